@@ -153,7 +153,7 @@ struct LayeredCard : Renderer {
   void onCreated() override {
     material().textures = {{"_Tex1", back}, {"_Tex2", middle}, {"_Mask1", front}};
     for (const auto& [name, texture] : material().textures) {
-      pictures.push_back(CardPicture::of(texture->bitmap));
+      pictures.push_back(CardPicture::of(texture->bitmap, texture->name));
       material().tilings[name] = {0, 0, 3, 1};
     }
   }

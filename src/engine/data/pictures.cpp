@@ -40,6 +40,13 @@ void drop(const Ref<Asset>& asset) {
   std::erase_if(kept<Asset>, [&asset](const auto& own) { return own.get() == asset.get(); });
 }
 
+// All that are kept have a limit together. The latest may go a little beyond it.
+bool isRoomFor(const std::string& path) {
+  if (PackedBitmap::bytesOfAll() <= budget::keptPictures) return true;
+  logWarning("picture " + path + " stays blank, as the others that are kept take too much memory");
+  return false;
+}
+
 // A window onto another picture, in its units: a face is drawn once, on its figure.
 struct Crop {
   std::string picture;
@@ -85,7 +92,8 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
     return false;
   }
   sprite.scale = whole->scale;
-  sprite.drawLater(glm::round(Vec2(crop->width, crop->height) * whole->scale), [part = *crop] { return partOf(part); });
+  sprite.drawLater(glm::round(Vec2(crop->width, crop->height) * whole->scale),
+                   [part = *crop, path] { return isRoomFor(path) ? partOf(part) : Bitmap(); });
   return true;
 }
 
@@ -95,6 +103,7 @@ bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path
     if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
     sprite.drawLater(glm::round(form.size * sprite.scale),
                      drawnAhead([file = std::string(bytes), path, sender = opener::SentBy::now()] {
+                       if (!isRoomFor(path)) return Bitmap();
                        const opener::SentBy by(sender);
                        return decodePicture(file, path, pixelsPerUnit).value_or(Bitmap());
                      }));
@@ -139,7 +148,8 @@ const PackedBitmap& Sprite::bitmap() const {
 }
 
 const PackedBitmap& Sprite::cutout() const {
-  if (cutout_.empty() && !bitmap().empty()) cutout_ = withCutoutEdge(bitmap().unpacked(), cutoutEdge * scale);
+  if (cutout_.empty() && !bitmap().empty())
+    cutout_ = isRoomFor(name) ? withCutoutEdge(bitmap().unpacked(), cutoutEdge * scale) : Bitmap(1, 1);
   return cutout_;
 }
 

@@ -9,7 +9,9 @@
 
 #include <SDL2/SDL_image.h>
 
+#include <algorithm>
 #include <atomic>
+#include <stdexcept>
 
 namespace engine {
 

@@ -54,8 +54,6 @@ class Bitmap {
 // PNG, JPEG or SVG; the latter is drawn at `svgScale` times its own size. Bad bytes give none and a line in the log,
 // which names the picture as `name`.
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale = 1);
-// The size that a drawing's first tag gives in plain numbers. Any other is known only by drawing it.
-std::optional<Vec2> statedSize(std::string_view bytes);
 std::string encodePng(const Bitmap& bitmap);
 
 // Puts a paper edge round everything that is drawn in the bitmap, which grows by the edge's width (in pixels, rounded

@@ -96,7 +96,7 @@ CardPicture::CardPicture(const PackedBitmap& bitmap) {
 }
 
 // Blank when all together would take too much memory.
-std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap) {
+std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap, const std::string& name) {
   static std::unordered_map<std::uint64_t, std::weak_ptr<const CardPicture>> made;
   if (const auto known = made.find(bitmap.stamp()); known != made.end())
     if (auto picture = known->second.lock()) return picture;
@@ -105,7 +105,7 @@ std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap) {
   for (const auto& [stamp, kept] : made)
     if (const auto picture = kept.lock()) bytes += bytesOfPixel * std::size_t(picture->width() * picture->height());
   if (bytes > budget::worldPictures) {
-    logWarning("a picture in the world stays blank, as the others take too much memory");
+    logWarning("picture " + name + " stays blank in the world, as the others there take too much memory");
     return std::make_shared<const CardPicture>(PackedBitmap());
   }
   const auto picture = std::make_shared<const CardPicture>(bitmap);

@@ -4,6 +4,7 @@
 #include "engine/draw/packed_bitmap.h"
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace engine {
@@ -30,7 +31,7 @@ class CardPicture {
 
   explicit CardPicture(const PackedBitmap& bitmap);
   // The same one for all who ask while any of them keeps it.
-  static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap);
+  static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap, const std::string& name);
 
   int width() const { return levels_[0].columns; }
   int height() const { return levels_[0].rows; }

@@ -3,9 +3,6 @@
 #include <algorithm>
 #include <atomic>
 
-#include "engine/base/budget.h"
-#include "engine/base/log.h"
-
 namespace engine {
 
 namespace {
@@ -18,9 +15,9 @@ std::atomic<std::size_t> kept = 0;  // bytes of all; drawings are packed on seve
 
 PackedBitmap::Content::~Content() { kept -= counted; }
 
-bool PackedBitmap::Content::count() {
+void PackedBitmap::Content::count() {
   counted = stretches.size() * sizeof(Stretch) + colors.size() * sizeof(Pixel);
-  return (kept += counted) <= budget::keptPictures;
+  kept += counted;
 }
 
 PackedBitmap::PackedBitmap(const Bitmap& bitmap)
@@ -46,12 +43,7 @@ PackedBitmap::PackedBitmap(const Bitmap& bitmap)
   add(added, pixels.end(), false);
   packed->stretches.shrink_to_fit();
   packed->colors.shrink_to_fit();
-  if (!packed->count()) {
-    logWarning("a picture stays blank, as all that are kept take too much memory");
-    packed = std::make_shared<Content>();
-    packed->stretches = {{std::uint32_t(pixels.size()), true}};
-    packed->colors = {0};
-  }
+  packed->count();
   content = std::move(packed);
 }
 

@@ -10,7 +10,6 @@ namespace engine {
 class PackedBitmap {
  public:
   PackedBitmap() = default;
-  // Blank when all that are kept would take too much memory.
   PackedBitmap(const Bitmap& bitmap);
 
   int width() const { return columns; }
@@ -45,7 +44,7 @@ class PackedBitmap {
     Content() = default;
     Content(const Content&) = delete;
     ~Content();
-    bool count();
+    void count();
   };
 
   int columns = 0, rows = 0;

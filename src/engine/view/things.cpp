@@ -27,7 +27,7 @@ const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_p
                              Ref<Sprite>& pictured) {
   if (!sprite) return nullptr;
   if (!picture || pictured != sprite) {
-    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap());
+    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap(), sprite->name);
     pictured = sprite;
   }
   return picture.get();
@@ -68,7 +68,7 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   const Color* const mask = shownMaterial() ? shownMaterial()->colors.find("_MaskColor") : nullptr;
   const Color dye = mask ? *mask : Color{0, 0, 0, 0};
   if (!picture_ || pictured_ != sprite || dyedWith_ != dye) {
-    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout().unpacked(), dye) : sprite->cutout());
+    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout().unpacked(), dye) : sprite->cutout(), sprite->name);
     pictured_ = sprite;
     dyedWith_ = dye;
   }
