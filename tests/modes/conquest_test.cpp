@@ -514,6 +514,8 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
     rowan.say("ConquestBattle", {{"stage", 1}});
     rowan.say("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
     ASSERT_TRUE(arrives([&] { return rowan.heard.find("contribute") != std::string::npos; }));
+    beaSays("ConquestMacroChat", {{"msg", "1"}});
+    bea->heard.clear();  // of the first time that he was away
   }
   ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
   beaSays("ConquestExile", {{"nickname", "Rowan"}});

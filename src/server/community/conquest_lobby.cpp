@@ -156,8 +156,10 @@ class Lobby {
     room.invited.erase(peer.nickname);
   }
 
+  // A game that should have begun does so before anybody leaves.
   bool plays(const std::string& nickname) const {
-    return std::ranges::any_of(rooms_, [&](const Room& one) { return one.game && one.has(nickname); });
+    return std::ranges::any_of(
+        rooms_, [&](const Room& one) { return (one.game || isDue(one.gameBegins)) && one.has(nickname); });
   }
 
   // In the room.
