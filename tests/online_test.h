@@ -90,12 +90,12 @@ struct OnlineTest : GameTest {
   // The reply to T::Request(arguments..., callback), whatever its throttle says. "none" is the error when none came.
   template <class T, class... Arguments>
   T ask(const Arguments&... arguments) {
-    T answer;
-    answer.E = "none";
+    const auto answer = std::make_shared<T>();
+    answer->E = "none";
     HttpAgent::TIME_CHECK_CLEAR<T>();
-    T::Request(arguments..., [&](const T& reply) { answer = reply; });
+    T::Request(arguments..., [answer](const T& reply) { *answer = reply; });
     settle();
-    return answer;
+    return *answer;
   }
 
   // For what comes over a socket, which the game's virtual time doesn't wait for. False when it never does.

@@ -201,8 +201,8 @@ void ResearchPanel::OnClickResearchStart() {
     return;
   }
   ResearchReward::Request(researchScript->ID, whileAlive([this](const ResearchReward& reply) {
-                            refresh();
-                            if (!reply.IsSucceed()) return;
+                            if (!reply.IsSucceed()) return refresh();
+                            UpdateData();
                             if (activeAndEnabled()) start(ShowResearchSucceed());
                             if (const int step = researchScript->TutorialID)
                               TutorialManager::Instance()->start(goOnWithTutorial(step));
