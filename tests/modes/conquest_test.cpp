@@ -721,7 +721,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
       EXPECT_LT(left, 20);
       battle_links::hub().battleManager->ClickQuestionExitButton();
       go("YesButton", 0);
-      ASSERT_TRUE(app->runUntil([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }, 60));
+      ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
       wait(2);
       go("StagePanel/Stage" + std::to_string(id));
       EXPECT_NEAR(parseInt(textAt("BossHp").substr(0, 2)).value_or(0), left, 1);
@@ -756,7 +756,7 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   play();
   beginBattle();
   letBeaConquer();
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   battle_links::hub().gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Desc") == Lang::MSG("CONQUEST_GAIN_REFUSED"); }));
@@ -771,14 +771,14 @@ TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
   beaSays("ConquestBattle", {{"stage", 1}});
   passAtServer(60s);
   beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   wait();
   look("called-from-stage");
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_CALL"));
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; })) << "it is back";
   EXPECT_THAT(bea->heard, HasSubstr("contribute\\\":10,\\\"mission")) << "nothing is kept for him any more";
   findFirst<PopupAlarm>()->ClickOk();
-  ASSERT_TRUE(app->runUntil([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }, 60));
+  ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
   EXPECT_EQ(nowView(), View::conquest_main);
 }
 
@@ -786,11 +786,11 @@ TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
   play();
   beginBattle();
   letBeaConquer();
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   wait();
   look("called");
   findFirst<PopupAlarm>()->ClickOk();
-  ASSERT_TRUE(app->runUntil([] { return isShown("LeaveButton"); }, 60));
+  ASSERT_TRUE(comes([] { return isShown("LeaveButton"); }));
   EXPECT_EQ(nowView(), View::conquest_main);
 }
 
