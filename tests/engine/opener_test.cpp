@@ -1,10 +1,14 @@
 // Files that hang, break or fill what opens them cost themselves alone.
 #include "engine/opener/opener.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
+#include <array>
 #include <csignal>
+#include <sstream>
 
 #include "app/hopeless_server.h"
 #include "core/tables/lang.h"
@@ -37,6 +41,12 @@ std::string pngThatEndsBehind(const std::string& words) {
 
 const std::string drawing = R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)";
 
+// The processes that this one has started.
+std::vector<pid_t> children() {
+  std::istringstream all(readFile("/proc/self/task/" + std::to_string(getpid()) + "/children").value_or(""));
+  return {std::istream_iterator<pid_t>(all), {}};
+}
+
 struct OpenerTest : GameTest {};
 
 }  // namespace
@@ -48,6 +58,26 @@ TEST_F(OpenerTest, WhatHangsOrGrowsCostsItselfAlone) {
   }
   // Newer libraries notice the missing end by themselves.
   EXPECT_EQ(log.count("picture hostile can't be read: "), 2) << log.all();
+}
+
+// The system does that when it lacks memory.
+TEST_F(OpenerTest, AProcessThatWasEndedWhileItWaitedCostsNoPicture) {
+  ASSERT_TRUE(decodePicture(drawing, "first"));
+  ASSERT_FALSE(children().empty());
+  for (const pid_t child : children()) kill(child, SIGKILL);
+  EXPECT_TRUE(decodePicture(drawing, "second"));
+}
+
+TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {
+  for (const pid_t child : children()) kill(child, SIGKILL);
+  std::array<int, 2> ends{};
+  ASSERT_EQ(pipe(ends.data()), 0);  // as some libraries do it, for all who are started later
+  EXPECT_TRUE(decodePicture(drawing, "picture"));
+  close(ends[1]);
+  fcntl(ends[0], F_SETFL, O_NONBLOCK);
+  char byte = 0;
+  EXPECT_EQ(read(ends[0], &byte, 1), 0) << "somebody still holds the other end";
+  close(ends[0]);
 }
 
 // In a program of its own, for it stays so.

@@ -59,6 +59,11 @@ class Process {
   Process(const Process&) = delete;
 
   bool isBroken() const { return isBroken_; }
+  // The system ends processes when it lacks memory, and players may.
+  bool isGone() const {
+    pollfd line{line_.number(), 0, 0};
+    return poll(&line, 1, 0) > 0;
+  }
 
   void awaitReady() {
     if (!std::exchange(isReady_, true)) hear({});
@@ -84,7 +89,7 @@ class Process {
  private:
   static std::array<int, 2> pairOfEnds() {
     std::array<int, 2> ends{};
-    demand(socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends.data()) == 0, "no line to it");
+    demand(socketpair(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, ends.data()) == 0, "no line to it");
     return ends;
   }
 
@@ -97,6 +102,7 @@ class Process {
     posix_spawn_file_actions_adddup2(&files, itsEnd.number(), itsLine);
     posix_spawn_file_actions_adddup2(&files, memory_.number(), itsMemory);
     posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+    posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);  // sockets that libraries leave open to all
 
     // What a terminal sends to all that it has started is for the client alone.
     posix_spawnattr_t manner;
@@ -128,7 +134,7 @@ class Process {
         throw std::runtime_error(takesTooLong);
     }
     Reply reply;
-    if (recv(line_.number(), &reply, sizeof reply, MSG_WAITALL) != sizeof reply) throw std::runtime_error(lastWords());
+    if (recv(line_.number(), &reply, sizeof reply, 0) != sizeof reply) throw std::runtime_error(lastWords());
     isBroken_ = false;
     return reply;
   }
@@ -184,6 +190,7 @@ class Crew {
  private:
   std::unique_ptr<Process> idle() {
     const std::scoped_lock lock(mutex_);
+    std::erase_if(idle_, [](const auto& process) { return process->isGone(); });
     if (idle_.empty()) return nullptr;
     std::unique_ptr<Process> process = std::move(idle_.back());
     idle_.pop_back();
