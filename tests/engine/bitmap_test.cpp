@@ -1,5 +1,6 @@
 #include "engine/draw/bitmap.h"
 
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/draw/dye.h"
 
@@ -35,6 +36,46 @@ TEST(Bitmap, DrawsSvgAtTheAskedScale) {
     EXPECT_EQ(bitmap->at(int(5 * scale), int(5 * scale)), red);
     EXPECT_EQ(bitmap->at(int(15 * scale), int(5 * scale)), clear);
   }
+}
+
+// Each is red in its upper left and green in its upper right: a photo that lies on its side, one in the inks of a
+// printer, and what drawing programs write.
+TEST(Bitmap, OpensWhatOthersMake) {
+  const auto expectRedAndGreen = [](std::string_view bytes, int width, int height) {
+    const auto picture = decodePicture(bytes, "theirs");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(std::pair(picture->width(), picture->height()), std::pair(width, height));
+    const Color left = picture->at(width / 4, height / 4), right = picture->at(width * 3 / 4, height / 4);
+    EXPECT_TRUE(left.r > 0.9f && left.g < 0.1f && left.b < 0.1f) << left.r << ' ' << left.g << ' ' << left.b;
+    EXPECT_TRUE(right.r < 0.1f && right.g > 0.9f && right.b < 0.1f) << right.r << ' ' << right.g << ' ' << right.b;
+  };
+  for (const char* const photo : {"lying.jpeg", "print.jpg"}) {
+    SCOPED_TRACE(photo);
+    expectRedAndGreen(*readFile(Path(__FILE__).parent_path() / "files" / photo), 32, 48);
+  }
+  constexpr const char* inside =
+      R"(<rect class="left" width="10" height="10"/><rect class="right" x="10" width="10" height="10"/>)";
+  constexpr const char* classes = ".left {fill:#F00} .right {fill:#0F0}";
+  const std::string plain = std::string("<style>") + classes + "</style>" + inside + "</svg>";
+  const std::string wrapped =
+      std::string("<style type=\"text/css\"><![CDATA[") + classes + "]]></style>" + inside + "</svg>";
+  for (const auto& [drawing, width, height] :
+       {std::tuple("<!-- <svg width=\"3\"> -->\n<svg viewBox=\"0 0 20 10\">" + plain, 20, 10),
+        std::tuple("<svg width=\"10.583mm\" height=\"5.292mm\" viewBox=\"0,0,20,10\">" + wrapped, 40, 20),
+        std::tuple("<svg width=\"100%\" height=\"100%\" viewBox=\"0 0 20 10\">" + plain, 20, 10),
+        std::tuple("<svg width='20.4px' height='10px'>" + wrapped, 20, 10)}) {
+    SCOPED_TRACE(drawing);
+    expectRedAndGreen(drawing, width, height);
+  }
+}
+
+TEST(Bitmap, WhatADrawingLacksIsTold) {
+  std::string told;
+  const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) { told += text; });
+  EXPECT_TRUE(decodePicture(redHalf, "half"));
+  EXPECT_TRUE(decodePicture(R"(<svg width="9" height="9"><text>A</text></svg>)", "words"));
+  EXPECT_EQ(told, "picture words is drawn without its <text>");
+  removeLogListener(id);
 }
 
 TEST(Bitmap, BadBytesGiveNoneAndOneLine) {

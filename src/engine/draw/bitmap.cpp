@@ -38,6 +38,13 @@ Pixel divided(Pixel pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
+// The library passes over them, and only a drawing's author sees that something lacks.
+void tellWhatIsPassedOver(std::string_view drawing, std::string_view name) {
+  for (const std::string_view tag : {"<text", "<image", "<use", "<filter", "<clipPath", "<mask", "<pattern"})
+    if (drawing.find(tag) != drawing.npos)
+      logWarning("picture " + std::string(name) + " is drawn without its " + std::string(tag) + ">");
+}
+
 }  // namespace
 
 Pixel toPixel(Color color) {
@@ -126,6 +133,7 @@ std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view nam
       bitmap = Bitmap(width, height);
       return bitmap.edit().data();
     });
+    if (form.kind == PictureForm::Svg) tellWhatIsPassedOver(bytes, name);
     return bitmap;
   } catch (const std::exception& problem) {
     logError("picture " + std::string(name) + " can't be read: " + problem.what());

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <memory>
 #include <stdexcept>
+#include <string>
 #include <vector>
 
 #include "engine/draw/blend.h"
@@ -26,6 +27,15 @@ Surface load(std::string_view file, PictureForm::Kind kind, int width, int heigh
                  : kind == PictureForm::Jpeg ? IMG_LoadJPG_RW(stream.get())
                                              : IMG_LoadSizedSVG_RW(stream.get(), width, height));
   return loaded ? std::move(loaded) : throw std::runtime_error(SDL_GetError());
+}
+
+// Some programs wrap a <style> into marks that the library takes for a tag.
+std::string unwrapped(std::string_view drawing) {
+  std::string plain(drawing);
+  for (const std::string_view mark : {"<![CDATA[", "]]>"})
+    for (std::size_t at = 0; (at = plain.find(mark, at)) != plain.npos;)
+      plain.replace(at, mark.size(), mark.size(), ' ');
+  return plain;
 }
 
 // Programs for print write how much light each ink lets through, the black one last.
@@ -60,7 +70,7 @@ void copyUpright(const Pixel* from, int width, int height, int turn, Pixel* to) 
 
 void readPicture(std::string_view file, int width, int height, const std::function<Pixel*(int, int)>& roomFor) {
   const PictureForm form(file);
-  const Surface loaded = load(file, form.kind, width, height);
+  const Surface loaded = load(form.kind == PictureForm::Svg ? unwrapped(file) : file, form.kind, width, height);
   if (form.isForPrint && loaded->format->BytesPerPixel == 4) turnInksIntoLight(*loaded);
   const int columns = loaded->w, rows = loaded->h;
   const std::size_t count = std::size_t(columns) * std::size_t(rows);
