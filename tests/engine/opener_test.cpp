@@ -4,6 +4,7 @@
 #include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <array>
@@ -41,10 +42,16 @@ std::string pngThatEndsBehind(const std::string& words) {
 
 const std::string drawing = R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)";
 
-// The processes that this one has started.
-std::vector<pid_t> children() {
+// Ends all that this process has started, and tells how many.
+int endChildren() {
   std::istringstream all(readFile("/proc/self/task/" + std::to_string(getpid()) + "/children").value_or(""));
-  return {std::istream_iterator<pid_t>(all), {}};
+  int count = 0;
+  for (pid_t child = 0; all >> child; ++count) {
+    kill(child, SIGKILL);
+    siginfo_t end;
+    waitid(P_PID, id_t(child), &end, WEXITED | WNOWAIT);
+  }
+  return count;
 }
 
 struct OpenerTest : GameTest {};
@@ -63,13 +70,12 @@ TEST_F(OpenerTest, WhatHangsOrGrowsCostsItselfAlone) {
 // The system does that when it lacks memory.
 TEST_F(OpenerTest, AProcessThatWasEndedWhileItWaitedCostsNoPicture) {
   ASSERT_TRUE(decodePicture(drawing, "first"));
-  ASSERT_FALSE(children().empty());
-  for (const pid_t child : children()) kill(child, SIGKILL);
+  ASSERT_GT(endChildren(), 0);
   EXPECT_TRUE(decodePicture(drawing, "second"));
 }
 
 TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {
-  for (const pid_t child : children()) kill(child, SIGKILL);
+  endChildren();
   std::array<int, 2> ends{};
   ASSERT_EQ(pipe(ends.data()), 0);  // as some libraries do it, for all who are started later
   EXPECT_TRUE(decodePicture(drawing, "picture"));
