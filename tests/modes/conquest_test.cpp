@@ -762,6 +762,7 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Desc") == Lang::MSG("CONQUEST_GAIN_REFUSED"); }));
   wait(3);
   EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody is called out of a battle that is over";
+  EXPECT_TRUE(isShown("unitPanel")) << "no advice for whose party has won";
   look("too-late");
 }
 

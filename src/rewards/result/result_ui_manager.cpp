@@ -73,7 +73,6 @@ void ResultUIManager::ResultOn(const Record& record, int) {
   resultUiData = record;
   open(*record);
   const bool isConquest = record->kind == GameMaster::CONQUEST;
-  PartyGain->setActive(isConquest);
   FriendlyWord->setActive(record->kind == GameMaster::FRIENDLY);
   exitButton->object().setActive(!isConquest);  // both ways lead to the map
   if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
@@ -89,6 +88,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));
+  PartyGain->setActive(isConquest);  // it may know already that this was no defeat
   SetOccupyBattleButton();
 }
 
