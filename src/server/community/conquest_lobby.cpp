@@ -1,17 +1,12 @@
-// The rooms in which parties gather for the conquest, and in which they play it. So that a single player has company, a
-// rival of the house comes into an open room where somebody has waited for a while, follows every invitation, gets
-// ready a little later, and answers phrases. The price of entering is a stake until the game is over: who leaves before
-// its beginning has it back, and so has everybody when the server forgets the game. No client tells of that beginning:
-// the room knows it by their own rule.
+// The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
+// into an open room where somebody has waited for a while, follows every invitation, gets ready a little later, and
+// answers phrases. The price of entering is a stake until the game is over: who leaves before its beginning has it
+// back, and so has everybody when the server forgets the game. No client tells of that beginning: the room knows it by
+// their own rule. What happens in the game stands in conquest_games.h, what it costs and brings in conquest_accounts.h.
 
-#include "net/requests/conquest_messages.h"
-#include "rules/conquest.h"
-#include "server/battle_check.h"
-#include "server/battle_report.h"
 #include "server/community/clans.h"
 #include "server/community/conquest_accounts.h"
-#include "server/community/running_conquest.h"
-#include "server/community/socket_server.h"
+#include "server/community/conquest_games.h"
 #include "server/game_server.h"
 
 using namespace Net::WebSocket;
@@ -22,8 +17,7 @@ using Said = SocketServer::Said;
 namespace {
 
 constexpr auto channel = SocketServer::Channel::Conquest;
-constexpr std::size_t usualMembers = 3;      // up to which rivals fill an open room
-constexpr std::size_t longestLog = 2 << 20;  // bytes, once unpacked; a stronghold's five rounds take 300 KB
+constexpr std::size_t usualMembers = 3;  // up to which rivals fill an open room
 // Seconds.
 constexpr int searchTime = 2;          // who finds no room asks once more, and then gets a new one
 constexpr double loneliness = 10;      // until a rival comes
@@ -32,46 +26,8 @@ constexpr double rivalsDressing = 15;  // until one is ready
 constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
 
-using Due = std::optional<double>;
-
-struct Room {
-  int rank = 0;
-  bool secret = false;
-  std::string master = {};
-  std::vector<std::string> members = {};
-  std::set<std::string> ready = {}, invited = {}, banished = {};
-  Due companionComes = {}, gameBegins = {}, answerDue = {};
-  std::map<std::string, double> rivalsGetReady = {};
-  std::optional<RunningConquest> game = {};             // once they have set out
-  std::set<std::string> away = {};                      // whose connection is lost, while it runs
-  std::map<std::string, std::string> tickets = {};      // with which each player began the last battle
-  std::map<std::string, ConquestBattleEnd> gains = {};  // that it has brought, for those who haven't heard the answer
-  int told = 0;                                         // the game's changes that the party knows
-  double lastTime = 0;                                  // of the game
-
-  bool has(const std::string& nickname) const { return holds(members, nickname); }
-  bool isFull() const { return members.size() >= conquest::mostMembers; }
-  bool isAllReady() const {
-    const auto isReady = [this](const std::string& one) { return one == master || ready.contains(one); };
-    return members.size() > 1 && std::ranges::all_of(members, isReady);
-  }
-
-  // After every change. What is under way keeps its time.
-  void plan(double now) {
-    const auto keep = [now](Due& due, bool isWanted, double delay) {
-      due = isWanted ? Due(due.value_or(now + delay)) : std::nullopt;
-    };
-    keep(companionComes, !game && !secret && !isAllReady() && members.size() < usualMembers,
-         members.size() == 1 ? loneliness : nextRival);
-    keep(gameBegins, !game && isAllReady(), countdown);
-  }
-};
-
-struct Ending {
-  ConquestResult result = {};
-  std::optional<ConquestBattleEnd> gain = {};  // of the player's last battle
-  bool isTold = false;
-};
+using Room = ConquestRoom;
+using Due = Room::Due;
 
 class Lobby {
  public:
@@ -95,12 +51,7 @@ class Lobby {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
-      room->away.erase(peer.nickname);
-      room->game->setAway(peer.nickname, false);
-      if (room->tickets[peer.nickname] != peer.ticket)
-        room->game->forgetBattle(peer.nickname);  // a new start
-      else if (!said.fights)
-        room->game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
+      games_.comeBack(*room, peer, said.fights);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);
@@ -109,7 +60,7 @@ class Lobby {
     }
     welcome.standing = accounts_.standingOf(peer.nickname);
     peer.send(welcome);
-    deliver(peer.nickname, said.awaits_result);
+    games_.deliver(peer.nickname, said.awaits_result);
   }
 
   void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }
@@ -170,8 +121,8 @@ class Lobby {
     Room& room = ledBy(peer);
     ConquestSecret change;
     change.secret = room.secret = said.secret;
-    room.plan(now());
-    tell(room, change);
+    plan(room);
+    room.tell(sockets_, change);
   }
 
   void mandate(const Peer& peer, const Said& said) {
@@ -179,8 +130,8 @@ class Lobby {
     require(room.has(said.nickname), Error::UnknownPlayer);
     ConquestMandate change;
     change.nickname = room.master = said.nickname;
-    room.plan(now());
-    tell(room, change);
+    plan(room);
+    room.tell(sockets_, change);
   }
 
   void sayPhrase(const Peer& peer, const Said& said) {
@@ -191,62 +142,19 @@ class Lobby {
 
   // The game.
 
-  void beginBattle(const Peer& peer, const Said& said) {
-    Room& room = playedBy(peer);
-    room.game->begin(peer.nickname, said.stage);
-    room.tickets[peer.nickname] = peer.ticket;
-    room.gains.erase(peer.nickname);
-    ConquestBattle start;
-    start.stage = said.stage;
-    peer.send(start);
-    tellGame(room);
-  }
+  void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(playedBy(peer), peer, said.stage); }
 
   void endBattle(const Peer& peer, const Said& said) {
-    const auto over = endings_.find(peer.nickname);
-    if (!find(peer.nickname) && over != endings_.end() && over->second && over->second->gain)
-      return peer.send(*over->second->gain);
-    Room& room = playedBy(peer);
-    if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
-    const std::optional<std::string> log = BattleReport::unpack(said.battle_log, longestLog);
-    const auto report = log ? BattleReport::read(*log, game_.tables, {}) : std::nullopt;
-    if (!report || !(game_.believesReports || canHaveBeen(*report, room, peer.nickname))) {
-      room.game->forgetBattle(peer.nickname);
-      return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
-    }
-    const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
-    if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
-    tellGame(room);  // the result shows the stage as it now is
-    ConquestBattleEnd told;
-    std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
-        outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
-    peer.send(room.gains[peer.nickname] = told);
-  }
-
-  bool canHaveBeen(const BattleReport& report, const Room& room, const std::string& nickname) const {
-    const RunningConquest& game = *room.game;
-    const int stage = game.find(nickname)->stage;
-    require(stage != 0, Error::NoBattle);
-    return isPossible(report, conquestBattle(game_, game.stage(stage), room.rank), game.isVictory(report, stage),
-                      game.played() - game.find(nickname)->since, game_.accounts.find(nickname)->team(lineup::CONQUEST),
-                      game_.tables);
+    const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);
+    if (gain) return peer.send(*gain);
+    games_.endBattle(playedBy(peer), peer, said.battle_log);
   }
 
   void signal(const Peer& peer, const Said& said) {
-    Room& room = playedBy(peer);
-    room.game->giveSignal(peer.nickname, said.stage, ConquestGameData::SignalKind(said.kind));
-    tellGame(room);
+    games_.signal(playedBy(peer), peer, said.stage, ConquestGameData::SignalKind(said.kind));
   }
 
-  void buyPoints(const Peer& peer, const Said&) {
-    Room& room = playedBy(peer);
-    ConquestActionPoint bought;
-    bought.c_gold = room.game->priceOfPoints(peer.nickname);
-    accounts_.pay(peer.nickname, bought.c_gold);
-    room.game->fillPoints(peer.nickname);
-    peer.send(bought);
-    tellGame(room);
-  }
+  void buyPoints(const Peer& peer, const Said&) { games_.buyPoints(playedBy(peer), peer); }
 
   // Leaving it.
 
@@ -288,21 +196,28 @@ class Lobby {
 
   // Whoever plays under that name from now on is somebody else.
   void forget(const std::string& nickname) {
-    forgetEnding(nickname);
+    games_.forgetEnding(nickname);
     if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
   }
 
  private:
   void passTime(Room& room) {
-    if (room.game) room.game->passTime(now() - std::exchange(room.lastTime, now()));
     if (isDue(room.companionComes)) sendCompanion(room);
     for (const auto& [rival, due] : std::map(room.rivalsGetReady))
       if (isDue(due)) getReady(room, rival, true);
     if (isDue(room.answerDue)) answer(room);
     if (isDue(room.gameBegins)) beginGame(room);
-    if (!room.game) return;
-    if (room.told != room.game->changes()) tellGame(room);
-    if (room.game->isOver()) finish(room);
+    if (room.game) games_.passTime(room);
+  }
+
+  // After every change. What is under way keeps its time.
+  void plan(Room& room) const {
+    const auto keep = [this](Due& due, bool isWanted, double delay) {
+      due = isWanted ? Due(due.value_or(now() + delay)) : std::nullopt;
+    };
+    keep(room.companionComes, !room.game && !room.secret && !room.isAllReady() && room.members.size() < usualMembers,
+         room.members.size() == 1 ? loneliness : nextRival);
+    keep(room.gameBegins, !room.game && room.isAllReady(), countdown);
   }
 
   static SocketServer::Audience only(const std::string& one) {
@@ -354,7 +269,7 @@ class Lobby {
     game_.database.protect(room);
     room.master = peer.nickname;
     room.members = {peer.nickname};
-    room.plan(now());
+    plan(room);
     answer.info = describe(room);
     peer.send(answer);
   }
@@ -365,7 +280,7 @@ class Lobby {
     answer.c_gold = takeStake(peer.nickname, room.rank);
     game_.database.protect(room);
     room.members.push_back(peer.nickname);
-    room.plan(now());
+    plan(room);
     answer.info = describe(room);
     peer.send(answer);
     tellArrival(room, peer.nickname);
@@ -388,7 +303,7 @@ class Lobby {
   void addRival(Room& room, const std::string& nickname) const {
     room.members.push_back(nickname);
     room.rivalsGetReady[nickname] = now() + rivalsDressing;
-    room.plan(now());
+    plan(room);
     tellArrival(room, nickname);
   }
 
@@ -404,18 +319,18 @@ class Lobby {
     else
       room.ready.erase(nickname);
     room.rivalsGetReady.erase(nickname);
-    room.plan(now());
+    plan(room);
     ConquestReady change;
     change.nickname = nickname;
     change.ready = isReady;
-    tell(room, change);
+    room.tell(sockets_, change);
   }
 
   void passPhrase(const Room& room, const std::string& nickname, const std::string& id) const {
     ConquestMacroChat phrase;
     phrase.nickname = nickname;
     phrase.msg = id;
-    tell(room, phrase);
+    room.tell(sockets_, phrase);
   }
 
   void answer(Room& room) {
@@ -425,59 +340,9 @@ class Lobby {
     passPhrase(room, *rival, std::to_string(dice_.between(1, SocketServer::publicPhrases)));
   }
 
-  void beginGame(Room& room) {
-    room.game.emplace(game_.tables, dice_, room.rank);
-    room.lastTime = now();
-    room.plan(now());
-    for (const std::string& nickname : room.members) room.game->enter(nickname, isRival(nickname));
-    tellGame(room);
-  }
-
-  void tellGame(Room& room) const {
-    room.told = room.game->changes();
-    ConquestGame news;
-    news.game = room.game->describe();
-    tell(room, news);
-    // What a battle has brought can grow when others come back from the same stage.
-    for (auto& [nickname, gain] : room.gains) {
-      const RunningConquest::Member* const member = room.game->find(nickname);
-      if (!member || member->last.contribute == gain.contribute) continue;
-      gain.contribute = member->last.contribute;
-      sockets_.tell(channel, only(nickname), gain);
-    }
-  }
-
-  void finish(Room& room) {
-    for (const std::string& nickname : std::exchange(room.members, {}))
-      if (game_.accounts.find(nickname)) payInFull(room, nickname);
-  }
-
-  void payInFull(const Room& room, const std::string& nickname) {
-    accounts_.settle(nickname, *room.game);
-    forgetEnding(nickname);
-    auto& [result, gain, isTold] = endings_[nickname].emplace();
-    if (const auto known = room.gains.find(nickname); known != room.gains.end()) gain = known->second;
-    result.won = room.game->isWon();
-    result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
-    result.game = room.game->describe();
-    deliver(nickname, false);
-  }
-
-  void forgetEnding(const std::string& nickname) {
-    std::optional<Ending>& ending = endings_[nickname];
-    game_.database.protect(ending);
-    ending.reset();
-  }
-
-  // A connection that died unnoticed has swallowed what it was told: then the player still waits, and hears it again.
-  void deliver(const std::string& nickname, bool isAwaited) {
-    const auto ending = endings_.find(nickname);
-    if (ending == endings_.end() || !ending->second || !sockets_.isOn(channel, nickname)) return;
-    game_.database.protect(ending->second);
-    auto& [result, gain, isTold] = *ending->second;
-    if (isTold && !isAwaited) return;
-    if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
-    sockets_.tell(channel, only(nickname), result);
+  void beginGame(Room& room) const {
+    games_.begin(room);
+    plan(room);
   }
 
   // Tells those who stay; the room ends with its last player.
@@ -491,24 +356,21 @@ class Lobby {
     const auto player = std::ranges::find_if(room.members, [this](const std::string& one) { return !isRival(one); });
     if (player == room.members.end()) return room.members.clear();
     if (room.master == nickname) room.master = *player;
-    room.plan(now());
+    plan(room);
     Notice notice;
     notice.info = describe(room);
-    tell(room, notice);
+    room.tell(sockets_, notice);
   }
 
   int takeStake(const std::string& nickname, int rank) {
     require(!find(nickname), Error::InParty);
-    forgetEnding(nickname);
+    games_.forgetEnding(nickname);
     return accounts_.takeStake(nickname, rank);
   }
 
-  // A game that runs pays for the deeds so far in its place, and all once it is won: it only waits for some reports.
+  // A game that runs pays for the deeds so far in its place.
   int payLeaver(const Room* room, const std::string& nickname) {
-    if (!room || !room->game) return accounts_.returnStake(nickname);
-    if (!room->game->isWon()) return accounts_.payLeaver(nickname, *room->game, room->away.contains(nickname));
-    if (game_.accounts.find(nickname)) payInFull(*room, nickname);
-    return 0;
+    return room && room->game ? games_.payLeaver(*room, nickname) : accounts_.returnStake(nickname);
   }
 
   PartyRoom describe(const Room& room) const {
@@ -530,18 +392,13 @@ class Lobby {
     return info;
   }
 
-  template <class Message>
-  void tell(const Room& room, const Message& message) const {
-    sockets_.tell(channel, [&](const std::string& nickname) { return room.has(nickname); }, message);
-  }
-
   const SocketServer& sockets_;
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
-  std::map<std::string, std::optional<Ending>> endings_;  // of each player's last game
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};
+  ConquestGames games_{sockets_, game_, dice_, accounts_};
 };
 
 }  // namespace

@@ -1,0 +1,156 @@
+#include "server/community/conquest_games.h"
+
+#include <tuple>
+#include <utility>
+
+#include "server/battle_check.h"
+#include "server/battle_report.h"
+#include "server/community/conquest_accounts.h"
+#include "server/game_server.h"
+
+using namespace Net::WebSocket;
+
+namespace {
+
+constexpr auto channel = SocketServer::Channel::Conquest;
+constexpr std::size_t longestLog = 2 << 20;  // bytes, once unpacked; a stronghold's five rounds take 300 KB
+
+SocketServer::Audience only(const std::string& one) {
+  return [one](const std::string& nickname) { return nickname == one; };
+}
+
+}  // namespace
+
+void ConquestGames::begin(ConquestRoom& room) const {
+  room.game.emplace(server_.tables, dice_, room.rank);
+  room.lastTime = server_.stopwatch();
+  for (const std::string& nickname : room.members) room.game->enter(nickname, !server_.accounts.find(nickname));
+  tell(room);
+}
+
+void ConquestGames::passTime(ConquestRoom& room) {
+  const double now = server_.stopwatch();
+  room.game->passTime(now - std::exchange(room.lastTime, now));
+  if (room.told != room.game->changes()) tell(room);
+  if (!room.game->isOver()) return;
+  for (const std::string& nickname : std::exchange(room.members, {}))
+    if (server_.accounts.find(nickname)) payInFull(room, nickname);
+}
+
+void ConquestGames::tell(ConquestRoom& room) const {
+  room.told = room.game->changes();
+  ConquestGame news;
+  news.game = room.game->describe();
+  room.tell(sockets_, news);
+  // What a battle has brought can grow when others come back from the same stage.
+  for (auto& [nickname, gain] : room.gains) {
+    const RunningConquest::Member* const member = room.game->find(nickname);
+    if (!member || member->last.contribute == gain.contribute) continue;
+    gain.contribute = member->last.contribute;
+    sockets_.tell(channel, only(nickname), gain);
+  }
+}
+
+// Its players.
+
+void ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
+  room.away.erase(peer.nickname);
+  room.game->setAway(peer.nickname, false);
+  if (room.tickets[peer.nickname] != peer.ticket)
+    room.game->forgetBattle(peer.nickname);  // a new start
+  else if (!fights)
+    room.game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
+}
+
+void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage) const {
+  room.game->begin(peer.nickname, stage);
+  room.tickets[peer.nickname] = peer.ticket;
+  room.gains.erase(peer.nickname);
+  ConquestBattle start;
+  start.stage = stage;
+  peer.send(start);
+  tell(room);
+}
+
+void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
+  if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
+  const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
+  const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
+  if (!report || !(server_.believesReports || canHaveBeen(*report, room, peer.nickname))) {
+    room.game->forgetBattle(peer.nickname);
+    return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
+  }
+  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
+  if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
+  tell(room);  // the result shows the stage as it now is
+  ConquestBattleEnd told;
+  std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
+      outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
+  peer.send(room.gains[peer.nickname] = told);
+}
+
+bool ConquestGames::canHaveBeen(const BattleReport& report, const ConquestRoom& room,
+                                const std::string& nickname) const {
+  const RunningConquest& game = *room.game;
+  const int stage = game.find(nickname)->stage;
+  require(stage != 0, Error::NoBattle);
+  return isPossible(report, conquestBattle(server_, game.stage(stage), room.rank), game.isVictory(report, stage),
+                    game.played() - game.find(nickname)->since, server_.accounts.find(nickname)->team(lineup::CONQUEST),
+                    server_.tables);
+}
+
+void ConquestGames::signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const {
+  room.game->giveSignal(peer.nickname, stage, kind);
+  tell(room);
+}
+
+void ConquestGames::buyPoints(ConquestRoom& room, const Peer& peer) const {
+  ConquestActionPoint bought;
+  bought.c_gold = room.game->priceOfPoints(peer.nickname);
+  accounts_.pay(peer.nickname, bought.c_gold);
+  room.game->fillPoints(peer.nickname);
+  peer.send(bought);
+  tell(room);
+}
+
+// The end.
+
+// Once it is won all is paid: it only waits for some reports.
+int ConquestGames::payLeaver(const ConquestRoom& room, const std::string& nickname) {
+  if (!room.game->isWon()) return accounts_.payLeaver(nickname, *room.game, room.away.contains(nickname));
+  if (server_.accounts.find(nickname)) payInFull(room, nickname);
+  return 0;
+}
+
+void ConquestGames::payInFull(const ConquestRoom& room, const std::string& nickname) {
+  accounts_.settle(nickname, *room.game);
+  forgetEnding(nickname);
+  auto& [result, gain, isTold] = endings_[nickname].emplace();
+  if (const auto known = room.gains.find(nickname); known != room.gains.end()) gain = known->second;
+  result.won = room.game->isWon();
+  result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
+  result.game = room.game->describe();
+  deliver(nickname, false);
+}
+
+void ConquestGames::forgetEnding(const std::string& nickname) {
+  std::optional<Ending>& ending = endings_[nickname];
+  server_.database.protect(ending);
+  ending.reset();
+}
+
+const ConquestBattleEnd* ConquestGames::lastGain(const std::string& nickname) const {
+  const auto over = endings_.find(nickname);
+  return over != endings_.end() && over->second && over->second->gain ? &*over->second->gain : nullptr;
+}
+
+// A connection that died unnoticed has swallowed what it was told: then the player still waits, and hears it again.
+void ConquestGames::deliver(const std::string& nickname, bool isAwaited) {
+  const auto ending = endings_.find(nickname);
+  if (ending == endings_.end() || !ending->second || !sockets_.isOn(channel, nickname)) return;
+  server_.database.protect(ending->second);
+  auto& [result, gain, isTold] = *ending->second;
+  if (isTold && !isAwaited) return;
+  if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
+  sockets_.tell(channel, only(nickname), result);
+}

@@ -1,0 +1,47 @@
+// The room in which a party gathers for the conquest, and the game that it plays there.
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "net/requests/conquest_messages.h"
+#include "rules/conquest.h"
+#include "server/account.h"
+#include "server/community/running_conquest.h"
+#include "server/community/socket_server.h"
+
+struct ConquestRoom {
+  using Due = std::optional<double>;  // a second of the server's stopwatch
+
+  int rank = 0;
+  bool secret = false;
+  std::string master = {};
+  std::vector<std::string> members = {};  // none: the room is to be forgotten
+  std::set<std::string> ready = {}, invited = {}, banished = {};
+  Due companionComes = {}, gameBegins = {}, answerDue = {};
+  std::map<std::string, double> rivalsGetReady = {};
+
+  std::optional<RunningConquest> game = {};         // once they have set out
+  std::set<std::string> away = {};                  // whose connection is lost, while it runs
+  std::map<std::string, std::string> tickets = {};  // with which each player began the last battle
+  // What that has brought, for those who haven't heard the answer.
+  std::map<std::string, Net::WebSocket::ConquestBattleEnd> gains = {};
+  int told = 0;         // the game's changes that the party knows
+  double lastTime = 0;  // of the game
+
+  bool has(const std::string& nickname) const { return holds(members, nickname); }
+  bool isFull() const { return members.size() >= conquest::mostMembers; }
+  bool isAllReady() const {
+    const auto isReady = [this](const std::string& one) { return one == master || ready.contains(one); };
+    return members.size() > 1 && std::ranges::all_of(members, isReady);
+  }
+
+  template <class Message>
+  void tell(const SocketServer& sockets, const Message& message) const {
+    sockets.tell(SocketServer::Channel::Conquest, [this](const std::string& one) { return has(one); }, message);
+  }
+};
