@@ -1,5 +1,5 @@
-// Adds up the sounds that play. SDL_mixer keeps the device, but it fades by whole buffers, which clicks, and never lets
-// go of a loop; so this part is ours.
+// Adds up the sounds that play. SDL_mixer isn't used: it fades by whole buffers, which clicks, never lets go of a loop,
+// and brings fifteen libraries along that the start would wait for.
 #pragma once
 
 #include <atomic>

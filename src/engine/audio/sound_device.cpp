@@ -1,7 +1,6 @@
 #include "engine/audio/sound_device.h"
 
 #include <SDL2/SDL.h>
-#include <SDL2/SDL_mixer.h>
 
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
@@ -19,20 +18,25 @@ void mixInto(void* mixer, Uint8* out, int bytes) {
   static_cast<Mixer*>(mixer)->mix({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / sizeof(std::int16_t)});
 }
 
-bool open(Mixer& mixer) {
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+// None is 0.
+SDL_AudioDeviceID open(Mixer& mixer) {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
+  const SDL_AudioSpec form{.freq = samplesPerSecond,
+                           .format = AUDIO_S16SYS,
+                           .channels = 2,
+                           .samples = framesPerBuffer,
+                           .callback = mixInto,
+                           .userdata = &mixer};
   // Trying to open a device where there is none makes some system libraries print lines of their own.
-  if (SDL_GetNumAudioDevices(false) == 0 ||
-      Mix_OpenAudioDevice(samplesPerSecond, AUDIO_S16SYS, 2, framesPerBuffer, nullptr, 0) != 0) {
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    return false;
-  }
-  Mix_HookMusic(mixInto, &mixer);
-  return true;
+  const SDL_AudioDeviceID opened =
+      SDL_GetNumAudioDevices(false) == 0 ? 0 : SDL_OpenAudioDevice(nullptr, false, &form, nullptr, 0);
+  if (opened == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  SDL_PauseAudioDevice(opened, false);
+  return opened;
 }
 
-void close() {
-  Mix_CloseAudio();
+void close(SDL_AudioDeviceID opened) {
+  SDL_CloseAudioDevice(opened);
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
@@ -95,9 +99,9 @@ bool SoundDevice::begin(const std::shared_ptr<Voice>& voice) {
 }
 
 void SoundDevice::run(const std::stop_token& stop) {
-  if (open(mixer_)) {
+  if (const SDL_AudioDeviceID opened = open(mixer_)) {
     decodeWhatIsAsked(stop);
-    close();
+    close(opened);
   } else {
     missing_ = true;
     logWarning("No sound device opens, the game is silent");
