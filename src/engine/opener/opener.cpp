@@ -43,6 +43,8 @@ constexpr std::chrono::milliseconds betweenLooks(50);
 
 constexpr std::size_t keptMemory = 8 << 20;  // that is shared; more goes back to the system after its use
 
+constexpr std::size_t atFirst = 2;  // one for the frames, one for what is drawn ahead
+
 constexpr const char* takesTooLong = "it takes too long to open";
 
 void demand(bool isDone, const char* what) {
@@ -166,10 +168,9 @@ class Crew {
     const std::scoped_lock lock(mutex_);
     idle_.push_back(std::move(process));
   }
-  // So that somebody does.
   void prepare() {
     const std::scoped_lock lock(mutex_);
-    if (idle_.empty()) idle_.push_back(std::make_unique<Process>());
+    while (idle_.size() < atFirst) idle_.insert(idle_.begin(), std::make_unique<Process>());  // the last is taken first
   }
   // None where the system lets none be started.
   std::unique_ptr<Process> next() {
