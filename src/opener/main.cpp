@@ -57,8 +57,9 @@ void tell(const Reply& reply) {
 }
 
 // From now on. The system ends the process after that.
-void allow(int seconds) {
-  const itimerval time{.it_interval = {}, .it_value = {seconds, 0}};
+void allow(double seconds) {
+  const auto whole = time_t(seconds);
+  const itimerval time{.it_interval = {}, .it_value = {whole, suseconds_t((seconds - double(whole)) * 1e6)}};
   setitimer(ITIMER_PROF, &time, nullptr);
 }
 
@@ -71,7 +72,7 @@ int main() {
   confine();
   tell({});
   for (Request request; read(itsLine, &request, sizeof request) == sizeof request;) {
-    allow(request.kind == Request::Picture ? budget::secondsForAPicture : budget::secondsForASound);
+    allow(request.seconds);
     const Reply reply = answer(request, static_cast<char*>(shared));
     allow(0);
     tell(reply);

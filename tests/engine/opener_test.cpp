@@ -86,7 +86,25 @@ TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {
   close(ends[0]);
 }
 
-// In a program of its own, for it stays so.
+// In programs of their own, for it stays so.
+TEST_F(OpenerTest, AServerWhosePicturesTakeTooLongCostsFourSecondsAndFewLines) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  std::string heavy = R"(<svg width="4000" height="4000">)";
+  for (int i = 0; i < 5000; ++i) heavy += R"(<circle cx="2000" cy="2000" r="1999" opacity="0.5"/>)";
+  heavy += "</svg>";
+  const auto tryAll = [&] {
+    const opener::SentBy sender(opener::Sender::Stranger);
+    for (int i = 0; i < 100; ++i) EXPECT_FALSE(decodePicture(heavy, "heavy"));
+    EXPECT_TRUE(opener::hasGivenUp());
+    EXPECT_LE(log.count("picture heavy can't be read: it takes too long"), 8) << log.all();
+    EXPECT_EQ(log.count("none of the others is opened"), 1);
+    rusage used{};
+    getrusage(RUSAGE_CHILDREN, &used);
+    EXPECT_LE(used.ru_utime.tv_sec, 4);
+  };
+  EXPECT_EXIT((tryAll(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto tryBoth = [this] {
@@ -107,6 +125,7 @@ TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {
     app->frame();
     EXPECT_FALSE(findFirst<PopupMessage>());
     EXPECT_FALSE(isDrawn(theirs));
+    EXPECT_EQ(log.count("can't be read"), 0) << "one line has said it for all";
     EXPECT_TRUE(decodePicture(drawing, "ours"));
     app->frame();
     ASSERT_TRUE(findFirst<PopupMessage>()) << "the player is told";

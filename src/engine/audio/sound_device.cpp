@@ -61,6 +61,8 @@ void decode(Sound& sound, Decoded& others, const std::stop_token& stop) {
     if (others.seconds() > budget::soundsSeconds) throw std::runtime_error("the others take too much memory");
     const opener::SentBy sender(sound.sender);
     sound.samples = opener::openSound(sound.file, stop);
+  } catch (const opener::GivenUp&) {
+    // The player is told, too.
   } catch (const std::exception& problem) {
     if (!stop.stop_requested()) logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
   }

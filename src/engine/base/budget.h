@@ -28,8 +28,8 @@ inline constexpr int assetDepth = 32;
 // While it is built, the objects that are looked at to find what its fields refer to.
 inline constexpr int lookedAt = 50'000'000;
 
-// Of a picture. Our largest take 4 million.
-inline constexpr float pixels = 1 << 25;
+// Of a picture. Our largest take 4 million; cutting out so many as a figure takes a second.
+inline constexpr float pixels = 1 << 24;
 // Of all pictures that are kept, in bytes, packed as they are (engine/draw/packed_bitmap.h). Ours take 40 MB together.
 inline constexpr std::size_t keptPictures = 1 << 29;
 // Of all pictures in the size in which the interface shows them, in bytes, and as much again from before. A window of
@@ -37,13 +37,14 @@ inline constexpr std::size_t keptPictures = 1 << 29;
 inline constexpr std::size_t shownPictures = 1 << 29;
 // Of all pictures that stand in the world, in bytes, unpacked. A battle has 64 MB.
 inline constexpr std::size_t worldPictures = 1 << 29;
-// What a process may take that opens pictures and sounds (engine/opener/opener.h): seconds of the processor for one
-// picture, which a frame may wait for, and for one sound, which none does; bytes beside those that it shares with the
-// client, and these.
-inline constexpr int secondsForAPicture = 2, secondsForASound = 6;
+// What a process may take that opens pictures and sounds (engine/opener/opener.h): bytes beside those that it shares
+// with the client, and these.
 inline constexpr std::size_t openingMemory = 1 << 29, sharedMemory = 1 << 27;
-// The files of a server that the client waits for in vain, together. After that it leaves.
-inline constexpr double lostSeconds = 10;
+// Of the processor, for one picture, which a frame may wait for, and for one sound, which none does.
+inline constexpr double secondsForAPicture = 2, secondsForASound = 6;
+// What a server's pictures may take in vain, all together. Each gets half of what is left of it, and when nothing is,
+// the client leaves. Of a sound's seconds a tenth counts.
+inline constexpr double lostSeconds = 2 * secondsForAPicture;
 
 // Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
 inline constexpr int waves = 2000;

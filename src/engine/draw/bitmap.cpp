@@ -135,6 +135,8 @@ std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view nam
     });
     if (form.kind == PictureForm::Svg) tellWhatIsPassedOver(bytes, name);
     return bitmap;
+  } catch (const opener::GivenUp&) {
+    return std::nullopt;
   } catch (const std::exception& problem) {
     logError("picture " + std::string(name) + " can't be read: " + problem.what());
     return std::nullopt;

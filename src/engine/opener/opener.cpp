@@ -208,33 +208,53 @@ Crew& crew() {
   return all;
 }
 
-std::atomic<double> lost = 0;  // seconds that strangers' files were waited for in vain
+std::atomic<double> lost = 0;  // seconds that strangers' files have taken in vain
+
+void lose(double seconds) {
+  const double before = lost.fetch_add(seconds);
+  if (before < budget::lostSeconds && before + seconds >= budget::lostSeconds)
+    logWarning("Too many of this server's pictures and sounds have failed: none of the others is opened");
+}
+
+double secondsFor(Request::Kind kind) {
+  constexpr double least = 0.1;  // far more than honest pictures take
+  if (kind == Request::Sound) return budget::secondsForASound;
+  return SentBy::now() == Sender::Us ? budget::secondsForAPicture : std::max((budget::lostSeconds - lost) / 2, least);
+}
 
 // One file on its way.
 class Opening {
  public:
-  Opening() {
-    if (isStrangers_ && hasGivenUp()) throw std::runtime_error("too many others have failed");
+  explicit Opening(Request::Kind kind) : kind_(kind) {
+    if (isStrangers_ && hasGivenUp()) throw GivenUp();
     process_ = crew().next();
     if (process_ || !isStrangers_) return;
     lost = budget::lostSeconds;
-    throw std::runtime_error("it isn't ours");
+    throw GivenUp();
   }
   ~Opening() {
-    if (isStrangers_ && !isDone_) lost += std::chrono::duration<double>(Time::now() - begin_).count();
+    if (isStrangers_ && !isDone_) {
+      const double waited = std::chrono::duration<double>(Time::now() - begin_).count();
+      lose(std::min(waited, seconds_) * (kind_ == Request::Sound ? 0.1 : 1));
+    }
     if (process_ && !process_->isBroken()) crew().add(std::move(process_));
   }
   Opening(const Opening&) = delete;
 
   // None when this process shall do it.
   Process* process() const { return process_.get(); }
+  Reply ask(std::string_view file, int width, int height, const std::stop_token& stop) {
+    return process_->ask({kind_, std::uint32_t(file.size()), seconds_, width, height}, file, stop);
+  }
   void take(void* to, std::size_t bytes) {
     process_->take(to, bytes);
     isDone_ = true;
   }
 
  private:
+  const Request::Kind kind_;
   const bool isStrangers_ = SentBy::now() == Sender::Stranger;
+  const double seconds_ = secondsFor(kind_);
   const Time::time_point begin_ = Time::now();
   std::unique_ptr<Process> process_;
   bool isDone_ = false;
@@ -251,9 +271,9 @@ void begin() {
 }
 
 void openPicture(std::string_view file, int width, int height, const std::function<std::uint32_t*(int, int)>& roomFor) {
-  Opening opening;
+  Opening opening(Request::Picture);
   if (!opening.process()) return readPicture(file, width, height, roomFor);
-  const Reply reply = opening.process()->ask({Request::Picture, std::uint32_t(file.size()), width, height}, file, {});
+  const Reply reply = opening.ask(file, width, height, {});
   const std::int64_t pixels = std::int64_t(reply.width) * reply.height;
   if (reply.width < 1 || reply.height < 1 || pixels > std::int64_t(budget::pixels))
     throw std::runtime_error("it is too large");
@@ -261,9 +281,9 @@ void openPicture(std::string_view file, int width, int height, const std::functi
 }
 
 std::vector<std::int16_t> openSound(std::string_view file, const std::stop_token& stop) {
-  Opening opening;
+  Opening opening(Request::Sound);
   if (!opening.process()) return readSound(file);
-  const Reply reply = opening.process()->ask({Request::Sound, std::uint32_t(file.size())}, file, stop);
+  const Reply reply = opening.ask(file, 0, 0, stop);
   std::vector<std::int16_t> samples(std::min<std::size_t>(reply.bytes, budget::sharedMemory) / sizeof(std::int16_t));
   opening.take(samples.data(), samples.size() * sizeof(std::int16_t));
   return samples;

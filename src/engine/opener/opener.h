@@ -13,8 +13,11 @@
 
 namespace engine::opener {
 
-// Starts a process before it is needed.
+// Starts processes before they are needed.
 void begin();
+
+// In place of what is wrong with a stranger's file when nothing more of theirs is opened. The log has said so already.
+struct GivenUp {};
 
 // All of these wait, and throw what is wrong with the file.
 // `roomFor` gives the place for so many pixels, and isn't called when there are none.

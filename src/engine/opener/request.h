@@ -12,6 +12,7 @@ inline constexpr int itsLine = 0, itsMemory = 1;
 struct Request {
   enum Kind : std::uint32_t { Picture, Sound } kind;
   std::uint32_t bytes;                 // of the file
+  double seconds;                      // that it may take
   std::int32_t width = 0, height = 0;  // that a drawing shall fit into
 };
 
