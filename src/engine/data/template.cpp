@@ -356,16 +356,32 @@ class Builder {
   void wireByName() {
     std::ranges::sort(wiredBefore);
     std::ranges::sort(set);
-    std::string missing;
+    std::vector<std::pair<Component*, const Field*>> missing;
     top->visit(SceneObject::Search::All, [&](const SceneObject& o) {
       for (const auto& component : o.components()) {
         if (std::ranges::binary_search(wiredBefore, component.get())) continue;
         for (const Field& field : component->info().fields())
-          if (!wired(*component, field)) missing += " " + component->info().name + "." + std::string(field.name);
+          if (!wired(*component, field)) missing.emplace_back(component.get(), &field);
       }
       return false;
     });
-    if (!missing.empty()) complain("nothing found for" + missing);
+    if (!missing.empty()) standIn(missing);
+  }
+
+  // An older server's templates lack what is new. It is there all the same, but nobody sees it, and the rest works.
+  void standIn(const std::vector<std::pair<Component*, const Field*>>& missing) {
+    std::string names;
+    expect(1 + int(missing.size()), int(missing.size()), 0);
+    SceneObject& unseen = Lifecycle::attach(std::make_unique<SceneObject>("Unseen"), *top);
+    unseen.setActive(false);
+    for (const auto& [component, field] : missing) {
+      names += " " + component->info().name + "." + std::string(field->name);
+      SceneObject& made = Lifecycle::attach(std::make_unique<SceneObject>(std::string(field->name)), unseen);
+      const ClassInfo* const type = findClass(detail::typeName(*field->type().refersTo));
+      if (type && type->make) Lifecycle::add(made, *type);
+      setReference(field->type(), field->at(component->self()), made);
+    }
+    complain("nothing found for" + names);
   }
 
   bool wired(Component& component, const Field& field) {
