@@ -1,6 +1,8 @@
 #include "server/database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <utility>
@@ -55,9 +57,9 @@ namespace {
 
 using Connection = std::unique_ptr<sqlite3, decltype(&sqlite3_close)>;
 
-Connection connect(const Path& file) {
+Connection connect(const Path& file, const char* system) {
   sqlite3* connection = nullptr;
-  const int result = sqlite3_open(file.c_str(), &connection);
+  const int result = sqlite3_open_v2(file.c_str(), &connection, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, system);
   Connection opened(connection, sqlite3_close);
   if (result != SQLITE_OK) throw std::runtime_error("can't open " + file.string() + ": " + sqlite3_errstr(result));
   return opened;
@@ -67,12 +69,27 @@ void run(sqlite3* connection, const char* statements) {
   if (sqlite3_exec(connection, statements, nullptr, nullptr, nullptr) != SQLITE_OK) fail(connection);
 }
 
-// What the server shares with those who look on needs room on the disk. Where there is none, it works alone.
-Connection open(const Path& file) {
-  Connection opened = connect(file);
-  sqlite3_exec(opened.get(), "SELECT 1 FROM sqlite_master", nullptr, nullptr, nullptr);
-  if (sqlite3_extended_errcode(opened.get()) != SQLITE_IOERR_SHMSIZE) return opened;
-  opened = connect(file);
+// One flush a transaction, and a reader may look on.
+constexpr const char *look = "SELECT 1 FROM sqlite_master", *writeAhead = "PRAGMA journal_mode = WAL";
+
+bool knowsLocks(const Path& file) {
+  const int handle = ::open(file.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
+  struct flock lock{.l_type = F_RDLCK, .l_whence = SEEK_SET, .l_start = 0, .l_len = 1, .l_pid = 0};
+  const bool isKnown = handle < 0 || fcntl(handle, F_GETLK, &lock) == 0;
+  ::close(handle);
+  return isKnown;
+}
+
+// What the server shares with those who look on needs room on the disk, and a file system that knows locks and maps
+// files into memory. Elsewhere it works alone.
+Connection open(const Path& file, const char* first = look) {
+  const char* const system = knowsLocks(file) ? nullptr : "unix-none";
+  Connection opened = connect(file, system);
+  for (const char* const statement : {first, look}) sqlite3_exec(opened.get(), statement, nullptr, nullptr, nullptr);
+  const int error = sqlite3_extended_errcode(opened.get());
+  const bool canShare = error != SQLITE_IOERR_SHMOPEN && error != SQLITE_IOERR_SHMSIZE && error != SQLITE_IOERR_SHMMAP;
+  if (canShare && !system) return opened;
+  opened = connect(file, system);
   run(opened.get(), "PRAGMA locking_mode = EXCLUSIVE");
   return opened;
 }
@@ -156,9 +173,8 @@ void rebuild(const Path& file) {
 Database::Database(const Path& file) {
   std::filesystem::create_directories(file.parent_path());
   if (fileExists(file) && isDamaged(open(file).get())) rebuild(file);
-  connection_ = open(file).release();
-  // One flush a transaction, and a reader may look on.
-  ::run(connection_, "PRAGMA journal_mode = WAL");
+  connection_ = open(file, writeAhead).release();
+  ::run(connection_, writeAhead);
 }
 
 Database::~Database() {
