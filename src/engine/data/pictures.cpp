@@ -97,16 +97,19 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
   return true;
 }
 
+std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::string& path) {
+  return drawnAhead([file = std::string(bytes), path, sender = opener::SentBy::now()] {
+    if (!isRoomFor(path)) return Bitmap();
+    const opener::SentBy by(sender);
+    return decodePicture(file, path, pixelsPerUnit).value_or(Bitmap());
+  });
+}
+
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
   try {
     const PictureForm form(bytes);
     if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
-    sprite.drawLater(glm::round(form.size * sprite.scale),
-                     drawnAhead([file = std::string(bytes), path, sender = opener::SentBy::now()] {
-                       if (!isRoomFor(path)) return Bitmap();
-                       const opener::SentBy by(sender);
-                       return decodePicture(file, path, pixelsPerUnit).value_or(Bitmap());
-                     }));
+    sprite.drawLater(glm::round(form.size * sprite.scale), openedAhead(bytes, path));
     return true;
   } catch (const std::exception& problem) {
     logError("picture " + path + " can't be read: " + problem.what());
@@ -117,12 +120,15 @@ bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path
 }  // namespace
 
 std::unique_ptr<Texture> Texture::read(std::string_view bytes, const std::string& path) {
-  std::optional<Bitmap> bitmap = decodePicture(bytes, path, pixelsPerUnit);
-  if (!bitmap) return nullptr;
   auto texture = std::make_unique<Texture>();
   texture->name = lastPart(path);
-  texture->bitmap = std::move(*bitmap);
+  texture->open_ = openedAhead(bytes, path);
   return texture;
+}
+
+const PackedBitmap& Texture::bitmap() const {
+  if (open_) bitmap_ = std::exchange(open_, nullptr)();
+  return bitmap_;
 }
 
 std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& path) {

@@ -13,13 +13,19 @@ namespace engine {
 // Drawings (SVG) are kept at this many pixels a unit, so that they stay sharp when shown larger.
 inline constexpr float pixelsPerUnit = 2;
 
-// Pixels to read and write.
+// Pixels that a material works with.
 class Texture : public Object {
  public:
   static std::unique_ptr<Texture> read(std::string_view bytes, const std::string& path);
 
   std::string name;
-  Bitmap bitmap;
+
+  // Opened when it is first asked for. Empty when that fails.
+  const PackedBitmap& bitmap() const;
+
+ private:
+  mutable std::function<PackedBitmap()> open_;  // until it is open
+  mutable PackedBitmap bitmap_;
 };
 
 // A picture of the interface or a figure of the world. A ".crop" file shows a part of another picture, with its paper

@@ -16,6 +16,7 @@
 #include <cstring>
 #include <ctime>
 #include <filesystem>
+#include <future>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -168,15 +169,18 @@ class Crew {
     const std::scoped_lock lock(mutex_);
     idle_.push_back(std::move(process));
   }
+  // Starting one takes a while, which only who needs it waits for.
   void prepare() {
     const std::scoped_lock lock(mutex_);
-    while (idle_.size() < atFirst) idle_.insert(idle_.begin(), std::make_unique<Process>());  // the last is taken first
+    while (coming_.size() < atFirst)
+      coming_.push_back(std::async(std::launch::async, [] { return std::make_unique<Process>(); }));
   }
   // None where the system lets none be started.
   std::unique_ptr<Process> next() {
     if (isMissing_) return nullptr;
     try {
       std::unique_ptr<Process> process = idle();
+      if (!process) process = coming();
       if (!process) process = std::make_unique<Process>();
       process->awaitReady();
       return process;
@@ -197,9 +201,18 @@ class Crew {
     idle_.pop_back();
     return process;
   }
+  std::unique_ptr<Process> coming() {
+    std::unique_lock lock(mutex_);
+    if (coming_.empty()) return nullptr;
+    std::future<std::unique_ptr<Process>> next = std::move(coming_.back());
+    coming_.pop_back();
+    lock.unlock();
+    return next.get();
+  }
 
   std::mutex mutex_;
   std::vector<std::unique_ptr<Process>> idle_;
+  std::vector<std::future<std::unique_ptr<Process>>> coming_;
   std::atomic<bool> isMissing_ = false;
 };
 

@@ -11,9 +11,9 @@ namespace {
 
 // The colour of a ramp, that share of the way from left to right.
 std::optional<Color> along(const Ref<Texture>* ramp, float share) {
-  if (!ramp || !*ramp || (*ramp)->bitmap.width() == 0) return {};
-  const Bitmap& picture = (*ramp)->bitmap;
-  return picture.at(int(share * float(picture.width() - 1)), 0);
+  if (!ramp || !*ramp || (*ramp)->bitmap().empty()) return {};
+  const PackedBitmap& picture = (*ramp)->bitmap();
+  return toColor(picture.pixel(int(share * float(picture.width() - 1)), 0));
 }
 
 }  // namespace
