@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(price)); }
+std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, toText(price, "n0")); }
 
 std::string receiptOf(const TodayHeroPurchase& reply) {
   std::string names;

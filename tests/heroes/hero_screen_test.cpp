@@ -44,6 +44,11 @@ struct HeroScreenTest : ScreenTest {
   static HeroBookView& view() { return *findFirst<HeroBookView>(SceneObject::Search::All); }
   static HeroData& maren() { return *HeroData::GET(1); }
   static std::string modelName() { return view().HeroViewer->HeroPlace->child(0)->name; }
+  static int plannedGold() {
+    std::string text = textAt("Price/GoldText");
+    std::erase(text, ',');
+    return std::stoi(text);
+  }
   static bool canApply() { return view().UpgradePanel->object().find("Apply")->get<Button>()->isUsable(); }
   static bool isGreen(const Ref<Text>& text) { return text->text().find("<color=#00ff00ff>") != std::string::npos; }
 };
@@ -66,7 +71,7 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   go("TechUp");
   EXPECT_TRUE(isShown("AbilityPanel"));
   look("plan");
-  const int price = std::stoi(textAt("Price/GoldText")), promised = std::stoi(view().HeroViewer->PowerText->text());
+  const int price = plannedGold(), promised = std::stoi(view().HeroViewer->PowerText->text());
   EXPECT_EQ(maren().Power, power);
 
   go("UpgradePanel/Apply", 3.2f);
@@ -84,6 +89,7 @@ TEST_F(HeroScreenTest, APlannedRankTellsWhatItBringsAndANewSkillIsOfferedAtOnce)
   open(prepared::rich() + prepared::heroesAt(9, 1) + [](Account& account) { account.gold = 9'000'000; });
   const std::string first = maren().GetAdditionalSkill1().SkillName, second = maren().GetAdditionalSkill2().SkillName;
   const std::tuple<int, int, std::string> plans[] = {
+      {0, 0, "Rank 10: learns the skill ‘" + first + "’."},
       {9, 10, "Rank 10: learns the skill ‘" + first + "’."},
       {9, 11, "Rank 20: learns ‘" + second + "’. You choose whether to use it in place of ‘" + first + "’."},
       {20, 35, format(Lang::MSG(format("HERO_RANK_GAIN_CHAIN_{0}", int(maren().UNIT_SCRIPT->chain_kind))), 30)},
@@ -110,10 +116,9 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   EXPECT_EQ(hold("RankUp"), "");
   wait(3);
   letGo();
-  const auto price = [] { return std::stoi(textAt("Price/GoldText")); };
-  EXPECT_LE(price(), 2000);
+  EXPECT_LE(plannedGold(), 2000);
   go("RankUp");
-  EXPECT_GT(price(), 2000);
+  EXPECT_GT(plannedGold(), 2000);
 
   go("UpgradePanel/Cancel");
   UserData::Instance()->Gold = HeroUpgradeScript::GOODS_FOR_RANK(maren().Rank, maren().Rank + 1);
@@ -121,7 +126,7 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   EXPECT_EQ(hold("RankUp"), "");
   wait(1);
   letGo();
-  EXPECT_EQ(price(), UserData::Instance()->Gold) << "the first step is the last";
+  EXPECT_EQ(plannedGold(), UserData::Instance()->Gold) << "the first step is the last";
 }
 
 TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {

@@ -121,7 +121,7 @@ std::string rankGainText(const HeroData& hero, int plannedRank) {
   constexpr int choiceRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2;
   int gain = 0;  // the next one that isn't planned yet, or else the last one that is
   for (const int rank : {skillRank, choiceRank, ChainAttack::leastRank})
-    if (hero.Rank < rank && gain < plannedRank) gain = rank;
+    if (hero.Rank < rank && (gain == 0 || gain < plannedRank)) gain = rank;
 
   const std::string &first = hero.GetAdditionalSkill1().SkillName, &second = hero.GetAdditionalSkill2().SkillName;
   switch (gain) {

@@ -37,7 +37,7 @@ std::string chanceText(int level) {
 }
 
 void showPrice(Text& label, int price, int purse) {
-  label.setText(price == 0 ? "" : std::to_string(price));
+  label.setText(price == 0 ? "" : toText(price, "n0"));
   label.setColor(price > purse ? tooDear : themeColor("text"));
 }
 
