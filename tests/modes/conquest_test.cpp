@@ -33,6 +33,7 @@
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/war_island_view.h"
 #include "net/requests/conquest_messages.h"
+#include "rewards/result/result_ui_manager.h"
 #include "rules/battles.h"
 #include "screen_test.h"
 #include "server/play_test.h"
@@ -107,7 +108,11 @@ struct ConquestTest : ScreenTest {
   }
   // To the king.
   void letBeaConquer() {
-    for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17}) {
+    letBeaConquer({3, 6, 9, 12, 14, 15, 16, 17});
+    ASSERT_TRUE(arrives([this] { return conquest.result.has_value(); }));
+  }
+  void letBeaConquer(std::initializer_list<int> stages) {
+    for (const int stage : stages) {
       passAtServer(120s);
       beaSays("ConquestBattle", {{"stage", stage}});
       const bool isRaid = stage == 6 || stage == 17;
@@ -115,7 +120,6 @@ struct ConquestTest : ScreenTest {
               {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
       EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
     }
-    ASSERT_TRUE(arrives([this] { return conquest.result.has_value(); }));
   }
   void beginBattle() {
     const GameMaster& master = *GameMaster::Instance();
@@ -764,6 +768,22 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody is called out of a battle that is over";
   EXPECT_TRUE(isShown("unitPanel")) << "no advice for whose party has won";
   look("too-late");
+}
+
+TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
+  play();
+  letBeaConquer({3, 6, 9, 12, 14, 15, 16});
+  beginBattle();
+  letBeaConquer({17});
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  ASSERT_TRUE(conquest.gain) << "the report was in time";
+  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+  wait(1);
+  look("after-the-kings-fall");
+  EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
+  EXPECT_FALSE(isShown("resultDefeatEffect"));
+  EXPECT_FALSE(battle_links::hub().ResultUIManager->toGuideButton->active()) << "nobody needs advice";
 }
 
 TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {

@@ -30,12 +30,20 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
     const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
     return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
   }
-  if (ConquestGameManager::isConquered(stage))
-    return Lang::MSG(gain.contribute > 0 ? "CONQUEST_GAIN_TOGETHER" : "CONQUEST_GAIN_EARLIER");
+  if (game().isDecided() && gain.contribute > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
+  if (ConquestGameManager::isConquered(stage)) return Lang::MSG("CONQUEST_GAIN_EARLIER");
+  if (game().isDecided()) return Lang::MSG("CONQUEST_GAIN_REFUSED");  // the king has fallen, and the stage stands
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
   if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
   return Lang::MSG(row.goal() == 100 ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
+}
+
+const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
+  const bool isConquered = ConquestGameManager::isConquered(stage);
+  if (!isConquered && game().isDecided()) return "CONQUEST_END_WON";  // by another member, elsewhere
+  if (!isConquered || !gain.won) return "CONQUEST_GAIN_TITLE";
+  return isKing(stage) ? "CONQUEST_END_WON" : "CONQUEST_GAIN_CONQUERED";
 }
 
 }  // namespace
@@ -65,9 +73,7 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   cancel(&ConquestGain::tellOfLateNews);
   Contribute->setText(format("+{0}", gain.contribute));
   const std::string what = gainOf(gain, *row, *stage);
-  const char* const victory = isKing(*stage) ? "CONQUEST_END_WON" : "CONQUEST_GAIN_CONQUERED";
-  show(Lang::MSG(gain.won && ConquestGameManager::isConquered(*stage) ? victory : "CONQUEST_GAIN_TITLE"),
-       gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
+  show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
   if (gain.won || game().isDecided()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }
 

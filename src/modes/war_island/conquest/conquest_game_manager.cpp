@@ -193,15 +193,15 @@ void ConquestGameManager::SendSignal(int id, SignalKind kind) {
 void ConquestGameManager::AskForBattle() {
   if (!Nets::CONQUEST().IsOpen()) return tellOfDeadLine();
   IgnoreClicks::ON(*this, longestAnswer);
-  if (std::exchange(isAsking, true)) return;
-  ConquestBattle::REQ(SelectStageId);
+  cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
+  if (!std::exchange(isAsking, true)) ConquestBattle::REQ(SelectStageId);
 }
 
 // It may have died unnoticed.
 void ConquestGameManager::tellOfDeadLine() {
   party().ConnectSocket();
-  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
+  lineWarning = PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
 }
 
 void ConquestGameManager::mayAskAgain() {
@@ -214,6 +214,7 @@ void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
   isAsking = false;
   cancel(&ConquestGameManager::tellOfDeadLine);
+  if (lineWarning) lineWarning->clickOk();  // the line was only slow
   calling.stop();
   isFighting = true;
   gain.reset();

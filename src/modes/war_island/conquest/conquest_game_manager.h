@@ -10,6 +10,8 @@
 #include "net/requests/conquest_game_data.h"
 #include "rules/conquest.h"
 
+class PopupMessage;
+
 class ConquestGameManager : public Singleton<ConquestGameManager> {
   COMPONENT(ConquestGameManager, Singleton<ConquestGameManager>)
 
@@ -97,4 +99,5 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   bool isAsking = false, isFighting = false;
   std::string unheardReport;
   engine::SequenceHandle calling;
+  engine::Ref<PopupMessage> lineWarning;
 };
