@@ -5,6 +5,8 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
+#include "tutorial/click_school_script.h"
+#include "tutorial/lessons/click_school_popup_manager.h"
 
 using namespace engine;
 
@@ -43,6 +45,16 @@ TEST_F(ViewsTest, EachOpensWithoutBeingToldWhatToShowAndLeadsBack) {
     for (int step = 0; step < 2 && !UIViewManager::Instance()->IsMain(); ++step) go("TopPanel/BackButton", 1);
     ASSERT_TRUE(UIViewManager::Instance()->IsMain());
   }
+}
+
+TEST_F(ViewsTest, ALessonCanBeReadBesideANotice) {
+  enterLobby();
+  findPath("/UI/PopCanvas/ClickSchoolPopup")
+      ->get<ClickSchoolPopupManager>()
+      ->SetData(ClickSchoolScript::GET(101), false);
+  wait(3);
+  EXPECT_TRUE(isShown("mainTitle"));
+  EXPECT_EQ(whatANoticeCovers(), "");
 }
 
 }  // namespace
