@@ -7,10 +7,12 @@
 #include "data/player/hero_data.h"
 #include "data/player/ranking_info.h"
 #include "engine/device/input.h"
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/scroll_view.h"
+#include "lobby/alarms/popup_alarm.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
 #include "tools/tour/bad_line.h"
@@ -88,12 +90,17 @@ TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAndTheLastOneOfAStageToTheNext) {
     EXPECT_EQ(master().SelectedStageID, 2);
     app->runFor(3);
     if (isCompleted) UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->SubStageCount + 1);
+    const Ref<PopupAlarm> invitation = PopupAlarm::SHOW_TOP_PARENT("Come along", "to the map", true, {});
+    invitation->WaitTime = 60;
     master().SceneToStageView();
     ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::UIFLOW && master().isLoadingComplete; }));
     EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
     EXPECT_TRUE(info().isOpen());
     EXPECT_NE(info().Title->text().find(isCompleted ? "Margin Road" : "Dog-Ear Wood"), std::string::npos);
     EXPECT_TRUE(startPanel().startButton->isUsable());
+    EXPECT_EQ(invitation->object().rectangle()->anchoredPosition(),
+              findObject("NoticePlace")->rectangle()->anchoredPosition());
+    invitation->SetOff();
   }
 }
 

@@ -51,7 +51,6 @@ Ref<PopupAlarm> PopupAlarm::SHOW_TOP_PARENT(const std::string& title, const std:
 
 void PopupAlarm::onEnabled() {
   isDone = false;
-  if (const Ref<Rectangle> kept = place()) object().rectangle()->setWidth(kept->width());
   show();
 }
 
@@ -78,15 +77,19 @@ Sequence PopupAlarm::slideOut() {
   SetOff();
 }
 
-// The options cover it, whichever came first.
+// The next scene keeps another place. The options cover it, whichever came first.
 void PopupAlarm::onFrame() {
+  if (!hasPlace()) moveTo(shift);
   const GameObject options = object().parent()->find("Setting");
   if (options && options->active() && options->siblingIndex() < object().siblingIndex())
     object().setSiblingIndex(options->siblingIndex());
 }
 
+bool PopupAlarm::hasPlace() const { return kept && kept->object().activeInTree(); }
+
 void PopupAlarm::moveTo(float x) {
-  const Ref<Rectangle> kept = place();
+  shift = x;
+  if (!hasPlace() && (kept = place())) object().rectangle()->setWidth(kept->width());
   object().rectangle()->setAnchoredPosition(Vec2(x, 0) + (kept ? kept->anchoredPosition() : Vec2(0)));
 }
 

@@ -42,7 +42,10 @@ class PopupAlarm : public engine::Component {
   engine::Sequence slideIn();
   engine::Sequence slideOut();
   void moveTo(float x);
+  bool hasPlace() const;
 
   Action OkFunc;
   bool isDone = false;
+  engine::Ref<engine::Rectangle> kept;  // the place, as long as its scene is there
+  float shift = 0;                      // from there, while it slides
 };
