@@ -284,7 +284,8 @@ Transaction::~Transaction() {
   if (!isCommitted_) database_.hasFailed_ = true;
   if (--database_.depth_ > 0) return;
   if (database_.hasFailed_) {
-    for (auto undo = database_.undo_.rbegin(); undo != database_.undo_.rend(); ++undo) (*undo)();
+    if (memory_ == Memory::Stays)
+      for (auto undo = database_.undo_.rbegin(); undo != database_.undo_.rend(); ++undo) (*undo)();
     database_.afterwards_.clear();
   }
   database_.end();

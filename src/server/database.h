@@ -86,7 +86,13 @@ class Database {
 
 class Transaction {
  public:
-  explicit Transaction(Database& database) : database_(database), lock_(database.mutex_) { ++database_.depth_; }
+  // When a server can't start, its memory is gone before the transaction is: then there is nothing to put right.
+  enum class Memory { Stays, MayGo };
+
+  explicit Transaction(Database& database, Memory memory = Memory::Stays)
+      : database_(database), lock_(database.mutex_), memory_(memory) {
+    ++database_.depth_;
+  }
   ~Transaction();
   Transaction(const Transaction&) = delete;
   Transaction& operator=(const Transaction&) = delete;
@@ -96,5 +102,6 @@ class Transaction {
  private:
   Database& database_;
   const std::unique_lock<std::recursive_mutex> lock_;
+  const Memory memory_;
   bool isCommitted_ = false;
 };

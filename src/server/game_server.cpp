@@ -96,7 +96,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
       tables(tableFiles),
       battleFiles(std::move(files)),
       database(data / "accounts.sqlite"),
-      start(std::in_place, database),
+      start(std::in_place, database, Transaction::Memory::MayGo),
       accounts(database, "accounts", data / "accounts"),
       rivals(makeRivals(tables)),
       clans(std::make_unique<Clans>(*this)),
@@ -109,12 +109,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  try {
-    start->commit();
-  } catch (const NotSaved&) {
-    start.reset();  // while what it puts right is still there
-    throw;
-  }
+  start->commit();
   start.reset();
 }
 

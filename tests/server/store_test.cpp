@@ -113,6 +113,14 @@ TEST_F(StoreTest, ADamagedFileIsKeptAndCostsOnlyWhatCannotBeRead) {
   EXPECT_TRUE(fileExists(Path(file) += ".damaged-2"));
 }
 
+TEST_F(StoreTest, AStartThatBreaksOffLeavesNothing) {
+  Database database(file);
+  std::optional<Transaction> start(std::in_place, database, Transaction::Memory::MayGo);
+  Store<Note>(database, "notes", older).save("a", {1});
+  start.reset();
+  EXPECT_TRUE((Store<Note>(database, "notes", older).all().empty()));
+}
+
 // What one change does happens whole or not at all, except for what may wait.
 TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappened) {
   RefusingDisk disk;
