@@ -278,7 +278,7 @@ TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) 
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();
   party.CloseSocket();
-  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsClosed(); }));
   go("PopupAlarm(Clone)/Okbutton", 0.1f);
   ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
@@ -659,7 +659,7 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   beginBattle();
   Nets::CONQUEST().Close();
   const auto& news = bea->heard;
-  ASSERT_TRUE(comes([&] { return news.find("false]") != std::string::npos; })) << "she sees him away";
+  ASSERT_TRUE(comes([&] { return news.find("true,false]") != std::string::npos; })) << "she sees him away";
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   ASSERT_TRUE(comes([this] { return conquest.GetStageData(1)->progress == 5; })) << "the report came after all";
   EXPECT_EQ(party.NowState, party.Game);
@@ -717,6 +717,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
     };
     if (ConquestScript::GET(id)->goal() == 100) {
       letBeaFight(Log::ofFiveHeroes().meet(stage.named_id).hit(splitPlaces(stage.named_hp).front() / 5 * 3));
+      ASSERT_TRUE(arrives([&] { return conquest.GetStageData(id)->bossShare() == 40; }));
       wait();
       go("StagePanel/Stage" + std::to_string(id));
       EXPECT_EQ(textAt("BossHp"), "40%");
@@ -797,7 +798,8 @@ TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
   look("called-from-stage");
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_CALL"));
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; })) << "it is back";
-  EXPECT_THAT(bea->heard, HasSubstr("contribute\\\":10,\\\"mission")) << "nothing is kept for him any more";
+  const std::string whole = "contribute\\\":10,\\\"mission";
+  EXPECT_TRUE(arrives([&] { return bea->heard.find(whole) != std::string::npos; })) << "nothing is kept for him";
   findFirst<PopupAlarm>()->ClickOk();
   ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
   EXPECT_EQ(nowView(), View::conquest_main);
