@@ -214,9 +214,10 @@ int main(int count, char** arguments) {
       if (isDiary())
         std::fprintf(stderr, "%.1f stages, %.1f battles a player\n", all.stages / all.played, all.battles / all.played);
     }
+    // The king falls to wounds from several battles; before him, no stage may be much harder than its neighbours.
     for (const auto& [stage, trials] : way)
       bench::figure(format("battle.conquest_stage_{0}_lost", stage).c_str(), 100.0 * trials.lost / trials.fought, "%",
-                    "<=60");
+                    stage == ConquestScript::CONQUEST_STAGE_MAX() ? "<=95" : "<=40");
     const Trials& king = way[ConquestScript::CONQUEST_STAGE_MAX()];
     bench::figure("battle.conquest_kings_fury", king.fury / std::max(king.fought, 1), "%", ">=20");
   }

@@ -117,7 +117,7 @@ TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   conquest.fillPoints("Bob");
   conquest.begin("Bob", 17);
   conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
-  EXPECT_EQ(stage(17).bossShare(), 50) << "more is for the players";
+  EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_EQ(conquest.find("Bob")->contribute, 40);

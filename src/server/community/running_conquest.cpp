@@ -31,8 +31,8 @@ constexpr int worthOfAMission = 3;
 
 // Rivals.
 constexpr double shortestRest = 10, longestRest = 25;                               // seconds
-constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 3.5;  // percent
-constexpr double mostHelp = 0.25, mostHelpInAll = 0.5;                              // against the king: parts of him
+constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 4.5;  // percent
+constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;                               // against the king: parts of him
 
 // Of an action point; a hair more, so that many small steps don't miss the whole one.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }

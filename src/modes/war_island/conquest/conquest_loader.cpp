@@ -33,7 +33,7 @@ BattleMode describe() {
           .isDefence = isDefence,
           .bossHP = stage.named_hp,
           .partyBuffs = game().partyBuffs(),
-          .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId),
+          .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
           .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100};
 }
