@@ -89,8 +89,11 @@ bool PopupAlarm::hasPlace() const { return kept && kept->object().activeInTree()
 
 void PopupAlarm::moveTo(float x) {
   shift = x;
-  if (!hasPlace() && (kept = place())) object().rectangle()->setWidth(kept->width());
-  object().rectangle()->setAnchoredPosition(Vec2(x, 0) + (kept ? kept->anchoredPosition() : Vec2(0)));
+  if (!hasPlace() && (kept = place())) {
+    object().rectangle()->setWidth(kept->width());
+    position = kept->anchoredPosition();
+  }
+  object().rectangle()->setAnchoredPosition(position + Vec2(x, 0));
 }
 
 void PopupAlarm::ClickOk() {

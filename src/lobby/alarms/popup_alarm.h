@@ -7,6 +7,7 @@
 #include <string>
 
 #include "core/base/game_object.h"
+#include "engine/base/math.h"
 
 class PopupAlarm : public engine::Component {
   COMPONENT(PopupAlarm, engine::Component)
@@ -47,5 +48,6 @@ class PopupAlarm : public engine::Component {
   Action OkFunc;
   bool isDone = false;
   engine::Ref<engine::Rectangle> kept;  // the place, as long as its scene is there
+  engine::Vec2 position{0, 0};          // of the last one
   float shift = 0;                      // from there, while it slides
 };
