@@ -53,7 +53,7 @@ TEST_F(ViewsTest, ALessonCanBeReadBesideANotice) {
       ->get<ClickSchoolPopupManager>()
       ->SetData(ClickSchoolScript::GET(101), false);
   wait(3);
-  EXPECT_TRUE(isShown("mainTitle"));
+  look("lesson");
   EXPECT_EQ(whatANoticeCovers(), "");
 }
 
