@@ -87,7 +87,7 @@ TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {
 }
 
 // In programs of their own, for it stays so.
-TEST_F(OpenerTest, AServerWhosePicturesTakeTooLongCostsFourSecondsAndFewLines) {
+TEST_F(OpenerTest, AServerWhosePicturesTakeTooLongCostsTwoSecondsAndFewLines) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   std::string heavy = R"(<svg width="4000" height="4000">)";
   for (int i = 0; i < 5000; ++i) heavy += R"(<circle cx="2000" cy="2000" r="1999" opacity="0.5"/>)";
@@ -100,7 +100,7 @@ TEST_F(OpenerTest, AServerWhosePicturesTakeTooLongCostsFourSecondsAndFewLines) {
     EXPECT_EQ(log.count("none of the others is opened"), 1);
     rusage used{};
     getrusage(RUSAGE_CHILDREN, &used);
-    EXPECT_LE(used.ru_utime.tv_sec, 4);
+    EXPECT_LE(used.ru_utime.tv_sec, 2);
   };
   EXPECT_EXIT((tryAll(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
 }

@@ -28,8 +28,8 @@ inline constexpr int assetDepth = 32;
 // While it is built, the objects that are looked at to find what its fields refer to.
 inline constexpr int lookedAt = 50'000'000;
 
-// Of a picture. Our largest take 4 million; cutting out so many as a figure takes a second.
-inline constexpr float pixels = 1 << 24;
+// Of a picture. Our largest take 4 million. Cutting half as many out as a paper figure takes a second.
+inline constexpr float pixels = 1 << 25, pixelsOfAFigure = 1 << 24;
 // Of all pictures that are kept, in bytes, packed as they are (engine/draw/packed_bitmap.h). Ours take 40 MB together.
 inline constexpr std::size_t keptPictures = 1 << 29;
 // Of all pictures in the size in which the interface shows them, in bytes, and as much again from before. A window of
@@ -44,7 +44,7 @@ inline constexpr std::size_t openingMemory = 1 << 29, sharedMemory = 1 << 27;
 inline constexpr double secondsForAPicture = 2, secondsForASound = 6;
 // What a server's pictures may take in vain, all together. Each gets half of what is left of it, and when nothing is,
 // the client leaves. Of a sound's seconds a tenth counts.
-inline constexpr double lostSeconds = 2 * secondsForAPicture;
+inline constexpr double lostSeconds = secondsForAPicture;
 
 // Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
 inline constexpr int waves = 2000;

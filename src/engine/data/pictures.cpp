@@ -142,8 +142,10 @@ std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& 
   return sprite;
 }
 
+float Sprite::edge() const { return pixels_.x * pixels_.y > budget::pixelsOfAFigure ? 0 : cutoutEdge * scale; }
+
 Vec2 Sprite::cutoutSize() const {
-  return pixels_ == Vec2(0) ? Vec2(0) : (pixels_ + float(2 * marginFor(cutoutEdge * scale))) / scale;
+  return pixels_ == Vec2(0) ? Vec2(0) : (pixels_ + float(2 * marginFor(edge()))) / scale;
 }
 
 const PackedBitmap& Sprite::bitmap() const {
@@ -154,8 +156,9 @@ const PackedBitmap& Sprite::bitmap() const {
 }
 
 const PackedBitmap& Sprite::cutout() const {
+  if (edge() == 0) return bitmap();
   if (cutout_.empty() && !bitmap().empty())
-    cutout_ = isRoomFor(name) ? withCutoutEdge(bitmap().unpacked(), cutoutEdge * scale) : Bitmap(1, 1);
+    cutout_ = isRoomFor(name) ? withCutoutEdge(bitmap().unpacked(), edge()) : Bitmap(1, 1);
   return cutout_;
 }
 

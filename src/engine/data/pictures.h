@@ -44,13 +44,15 @@ class Sprite : public Object {
   Vec2 cutoutSize() const;
   // A drawing is drawn when it is first asked for: a scene names many more than it shows.
   const PackedBitmap& bitmap() const;
-  // With the paper edge that every figure has.
+  // With the paper edge that every figure has, unless it is as large as a photo.
   const PackedBitmap& cutout() const;
 
   void setBitmap(PackedBitmap bitmap);
   void drawLater(Vec2 pixels, std::function<PackedBitmap()> draw);
 
  private:
+  float edge() const;  // in pixels
+
   Vec2 pixels_{0};
   mutable std::function<PackedBitmap()> draw_;  // until it is drawn
   mutable PackedBitmap bitmap_, cutout_;
