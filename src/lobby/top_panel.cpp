@@ -32,6 +32,7 @@ namespace {
 
 constexpr float stampTime = 2;        // seconds
 constexpr float lessonsPause = 0.1f;  // in which a lesson that this lobby brings begins
+constexpr float homecomingCheck = 0.5f;
 constexpr float disabledAlpha = 0.5f;
 
 // On the day of the login the offers and events come first.
@@ -156,6 +157,10 @@ bool TopPanel::isAboutToGreet() const { return isPending(&TopPanel::greet) && is
 void TopPanel::greet() {
   const bool newDay = isNewDay();
   if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
+  if (newDay && !UIViewManager::Instance()->IsMain()) {  // who comes from a battle to see the heroes is greeted at home
+    after(homecomingCheck, &TopPanel::greet);
+    return;
+  }
   execNotice = false;
   newDay ? showAttendance() : showWhatIsReady();
 }

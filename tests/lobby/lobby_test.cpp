@@ -91,6 +91,19 @@ TEST_F(LobbyTest, WhoIsGreetedIsNotAskedForAReviewAsWell) {
   EXPECT_EQ(boxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC")) << "another time";
 }
 
+TEST_F(LobbyTest, WhoComesFromABattleToTheHeroesIsGreetedAtHome) {
+  UIViewManager::Instance()->PushView(View::hero);
+  wait();
+  UserRecord::Instance()->AttendanceReward = false;
+  TopPanel::execNotice = true;
+  TopPanel::Instance->CheckNotice();
+  wait();
+  EXPECT_FALSE(isShown("EventPopup"));
+  UIViewManager::Instance()->PopView();
+  wait();
+  EXPECT_TRUE(isShown("EventPopup"));
+}
+
 TEST_F(LobbyTest, AnArrowShowsBeginnersTheNextThingToDo) {
   const auto arrows = [] {
     home().SetGoImage();
