@@ -92,6 +92,7 @@ TEST_F(PopupRewardTest, SecretsAreToldOneAfterTheOtherAndThenItOpensAgain) {
   const Ref<PopupReward> next = open({{Thing::Chip, 8}}, false, false);
   app->runFor(dealingTime);
   EXPECT_FALSE(popup);
+  EXPECT_FALSE(next->openTypeImage->object().active()) << "no ball is spent";
   ASSERT_EQ(press("ReOpen"), "");
   next->OnClick();
   EXPECT_EQ(results, 2);
