@@ -238,8 +238,9 @@ TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
     const std::string json = R"({ "FxEffect": { "_node": "ModelBottom" }, "ShapeRenderer": {}, )" + tween + "}";
     return FxEffectUtil::MakeThrowFxEffect(buildObjects(json, "test", *templateRoot()), tobin, blot, false);
   };
-  const GameObject miss = thrown(R"("FxThrow": {})");
-  const GameObject arrow = thrown(R"("FxArrow": { "_force": 4, "_dampingValue": 0, "_endRotate": [0, 0, 80] })");
+  const GameObject miss = thrown(R"("FxThrow": { "_owner": "." })");
+  const GameObject arrow =
+      thrown(R"("FxArrow": { "_owner": ".", "_force": 4, "_dampingValue": 0, "_endRotate": [0, 0, 80] })");
   const Ref<Renderer> body = miss->get<Renderer>();
   Material paint;
   paint.colors["_Color"] = {1, 1, 1, 1};
