@@ -93,7 +93,9 @@ struct OnlineTest : GameTest {
     const auto answer = std::make_shared<T>();
     answer->E = "none";
     HttpAgent::TIME_CHECK_CLEAR<T>();
-    T::Request(arguments..., [answer](const T& reply) { *answer = reply; });
+    T::Request(arguments..., [asked = std::weak_ptr(answer)](const T& reply) {  // the test may be over by then
+      if (const auto waiting = asked.lock()) *waiting = reply;
+    });
     settle();
     return *answer;
   }
