@@ -154,7 +154,8 @@ TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
   };
   EXPECT_EQ(advice("Wish1"), Lang::MSG("MOD_RECOMMEND_SPEECH_2"));
   go("Accept");
-  EXPECT_EQ(HeroData::GET(1)->ModID[0], 202) << "nothing was lost, so nobody asked again";
+  go("YesButton");
+  EXPECT_EQ(HeroData::GET(1)->ModID[0], 202);
   EXPECT_EQ(cellCount(), 1) << "though no cell was pressed";
 
   EXPECT_EQ(advice("Wish1"), Lang::MSG("MOD_RECOMMEND_SPEECH_4"));
@@ -174,7 +175,7 @@ TEST_F(InventoryTest, AfterAdviceAModIsShownBeforeItIsOffered) {
   openFor(View::mod, ModView::BuildInitData(1, 0));
   go("DivisionButton1");
   go("Tile 1");
-  for (const char* button : {"modRecommendButton", "Wish1", "Accept", "Tile 0"}) go(button);
+  for (const char* button : {"modRecommendButton", "Wish1", "Accept", "YesButton", "Tile 0"}) go(button);
   EXPECT_EQ(boxText(), "");
   EXPECT_EQ(textAt("Choice/Chosen"), ModScript::GET(102)->GetNameWithColor());
 }

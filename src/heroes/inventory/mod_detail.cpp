@@ -67,7 +67,7 @@ void ModDetail::OnClickEquip() {
   if (const TableRow<ModScript> mod = ModScript::GET(selectedId)) EquipMod(*mod);
 }
 
-void ModDetail::EquipMod(const ModScript& mod, bool isAgreed) {
+void ModDetail::EquipMod(const ModScript& mod) {
   const Piece piece{kind(), mod.ID};
   if (!canEquip(piece)) return;
   if (!ModScript::IsEnableEquip(mod.Rank, *heroDataForEquip, equipIndex)) {
@@ -75,13 +75,12 @@ void ModDetail::EquipMod(const ModScript& mod, bool isAgreed) {
     return;
   }
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
-  const auto equip = [this, hero = heroDataForEquip, slot = equipIndex, id = mod.ID] {
-    selectedId = id;  // it may have been recommended
-    redraw();
-    hero->RequestEquipMod(slot, id, whenEquipped([this, slot] { equipped(slot); }));
-  };
-  if (isAgreed && wornId() == 0 && !isLastSuper) return equip();
-  ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"), equip);
+  ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),
+      [this, hero = heroDataForEquip, slot = equipIndex, id = mod.ID] {
+        selectedId = id;  // it may have been recommended
+        redraw();
+        hero->RequestEquipMod(slot, id, whenEquipped([this, slot] { equipped(slot); }));
+      });
 }
 
 // The player may have chosen the next mod and its slot meanwhile.

@@ -14,8 +14,8 @@ class ModDetail : public InventoryDetail {
   void OnClickModSlot(int index);
   OPERATIONS(OnClickModSlot)
   void OnClickEquip() override;
-  // Asks first, unless the player has agreed already and nothing is lost or paid.
-  void EquipMod(const ModScript& mod, bool isAgreed = false);
+  // Asks first.
+  void EquipMod(const ModScript& mod);
 
   int GetEquipIndex() const { return equipIndex; }
   void SetEquipIndex(int equip_index);

@@ -62,5 +62,5 @@ void ModView::OnClickSuperMods() { OnClickDivisionButton(superDivision); }
 
 void ModView::OnClickRecommendView() {
   modRecommendPopup->OpenPopup(heroIDForEquip, detail().GetEquipIndex(),
-                               [this](const ModScript& mod) { detail().EquipMod(mod, true); });
+                               [this](const ModScript& mod) { detail().EquipMod(mod); });
 }
