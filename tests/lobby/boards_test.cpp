@@ -52,14 +52,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroThroughTheResearch) {
   EXPECT_TRUE(isShown("GoalStatus2/Box/CheckSign"));
   EXPECT_FALSE(isShown("GoalStatus3/Box/CheckSign"));
 
-  for (int id = 503; id <= 504; ++id) UserRecord::Instance()->AddResearch(id);
-  goals.updateGoals();
-  EXPECT_TRUE(isShown("GoalStatus3/Box/CheckSign")) << "the battles are still to fight";
-  UserRecord::Instance()->TotalWorld = UserRecord::Instance()->TotalLeague = 10;
-  goals.updateGoals();
-  EXPECT_FALSE(isShown("GoalStatus3"));
-
-  for (int id = 505; id <= 510; ++id) UserRecord::Instance()->AddResearch(id);
+  for (int id = 503; id <= 510; ++id) UserRecord::Instance()->AddResearch(id);
   goals.updateGoals();
   EXPECT_FALSE(goals.Complete);
 }

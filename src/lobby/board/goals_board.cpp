@@ -60,12 +60,11 @@ Goals heroGoals(int rank, int tech) {
   return {Goal{rank >= grownLevel, Lang::MSG("GOALS_RANK_10")}, Goal{tech >= grownLevel, Lang::MSG("GOALS_TECH_10")}};
 }
 
-// Whose first heroes are those of the first research has its battles still to fight.
 Goals researchGoals() {
   const UserRecord& record = *UserRecord::Instance();
-  const Goals first{battles("RECORD_WORLD", record.TotalWorld), battles("RECORD_LEAGUE", record.TotalLeague),
-                    researchPair(firstHeroResearch), researchPair(firstHeroResearch + 2)};
-  if (!std::ranges::all_of(first, &Goal::done)) return first;
+  if (!areResearched(firstHeroResearch, laterHeroResearch - 1))
+    return {battles("RECORD_WORLD", record.TotalWorld), battles("RECORD_LEAGUE", record.TotalLeague),
+            researchPair(firstHeroResearch), researchPair(firstHeroResearch + 2)};
   return {researchPair(laterHeroResearch), researchPair(laterHeroResearch + 2), researchPair(laterHeroResearch + 4)};
 }
 
