@@ -776,7 +776,7 @@ TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
   letBeaConquer({3, 6, 9, 12, 14, 15, 16});
   beginBattle();
   letBeaConquer({17});
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupAlarm>()); }, 60));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   ASSERT_TRUE(conquest.gain) << "the report was in time";
   battle_links::hub().gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
