@@ -64,6 +64,14 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).line(99, 35, "0,0").beat(101).end(0)).progress, 2) << "the next isn't";
   EXPECT_EQ(fight("Ann", 4, Log::ofFiveHeroes().end(1)).progress, 6) << "all five";
+
+  RunningConquest patient(game->tables, dice, 0);
+  patient.enter("Ann", false);
+  for (int left = 4; left >= 0; --left) {
+    patient.fillPoints("Ann");
+    patient.begin("Ann", 4);
+    EXPECT_EQ(patient.end("Ann", read(Log(oneRound).end(2))).won, left == 0) << "round by round it falls, too";
+  }
 }
 
 TEST_F(RunningConquestTest, ABossKeepsItsWounds) {

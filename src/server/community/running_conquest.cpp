@@ -288,9 +288,10 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   Outcome& outcome = fighter.last;
   outcome = {.stage = stage.id, .progress = std::clamp(progress, 0, row.goal() - stage.progress)};
   stage.progress += outcome.progress;
-  outcome.won = won || (wasDecided && done > 0);  // the party has, and not without this battle
-  outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.hasConquered = !wasConquered && isConquered(stage);
+  // The party has, and not without this battle.
+  outcome.won = won || outcome.hasConquered || (wasDecided && done > 0);
+  outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.contribute = worthOfAMission * outcome.hasDoneMission;
 
   if (outcome.hasConquered && &stage == &stages_.back()) wonAt_ = played_;

@@ -34,11 +34,18 @@ std::string kindText(const ConquestScript& row) { return format("- {0} -", conqu
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
-// What keeps the player from fighting there, as the key of a text; none when nothing does.
-const char* obstacle(const Stage& state) {
-  if (state.stage_lock) return state.named_id == conquest::king ? "CONQUEST_LOCKED_KING" : "CONQUEST_LOCKED";
-  if (game().LimitTime() <= 0) return "CONQUEST_TIME_UP";
-  return game().ActionPoint() == 0 ? "CONQUEST_NO_POINT" : nullptr;
+std::string whatOpens(const Stage& state) {
+  if (state.named_id == conquest::king) return Lang::MSG("CONQUEST_LOCKED_KING");
+  if (ConquestScript::GET(state.id)->stage_kind != ConquestScript::BOSS) return Lang::MSG("CONQUEST_LOCKED");
+  const auto nameOf = [](int id) { return ConquestScript::GET(id)->name; };
+  return format(Lang::MSG("CONQUEST_LOCKED_BOSS"), nameOf(state.id - 2), nameOf(state.id - 1));
+}
+
+// What keeps the player from fighting there, if anything does.
+std::string obstacle(const Stage& state) {
+  if (state.stage_lock) return whatOpens(state);
+  if (game().LimitTime() <= 0) return Lang::MSG("CONQUEST_TIME_UP");
+  return game().ActionPoint() == 0 ? Lang::MSG("CONQUEST_NO_POINT") : "";
 }
 
 std::string buffText(const Stage& state) {
@@ -110,10 +117,10 @@ void ConquestStageDetail::init(int id) {
 
 void ConquestStageDetail::showState(const Ref<Text>& line, const Stage& state) const {
   const bool isConquered = ConquestGameManager::isConquered(state);
-  const char* const reason = isConquered ? "CONQUEST_STAGE_COMPLETE" : obstacle(state);
-  line->setText(Lang::MSG(reason ? reason : "CONQUEST_STAGE_POSSIBLE"));
-  line->setColor(ZQColor::GetColor(reason && !isConquered ? ZQColor::YELLOW : ZQColor::GREEN));
-  lineupController->startButton->setInteractable(!reason);
+  const std::string reason = isConquered ? Lang::MSG("CONQUEST_STAGE_COMPLETE") : obstacle(state);
+  line->setText(reason.empty() ? Lang::MSG("CONQUEST_STAGE_POSSIBLE") : reason);
+  line->setColor(ZQColor::GetColor(reason.empty() || isConquered ? ZQColor::GREEN : ZQColor::YELLOW));
+  lineupController->startButton->setInteractable(reason.empty());
 }
 
 // Friends may want to help, or to fight elsewhere.
