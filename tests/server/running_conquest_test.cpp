@@ -60,6 +60,11 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   EXPECT_EQ(conquest.describe().records.size(), before.records.size());
   EXPECT_EQ(conquest.describe().members[0].action_point, before.members[0].action_point + 1);
 
+  conquest.begin("Ann", 3);
+  fight("Bob", 3, Log::ofFiveHeroes().end(0));
+  const RunningConquest::Outcome help = conquest.end("Ann", read(Log::ofFiveHeroes().beat(101)), 2);
+  EXPECT_EQ(std::pair(help.won, help.contribute), std::pair(true, 4)) << "half of the enemies, a third of the stars";
+
   const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).line(99, 35, "0,0").beat(101).end(0)).progress, 2) << "the next isn't";

@@ -80,7 +80,9 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
     room.game->forgetBattle(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
-  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report);
+  const int stage = room.game->find(peer.nickname)->stage;
+  const int foes = stage ? conquestBattle(server_, room.game->stage(stage), room.rank).foes.count() : 0;
+  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, foes);
   if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // the result shows the stage as it now is
   ConquestBattleEnd told;

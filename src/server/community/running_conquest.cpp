@@ -210,7 +210,7 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   makeWay(stage);
 }
 
-Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report) {
+Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report, int foes) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
@@ -220,10 +220,7 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
   const int progress = progressBy(report, stage, isDown);
-  const double done = won && isBoss(rowOf(stage)) ? 1
-                      : isBoss(rowOf(stage))      ? woundsBy(report, stage)
-                                                  : double(progress) / rowOf(stage).goal();
-  return settle(fighter, stage, isDown, progress, std::min(done, fighter.leftThen),
+  return settle(fighter, stage, isDown, progress, std::min(partDone(report, stage, progress, foes), fighter.leftThen),
                 won && hasDoneMission(stage.mission, report));
 }
 
@@ -258,6 +255,14 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
 bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const {
   const int left = hitPointsOf(stage);
   return isBoss(rowOf(stage)) && left < fighter.bossThen && report.woundsOf(stage.named_id) >= std::max(left, 1);
+}
+
+// Who is called back from a stage that others have conquered has helped by those whom he has beaten there.
+double RunningConquest::partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const {
+  const ConquestScript& row = rowOf(stage);
+  if (isBoss(row)) return isVictory(report, stage.id) ? 1 : woundsBy(report, stage);
+  if (progress == 0 && foes > 0 && isConquered(stage)) return double(report.kills) / foes;
+  return double(progress) / row.goal();
 }
 
 double RunningConquest::woundsBy(const BattleReport& report, const Stage& stage) const {

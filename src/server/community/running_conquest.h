@@ -51,9 +51,9 @@ class RunningConquest {
 
   // Each refuses what the rules don't allow.
   void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
-  Outcome end(const std::string& nickname, const BattleReport& report);
-  void forgetBattle(const std::string& nickname);  // its report will never come
-  void undoBattle(const std::string& nickname);    // it has never begun for the player
+  Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);  // of whom there were so many
+  void forgetBattle(const std::string& nickname);                                      // its report will never come
+  void undoBattle(const std::string& nickname);  // it has never begun for the player
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
@@ -94,6 +94,7 @@ class RunningConquest {
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
+  double partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const;
   double woundsBy(const BattleReport& report, const Stage& stage) const;  // of the whole boss
   bool fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const;
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);
