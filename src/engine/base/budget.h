@@ -28,8 +28,8 @@ inline constexpr int assetDepth = 32;
 // While it is built, the objects that are looked at to find what its fields refer to.
 inline constexpr int lookedAt = 50'000'000;
 
-// Of a picture. Our largest take 4 million. Cutting half as many out as a paper figure takes a second.
-inline constexpr float pixels = 1 << 25, pixelsOfAFigure = 1 << 24;
+// Of a picture: as many as a camera takes. Ours have 4 million at most. Cutting out a paper figure takes longer.
+inline constexpr float pixels = 26'000'000, pixelsOfAFigure = 16'000'000;
 // Of all pictures that are kept, in bytes, packed as they are (engine/draw/packed_bitmap.h). Ours take 40 MB together.
 inline constexpr std::size_t keptPictures = 1 << 29;
 // Of all pictures in the size in which the interface shows them, in bytes, and as much again from before. A window of
