@@ -76,13 +76,14 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
   const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
-  if (!report || !(server_.believesReports || canHaveBeen(*report, room, peer.nickname))) {
+  const int stage = room.game->find(peer.nickname)->stage;
+  const RunningBattle battle =
+      stage != 0 ? conquestBattle(server_, room.game->stage(stage), room.rank) : RunningBattle();
+  if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
     room.game->forgetBattle(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
-  const int stage = room.game->find(peer.nickname)->stage;
-  const int foes = stage ? conquestBattle(server_, room.game->stage(stage), room.rank).foes.count() : 0;
-  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, foes);
+  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, battle.foes.count());
   if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // the result shows the stage as it now is
   ConquestBattleEnd told;
@@ -91,14 +92,13 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   peer.send(room.gains[peer.nickname] = told);
 }
 
-bool ConquestGames::canHaveBeen(const BattleReport& report, const ConquestRoom& room,
+bool ConquestGames::canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
                                 const std::string& nickname) const {
   const RunningConquest& game = *room.game;
   const int stage = game.find(nickname)->stage;
   require(stage != 0, Error::NoBattle);
-  return isPossible(report, conquestBattle(server_, game.stage(stage), room.rank), game.isVictory(report, stage),
-                    game.played() - game.find(nickname)->since, server_.accounts.find(nickname)->team(lineup::CONQUEST),
-                    server_.tables);
+  return isPossible(report, battle, game.isVictory(report, stage), game.played() - game.find(nickname)->since,
+                    server_.accounts.find(nickname)->team(lineup::CONQUEST), server_.tables);
 }
 
 void ConquestGames::signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const {

@@ -43,7 +43,8 @@ class ConquestGames {
     bool isTold = false;
   };
 
-  bool canHaveBeen(const BattleReport& report, const ConquestRoom& room, const std::string& nickname) const;
+  bool canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
+                   const std::string& nickname) const;
   void tell(ConquestRoom& room) const;
   void payInFull(const ConquestRoom& room, const std::string& nickname);
 
