@@ -132,7 +132,7 @@ class Conquests {
       const ConquestScript& row = *ConquestScript::GET(stage.id);
       conquered += stage.progress >= row.goal();
       if (stage.stage_lock || stage.progress >= row.goal() || row.stage_kind == ConquestScript::CONTROL) continue;
-      if (stage.play_count == 0 || row.goal() == 100) open.push_back(&stage);
+      if (stage.play_count == 0 || row.isBossStage()) open.push_back(&stage);
     }
     if (open.empty()) return 0;
     if (open.back()->id == int(game.stages.size())) return open.back()->id;

@@ -39,6 +39,10 @@ std::optional<float> attackOf(const std::vector<int>& party, std::vector<HeroInf
   return sum;
 }
 
+float paceOf(const RunningBattle& battle) {
+  return mostDamageASecond * (battle.kind == lineup::SUMMON ? raidFactor : 1);
+}
+
 }  // namespace
 
 void Foes::add(const StageUnitScript& unit, int rank) {
@@ -106,7 +110,7 @@ RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Sta
     foes = foesOfStronghold(game.tables, conquest::strongholdRounds);
   } else {
     foes = foesOn(game, row.map_name + "-challenge_1", row.enemyRank(grade));
-    if (row.goal() == wholeBoss) foes.hitPoints = foes.hitPoints * stage.bossShare() / wholeBoss;
+    if (row.isBossStage()) foes.hitPoints = foes.hitPoints * stage.bossShare() / wholeBoss;
   }
   return {.kind = lineup::CONQUEST, .foes = foes};
 }
@@ -123,9 +127,17 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
 
   std::int64_t struck = report.damageInAll();
   for (const auto& [part, worth] : foes.parts) struck -= report.fallen.contains(part) ? worth : 0;
-  const float pace = mostDamageASecond * (battle.kind == lineup::SUMMON ? raidFactor : 1);
-  if (float(struck) > *attack * pace * float(fought)) return false;
+  if (float(struck) > *attack * paceOf(battle) * float(fought)) return false;
   if (!isWon) return true;
   return seconds - battle.seconds >= shortestVictory && report.beats(foes) &&
          float(report.damageInAll()) >= leastShareToStrike * float(foes.hitPoints);
+}
+
+bool canBeStruck(int wounds, const RunningBattle& battle, double seconds, const std::vector<HeroInfo>& team,
+                 const GameTables& tables) {
+  std::vector<int> party;
+  for (const HeroInfo& hero : team) party.push_back(hero.id);
+  float most = attackOf(party, team, tables).value_or(0) * paceOf(battle) * float(seconds + 1);
+  for (const auto& [part, worth] : battle.foes.parts) most += float(worth);  // its fall hurts the whole boss
+  return float(wounds) <= most;
 }

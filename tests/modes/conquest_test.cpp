@@ -715,7 +715,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
       beaSays("ConquestBattle", {{"stage", id}});
       beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}});
     };
-    if (ConquestScript::GET(id)->goal() == 100) {
+    if (ConquestScript::GET(id)->isBossStage()) {
       letBeaFight(Log::ofFiveHeroes().meet(stage.named_id).hit(splitPlaces(stage.named_hp).front() / 5 * 3));
       ASSERT_TRUE(arrives([&] { return conquest.GetStageData(id)->bossShare() == 40; }));
       wait();
@@ -736,6 +736,34 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
     letBeaFight(Log::ofFiveHeroes().end(id == 6 || id == 17 ? 1 : 0));
   }
   EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
+}
+
+TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
+  play();
+  letBeaConquer({3});
+  wait();
+  go("StagePanel/Stage6");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  const int left = strikeInBattle(9410, 100);
+  EXPECT_NEAR(left, 75, 1);
+  const int whole = splitPlaces(conquest.GetStageData(6)->named_hp).front();
+  const StageUnitStatus& boss = *battle_links::hub().unitController->findUnit(9410)->get<StageUnitStatus>();
+  passAtServer(60s);
+  beaSays("ConquestBattle", {{"stage", 6}});
+  bea->say("ConquestWounds", {{"wounds", whole / 2}});
+  ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
+  look("struck-by-a-friend");
+  bea->say("ConquestWounds", {{"wounds", whole}});
+  ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
+  EXPECT_FALSE(boss.isDie());
+  ASSERT_TRUE(comes([&] { return boss.isDie(); }));
+  look("felled-together");
+  ASSERT_TRUE(comes([] { return isShown("startButton"); }));
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  EXPECT_TRUE(conquest.gain->won && conquest.gain->hasConquered);
+  wait(4);
+  EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody needs to be called back";
+  look("after-the-common-fall");
 }
 
 // The log of the battle before would report its victory again.

@@ -124,6 +124,34 @@ TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares
   }
 }
 
+TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
+  conquer(3);
+  conquest.enter("Cid", false);
+  const int before = conquest.find("Ann")->contribute, whole = std::stoi(stage(6).named_hp);
+  const auto report = [&](int percent) { return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent)); };
+  conquest.fillPoints("Ann");
+  conquest.begin("Ann", 6);
+  conquest.strike("Ann", whole);
+  EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
+  conquest.strike("Ann", whole / 10 * 6);
+  conquest.begin("Bob", 6);
+  conquest.begin("Cid", 6);
+  conquest.strike("Bob", whole / 10 * 3);
+  EXPECT_EQ(stage(6).bossShare(), 10);
+  conquest.forgetBattle("Bob");
+  EXPECT_EQ(stage(6).bossShare(), 40) << "his report will never come";
+  conquest.begin("Bob", 6);
+  conquest.strike("Bob", whole / 10 * 4 + 9);
+  EXPECT_EQ(stage(6).progress, 100);
+  EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
+
+  const RunningConquest::Outcome first = conquest.end("Bob", report(41)), second = conquest.end("Ann", report(60));
+  EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
+  EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
+  EXPECT_EQ(conquest.find("Ann")->contribute - before, 12);
+  EXPECT_EQ(conquest.find("Bob")->contribute, 8);
+}
+
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);

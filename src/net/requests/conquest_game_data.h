@@ -32,10 +32,11 @@ struct ConquestGameData {
     int contribute = 0;
     int battles = 0, victories = 0;
     int stage = 0;         // where he fights now; 0 for nowhere
+    int wounds = 0;        // that he has struck the boss there until now
     int action_point = 0;  // what is left
     int next_point = 0;    // seconds until one returns; 0 when none is missing
     int share = -1;        // gold for whoever leaves now; -1 when the server doesn't tell
-    FIELDS(nickname, contribute, battles, victories, stage, action_point, next_point, share)
+    FIELDS(nickname, contribute, battles, victories, stage, wounds, action_point, next_point, share)
   };
 
   // One battle that is over.

@@ -147,6 +147,12 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
+// What the boss of the battle has lost to the player until now. Its news come with the game.
+struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
+  static void REQ(int wounds) { Send({{"wounds", wounds}}); }
+  void Failed(const std::string&) override {}  // the report tells it all again
+};
+
 // Reports the battle, also one that was left. The answer tells what it has brought.
 struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int stage = 0;

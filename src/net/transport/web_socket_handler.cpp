@@ -47,7 +47,8 @@ const Deliveries& inbound() {
                    Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember,         // the clan's
                    ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin, ConquestReady,
                    ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat, ConquestGame,
-                   ConquestBattle, ConquestBattleEnd, ConquestSignal, ConquestActionPoint, ConquestResult>();
+                   ConquestBattle, ConquestWounds, ConquestBattleEnd, ConquestSignal, ConquestActionPoint,
+                   ConquestResult>();
   return all;
 }
 

@@ -72,13 +72,21 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
+// It is told with the next change of the clock, so that many blows make one message.
+void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds) const {
+  const RunningConquest::Member* const fighter = room.game->find(peer.nickname);
+  const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
+  if (server_.believesReports ||
+      canBeStruck(wounds, battle, room.game->played() - fighter->since,
+                  server_.accounts.find(peer.nickname)->team(lineup::CONQUEST), server_.tables))
+    room.game->strike(peer.nickname, wounds);
+}
+
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
   if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
   const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
-  const int stage = room.game->find(peer.nickname)->stage;
-  const RunningBattle battle =
-      stage != 0 ? conquestBattle(server_, room.game->stage(stage), room.rank) : RunningBattle();
+  const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
   if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
     room.game->forgetBattle(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
@@ -95,10 +103,9 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
 bool ConquestGames::canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
                                 const std::string& nickname) const {
   const RunningConquest& game = *room.game;
-  const int stage = game.find(nickname)->stage;
-  require(stage != 0, Error::NoBattle);
-  return isPossible(report, battle, game.isVictory(report, stage), game.played() - game.find(nickname)->since,
-                    server_.accounts.find(nickname)->team(lineup::CONQUEST), server_.tables);
+  return isPossible(report, battle, game.isVictory(report, game.find(nickname)->stage),
+                    game.played() - game.find(nickname)->since, server_.accounts.find(nickname)->team(lineup::CONQUEST),
+                    server_.tables);
 }
 
 void ConquestGames::signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const {

@@ -144,6 +144,8 @@ class Lobby {
 
   void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(playedBy(peer), peer, said.stage); }
 
+  void strikeBoss(const Peer& peer, const Said& said) { games_.strikeBoss(playedBy(peer), peer, said.wounds); }
+
   void endBattle(const Peer& peer, const Said& said) {
     const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);
     if (gain) return peer.send(*gain);
@@ -416,6 +418,7 @@ void hearConquest(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestMandate>(channel, bind_front(&Lobby::mandate, lobby));
   sockets.on<ConquestMacroChat>(channel, bind_front(&Lobby::sayPhrase, lobby));
   sockets.on<ConquestBattle>(channel, bind_front(&Lobby::beginBattle, lobby));
+  sockets.on<ConquestWounds>(channel, bind_front(&Lobby::strikeBoss, lobby));
   sockets.on<ConquestBattleEnd>(channel, bind_front(&Lobby::endBattle, lobby));
   sockets.on<ConquestSignal>(channel, bind_front(&Lobby::signal, lobby));
   sockets.on<ConquestActionPoint>(channel, bind_front(&Lobby::buyPoints, lobby));

@@ -39,8 +39,6 @@ double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointT
 
 int hitPointsOf(const Stage& stage) { return splitPlaces(stage.named_hp).front(); }  // of its boss
 
-bool isBoss(const ConquestScript& row) { return row.goal() == wholeBoss; }
-
 bool hasMission(const ConquestScript& row) { return row.goal() == lineup::members; }
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number. About every second victory does.
@@ -134,7 +132,7 @@ int RunningConquest::conquered() const {
 
 double RunningConquest::leftOf(const Stage& stage) const {
   const ConquestScript& row = rowOf(stage);
-  if (isBoss(row)) return double(hitPointsOf(stage)) / hitPointsOf(untouched(row));
+  if (row.isBossStage()) return double(hitPointsOf(stage)) / hitPointsOf(untouched(row));
   return 1 - double(stage.progress) / row.goal();
 }
 
@@ -205,17 +203,35 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.stage = id;
   ++changes_;
   fighter.since = played_;
+  fighter.wounds = 0;
+  fighter.hasFelled = false;
   fighter.bossThen = hitPointsOf(stage);
-  fighter.leftThen = leftOf(stage);
+  fighter.leftThen = leftOf(struck(stage));
   makeWay(stage);
 }
 
-Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report, int foes) {
+// Friends see their boss weaken by the blows of all, and it falls for everybody at once. What a single player has
+// beaten, his report tells.
+void RunningConquest::strike(const std::string& nickname, int wounds) {
+  Member& fighter = member(nickname);
+  require(fighter.stage != 0, Error::NoBattle);
+  Stage& stage = named(fighter.stage);
+  if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
+  fighter.wounds = std::clamp(wounds, 0, hitPointsOf(stage));
+  ++changes_;
+  if (!fellTogether(fighter, stage, fighter.wounds)) return;
+  for (Member& one : members_) one.hasFelled = one.stage == stage.id && one.wounds > 0;
+  stage.named_hp = joinIds(std::vector<int>(splitPlaces(stage.named_hp).size()));
+  conquer(stage);
+}
+
+Outcome RunningConquest::end(const std::string& nickname, BattleReport report, int foes) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   const bool won = isVictory(report, stage.id);
-  const bool isDown = won || fellTogether(fighter, stage, report);
+  if (rowOf(stage).isBossStage()) report.wounds[stage.named_id] = woundsIn(report, fighter, stage);
+  const bool isDown = won || fellTogether(fighter, stage, report.woundsOf(stage.named_id));
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
@@ -237,7 +253,7 @@ void RunningConquest::undoBattle(const std::string& nickname) {
 
 int RunningConquest::progressBy(const BattleReport& report, Stage& stage, bool won) {
   const ConquestScript& row = rowOf(stage);
-  if (isBoss(row)) return wound(report, stage, won);
+  if (row.isBossStage()) return wound(report, stage, won);
   if (row.stage_kind != ConquestScript::CONTROL) return won ? std::max(1, report.survivors()) : 0;
   return pointsOfARound * (won ? conquest::strongholdRounds : roundsHeld(report));
 }
@@ -252,21 +268,43 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
 
 // Wounds that are struck side by side add up: whoever takes from a boss what others have left of it meanwhile has
 // beaten it, even if his own heroes fell.
-bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const {
-  const int left = hitPointsOf(stage);
-  return isBoss(rowOf(stage)) && left < fighter.bossThen && report.woundsOf(stage.named_id) >= std::max(left, 1);
+bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const {
+  const int left = hitPointsOf(struck(stage, &fighter));
+  return rowOf(stage).isBossStage() && left < fighter.bossThen && wounds >= std::max(left, 1);
+}
+
+Stage RunningConquest::struck(const Stage& stage, const Member* without) const {
+  Stage now = stage;
+  if (!rowOf(stage).isBossStage() || isConquered(stage)) return now;
+  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+  for (const Member& one : members_)
+    if (&one != without && one.stage == stage.id && isFighting(one)) hitPoints.front() -= one.wounds;
+  hitPoints.front() = std::max(hitPoints.front(), 1);
+  now.named_hp = joinIds(hitPoints);
+  now.progress = wholeBoss - bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(stage))));
+  return now;
+}
+
+Stage RunningConquest::stageFor(const std::string& nickname) const {
+  const Member* const fighter = find(nickname);
+  require(fighter && fighter->stage != 0, Error::NoBattle);
+  return struck(stage(fighter->stage), fighter);
 }
 
 // Who is called back from a stage that others have conquered has helped by those whom he has beaten there.
 double RunningConquest::partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const {
   const ConquestScript& row = rowOf(stage);
-  if (isBoss(row)) return isVictory(report, stage.id) ? 1 : woundsBy(report, stage);
+  if (row.isBossStage()) return double(report.woundsOf(stage.named_id)) / hitPointsOf(untouched(row));
   if (progress == 0 && foes > 0 && isConquered(stage)) return double(report.kills) / foes;
   return double(progress) / row.goal();
 }
 
-double RunningConquest::woundsBy(const BattleReport& report, const Stage& stage) const {
-  return double(report.woundsOf(stage.named_id)) / hitPointsOf(untouched(rowOf(stage)));
+// The log says what healing was offered; what was taken, the player has told. A victor has struck all that was left.
+std::int64_t RunningConquest::woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const {
+  const int boss = stage.named_id;
+  const auto wounds = std::clamp<std::int64_t>(fighter.wounds, report.woundsOf(boss), report.damageTo(boss));
+  const std::int64_t left = hitPointsOf(struck(stage, &fighter));
+  return isVictory(report, stage.id) ? std::max(wounds, left) : wounds;
 }
 
 // Returns the percent that the boss has lost.
@@ -282,7 +320,7 @@ int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
 int RunningConquest::worthOf(const Stage& stage) const {
   const ConquestScript& row = rowOf(stage);
   if (&stage == &stages_.back()) return worthOfTheKing;
-  if (isBoss(row)) return worthOfABoss;
+  if (row.isBossStage()) return worthOfABoss;
   return row.stage_kind == ConquestScript::CONTROL ? worthOfAStronghold : worthOfAStage;
 }
 
@@ -293,15 +331,14 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   Outcome& outcome = fighter.last;
   outcome = {.stage = stage.id, .progress = std::clamp(progress, 0, row.goal() - stage.progress)};
   stage.progress += outcome.progress;
-  outcome.hasConquered = !wasConquered && isConquered(stage);
+  if (!wasConquered && isConquered(stage)) conquer(stage);
+  outcome.hasConquered = fighter.hasFelled || (!wasConquered && isConquered(stage));
   // The party has, and not without this battle.
   outcome.won = won || outcome.hasConquered || (wasDecided && done > 0);
   outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.contribute = worthOfAMission * outcome.hasDoneMission;
 
-  if (outcome.hasConquered && &stage == &stages_.back()) wonAt_ = played_;
-
-  fighter.stage = 0;
+  fighter.stage = fighter.wounds = 0;
   fighter.contribute += outcome.contribute;
   ++changes_;
   deeds_[std::size_t(&stage - stages_.data())][fighter.nickname].done += done;
@@ -317,14 +354,17 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   fighter.missions += outcome.hasDoneMission;
   fighter.hiddenPlaces += outcome.hasConquered && row.stage_kind == ConquestScript::HIDDEN;
   if (!outcome.won) enrage(conquest::furyOfADefeat);
-  if (outcome.hasConquered) {
-    enrage(conquest::furyOfAConquest);
-    stage.signal = ConquestGameData::None;
-    unlock();
-  }
   records_.push_back({stage.id, outcome.won, fighter.nickname, engine::Date::utcNow()});
   if (records_.size() > recordsKept) records_.erase(records_.begin());
   return outcome;
+}
+
+void RunningConquest::conquer(Stage& stage) {
+  stage.progress = rowOf(stage).goal();
+  stage.signal = ConquestGameData::None;
+  if (&stage == &stages_.back()) wonAt_ = played_;
+  enrage(conquest::furyOfAConquest);
+  unlock();
 }
 
 bool RunningConquest::isRival(const std::string& nickname) const {
@@ -478,7 +518,7 @@ void RunningConquest::fightFor(Member& rival) {
   if (row.goal() == lineup::members) progress = won ? dice_.between(3, 5) : 0;
   if (row.stage_kind == ConquestScript::CONTROL && !won) progress = pointsOfARound * dice_.between(1, 3);
   double done = std::min(double(progress) / row.goal(), before);
-  if (isBoss(row) && !won) {
+  if (row.isBossStage() && !won) {
     const int whole = hitPointsOf(untouched(row));
     const double share = (isStrong ? wholeBoss : dice_.between(15, 50)) * before / wholeBoss;
     BattleReport report;
@@ -507,11 +547,10 @@ rewards::Conquest RunningConquest::shareOf(const Member& member) const {
 ConquestGameData RunningConquest::describe() const {
   ConquestGameData told{.time = float(std::max(0.0, conquest::gameTime - played_)),
                         .fury = int(fury_),
-                        .stages = stages_,
                         .members = {members_.begin(), members_.end()},
                         .records = records_};
   for (std::size_t i = 0; i < stages_.size(); ++i) {
-    Stage& stage = told.stages[i];
+    Stage& stage = told.stages.emplace_back(struck(stages_[i]));
     stage.play_count = fightersOn(stage);
     const auto giver = std::ranges::find(members_, signalGivers_[i], &Member::nickname);
     if (stage.signal != ConquestGameData::None && giver != members_.end())

@@ -3,6 +3,7 @@
 // and all make way for players.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <optional>
@@ -34,6 +35,7 @@ class RunningConquest {
     double until = 0;                 // a rival's battle or rest ends
     int bossThen = 0;                 // the hit points of its boss as the present battle began
     double leftThen = 0;              // of the stage's goal, likewise
+    bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
     Outcome last = {};                // of the battle before
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
@@ -47,13 +49,15 @@ class RunningConquest {
   void setAway(const std::string& nickname, bool isAway);
   const Member* find(const std::string& nickname) const;
   const ConquestGameData::Stage& stage(int id) const;
+  ConquestGameData::Stage stageFor(const std::string& nickname) const;  // his, as the others leave it to him
   bool isVictory(const BattleReport& report, int stage) const;
 
   // Each refuses what the rules don't allow.
-  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
-  Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);  // of whom there were so many
-  void forgetBattle(const std::string& nickname);                                      // its report will never come
-  void undoBattle(const std::string& nickname);  // it has never begun for the player
+  void begin(const std::string& nickname, int stage);    // a battle; one that was left unreported is forgotten
+  void strike(const std::string& nickname, int wounds);  // so many has the boss of the battle until now
+  Outcome end(const std::string& nickname, BattleReport report, int foes = 0);  // of whom there were so many
+  void forgetBattle(const std::string& nickname);                               // its report will never come
+  void undoBattle(const std::string& nickname);                                 // it has never begun for the player
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
@@ -91,12 +95,14 @@ class RunningConquest {
   void unlock();
   void enrage(double percent);
 
+  void conquer(Stage& stage);
+  Stage struck(const Stage& stage, const Member* without = nullptr) const;  // with the wounds of battles that go on
+  bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const;
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
   double partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const;
-  double woundsBy(const BattleReport& report, const Stage& stage) const;  // of the whole boss
-  bool fellTogether(const Member& fighter, const Stage& stage, const BattleReport& report) const;
+  std::int64_t woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);
   int worthOf(const Stage& stage) const;
   bool isRival(const std::string& nickname) const;

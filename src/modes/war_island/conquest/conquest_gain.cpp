@@ -36,7 +36,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
   if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
-  return Lang::MSG(row.goal() == 100 ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
+  return Lang::MSG(row.isBossStage() ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
 }
 
 const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {

@@ -8,10 +8,12 @@
 #include "battle/commands/helper_command.h"
 #include "battle/flow/running_battle.h"
 #include "battle/hud/battle_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -91,12 +93,25 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
+  if (isInBattle()) tellOfSignals(before);
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });
   if (isFighting && isDecided() && !calling.running()) calling = start(callBack());
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
+}
+
+// The map is out of sight.
+void ConquestGameManager::tellOfSignals(const std::vector<Stage>& before) const {
+  for (std::size_t i = 0; i < std::min(before.size(), StageData.size()); ++i) {
+    const Stage& stage = StageData[i];
+    const auto giver = std::size_t(stage.signal_number - 1);
+    if (stage.signal == None || before[i].signal != None || giver >= Members.size()) continue;
+    const std::string words = Lang::MSG(stage.signal == Help ? "CONQUEST_FOR_HELP" : "CONQUEST_TO_ATTACK");
+    ChattingPopupManager::Instance()->showToast(
+        format(words, plainText(Members[giver].nickname), ConquestScript::GET(stage.id)->name));
+  }
 }
 
 void ConquestGameManager::Finish(const Result& end) {
@@ -111,11 +126,18 @@ bool ConquestGameManager::isDecided() const {
   return stage && (isConquered(*stage) || isConquered(StageData.back()));
 }
 
+// A raid's boss falls for all who fight it.
+bool ConquestGameManager::endsByItself() const {
+  const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
+  return stage && stage->stage_kind == ConquestScript::NAMED && isConquered(GetSelectStageData());
+}
+
 // What he has done until now counts, so the server hears of it at once; whatever follows would be in vain.
 Sequence ConquestGameManager::callBack() {
   co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
   if (!isInBattle()) co_return;  // its end reports it
   ReportBattle();
+  if (endsByItself()) co_return;
   co_await until([this] { return unheardReport.empty() && mayInterrupt(Interruption::Invitation); });
   if (!isInBattle()) co_return;
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
@@ -220,6 +242,10 @@ void ConquestGameManager::BeginBattle(int stage) {
   gain.reset();
   isRefused = false;
   GameMaster::Instance()->SceneToConquest();
+}
+
+void ConquestGameManager::TellWounds(int wounds) const {
+  if (isFighting) ConquestWounds::REQ(wounds);
 }
 
 void ConquestGameManager::ReportBattle() {

@@ -78,20 +78,23 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AskForBattle();  // once, until there is an answer
   void mayAskAgain();
   void BeginBattle(int stage);
-  void LeaveBattle();  // for the map
+  void LeaveBattle();                 // for the map
+  void TellWounds(int wounds) const;  // of the battle's boss, until now
   void ReportBattle();
   void ReportAgain();                                                      // when the connection was lost meanwhile
   bool hasBattle() const { return isFighting || !unheardReport.empty(); }  // that the server doesn't know the end of
   void OnReported(const Gain& news);
   void OnRefused(bool isKnown);
 
-  std::vector<int> partyBuffs() const;  // for every battle
-  int ownShare() const;                 // gold for leaving now; -1 when it isn't known
+  std::vector<int> partyBuffs() const;               // for every battle
+  const ConquestGameData::Member* ownEntry() const;  // none before the server has told of the party
+  int ownShare() const;                              // gold for leaving now; -1 when it isn't known
 
  private:
   void updateTime();
-  const ConquestGameData::Member* ownEntry() const;  // none before the server has told of the party
+  void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence callBack();
+  bool endsByItself() const;  // the battle, once its stage is conquered
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;

@@ -5,6 +5,7 @@
 #include "app/game_master.h"
 #include "battle/flow/running_battle.h"
 #include "battle/hud/battle_manager.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -14,6 +15,7 @@
 #include "core/ui/prefer_no.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
+#include "data/tables/macro_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "lobby/alarms/popup_alarm.h"
@@ -223,6 +225,14 @@ void ConquestPartyManager::ChangeSecret() { ConquestSecret::REQ(!isSecret); }
 void ConquestPartyManager::BanishUser(const std::string& nickname) { ConquestExile::REQ(nickname); }
 void ConquestPartyManager::DelegateUser(const std::string& nickname) { ConquestMandate::REQ(nickname); }
 void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
+
+// In battle the members' cards are out of sight.
+void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
+  OnReviceChat(data);
+  const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
+  if (phrase && isFighting())
+    ChattingPopupManager::Instance()->showToast(format("{0}: {1}", plainText(data.nickname), phrase->desc));
+}
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {
   masterNickname = info.master;

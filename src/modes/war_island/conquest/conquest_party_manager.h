@@ -84,7 +84,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void BanishUser(int share = 0);  // it is the player who must go, with so much gold for what he has done
   void OnReconnect();              // after a lost connection, which has cost the place in the room
   void OnReturn();                 // to the game that still runs
-  void ReciveMacro(const MacroChatData& data) { OnReviceChat(data); }
+  void ReciveMacro(const MacroChatData& data);
 
   void onCreated() override;
   void onDestroyed() override;

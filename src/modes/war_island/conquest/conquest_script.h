@@ -30,6 +30,7 @@ class ConquestScript : public Table<ConquestScript> {
 
   // With which a stage is conquered: heroes left standing, rounds held (each counts two), or percent of a boss.
   int goal() const { return stage_kind == NORMAL || stage_kind == RANDOM ? 5 : stage_kind == CONTROL ? 10 : 100; }
+  bool isBossStage() const { return goal() == 100; }
   int enemyRank(int rank) const;  // 0 for a rank that there isn't
   int bossId() const;             // who is named as the stage's boss
 

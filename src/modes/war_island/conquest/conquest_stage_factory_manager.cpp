@@ -7,6 +7,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/shared_boss.h"
 
 using namespace engine;
 
@@ -37,6 +38,7 @@ Sequence ConquestStageSettingManager::Loading() {
 
 void ConquestStageSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<ConquestStagePlayController>()->SetStartSection();
+  if (selectedStage()->isBossStage()) parent->add<SharedBoss>();
 }
 
 int ConquestStageSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }

@@ -44,9 +44,9 @@ std::string kindName(ConquestScript::StageKind kind) {
 }
 
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage) {
-  constexpr int heroes = 5, wholeBoss = 100;
+  constexpr int heroes = 5;
   if (row.goal() == heroes) return format("{0}/{1}", stage.progress, heroes);
-  if (row.goal() == wholeBoss) return format("{0} {1}%", Lang::MSG("Hp"), stage.bossShare());
+  if (row.isBossStage()) return format("{0} {1}%", Lang::MSG("Hp"), stage.bossShare());
   return format("{0}%", stage.progress * 100 / row.goal());
 }
 

@@ -3,6 +3,7 @@
 #include "modes/war_island/conquest/conquest_battle.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/shared_boss.h"
 
 using namespace engine;
 
@@ -19,6 +20,7 @@ Sequence ConquestSummonSettingManager::Loading() {
 
 void ConquestSummonSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<ComquestSummonPlayController>();
+  parent->add<SharedBoss>();
 }
 
 float ComquestSummonPlayController::getRankPoint() const { return rankPointOf(ConquestPartyManager::Instance()->rank); }

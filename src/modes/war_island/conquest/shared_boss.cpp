@@ -1,0 +1,96 @@
+#include "modes/war_island/conquest/shared_boss.h"
+
+#include "battle/buffs/buff_text_manager.h"
+#include "battle/flow/running_battle.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
+#include "community/chat/chatting_popup_manager.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "data/player/user_data.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
+#include "engine/base/number.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+
+using namespace engine;
+
+REGISTER(SharedBoss)
+
+namespace {
+
+constexpr float pace = 1;  // seconds
+
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
+
+}  // namespace
+
+void SharedBoss::onCreated() { every(pace, pace, &SharedBoss::share); }
+
+void SharedBoss::share() {
+  if (hasFallen || !meet()) return;
+  const ConquestGameManager::Stage stage = game().GetSelectStageData();
+  if (ConquestGameManager::isConquered(stage)) return fall();
+  tell();
+  // The party's news are a little older than the player's last blows.
+  const ConquestGameData::Member* const own = game().ownEntry();
+  const int left = splitPlaces(stage.named_hp).front() + (own ? own->wounds : 0) - wounds;
+  if (own && left < boss->GetCurrentHP()) suffer(left);
+}
+
+// Bosses of a longer way come late.
+bool SharedBoss::meet() {
+  if (boss) return true;
+  const int id = game().GetSummonId();
+  if (id == 0 || !running::hub()->gameTimeManager->IsBattleStart()) return false;
+  const GameObject unit = running::units()->findUnit(id);
+  if (!unit || !unit->activeInTree()) return false;
+  boss = unit->get<StageUnitStatus>();
+  hitPoints = boss->GetCurrentHP();
+  boss->UpdateCurrentHPEvent.add(this, &SharedBoss::countHealing);
+  boss->DamageHPEvent.add(this, &SharedBoss::countHit);
+  return true;
+}
+
+void SharedBoss::countHealing() {
+  wounds = std::max(0, wounds - std::max(0, boss->GetCurrentHP() - hitPoints));
+  hitPoints = boss->GetCurrentHP();
+}
+
+// The last blow is told at once.
+void SharedBoss::countHit(int damage) {
+  wounds += damage;
+  if (!boss->isDie()) return;
+  hasFallen = true;
+  tell();
+}
+
+void SharedBoss::tell() {
+  if (std::exchange(told, wounds) != wounds) game().TellWounds(wounds);
+}
+
+// It falls when the party knows of all wounds.
+void SharedBoss::suffer(int left) {
+  nameFriends();
+  boss->SetHP(std::max(left, 1));
+}
+
+void SharedBoss::nameFriends() {
+  for (const ConquestGameData::Member& one : game().Members) {
+    if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
+    const int news = one.wounds - std::exchange(friendsWounds[one.nickname], one.wounds);
+    if (news > 0)
+      running::hub()->bufftextmanager->CheckBuffText(
+          boss->object(), true, format("{0} {1}", plainText(one.nickname), toText(news, "n0")), true);
+  }
+}
+
+void SharedBoss::fall() {
+  hasFallen = true;
+  ChattingPopupManager::Instance()->showToast(format(Lang::MSG("CONQUEST_BOSS_FALLS"), boss->getUnit()->name));
+  boss->SetHP(0);
+  StageAnimationHandler::of(boss->object())->checkDie(nullptr);
+}
