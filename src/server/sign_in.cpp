@@ -137,7 +137,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   RecordInfo& record = account.record_info;
   const bool hasFallen = record.SummonHP.starts_with('0');
   if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
-  if (!game.sockets->playsConquest(nickname))
+  const bool playsConquest = game.sockets->playsConquest(nickname);
+  if (!playsConquest)
     account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
   const int earned = std::exchange(account.conquestGold, 0), prize = std::exchange(account.conquestMod, 0);
   if (earned > 0 || prize > 0)  // while the client was closed, and the mail says what for
@@ -151,6 +152,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   }
   reply.chat_address = socketAddress(call.session, SocketServer::chatPath);
   reply.conquest_address = socketAddress(call.session, SocketServer::conquestPath);
+  reply.plays_conquest = playsConquest;
   return reply;
 }
 

@@ -651,6 +651,15 @@ TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
   go("WayBack", 1.5f);
   EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_TRUE(isShown("StagePanel"));
+
+  Nets::CONQUEST().Close();
+  party.OutParty();
+  wait(2);
+  party.onLogin(party.Adress, true);
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); })) << "the lobby tells of it, too";
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_GOES_ON"));
+  findFirst<PopupAlarm>()->ClickOk();
+  EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 
 // Rowan fights a battle, Bea sends in the reports of hers.

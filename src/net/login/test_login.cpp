@@ -24,7 +24,7 @@ void TestLogin::Succeed() {
   UserData::Instance()->Init(nickname, exp, banner, gold, chip, ball, ball_super, stage_info, skin_list, spray_info,
                              mod_info, item_info);
   UserData::Instance()->SetPurchaseProduct(product);
-  ConquestPartyManager::Instance()->Adress = conquest_address;
+  ConquestPartyManager::Instance()->onLogin(conquest_address, plays_conquest);
   ChattingPopupManager::Instance()->Init(chat_address);
   ClanData::Instance()->init(clan_name, clan_master_nickname, clan_wait, chat_address);
   UserRecord::Instance()->Init(record_info, exp_info, research_list, fellowship_info, school_list, school_record_info);

@@ -11,7 +11,9 @@ struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   bool clan_wait = false;                      // the player has asked to join that clan
   std::string chat_address, conquest_address;  // of the sockets, without "ws://"; for no log
   std::string session_id;
-  FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, session_id)
+  bool plays_conquest = false;  // one goes on without the player
+  FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, plays_conquest,
+              session_id)
 
   // The login screen's next steps; each is called once. The second: the one-time password is no longer good.
   static inline std::function<void()> succeedCallback, failCallback;

@@ -1,13 +1,16 @@
 #include "net/requests/conquest_messages.h"
 
 #include "app/game_master.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/mod_script.h"
+#include "engine/base/format.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -114,7 +117,8 @@ void ConquestJoin::Failed(const std::string& err_msg) {
 
 void ConquestInvite::Succeeded() {
   expect(conquest::isGrade(rank), "no such rank");
-  if (receiver == UserData::Instance()->Nickname) party().Invite(rank, sender);
+  if (receiver == UserData::Instance()->Nickname) return party().Invite(rank, sender);
+  ChattingPopupManager::Instance()->showToast(engine::format(Lang::MSG("CONQUEST_INVITED"), plainText(receiver)));
 }
 
 void ConquestInviteJoin::Succeeded() {

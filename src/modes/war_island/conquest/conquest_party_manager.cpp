@@ -89,6 +89,23 @@ void ConquestPartyManager::onCreated() {
   every(checkInterval, checkInterval, &ConquestPartyManager::keepConnected);
 }
 
+void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
+  Adress = address;
+  returning.stop();
+  if (isPlaying && NowState == None) returning = start(tellOfRunningGame());
+}
+
+// The client was closed, and the party fights on.
+Sequence ConquestPartyManager::tellOfRunningGame() {
+  co_await until([] { return mayInterrupt(Interruption::Invitation); });
+  ConnectSocket();
+  co_await until([this] { return NowState == Game && mayInterrupt(Interruption::Invitation); });
+  const auto comeBack = [] { GameMaster::Instance()->ToConquestPartyRoom(); };
+  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true, [comeBack] {
+    CheckBattle(comeBack);
+  })->WaitTime = invitationTime;
+}
+
 void ConquestPartyManager::ConnectSocket() {
   if (Nets::CONQUEST().IsOpen()) return;
   Nets::CONQUEST().Open();

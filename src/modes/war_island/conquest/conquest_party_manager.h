@@ -54,6 +54,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   bool isAllReady() const;       // the master needn't be
   int GetSameClanCount() const;  // with the player
 
+  void onLogin(const std::string& address, bool isPlaying);
   void ConnectSocket();
   void CloseSocket();
 
@@ -91,6 +92,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
  private:
   engine::Sequence logIn();
+  engine::Sequence tellOfRunningGame();
   engine::Sequence whenConnected(std::function<void()> ask);
   void keepConnected();
   void searchAgain();
@@ -103,6 +105,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void showInvitation(int roomRank, const std::string& nickname);
   void leaveLostGame();
 
-  engine::SequenceHandle connecting, coNonActionReady, turning, inviting;
+  engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
 };
