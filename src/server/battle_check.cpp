@@ -39,9 +39,7 @@ std::optional<float> attackOf(const std::vector<int>& party, std::vector<HeroInf
   return sum;
 }
 
-float paceOf(const RunningBattle& battle) {
-  return mostDamageASecond * (battle.kind == lineup::SUMMON ? raidFactor : 1);
-}
+float paceOf(bool isRaid) { return mostDamageASecond * (isRaid ? raidFactor : 1); }
 
 }  // namespace
 
@@ -127,17 +125,21 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
 
   std::int64_t struck = report.damageInAll();
   for (const auto& [part, worth] : foes.parts) struck -= report.fallen.contains(part) ? worth : 0;
-  if (float(struck) > *attack * paceOf(battle) * float(fought)) return false;
+  if (float(struck) > *attack * paceOf(battle.kind == lineup::SUMMON) * float(fought)) return false;
   if (!isWon) return true;
   return seconds - battle.seconds >= shortestVictory && report.beats(foes) &&
          float(report.damageInAll()) >= leastShareToStrike * float(foes.hitPoints);
 }
 
-bool canBeStruck(int wounds, const RunningBattle& battle, double seconds, const std::vector<HeroInfo>& team,
-                 const GameTables& tables) {
+bool canBeStruck(int wounds, const ConquestGameData::Stage& stage, int grade, double seconds,
+                 const std::vector<HeroInfo>& team, const GameTables& tables) {
   std::vector<int> party;
   for (const HeroInfo& hero : team) party.push_back(hero.id);
-  float most = attackOf(party, team, tables).value_or(0) * paceOf(battle) * float(seconds + 1);
-  for (const auto& [part, worth] : battle.foes.parts) most += float(worth);  // its fall hurts the whole boss
+  const ConquestScript& row = tables.conquest.named(stage.id);
+  const bool isRaid = row.stage_kind == ConquestScript::NAMED;
+  float most = attackOf(party, team, tables).value_or(0) * paceOf(isRaid) * float(seconds + 1);
+  if (isRaid)  // a part that falls hurts the whole boss
+    for (const auto& [part, worth] : foesInRaid(tables, stage.named_id, row.enemyRank(grade), 0).parts)
+      most += float(worth);
   return float(wounds) <= most;
 }

@@ -29,6 +29,6 @@ RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Sta
 // The seconds are those since the battle was started; the team is the line-up for it.
 bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,
                 const std::vector<HeroInfo>& team, const GameTables& tables);
-// Likewise, of what a boss is said to have lost while the battle goes on.
-bool canBeStruck(int wounds, const RunningBattle& battle, double seconds, const std::vector<HeroInfo>& team,
-                 const GameTables& tables);
+// Likewise, of what a conquest's boss is said to have lost while the battle goes on.
+bool canBeStruck(int wounds, const ConquestGameData::Stage& stage, int grade, double seconds,
+                 const std::vector<HeroInfo>& team, const GameTables& tables);

@@ -760,6 +760,12 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   passAtServer(60s);
   beaSays("ConquestBattle", {{"stage", 6}});
   bea->say("ConquestWounds", {{"wounds", whole / 2}});
+  // The party hears of wounds once a second.
+  ASSERT_TRUE(arrives([&] {
+    passAtServer(10ms);
+    return conquest.GetStageData(6)->bossShare() <= 50;
+  }));
+  EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 5);
   ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
   look("struck-by-a-friend");
   bea->say("ConquestWounds", {{"wounds", whole}});

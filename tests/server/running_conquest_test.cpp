@@ -139,17 +139,61 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   conquest.strike("Bob", whole / 10 * 3);
   EXPECT_EQ(stage(6).bossShare(), 10);
   conquest.forgetBattle("Bob");
-  EXPECT_EQ(stage(6).bossShare(), 40) << "his report will never come";
+  EXPECT_EQ(stage(6).bossShare(), 10) << "also when his report never comes";
   conquest.begin("Bob", 6);
-  conquest.strike("Bob", whole / 10 * 4 + 9);
+  conquest.strike("Bob", whole / 10 + 9);
   EXPECT_EQ(stage(6).progress, 100);
   EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
 
-  const RunningConquest::Outcome first = conquest.end("Bob", report(41)), second = conquest.end("Ann", report(60));
+  const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", report(60));
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
   EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
   EXPECT_EQ(conquest.find("Ann")->contribute - before, 12);
   EXPECT_EQ(conquest.find("Bob")->contribute, 8);
+}
+
+TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVanishes) {
+  conquer(3);
+  const int whole = std::stoi(stage(6).named_hp);
+  std::vector<HeroInfo> team;
+  for (const int id : {1, 2, 3, 5, 7}) team.push_back({.id = id, .r = 30});
+  const auto isBelieved = [&](int percent) {
+    const Log victory = Log::ofFiveHeroes().beat(9410).hit(whole / 100 * percent).end(1);
+    return isPossible(read(victory), conquestBattle(*game, conquest.stageFor("Bob"), 0), true, 90, team, game->tables);
+  };
+  conquest.fillPoints("Ann");
+  conquest.begin("Ann", 6);
+  conquest.strike("Ann", whole / 10 * 7);
+  conquest.begin("Bob", 6);
+  EXPECT_TRUE(isBelieved(29));
+  EXPECT_FALSE(isBelieved(5));
+  conquest.leave("Ann");
+  conquest.strike("Bob", whole / 100 * 29);
+  EXPECT_TRUE(isBelieved(29));
+
+  const auto canStrike = [&](int percent, double seconds) {
+    return canBeStruck(whole / 100 * percent, conquest.stageFor("Bob"), 0, seconds, team, game->tables);
+  };
+  EXPECT_TRUE(canStrike(29, 60));
+  EXPECT_FALSE(canStrike(100, 1)) << "by the fury of giants";
+}
+
+TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
+  for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
+  const int whole = std::stoi(stage(17).named_hp), before = conquest.find("Ann")->contribute;
+  for (const char* who : {"Ann", "Bob"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 17);
+  }
+  conquest.strike("Ann", whole / 10 * 6);
+  conquest.strike("Bob", whole / 10 * 4 + 9);
+  EXPECT_TRUE(conquest.isWon());
+  EXPECT_FALSE(conquest.isOver());
+  conquest.setAway("Ann", true);
+  conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
+  EXPECT_TRUE(conquest.isOver());
+  EXPECT_EQ(conquest.find("Ann")->contribute - before, 24);
+  EXPECT_EQ(conquest.find("Bob")->contribute, 16);
 }
 
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {

@@ -72,13 +72,11 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
-// It is told with the next change of the clock, so that many blows make one message.
 void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds) const {
-  const RunningConquest::Member* const fighter = room.game->find(peer.nickname);
-  const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
+  const double seconds = room.game->played() - room.game->find(peer.nickname)->since;
+  const std::vector<HeroInfo> team = server_.accounts.find(peer.nickname)->team(lineup::CONQUEST);
   if (server_.believesReports ||
-      canBeStruck(wounds, battle, room.game->played() - fighter->since,
-                  server_.accounts.find(peer.nickname)->team(lineup::CONQUEST), server_.tables))
+      canBeStruck(wounds, room.game->stageFor(peer.nickname), room.rank, seconds, team, server_.tables))
     room.game->strike(peer.nickname, wounds);
 }
 
@@ -88,6 +86,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
   const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
   if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
+    room.game->strike(peer.nickname, 0);
     room.game->forgetBattle(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }

@@ -206,7 +206,7 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.wounds = 0;
   fighter.hasFelled = false;
   fighter.bossThen = hitPointsOf(stage);
-  fighter.leftThen = leftOf(struck(stage));
+  fighter.leftThen = leftOf(stage);
   makeWay(stage);
 }
 
@@ -217,12 +217,35 @@ void RunningConquest::strike(const std::string& nickname, int wounds) {
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
-  fighter.wounds = std::clamp(wounds, 0, hitPointsOf(stage));
-  ++changes_;
-  if (!fellTogether(fighter, stage, fighter.wounds)) return;
-  for (Member& one : members_) one.hasFelled = one.stage == stage.id && one.wounds > 0;
+  const bool falls = fellTogether(fighter, stage, wounds);
+  setWounds(fighter, stage, wounds);
+  if (!falls) return;
+  for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
   stage.named_hp = joinIds(std::vector<int>(splitPlaces(stage.named_hp).size()));
+  ++changes_;
   conquer(stage);
+}
+
+// In place of what was known of his battle before. They stay, whether its report will come or not.
+void RunningConquest::setWounds(Member& fighter, Stage& stage, int wounds) {
+  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+  const int left = leftTo(fighter, stage);
+  wounds = std::clamp(wounds, 0, std::max(left - 1, 0));
+  deedOf(fighter, stage).done += partOf(stage, wounds - fighter.wounds);
+  fighter.wounds = wounds;
+  hitPoints.front() = left - wounds;
+  stage.named_hp = joinIds(hitPoints);
+  stage.progress = wholeBoss - bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(stage))));
+  hasNewWounds_ = true;
+}
+
+double RunningConquest::partOf(const Stage& stage, std::int64_t wounds) const {
+  return wounds == 0 ? 0 : double(wounds) / hitPointsOf(untouched(rowOf(stage)));
+}
+
+// Of the boss, by all others.
+int RunningConquest::leftTo(const Member& fighter, const Stage& stage) const {
+  return hitPointsOf(stage) + fighter.wounds;
 }
 
 Outcome RunningConquest::end(const std::string& nickname, BattleReport report, int foes) {
@@ -230,7 +253,10 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   const bool won = isVictory(report, stage.id);
-  if (rowOf(stage).isBossStage()) report.wounds[stage.named_id] = woundsIn(report, fighter, stage);
+  if (rowOf(stage).isBossStage()) {
+    report.wounds[stage.named_id] = woundsIn(report, fighter, stage);
+    if (!isConquered(stage)) setWounds(fighter, stage, 0);  // now all of them are told again
+  }
   const bool isDown = won || fellTogether(fighter, stage, report.woundsOf(stage.named_id));
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
@@ -241,7 +267,9 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
 }
 
 void RunningConquest::forgetBattle(const std::string& nickname) {
-  changes_ += std::exchange(member(nickname).stage, 0) != 0;
+  Member& fighter = member(nickname);
+  changes_ += std::exchange(fighter.stage, 0) != 0;
+  fighter.wounds = 0;
   payDeeds();
 }
 
@@ -269,32 +297,30 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
 // Wounds that are struck side by side add up: whoever takes from a boss what others have left of it meanwhile has
 // beaten it, even if his own heroes fell.
 bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const {
-  const int left = hitPointsOf(struck(stage, &fighter));
-  return rowOf(stage).isBossStage() && left < fighter.bossThen && wounds >= std::max(left, 1);
-}
-
-Stage RunningConquest::struck(const Stage& stage, const Member* without) const {
-  Stage now = stage;
-  if (!rowOf(stage).isBossStage() || isConquered(stage)) return now;
-  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-  for (const Member& one : members_)
-    if (&one != without && one.stage == stage.id && isFighting(one)) hitPoints.front() -= one.wounds;
-  hitPoints.front() = std::max(hitPoints.front(), 1);
-  now.named_hp = joinIds(hitPoints);
-  now.progress = wholeBoss - bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(stage))));
-  return now;
+  const auto strikesToo = [&](const Member& one) {
+    return &one != &fighter && one.stage == stage.id && one.wounds > 0;
+  };
+  const int left = leftTo(fighter, stage);
+  const bool isHelped = left < fighter.bossThen || std::ranges::any_of(members_, strikesToo);
+  return rowOf(stage).isBossStage() && isHelped && wounds >= std::max(left, 1);
 }
 
 Stage RunningConquest::stageFor(const std::string& nickname) const {
   const Member* const fighter = find(nickname);
   require(fighter && fighter->stage != 0, Error::NoBattle);
-  return struck(stage(fighter->stage), fighter);
+  Stage own = stage(fighter->stage);
+  if (!rowOf(own).isBossStage()) return own;
+  std::vector<int> hitPoints = splitPlaces(own.named_hp);
+  hitPoints.front() = leftTo(*fighter, own);
+  own.named_hp = joinIds(hitPoints);
+  own.progress = wholeBoss - bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(own))));
+  return own;
 }
 
 // Who is called back from a stage that others have conquered has helped by those whom he has beaten there.
 double RunningConquest::partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const {
   const ConquestScript& row = rowOf(stage);
-  if (row.isBossStage()) return double(report.woundsOf(stage.named_id)) / hitPointsOf(untouched(row));
+  if (row.isBossStage()) return partOf(stage, report.woundsOf(stage.named_id));
   if (progress == 0 && foes > 0 && isConquered(stage)) return double(report.kills) / foes;
   return double(progress) / row.goal();
 }
@@ -303,8 +329,7 @@ double RunningConquest::partDone(const BattleReport& report, const Stage& stage,
 std::int64_t RunningConquest::woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const {
   const int boss = stage.named_id;
   const auto wounds = std::clamp<std::int64_t>(fighter.wounds, report.woundsOf(boss), report.damageTo(boss));
-  const std::int64_t left = hitPointsOf(struck(stage, &fighter));
-  return isVictory(report, stage.id) ? std::max(wounds, left) : wounds;
+  return isVictory(report, stage.id) ? std::max<std::int64_t>(wounds, leftTo(fighter, stage)) : wounds;
 }
 
 // Returns the percent that the boss has lost.
@@ -338,10 +363,10 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.contribute = worthOfAMission * outcome.hasDoneMission;
 
-  fighter.stage = fighter.wounds = 0;
+  fighter.stage = 0;
   fighter.contribute += outcome.contribute;
   ++changes_;
-  deeds_[std::size_t(&stage - stages_.data())][fighter.nickname].done += done;
+  deedOf(fighter, stage).done += done - partOf(stage, std::exchange(fighter.wounds, 0));
   payDeeds(stage);
 
   outcome.isVoid = wasDecided && !outcome.won;
@@ -376,6 +401,10 @@ void RunningConquest::payDeeds() {
   for (const Stage& stage : stages_) payDeeds(stage);
 }
 
+RunningConquest::Deed& RunningConquest::deedOf(const Member& one, const Stage& stage) {
+  return deeds_[std::size_t(&stage - stages_.data())][one.nickname];
+}
+
 // A stage pays each by what he has done there, whoever reports it first. Side by side that can be more than there was
 // to do: then each has his share. As long as others fight there, as much as they can still do is kept for them. Rivals
 // help against the king for nothing.
@@ -389,12 +418,13 @@ void RunningConquest::payDeeds(const Stage& stage) {
     left -= deed.paid;
     all += isPaid(who) ? deed.done : 0;
   }
-  for (const Member& one : members_) all += one.stage == stage.id && isAwaited(one) ? one.leftThen : 0;
+  const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
+  for (const Member& one : members_) all += isExpected(one) ? one.leftThen - partOf(stage, one.wounds) : 0;
   for (auto& [who, deed] : deeds) {
     const double share = isPaid(who) && all > 0 ? deed.done / (isConquered(stage) ? all : std::max(all, 1.0)) : 0;
     const int due = std::clamp(int(std::ceil(worth * share - 1e-6)) - deed.paid, 0, left);
     const auto payee = std::ranges::find(members_, who, &Member::nickname);
-    if (due == 0 || payee == members_.end()) continue;
+    if (due == 0 || payee == members_.end() || isExpected(*payee)) continue;
     deed.paid += due;
     left -= due;
     payee->contribute += due;
@@ -437,7 +467,9 @@ void RunningConquest::passTime(double seconds) {
   while (seconds > 0 && !isOver()) {
     const double step = std::min(seconds, 1.0);
     seconds -= step;
+    const int second = int(played_);
     played_ += step;
+    if (int(played_) != second) changes_ += std::exchange(hasNewWounds_, false);
     const auto players = std::size_t(std::ranges::count(members_, false, &Member::isRival));
     if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
     for (Member& one : members_) {
@@ -547,10 +579,11 @@ rewards::Conquest RunningConquest::shareOf(const Member& member) const {
 ConquestGameData RunningConquest::describe() const {
   ConquestGameData told{.time = float(std::max(0.0, conquest::gameTime - played_)),
                         .fury = int(fury_),
+                        .stages = stages_,
                         .members = {members_.begin(), members_.end()},
                         .records = records_};
   for (std::size_t i = 0; i < stages_.size(); ++i) {
-    Stage& stage = told.stages.emplace_back(struck(stages_[i]));
+    Stage& stage = told.stages[i];
     stage.play_count = fightersOn(stage);
     const auto giver = std::ranges::find(members_, signalGivers_[i], &Member::nickname);
     if (stage.signal != ConquestGameData::None && giver != members_.end())

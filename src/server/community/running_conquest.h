@@ -96,7 +96,10 @@ class RunningConquest {
   void enrage(double percent);
 
   void conquer(Stage& stage);
-  Stage struck(const Stage& stage, const Member* without = nullptr) const;  // with the wounds of battles that go on
+  void setWounds(Member& fighter, Stage& stage, int wounds);
+  int leftTo(const Member& fighter, const Stage& stage) const;
+  double partOf(const Stage& stage, std::int64_t wounds) const;  // of its boss
+  Deed& deedOf(const Member& one, const Stage& stage);
   bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const;
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
@@ -121,6 +124,7 @@ class RunningConquest {
   const int grade_;
   double played_ = 0, fury_;
   int changes_ = 1;
+  bool hasNewWounds_ = false;  // of which the party hears once a second
   std::vector<Stage> stages_;
   std::vector<Member> members_;
   std::vector<std::string> signalGivers_;           // by stage

@@ -35,6 +35,7 @@ namespace {
 
 constexpr float clockStep = 0.5f;   // seconds
 constexpr float callTime = 600;     // seconds: as long as the battle may last
+constexpr float lastBlow = 2;       // seconds, in which the battle may end by itself
 constexpr float longestAnswer = 3;  // seconds, for which nothing else is pressed
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
@@ -138,6 +139,7 @@ Sequence ConquestGameManager::callBack() {
   if (!isInBattle()) co_return;  // its end reports it
   ReportBattle();
   if (endsByItself()) co_return;
+  co_await seconds(lastBlow);
   co_await until([this] { return unheardReport.empty() && mayInterrupt(Interruption::Invitation); });
   if (!isInBattle()) co_return;
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);

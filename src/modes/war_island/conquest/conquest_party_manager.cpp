@@ -348,6 +348,7 @@ void ConquestPartyManager::BanishUser(int share) {
 
 // How a game has ended in the meantime comes right after. Nothing does when the server has forgotten it.
 void ConquestPartyManager::OnReconnect() {
+  returning.stop();
   if (NowState == Game) after(lateResult, &ConquestPartyManager::leaveLostGame);
   if (NowState != PartyIn) return;
   OutParty();

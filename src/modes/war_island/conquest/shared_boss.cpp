@@ -31,14 +31,15 @@ ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 void SharedBoss::onCreated() { every(pace, pace, &SharedBoss::share); }
 
 void SharedBoss::share() {
-  if (hasFallen || !meet()) return;
+  if (hasFallen || running::isOver() || !meet()) return;
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   if (ConquestGameManager::isConquered(stage)) return fall();
   tell();
-  // The party's news are a little older than the player's last blows.
   const ConquestGameData::Member* const own = game().ownEntry();
-  const int left = splitPlaces(stage.named_hp).front() + (own ? own->wounds : 0) - wounds;
-  if (own && left < boss->GetCurrentHP()) suffer(left);
+  if (!own || own->stage != stage.id) return;
+  // The party's news are a little older than the player's last blows.
+  const int left = splitPlaces(stage.named_hp).front() + own->wounds - wounds;
+  if (left < boss->GetCurrentHP()) suffer(left);
 }
 
 // Bosses of a longer way come late.
@@ -52,6 +53,7 @@ bool SharedBoss::meet() {
   hitPoints = boss->GetCurrentHP();
   boss->UpdateCurrentHPEvent.add(this, &SharedBoss::countHealing);
   boss->DamageHPEvent.add(this, &SharedBoss::countHit);
+  for (const ConquestGameData::Member& one : game().Members) friendsWounds[one.nickname] = one.wounds;
   return true;
 }
 

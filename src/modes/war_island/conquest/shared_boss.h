@@ -20,7 +20,7 @@ class SharedBoss : public engine::Component {
   void countHit(int damage);
   void countHealing();
   void tell();
-  void suffer(int hitPoints);
+  void suffer(int left);
   void nameFriends();
   void fall();
 
