@@ -10,6 +10,7 @@
 #include <array>
 #include <csignal>
 #include <sstream>
+#include <thread>
 
 #include "app/hopeless_server.h"
 #include "core/tables/lang.h"
@@ -72,6 +73,11 @@ TEST_F(OpenerTest, AProcessThatWasEndedWhileItWaitedCostsNoPicture) {
   ASSERT_TRUE(decodePicture(drawing, "first"));
   ASSERT_GT(endChildren(), 0);
   EXPECT_TRUE(decodePicture(drawing, "second"));
+  endChildren();
+  opener::begin();
+  while (endChildren() < 2) std::this_thread::yield();
+  EXPECT_TRUE(decodePicture(drawing, "third"));
+  EXPECT_EQ(log.count("No process"), 0);
 }
 
 TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {

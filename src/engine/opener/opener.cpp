@@ -62,6 +62,7 @@ class Process {
   Process(const Process&) = delete;
 
   bool isBroken() const { return isBroken_; }
+  bool isTakenOver() const { return isTakenOver_; }  // by a file: it didn't end at its time
   // The system ends processes when it lacks memory, and players may.
   bool isGone() const {
     pollfd line{line_.number(), 0, 0};
@@ -133,8 +134,8 @@ class Process {
     while (poll(&line, 1, int(betweenLooks.count())) <= 0) {
       const double before = std::exchange(worked, secondsWorked());
       if (worked != before) awake = Time::now();
-      if (stop.stop_requested() || worked - begin > mostSeconds || Time::now() - awake > longestSleep)
-        throw std::runtime_error(takesTooLong);
+      isTakenOver_ = worked - begin > mostSeconds || Time::now() - awake > longestSleep;
+      if (stop.stop_requested() || isTakenOver_) throw std::runtime_error(takesTooLong);
     }
     Reply reply;
     if (recv(line_.number(), &reply, sizeof reply, 0) != sizeof reply) throw std::runtime_error(lastWords());
@@ -159,7 +160,7 @@ class Process {
 
   const Descriptor line_, memory_;
   pid_t id_ = 0;
-  bool isReady_ = false, isBroken_ = false;
+  bool isReady_ = false, isBroken_ = false, isTakenOver_ = false;
 };
 
 // Those that wait for work.
@@ -207,7 +208,13 @@ class Crew {
     std::future<std::unique_ptr<Process>> next = std::move(coming_.back());
     coming_.pop_back();
     lock.unlock();
-    return next.get();
+    try {
+      std::unique_ptr<Process> process = next.get();
+      if (!process->isGone()) return process;
+    } catch (const std::exception&) {
+      // Another one may start, and tells if it can't.
+    }
+    return nullptr;
   }
 
   std::mutex mutex_;
@@ -248,7 +255,8 @@ class Opening {
   ~Opening() {
     if (isStrangers_ && !isDone_) {
       const double waited = std::chrono::duration<double>(Time::now() - begin_).count();
-      lose(std::min(waited, seconds_) * (kind_ == Request::Sound ? 0.1 : 1));
+      const bool isHostile = process_ && process_->isTakenOver();
+      lose(isHostile ? budget::lostSeconds : std::min(waited, seconds_) * (kind_ == Request::Sound ? 0.1 : 1));
     }
     if (process_ && !process_->isBroken()) crew().add(std::move(process_));
   }
@@ -279,7 +287,7 @@ void begin() {
   try {
     crew().prepare();
   } catch (const std::exception&) {
-    // Whoever needs it tries again, and tells.
+    // Who needs one starts it, and tells if it can't be.
   }
 }
 
