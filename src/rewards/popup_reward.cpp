@@ -93,7 +93,7 @@ void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
   const bool isBall = openType == OpenType::ball || openType == OpenType::ball_super;  // which is spent at once
   ReOpen->setStyle(isBall && reOpenFunc ? "spend" : "next");
   remainCountText->setText(ballText);
-  openTypeImage->object().setActive(bool(reOpenFunc));
+  openTypeImage->object().setActive(reOpenFunc || !isBall);
   if (std::size_t(openType) >= std::size(openers)) return;
   openTypeImage->setSprite(Resources::Load<Sprite>(openers[int(openType)].icon));
   remainCountText->object().setActive(openers[int(openType)].isCounted && reOpenFunc);
