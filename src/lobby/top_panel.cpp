@@ -9,6 +9,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
+#include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -157,7 +158,8 @@ bool TopPanel::isAboutToGreet() const { return isPending(&TopPanel::greet) && is
 void TopPanel::greet() {
   const bool newDay = isNewDay();
   if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
-  if (newDay && !UIViewManager::Instance()->IsMain()) {  // who comes from a battle to see the heroes is greeted at home
+  // Who comes from a battle to see the heroes is greeted at home, and nobody over an open window.
+  if (newDay && (!UIViewManager::Instance()->IsMain() || PopupManager::Instance()->isAnyOpen())) {
     after(homecomingCheck, &TopPanel::greet);
     return;
   }
