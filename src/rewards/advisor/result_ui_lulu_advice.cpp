@@ -156,7 +156,8 @@ Sequence ResultUILuluAdvice::SetAlphaGuideImage(Ref<CanvasGroup> picture) {
 
 const char* ResultUILuluAdvice::adviceText() const {
   if (adviceKind == GO_BOOK_VIEW) return "BATTLE_RESULT_DEFEAT_DESC6";
-  if (adviceKind == RANK_TECH_UPGRADE) return "LULU_ADVICE_TO_WIN_BATTLE_0";
+  if (adviceKind == RANK_TECH_UPGRADE)
+    return UserData::Instance()->IsCompletedStage(1) ? "LULU_ADVICE_FOR_GOLD" : "LULU_ADVICE_TO_WIN_BATTLE_0";
   return autoEquipUI->IsEnableAutoEquip() ? "LULU_ADVICE_TO_WIN_BATTLE_1" : "LULU_ADVICE_TO_WIN_BATTLE_2";
 }
 
