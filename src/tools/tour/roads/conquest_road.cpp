@@ -73,10 +73,11 @@ void leaveEarly(Traveller& player) { player.back().look("leave").go("YesButton",
 bool mayConquer(int stage) {
   const ConquestGameManager& game = *ConquestGameManager::Instance();
   const ConquestGameManager::Stage& now = *game.GetStageData(stage);
-  return !game.result && !now.stage_lock && !game.isConquered(now);
+  return !game.result && game.LimitTime() > 0 && !now.stage_lock && !game.isConquered(now);
 }
+// Nobody takes the last blow at the king from the player.
 bool isContested(int stage) {
-  return mayConquer(stage) && ConquestGameManager::Instance()->GetStageData(stage)->play_count > 0;
+  return stage < 17 && mayConquer(stage) && ConquestGameManager::Instance()->GetStageData(stage)->play_count > 0;
 }
 bool hasActionPoint() { return ConquestGameManager::Instance()->ActionPoint() > 0; }
 
@@ -86,7 +87,7 @@ void awaitGuests(Traveller& player, int stage) {
     player.passTime(std::chrono::seconds(5)).hear([frames = 0]() mutable { return ++frames > 20; }, 0);
 }
 
-// The guests are there before the player on some stages, but leave the last blow at the king.
+// The guests are there before the player on some stages.
 void goToTheKing(Traveller& player) {
   for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17})
     for (int battles = 0; battles < 4 && mayConquer(stage); ++battles) {
