@@ -43,6 +43,10 @@ std::string remaining(int rank, const TableRow<StageUnitScript>& boss) {
   return share == 0 ? "<color=red>0%</color>" : format("<color=orange>{0:#,##0}%</color>", share);
 }
 
+std::string leftOfBoss(const ConquestGameManager::Stage& state) {
+  return format("{0} <color=orange>{1}%</color>", Lang::MSG("Hp"), state.bossShare());
+}
+
 std::string conquestLine(const ConquestScript& stage) {
   const ConquestGameManager::Stage state = ConquestGameManager::Instance()->GetSelectStageData();
   const int rank = ConquestPartyManager::Instance()->rank;
@@ -50,11 +54,12 @@ std::string conquestLine(const ConquestScript& stage) {
   switch (stage.stage_kind) {
     // Five steps lead through an ordinary stage.
     case ConquestScript::NORMAL:
-    case ConquestScript::RANDOM: return format("{0}\n{1}%", stage.name, state.progress * 20);
+    case ConquestScript::RANDOM:
+      return format("{0}\n{1} {2}%", stage.name, Lang::MSG("CONQUEST_STAGE_COMPLETE"), state.progress * 20);
     case ConquestScript::BOSS:
-    case ConquestScript::HIDDEN: return format("{0}\n<color=orange>{1}%</color>", stage.name, state.bossShare());
+    case ConquestScript::HIDDEN: return stage.name + "\n" + leftOfBoss(state);
     case ConquestScript::CONTROL: return Lang::MSG("ROUND") + "\n" + ZQColor::SetColorHtml(ZQColor::YELLOW, "1");
-    default: return format("{0}\n<color=orange>{1}%</color>", bossTitle(conquestGrades, rank, boss), state.bossShare());
+    default: return bossTitle(conquestGrades, rank, boss) + "\n" + leftOfBoss(state);
   }
 }
 

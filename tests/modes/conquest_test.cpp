@@ -596,8 +596,22 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
     back(0.1f);
   }
 
-  conquest.Update({.time = 900, .fury = 53, .stages = conquest.StageData});
+  for (const char* elsewhere : {"RecordTab", "CloseSheet"}) {
+    go("Handle");
+    for (const char* each : {"BoxTab", "BoxButton"}) go(each);
+    EXPECT_TRUE(isShown("DropPopup"));
+    go(elsewhere);
+    EXPECT_FALSE(isShown("DropPopup")) << elsewhere;
+    if (isShown("CloseSheet")) go("CloseSheet");
+  }
+
+  std::vector<ConquestGameManager::Stage> stages = conquest.StageData;
+  stages.at(5).named_hp = "1000,0,300,300,0,0,0,0,0";
+  conquest.Update({.time = 900, .fury = 53, .stages = stages});
   EXPECT_EQ(textAt("SkeletonKingFuryText"), "53%");
+  go("StagePanel/Stage6");
+  EXPECT_THAT(textAt("BossWounds"), testing::EndsWith(": Shaving Hat"));
+  back();
 
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_CHOOSE_STAGE"));
   conquest.OnConquestStop();

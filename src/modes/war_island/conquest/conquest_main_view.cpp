@@ -107,7 +107,7 @@ void ConquestMainView::OnChangePartyState(Party::State state) {
   if (isGame)
     after(0, &ConquestMainView::OnchangeStageAll);  // the stages are made right after the change
   else
-    StageDetail->object().setActive(false);
+    StageDetail->Close();
   if (!isGame) EndPage->object().setActive(false);
   OnChangeUserData();
 }
@@ -217,7 +217,7 @@ void ConquestMainView::OnClickStage(int id) {
 void ConquestMainView::OnFinish() {
   if (!game().result || party().NowState != Party::Game) return;
   closeExitQuestion();
-  StageDetail->object().setActive(false);
+  StageDetail->Close();
   MemberInfoPanel->object().setActive(false);
   EndPage->SetData(*game().result);
   EndPage->object().setActive(true);

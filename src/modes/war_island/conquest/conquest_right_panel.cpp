@@ -65,11 +65,16 @@ void ConquestRightPanel::Show() {
   if (!Sheet->isOpen()) Sheet->open();
 }
 
-void ConquestRightPanel::Hide() { Sheet->close(); }
+void ConquestRightPanel::Hide() {
+  DropItemPopupManager::hide();
+  Sheet->close();
+}
+
 void ConquestRightPanel::OnClickRight() { Sheet->isOpen() ? Hide() : Show(); }
 
 void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isShow) {
   isShow ? Show() : Sheet->closeAtOnce();
+  DropItemPopupManager::hide();  // it tells of the box
   Tabs->select(division);
   for (int tab = Box; tab <= Macro; ++tab) {
     const Color tint = ZQColor::GetColor(tab == division ? ZQColor::NORMAL : ZQColor::NORMAL_DARK);

@@ -1,17 +1,20 @@
 #include "modes/war_island/conquest/conquest_stage.h"
 
 #include "core/assets/resources.h"
+#include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/war_island/conquest/conquest_texts.h"
 #include "rules/conquest.h"
 
@@ -57,6 +60,18 @@ std::string buffText(const Stage& state) {
 std::string tipOf(const ConquestScript& row) {
   const TableRow<StageDataScript> map = StageDataScript::GET(parseInt(row.map_name).value_or(0));
   return map && map->LinkUnit > 0 ? map->Tip : "";
+}
+
+// What a great monster has lost already, else what it can lose.
+std::string partsText(const Stage& state) {
+  const TableRow<SummonScript> boss = SummonScript::GET(state.named_id);
+  if (!boss) return "";
+  const std::vector<int> units = boss->units(), left = splitPlaces(state.named_hp);
+  std::string torn;
+  for (std::size_t part = 1; part < std::min(units.size(), left.size()); ++part)
+    if (const TableRow<StageUnitScript> unit = StageUnitScript::GET(units[part]); unit && left[part] < 1)
+      torn += (torn.empty() ? "" : ", ") + unit->name;
+  return "\n" + (torn.empty() ? Lang::MSG("CONQUEST_BOSS_PARTS") : format(Lang::MSG("CONQUEST_BOSS_TORN"), torn));
 }
 
 }  // namespace
@@ -113,6 +128,11 @@ void ConquestStageDetail::init(int id) {
   BossImage->object().setActive(false);
   stage->object().setActive(true);
   if (const TableRow<ConquestScript> row = ConquestScript::GET(id)) initInfo(*row, game().GetSelectStageData());
+}
+
+void ConquestStageDetail::Close() {
+  DropItemPopupManager::hide();
+  object().setActive(false);
 }
 
 void ConquestStageDetail::showState(const Ref<Text>& line, const Stage& state) const {
@@ -184,6 +204,8 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossName->setText(boss ? boss->name : "");
   BossImage->setSprite(boss ? Resources::Load<Sprite>("hero/" + boss->prefab) : nullptr);
   BossHp->setText(format("{0}%", state.bossShare()));
+  BossWounds->object().setActive(!ConquestGameManager::isConquered(state));
+  BossWounds->setText(Lang::MSG("CONQUEST_BOSS_WOUNDS") + partsText(state));
   BossFury->object().setActive(state.named_id == conquest::king);
   BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
   showState(BossState, state);
