@@ -669,6 +669,9 @@ TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
   Nets::CONQUEST().Close();
   party.OutParty();
   wait(2);
+  back(2);
+  back(2);
+  ASSERT_EQ(nowView(), View::main);
   party.onLogin(party.Adress, true);
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); })) << "the lobby tells of it, too";
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_GOES_ON"));

@@ -133,7 +133,8 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   conquest.begin("Ann", 6);
   conquest.strike("Ann", whole);
   EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
-  conquest.strike("Ann", whole / 10 * 6);
+  conquest.strike("Ann", whole / 10 * 6, {1});
+  EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "a part that is torn off is so for all";
   conquest.begin("Bob", 6);
   conquest.begin("Cid", 6);
   conquest.strike("Bob", whole / 10 * 3);
@@ -150,6 +151,20 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
   EXPECT_EQ(conquest.find("Ann")->contribute - before, 12);
   EXPECT_EQ(conquest.find("Bob")->contribute, 8);
+}
+
+TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
+  conquer(3);
+  const int whole = std::stoi(stage(6).named_hp);
+  const Log part = Log::ofFiveHeroes().meet(9410).hit(whole / 100 * 30);
+  conquest.enter("Cid", false);
+  fight("Cid", 6, part);
+  conquest.passTime(60);
+  fight("Bob", 6, part);
+  conquest.begin("Ann", 6);
+  EXPECT_TRUE(conquest.end("Ann", read(Log::ofFiveHeroes().end(1))).hasConquered);
+  EXPECT_TRUE(conquest.find("Bob")->last.won);
+  EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
 }
 
 TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVanishes) {

@@ -50,9 +50,15 @@ void PartsAnimationHandler::playDamage() {
 
 void PartsAnimationHandler::playCheckDie(const Actor& killer) {
   if (isDiePart) return;
-  if (SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);
+  if (!isFelt && SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);
   showDestruction();
   SetDeathDirection();
+}
+
+void PartsAnimationHandler::tearOff() {
+  isFelt = true;
+  status->SetHP(0);
+  checkDie(nullptr);
 }
 
 void PartsAnimationHandler::hurtCore(const Actor& killer) const {

@@ -11,9 +11,10 @@ class PartsAnimationHandler : public StageAnimationHandler {
   int partsIndex = 0;
   SummonPartInfo partsInfo;
   bool isDontTargetPart = false;  // the special part: open only during the boss's special skill
-  bool isDiePart = false;
+  bool isDiePart = false, isFelt = false;
 
   void playCheckDie(const Actor& killer) override;
+  void tearOff();            // in another's battle, where the boss has felt it already
   void SetDeathDirection();  // what stays of its destruction, also from an earlier battle
 
   void SetCollider(bool flag) override;

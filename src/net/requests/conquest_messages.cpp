@@ -173,7 +173,7 @@ void ConquestBattle::Failed(const std::string& err_msg) {
   WebSocketMessage::Failed(err_msg);
 }
 
-void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered}); }
+void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered, struck}); }
 
 // The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.
 void ConquestBattleEnd::Failed(const std::string& err_msg) {

@@ -149,7 +149,8 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
 
 // What the boss of the battle has lost to the player until now. Its news come with the game.
 struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
-  static void REQ(int wounds) { Send({{"wounds", wounds}}); }
+  // With the parts that have been torn off, as places in named_hp: "1,3".
+  static void REQ(int wounds, const std::string& torn) { Send({{"wounds", wounds}, {"torn", torn}}); }
   void Failed(const std::string&) override {}  // the report tells it all again
 };
 
@@ -161,7 +162,8 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int contribute = 0;      // that the player has gained
   bool mission = false;    // fulfilled
   bool conquered = false;  // by this battle
-  FIELDS(stage, won, progress, contribute, mission, conquered)
+  int struck = 0;          // percent of a boss
+  FIELDS(stage, won, progress, contribute, mission, conquered, struck)
 
   static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
   void Succeeded() override;

@@ -1,5 +1,6 @@
 #include "server/community/conquest_games.h"
 
+#include <cmath>
 #include <tuple>
 #include <utility>
 
@@ -45,8 +46,10 @@ void ConquestGames::tell(ConquestRoom& room) const {
   // What a battle has brought can grow when others come back from the same stage.
   for (auto& [nickname, gain] : room.gains) {
     const RunningConquest::Member* const member = room.game->find(nickname);
-    if (!member || member->last.contribute == gain.contribute) continue;
-    gain.contribute = member->last.contribute;
+    if (!member || std::pair(member->last.contribute, member->last.won) == std::pair(gain.contribute, gain.won))
+      continue;
+    std::tie(gain.won, gain.contribute, gain.conquered) =
+        std::tie(member->last.won, member->last.contribute, member->last.hasConquered);
     sockets_.tell(channel, only(nickname), gain);
   }
 }
@@ -72,12 +75,12 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
-void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds) const {
+void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds, const std::vector<int>& torn) const {
   const double seconds = room.game->played() - room.game->find(peer.nickname)->since;
   const std::vector<HeroInfo> team = server_.accounts.find(peer.nickname)->team(lineup::CONQUEST);
   if (server_.believesReports ||
       canBeStruck(wounds, room.game->stageFor(peer.nickname), room.rank, seconds, team, server_.tables))
-    room.game->strike(peer.nickname, wounds);
+    room.game->strike(peer.nickname, wounds, torn);
 }
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
@@ -96,6 +99,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
+  told.struck = int(std::lround(100 * outcome.done));
   peer.send(room.gains[peer.nickname] = told);
 }
 

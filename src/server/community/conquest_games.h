@@ -25,7 +25,8 @@ class ConquestGames {
   // Of a player of that room.
   void comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;  // after a lost connection
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
-  void strikeBoss(ConquestRoom& room, const Peer& peer, int wounds) const;  // so many until now, in the same battle
+  // What it has lost until now, in the same battle.
+  void strikeBoss(ConquestRoom& room, const Peer& peer, int wounds, const std::vector<int>& torn) const;
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const;
   void signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const;
   void buyPoints(ConquestRoom& room, const Peer& peer) const;

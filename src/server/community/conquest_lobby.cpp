@@ -4,6 +4,7 @@
 // back, and so has everybody when the server forgets the game. No client tells of that beginning: the room knows it by
 // their own rule. What happens in the game stands in conquest_games.h, what it costs and brings in conquest_accounts.h.
 
+#include "core/base/id_list.h"
 #include "server/community/clans.h"
 #include "server/community/conquest_accounts.h"
 #include "server/community/conquest_games.h"
@@ -144,7 +145,9 @@ class Lobby {
 
   void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(playedBy(peer), peer, said.stage); }
 
-  void strikeBoss(const Peer& peer, const Said& said) { games_.strikeBoss(playedBy(peer), peer, said.wounds); }
+  void strikeBoss(const Peer& peer, const Said& said) {
+    games_.strikeBoss(playedBy(peer), peer, said.wounds, splitPlaces(said.torn));
+  }
 
   void endBattle(const Peer& peer, const Said& said) {
     const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);

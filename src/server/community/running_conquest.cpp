@@ -22,11 +22,13 @@ constexpr int wholeBoss = 100;     // percent
 constexpr int pointsOfARound = 2;  // five rounds make the ten of a stronghold
 constexpr int reach = 4;           // stages that a conquered one opens
 constexpr std::size_t recordsKept = 50;
-constexpr double patience = 60;  // seconds that a party waits for the battle of one who is away
-constexpr double farewell = 10;  // and, once the king has fallen, for those who still fight
+constexpr double patience = 60;     // seconds that a party waits for the battle of one who is away
+constexpr double farewell = 10;     // and, once the king has fallen, for those who still fight
+constexpr double lateVictory = 30;  // who has left a boss for no longer than that has won, too
 
 // Contribution.
-constexpr int worthOfAStage = 10, worthOfAStronghold = 20, worthOfABoss = 20, worthOfTheKing = 40;
+constexpr int worthOfAStage = 10, worthOfAHiddenStage = 15, worthOfAStronghold = 30, worthOfABoss = 20,
+              worthOfTheKing = 40;
 constexpr int worthOfAMission = 3;
 
 // Rivals.
@@ -212,13 +214,17 @@ void RunningConquest::begin(const std::string& nickname, int id) {
 
 // Friends see their boss weaken by the blows of all, and it falls for everybody at once. What a single player has
 // beaten, his report tells.
-void RunningConquest::strike(const std::string& nickname, int wounds) {
+void RunningConquest::strike(const std::string& nickname, int wounds, const std::vector<int>& torn) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
   const bool falls = fellTogether(fighter, stage, wounds);
   setWounds(fighter, stage, wounds);
+  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+  for (const int part : torn)
+    if (part > 0 && part < int(hitPoints.size())) hitPoints[std::size_t(part)] = 0;
+  stage.named_hp = joinIds(hitPoints);
   if (!falls) return;
   for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
   stage.named_hp = joinIds(std::vector<int>(splitPlaces(stage.named_hp).size()));
@@ -345,8 +351,11 @@ int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
 int RunningConquest::worthOf(const Stage& stage) const {
   const ConquestScript& row = rowOf(stage);
   if (&stage == &stages_.back()) return worthOfTheKing;
-  if (row.isBossStage()) return worthOfABoss;
-  return row.stage_kind == ConquestScript::CONTROL ? worthOfAStronghold : worthOfAStage;
+  switch (row.stage_kind) {
+    case ConquestScript::CONTROL: return worthOfAStronghold;
+    case ConquestScript::HIDDEN: return worthOfAHiddenStage;
+    default: return row.isBossStage() ? worthOfABoss : worthOfAStage;
+  }
 }
 
 Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, double done,
@@ -360,10 +369,12 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   outcome.hasConquered = fighter.hasFelled || (!wasConquered && isConquered(stage));
   // The party has, and not without this battle.
   outcome.won = won || outcome.hasConquered || (wasDecided && done > 0);
+  outcome.done = done;
   outcome.hasDoneMission = isMissionDone && hasMission(row);
   outcome.contribute = worthOfAMission * outcome.hasDoneMission;
 
   fighter.stage = 0;
+  fighter.ended = played_;
   fighter.contribute += outcome.contribute;
   ++changes_;
   deedOf(fighter, stage).done += done - partOf(stage, std::exchange(fighter.wounds, 0));
@@ -390,6 +401,16 @@ void RunningConquest::conquer(Stage& stage) {
   if (&stage == &stages_.back()) wonAt_ = played_;
   enrage(conquest::furyOfAConquest);
   unlock();
+  if (rowOf(stage).isBossStage()) shareVictory(stage);
+}
+
+void RunningConquest::shareVictory(const Stage& stage) {
+  for (Member& one : members_) {
+    const bool hasHelped = one.last.stage == stage.id && one.last.done > 0 && played_ <= one.ended + lateVictory;
+    if (!hasHelped || one.last.won) continue;
+    one.last.won = one.last.hasConquered = true;
+    ++one.victories;
+  }
 }
 
 bool RunningConquest::isRival(const std::string& nickname) const {

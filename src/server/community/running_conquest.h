@@ -25,6 +25,7 @@ class RunningConquest {
     bool won = false;
     int progress = 0;    // of the stage's goal
     int contribute = 0;  // to the fighter's sum; it can grow as long as others fight on for the same stage
+    double done = 0;     // of the stage's goal
     bool hasDoneMission = false, hasConquered = false;
     bool isVoid = false;  // others were quicker, and there was nothing to add: that is no defeat, and costs nothing
   };
@@ -38,6 +39,7 @@ class RunningConquest {
     bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
     Outcome last = {};                // of the battle before
+    double ended = 0;                 // the second in which that was
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
     int supplies = 0;  // gold from boxes
   };
@@ -53,8 +55,9 @@ class RunningConquest {
   bool isVictory(const BattleReport& report, int stage) const;
 
   // Each refuses what the rules don't allow.
-  void begin(const std::string& nickname, int stage);    // a battle; one that was left unreported is forgotten
-  void strike(const std::string& nickname, int wounds);  // so many has the boss of the battle until now
+  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
+  // What his boss has lost to him until now, and which of its parts have been torn off, as places in named_hp.
+  void strike(const std::string& nickname, int wounds, const std::vector<int>& torn = {});
   Outcome end(const std::string& nickname, BattleReport report, int foes = 0);  // of whom there were so many
   void forgetBattle(const std::string& nickname);                               // its report will never come
   void undoBattle(const std::string& nickname);                                 // it has never begun for the player
@@ -96,6 +99,7 @@ class RunningConquest {
   void enrage(double percent);
 
   void conquer(Stage& stage);
+  void shareVictory(const Stage& stage);
   void setWounds(Member& fighter, Stage& stage, int wounds);
   int leftTo(const Member& fighter, const Stage& stage) const;
   double partOf(const Stage& stage, std::int64_t wounds) const;  // of its boss

@@ -72,7 +72,8 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   if (!activeAndEnabled() || !row || !stage) return;
   cancel(&ConquestGain::tellOfLateNews);
   Contribute->setText(format("+{0}", gain.contribute));
-  const std::string what = gainOf(gain, *row, *stage);
+  std::string what = gainOf(gain, *row, *stage);
+  if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG("CONQUEST_GAIN_STRUCK"), gain.struck) + " " + what;
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
   if (gain.won || game().isDecided()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }

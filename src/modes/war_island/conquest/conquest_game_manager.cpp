@@ -246,8 +246,8 @@ void ConquestGameManager::BeginBattle(int stage) {
   GameMaster::Instance()->SceneToConquest();
 }
 
-void ConquestGameManager::TellWounds(int wounds) const {
-  if (isFighting) ConquestWounds::REQ(wounds);
+void ConquestGameManager::TellWounds(int wounds, const std::string& torn) const {
+  if (isFighting) ConquestWounds::REQ(wounds, torn);
 }
 
 void ConquestGameManager::ReportBattle() {

@@ -27,6 +27,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
     int progress = 0;    // of the stage's goal
     int contribute = 0;  // to the player's own sum
     bool hasDoneMission = false, hasConquered = false;
+    int struck = 0;  // percent of a boss
   };
   struct Result {
     bool won = false;       // the king has fallen
@@ -78,8 +79,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AskForBattle();  // once, until there is an answer
   void mayAskAgain();
   void BeginBattle(int stage);
-  void LeaveBattle();                 // for the map
-  void TellWounds(int wounds) const;  // of the battle's boss, until now
+  void LeaveBattle();                                          // for the map
+  void TellWounds(int wounds, const std::string& torn) const;  // of the battle's boss, until now
   void ReportBattle();
   void ReportAgain();                                                      // when the connection was lost meanwhile
   bool hasBattle() const { return isFighting || !unheardReport.empty(); }  // that the server doesn't know the end of

@@ -92,17 +92,24 @@ void ConquestPartyManager::onCreated() {
 void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
   Adress = address;
   returning.stop();
-  if (isPlaying && NowState == None) returning = start(tellOfRunningGame());
+  if (isPlaying && NowState == None) returning = start(rejoin());
 }
 
 // The client was closed, and the party fights on.
-Sequence ConquestPartyManager::tellOfRunningGame() {
+Sequence ConquestPartyManager::rejoin() {
   co_await until([] { return mayInterrupt(Interruption::Invitation); });
   ConnectSocket();
-  co_await until([this] { return NowState == Game && mayInterrupt(Interruption::Invitation); });
-  const auto comeBack = [] { GameMaster::Instance()->ToConquestPartyRoom(); };
-  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true, [comeBack] {
-    CheckBattle(comeBack);
+}
+
+// Once for each way into the lobby.
+void ConquestPartyManager::tellOfRunningGame() {
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  const bool isAway = NowState == Game && views && views->IsMain() && !ConquestGameManager::Instance()->result;
+  if (!isAway) isReminded = false;
+  if (!isAway || isReminded || !mayInterrupt(Interruption::Notice)) return;
+  isReminded = true;
+  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true, [] {
+    GameMaster::Instance()->ToConquestPartyRoom();
   })->WaitTime = invitationTime;
 }
 
@@ -135,6 +142,7 @@ Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
 // A party must hear of its room, and of what its game brings; who searches, of a room that is found.
 void ConquestPartyManager::keepConnected() {
   if (NowState != None && Nets::CONQUEST().IsClosed()) ConnectSocket();
+  tellOfRunningGame();
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }

@@ -92,7 +92,8 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
  private:
   engine::Sequence logIn();
-  engine::Sequence tellOfRunningGame();
+  engine::Sequence rejoin();
+  void tellOfRunningGame();
   engine::Sequence whenConnected(std::function<void()> ask);
   void keepConnected();
   void searchAgain();
@@ -107,4 +108,5 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
   engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
+  bool isReminded = false;             // of the game, since the lobby was entered
 };

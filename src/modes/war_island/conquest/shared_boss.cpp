@@ -1,5 +1,7 @@
 #include "modes/war_island/conquest/shared_boss.h"
 
+#include "battle/boss/parts_animation_handler.h"
+#include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/flow/running_battle.h"
 #include "battle/fx/game_time_manager.h"
@@ -31,15 +33,18 @@ ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 void SharedBoss::onCreated() { every(pace, pace, &SharedBoss::share); }
 
 void SharedBoss::share() {
-  if (hasFallen || running::isOver() || !meet()) return;
+  if (hasFallen || !meet()) return;
+  tell();
+  if (running::isOver()) return;
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   if (ConquestGameManager::isConquered(stage)) return fall();
-  tell();
   const ConquestGameData::Member* const own = game().ownEntry();
   if (!own || own->stage != stage.id) return;
   // The party's news are a little older than the player's last blows.
-  const int left = splitPlaces(stage.named_hp).front() + own->wounds - wounds;
+  const std::vector<int> known = splitPlaces(stage.named_hp);
+  const int left = known.front() + own->wounds - wounds;
   if (left < boss->GetCurrentHP()) suffer(left);
+  loseParts(known);
 }
 
 // Bosses of a longer way come late.
@@ -71,7 +76,29 @@ void SharedBoss::countHit(int damage) {
 }
 
 void SharedBoss::tell() {
-  if (std::exchange(told, wounds) != wounds) game().TellWounds(wounds);
+  const std::pair now(wounds, torn());
+  if (std::exchange(told, now) != now) game().TellWounds(now.first, now.second);
+}
+
+Units SharedBoss::parts() const {
+  const Ref<SuperMonsterController> body = boss->object().get<SuperMonsterController>();
+  return body ? body->subParts : Units();
+}
+
+std::string SharedBoss::torn() const {
+  std::vector<int> places;
+  for (const GameObject& part : parts())
+    if (const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>(); handler->isDiePart)
+      places.push_back(handler->partsIndex + 1);
+  return joinIds(places);
+}
+
+void SharedBoss::loseParts(const std::vector<int>& known) const {
+  for (const GameObject& part : parts()) {
+    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
+    const auto place = std::size_t(handler->partsIndex + 1);
+    if (!handler->isDiePart && place < known.size() && known[place] == 0) handler->tearOff();
+  }
 }
 
 // It falls when the party knows of all wounds.

@@ -4,7 +4,9 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
+#include "battle/units/units.h"
 #include "core/base/game_object.h"
 
 class StageUnitStatus;
@@ -17,16 +19,20 @@ class SharedBoss : public engine::Component {
  private:
   void share();
   bool meet();
+  Units parts() const;
+  std::string torn() const;  // as places in named_hp: "1,3"
   void countHit(int damage);
   void countHealing();
   void tell();
   void suffer(int left);
+  void loseParts(const std::vector<int>& known) const;
   void nameFriends();
   void fall();
 
   engine::Ref<StageUnitStatus> boss;
-  int hitPoints = 0;          // that it had last
-  int wounds = 0, told = -1;  // struck by the player; that the party knows of
+  int hitPoints = 0;                         // that it had last
+  int wounds = 0;                            // struck by the player
+  std::pair<int, std::string> told{-1, {}};  // what the party knows
   bool hasFallen = false;
   std::map<std::string, int> friendsWounds;  // that have been shown
 };
