@@ -63,7 +63,7 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   conquest.begin("Ann", 3);
   fight("Bob", 3, Log::ofFiveHeroes().end(0));
   const RunningConquest::Outcome help = conquest.end("Ann", read(Log::ofFiveHeroes().beat(101)), 2);
-  EXPECT_EQ(std::pair(help.won, help.contribute), std::pair(true, 4)) << "half of the enemies, a third of the stars";
+  EXPECT_EQ(std::pair(help.won, help.contribute), std::pair(true, 3)) << "half of the enemies, a third of the stars";
 
   const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
@@ -99,9 +99,9 @@ TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares
     std::vector<std::pair<const char*, int>> struck;
     std::map<std::string, int> stars;
   } cases[] = {
-      {{{"Ann", 60}, {"Bob", 45}}, {{"Ann", 12}, {"Bob", 8}}},
-      {{{"Bob", 45}, {"Ann", 60}}, {{"Ann", 12}, {"Bob", 8}}},
-      {{{"Ann", 100}, {"Bob", 50}}, {{"Ann", 14}, {"Bob", 6}}},
+      {{{"Ann", 60}, {"Bob", 45}}, {{"Ann", 11}, {"Bob", 9}}},
+      {{{"Bob", 45}, {"Ann", 60}}, {{"Ann", 11}, {"Bob", 9}}},
+      {{{"Ann", 100}, {"Bob", 50}}, {{"Ann", 13}, {"Bob", 7}}},
       {{{"Ann", 100}, {"Bob", 0}}, {{"Ann", 20}, {"Bob", 0}}},
       {{{"Bob", 40}, {"Ann", 40}, {"Cid", 40}}, {{"Ann", 7}, {"Bob", 7}, {"Cid", 6}}},
   };

@@ -24,6 +24,8 @@ int tellMoment(Moment moment, bool (*isNow)()) {
   return 0;
 }
 
+bool isNow(Moment moment) { return isNowAnyOf({moment}); }
+
 bool mayInterrupt(Interruption by) {
   using enum Moment;
   switch (by) {

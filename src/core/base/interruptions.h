@@ -20,6 +20,7 @@ enum class Interruption {
 };
 
 bool mayInterrupt(Interruption by);
+bool isNow(Moment moment);
 
 // Whoever brings a moment about tells once how it is known.
 int tellMoment(Moment moment, bool (*isNow)());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "core/base/id_list.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -42,6 +43,23 @@ double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointT
 int hitPointsOf(const Stage& stage) { return splitPlaces(stage.named_hp).front(); }  // of its boss
 
 bool hasMission(const ConquestScript& row) { return row.goal() == lineup::members; }
+
+// What the shares leave over goes to the largest remainders.
+std::vector<int> inWholeStars(int worth, const std::vector<double>& shares) {
+  std::vector<int> stars;
+  std::vector<std::pair<double, std::size_t>> remainders;
+  double all = 0;
+  for (const double share : shares) {
+    const double exact = worth * share + 1e-6;
+    all += exact;
+    remainders.emplace_back(exact - std::floor(exact), stars.size());
+    stars.push_back(int(exact));
+  }
+  std::ranges::stable_sort(remainders, std::greater(), [](const auto& one) { return one.first; });
+  const auto over = std::size_t(std::lround(all) - std::accumulate(stars.begin(), stars.end(), 0L));
+  for (std::size_t i = 0; i < std::min(over, remainders.size()); ++i) ++stars[remainders[i].second];
+  return stars;
+}
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number. About every second victory does.
 bool hasDoneMission(int mission, const BattleReport& report) {
@@ -431,25 +449,27 @@ RunningConquest::Deed& RunningConquest::deedOf(const Member& one, const Stage& s
 // help against the king for nothing.
 void RunningConquest::payDeeds(const Stage& stage) {
   std::map<std::string, Deed>& deeds = deeds_[std::size_t(&stage - stages_.data())];
-  const int worth = worthOf(stage);
-  int left = worth;
-  double all = 0;
-  const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
-  for (const auto& [who, deed] : deeds) {
-    left -= deed.paid;
-    all += isPaid(who) ? deed.done : 0;
-  }
   const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
+  const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
+  double all = 0;
+  for (const auto& [who, deed] : deeds) all += isPaid(who) ? deed.done : 0;
   for (const Member& one : members_) all += isExpected(one) ? one.leftThen - partOf(stage, one.wounds) : 0;
+  if (!isConquered(stage)) all = std::max(all, 1.0);
+
+  std::vector<double> shares;
+  for (const auto& [who, deed] : deeds) shares.push_back(isPaid(who) && all > 0 ? deed.done / all : 0);
+  const std::vector<int> dues = inWholeStars(worthOf(stage), shares);
+  int left = worthOf(stage);
+  for (const auto& [who, deed] : deeds) left -= deed.paid;
+  auto due = dues.begin();
   for (auto& [who, deed] : deeds) {
-    const double share = isPaid(who) && all > 0 ? deed.done / (isConquered(stage) ? all : std::max(all, 1.0)) : 0;
-    const int due = std::clamp(int(std::ceil(worth * share - 1e-6)) - deed.paid, 0, left);
+    const int more = std::clamp(*due++ - deed.paid, 0, left);
     const auto payee = std::ranges::find(members_, who, &Member::nickname);
-    if (due == 0 || payee == members_.end() || isExpected(*payee)) continue;
-    deed.paid += due;
-    left -= due;
-    payee->contribute += due;
-    if (payee->last.stage == stage.id) payee->last.contribute += due;
+    if (more == 0 || payee == members_.end() || isExpected(*payee)) continue;
+    deed.paid += more;
+    left -= more;
+    payee->contribute += more;
+    if (payee->last.stage == stage.id) payee->last.contribute += more;
     ++changes_;
   }
 }

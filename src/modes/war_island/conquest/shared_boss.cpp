@@ -10,12 +10,14 @@
 #include "battle/units/stage_unit_controller.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/base/id_list.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
+#include "engine/scene/clock.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 
 using namespace engine;
@@ -24,13 +26,17 @@ REGISTER(SharedBoss)
 
 namespace {
 
-constexpr float pace = 1;  // seconds
+constexpr double pace = 0.5;  // seconds
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
 }  // namespace
 
-void SharedBoss::onCreated() { every(pace, pace, &SharedBoss::share); }
+void SharedBoss::onFrame() {
+  if (gameClock().realTime < next || isNow(Moment::CutScene)) return;
+  next = gameClock().realTime + pace;
+  share();
+}
 
 void SharedBoss::share() {
   if (hasFallen || !meet()) return;

@@ -14,7 +14,7 @@ class StageUnitStatus;
 class SharedBoss : public engine::Component {
   COMPONENT(SharedBoss, engine::Component)
 
-  void onCreated() override;
+  void onFrame() override;
 
  private:
   void share();
@@ -34,5 +34,6 @@ class SharedBoss : public engine::Component {
   int wounds = 0;                            // struck by the player
   std::pair<int, std::string> told{-1, {}};  // what the party knows
   bool hasFallen = false;
+  double next = 0;                           // of the real time, for slow motion would hold up all others
   std::map<std::string, int> friendsWounds;  // that have been shown
 };
