@@ -900,7 +900,8 @@ TEST_F(ConquestTest, TheMapCanBePressedAgainOnceABattleIsRefused) {
   conquest.SelectStageId = 17;  // which is still locked
   conquest.AskForBattle();
   // On a busy machine the player first hears that the line is down.
-  ASSERT_TRUE(comes([] { return boxText().ends_with(Lang::MSG("ERROR_18")); }));
+  std::string heard;
+  ASSERT_TRUE(comes([&] { return (heard += boxText()).ends_with(Lang::MSG("ERROR_18")); }));
   go("StagePanel/Stage1");
   EXPECT_TRUE(isShown("StageDetail"));
 }
