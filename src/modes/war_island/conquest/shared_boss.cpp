@@ -2,7 +2,6 @@
 
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/buffs/buff_text_manager.h"
 #include "battle/flow/running_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -12,13 +11,13 @@
 #include "core/base/id_list.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
-#include "core/ui/plain_text.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
-#include "engine/base/number.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/friends_blows.h"
 
 using namespace engine;
 
@@ -117,9 +116,7 @@ void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
     const int news = one.wounds - std::exchange(friendsWounds[one.nickname], one.wounds);
-    if (news > 0)
-      running::hub()->bufftextmanager->CheckBuffText(
-          boss->object(), true, format("{0} {1}", plainText(one.nickname), toText(news, "n0")), true);
+    if (news > 0) findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
   }
 }
 

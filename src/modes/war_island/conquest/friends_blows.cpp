@@ -1,0 +1,52 @@
+#include "modes/war_island/conquest/friends_blows.h"
+
+#include "battle/flow/running_battle.h"
+#include "core/ui/plain_text.h"
+#include "engine/base/number.h"
+#include "engine/motion/animator.h"
+#include "engine/scene/clock.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "heroes/hero_face.h"
+#include "modes/war_island/conquest/conquest_texts.h"
+
+using namespace engine;
+
+REGISTER(FriendsBlows)
+
+namespace {
+
+constexpr float memory = 3;  // seconds
+
+// The hero who stands for him in the party's room.
+std::string modelOf(const std::string& nickname) {
+  const auto& members = ConquestPartyManager::Instance()->UserList;
+  const std::vector<std::string> models = conquest::standInsOf(members);
+  for (std::size_t i = 0; i < members.size(); ++i)
+    if (members[i].nickname == nickname) return models[i];
+  return "";
+}
+
+}  // namespace
+
+void FriendsBlows::show(const std::string& nickname, int wounds) {
+  Friend& striker = friends[nickname];
+  if (!striker.plate) striker.plate = makePlate(nickname);
+  striker.quietFor = 0;
+  striker.plate->findByName("Wounds")->get<Text>()->setText("-" + toText(wounds, "n0"));
+  striker.plate->setActive(true);
+  striker.plate->get<Animator>()->play("on");
+}
+
+GameObject FriendsBlows::makePlate(const std::string& nickname) const {
+  const GameObject plate = copy(Plate, object());
+  plate->name = nickname;
+  plate->findByName("Face")->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(modelOf(nickname)));
+  plate->findByName("Name")->get<Text>()->setText(plainText(nickname));
+  return plate;
+}
+
+void FriendsBlows::onFrame() {
+  for (auto& [nickname, striker] : friends)
+    if ((striker.quietFor += gameClock().frameTime) > memory || running::isOver()) striker.plate->setActive(false);
+}
