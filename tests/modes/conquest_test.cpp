@@ -798,6 +798,39 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   look("after-the-common-fall");
 }
 
+TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
+  const auto hears = [this](const char* toast, const std::string& who, int phrase) {
+    const std::string path = std::string(toast) + "/Slip/AlramText";
+    return comes([&] { return isShown(path) && textAt(path) == who + ": " + MacroScript::GET(phrase)->desc; });
+  };
+  play();
+  beginBattle();
+  wait(3);
+  go("Left/Chat");
+  beaSays("ConquestMacroChat", {{"msg", 10}});
+  EXPECT_TRUE(hears("Toasts/Toast", "Bea", 10));
+  wait(0.5f);
+  look("phrases-in-battle");
+  go("Phrases/9", 0);
+  EXPECT_FALSE(isShown("PartyPhrases"));
+  EXPECT_TRUE(hears("Toasts/Toast", "Rowan", 9));
+  go("Left/Chat");
+  go("WorldChat");
+  EXPECT_TRUE(isShown("ChattingPopupPanel"));
+
+  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+  beaSays("ConquestMacroChat", {{"msg", 1}});
+  wait(50);
+  for (const int phrase : {2, 3}) beaSays("ConquestMacroChat", {{"msg", phrase}});
+  wait(15);
+  go("startButton", 0);
+  EXPECT_TRUE(hears("PartyNews/Toast", "Bea", 2));
+  wait(0.5f);
+  look("heard-on-the-map");
+  EXPECT_TRUE(hears("PartyNews/Toast", "Bea", 3));
+}
+
 // The log of the battle before would report its victory again.
 TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   play();

@@ -53,7 +53,10 @@ void BattleMenu::ClickCameraButton() {
 
 void BattleMenu::hideCameraHint() { CameraHint->object().setActive(false); }
 
-void BattleMenu::ClickChattingButton() { ChattingPopupManager::Instance()->OnChattingPanel(); }
+void BattleMenu::ClickChattingButton() {
+  if (FriendsChat) return FriendsChat->setActive(!FriendsChat->active());
+  ChattingPopupManager::Instance()->OnChattingPanel();
+}
 
 void BattleMenu::ClickSetupButton() { TimeStopPanel->setActive(true); }
 

@@ -10,6 +10,7 @@ class BattleMenu : public engine::Component {
 
   engine::Event<> ChangeCameraEvent, RetryEvent, AutoRetryEvent, QuestionExitEvent, ExitEvent;
   bool IsLockPauseButton = false;  // a pause is about to begin
+  GameObject FriendsChat;  // where friends fight along: what the speech bubble opens, on the way to the world chat
 
   void Init();                  // once the battle has its factory
   void SetCameraButtonImage();  // the other one of the two

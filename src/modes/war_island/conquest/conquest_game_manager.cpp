@@ -8,7 +8,6 @@
 #include "battle/commands/helper_command.h"
 #include "battle/flow/running_battle.h"
 #include "battle/hud/battle_manager.h"
-#include "community/chat/chatting_popup_manager.h"
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -21,6 +20,7 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/party_news.h"
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/conquest_messages.h"
@@ -110,8 +110,7 @@ void ConquestGameManager::tellOfSignals(const std::vector<Stage>& before) const 
     const auto giver = std::size_t(stage.signal_number - 1);
     if (stage.signal == None || before[i].signal != None || giver >= Members.size()) continue;
     const std::string words = Lang::MSG(stage.signal == Help ? "CONQUEST_FOR_HELP" : "CONQUEST_TO_ATTACK");
-    ChattingPopupManager::Instance()->showToast(
-        format(words, plainText(Members[giver].nickname), ConquestScript::GET(stage.id)->name));
+    PartyNews::Instance()->tell(format(words, plainText(Members[giver].nickname), ConquestScript::GET(stage.id)->name));
   }
 }
 

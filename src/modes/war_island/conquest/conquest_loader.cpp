@@ -1,6 +1,7 @@
 #include "modes/war_island/conquest/conquest_loader.h"
 
 #include "app/game_master.h"
+#include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
 #include "core/tables/lang.h"
 #include "modes/war_island/conquest/conquest_defence_factory_manager.h"
@@ -58,6 +59,7 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(battleMenu, exitQuestion(), [] { master().SceneToConquestMain(); }, {});  // the map has moved on
+  battleMenu.FriendsChat = battleMenu.object().findByName("PartyPhrases");
 }
 
 // The wounds of a boss and the rounds held in a stronghold count all the same.

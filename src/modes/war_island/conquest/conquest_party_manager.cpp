@@ -5,7 +5,6 @@
 #include "app/game_master.h"
 #include "battle/flow/running_battle.h"
 #include "battle/hud/battle_manager.h"
-#include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -22,6 +21,7 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
+#include "modes/war_island/conquest/party_news.h"
 #include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
 #include "rules/grades.h"
@@ -251,12 +251,13 @@ void ConquestPartyManager::BanishUser(const std::string& nickname) { ConquestExi
 void ConquestPartyManager::DelegateUser(const std::string& nickname) { ConquestMandate::REQ(nickname); }
 void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 
-// In battle the members' cards are out of sight.
+// Elsewhere the members' cards are out of sight.
 void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
   OnReviceChat(data);
   const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
-  if (phrase && isFighting())
-    ChattingPopupManager::Instance()->showToast(format("{0}: {1}", plainText(data.nickname), phrase->desc));
+  const GameMaster& master = *GameMaster::Instance();
+  const bool isOnTheMap = master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete;
+  if (phrase && !isOnTheMap) PartyNews::Instance()->tell(format("{0}: {1}", plainText(data.nickname), phrase->desc));
 }
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {

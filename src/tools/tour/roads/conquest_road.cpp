@@ -55,8 +55,14 @@ void comeBack(Traveller& player, const std::string& subject = "") {
   player.go("startButton", 0).throughLoading();
 }
 
+void answerFriends(Traveller& player) {
+  player.go("Left/Chat").look("phrases-in-battle").go("Phrases/9", 0);
+  player.hear([] { return bool(engine::findShown("Toasts/Toast")); }).look("answer");
+}
+
 void fight(Traveller& player) {
   begin(player, "Stage2", "stage");
+  answerFriends(player);
   comeBack(player, "stage");
   begin(player, "Stage6", "monster");  // before the rivals have been there
   comeBack(player, "monster");
