@@ -636,6 +636,9 @@ TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
   go("YesButton");
   EXPECT_TRUE(comes([this] { return party.UserList.size() == 1; }));
   EXPECT_FALSE(isShown("MemberInfoPanel"));
+  EXPECT_TRUE(comes([] { return isShown("PartyNews/Toast"); }));
+  look("farewell");
+  EXPECT_EQ(textAt("PartyNews/Toast"), "Bea has left the party.");
   EXPECT_EQ(stored("Bea").gold, gold);
 
   beaSays("ConquestJoin", {{"rank", 0}});

@@ -1,7 +1,6 @@
 #include "net/requests/conquest_messages.h"
 
 #include "app/game_master.h"
-#include "community/chat/chatting_popup_manager.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
@@ -14,6 +13,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/party_news.h"
 #include "net/requests/reply_rules.h"
 #include "rules/conquest.h"
 
@@ -41,6 +41,15 @@ void expectWhole(const ConquestGameData& news) {
 void changeRoom(const PartyRoom& info) {
   expect(info && info->isWhole(), "no room");
   party().ChangeRoomData(*info);
+}
+
+// Somebody has gone, by himself or sent away.
+void tellWhoLeft(const PartyRoom& info) {
+  const std::vector<ConquestPartyManager::PartyUserData> before = party().UserList;
+  changeRoom(info);
+  for (const ConquestPartyManager::PartyUserData& one : before)
+    if (!party().member(one.nickname))
+      PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_HAS_LEFT"), plainText(one.nickname)));
 }
 
 void enterRoom(const PartyRoom& info, int price) {
@@ -118,7 +127,7 @@ void ConquestJoin::Failed(const std::string& err_msg) {
 void ConquestInvite::Succeeded() {
   expect(conquest::isGrade(rank), "no such rank");
   if (receiver == UserData::Instance()->Nickname) return party().Invite(rank, sender);
-  ChattingPopupManager::Instance()->showToast(engine::format(Lang::MSG("CONQUEST_INVITED"), plainText(receiver)));
+  PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_INVITED"), plainText(receiver)));
 }
 
 void ConquestInviteJoin::Succeeded() {
@@ -140,7 +149,7 @@ void ConquestMandate::Succeeded() { party().Delegate(nickname); }
 void ConquestMacroChat::Succeeded() { party().ReciveMacro({phraseOf(msg), nickname}); }
 
 void ConquestExile::Succeeded() {
-  if (info) return changeRoom(info);
+  if (info) return tellWhoLeft(info);
   if (!exile) return;
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   party().BanishUser(is_share ? r_gold : 0);
@@ -148,7 +157,7 @@ void ConquestExile::Succeeded() {
 }
 
 void ConquestExit::Succeeded() {
-  if (info) return changeRoom(info);
+  if (info) return tellWhoLeft(info);
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
   announceLessons();
@@ -173,7 +182,9 @@ void ConquestBattle::Failed(const std::string& err_msg) {
   WebSocketMessage::Failed(err_msg);
 }
 
-void ConquestBattleEnd::Succeeded() { game().OnReported({stage, won, progress, contribute, mission, conquered, struck}); }
+void ConquestBattleEnd::Succeeded() {
+  game().OnReported({stage, won, progress, contribute, mission, conquered, struck});
+}
 
 // The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.
 void ConquestBattleEnd::Failed(const std::string& err_msg) {

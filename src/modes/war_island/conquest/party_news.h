@@ -1,5 +1,6 @@
-// What friends say and signal while the player can't see the conquest's map. A PartyToast tells it, in battle and on
-// the lobby's upper edge; what comes during a cut-scene, a loading or on the result page waits for that.
+// What friends say and signal while the player can't see the conquest's map, and who is invited or leaves. A PartyToast
+// tells it, in battle and on the lobby's upper edge; what comes during a cut-scene, a loading or on the result page
+// waits for that.
 #pragma once
 
 #include <deque>
