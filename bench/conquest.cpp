@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "bench.h"
+#include "core/base/id_list.h"
 #include "fighter.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
@@ -20,7 +21,8 @@ using namespace engine;
 namespace {
 
 constexpr double patience = 700;
-constexpr int usualMembers = 3;  // rivals fill the party up to there
+constexpr double betweenNews = 3;  // seconds; of a boss that several fight
+constexpr int usualMembers = 3;    // rivals fill the party up to there
 
 double setting(const char* name, double usual) {
   const char* const value = std::getenv(name);
@@ -61,6 +63,15 @@ std::string logUntil(const std::string& log, double seconds) {
   return known;
 }
 
+std::string withoutEnding(const std::string& log) {
+  std::string rest;
+  for (const std::string_view line : HelperCommand::linesOf(log)) {
+    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
+    if (!packet || packet->command != Command::commandPlayHeroScene) rest.append(line).push_back(':');
+  }
+  return rest;
+}
+
 class Conquests {
  public:
   explicit Conquests(const Path& folder) : arena_(RunMode::Headless, folder) {}
@@ -86,20 +97,18 @@ class Conquests {
     while (!game.isOver()) {
       Player& player = *std::ranges::min_element(party, {}, &Player::next);
       if (player.next > game.played()) {
-        game.passTime(player.next - game.played());
-        if (game.isOver()) break;
-      }
-      if (player.log.empty()) {
-        begin(game, grade, player);
+        game.passTime(std::min(player.next - game.played(), betweenNews));
+        for (const Player& one : party)
+          if (fightsBoss(one)) strike(game, one);
+        callBack(game, grade, party, way);
         continue;
       }
-      end(game, player, way);
-      for (Player& other : party)
-        if (!other.log.empty() && (game.isWon() || game.leftOf(game.stage(other.stage)) <= 0)) {
-          other.log = logUntil(other.log, game.played() - game.find(other.nickname)->since);
-          other.next = game.played();
-          end(game, other, way);
-        }
+      if (player.log.empty()) {
+        begin(game, player, party);
+        continue;
+      }
+      end(game, grade, player, way);
+      callBack(game, grade, party, way);
     }
     ++summary.played;
     summary.won += game.isWon();
@@ -124,6 +133,61 @@ class Conquests {
                    outcome.hasDoneMission ? ", mission" : "", outcome.hasConquered ? ", CONQUERED" : "");
   }
 
+  // Whoever fights for what is decided, as the client calls him.
+  void callBack(RunningConquest& game, int grade, std::vector<Player>& party, Way& way) const {
+    for (Player& one : party) {
+      if (one.log.empty() || !(game.isWon() || game.leftOf(game.stage(one.stage)) <= 0)) continue;
+      one.log = logUntil(one.log, game.played() - game.find(one.nickname)->since);
+      one.next = game.played();
+      end(game, grade, one, way);
+    }
+  }
+
+  static bool fightsBoss(const Player& one) {
+    return !one.log.empty() && ConquestScript::GET(one.stage)->isBossStage();
+  }
+
+  // What a boss has lost to a player by then, as the client tells it.
+  struct Wounds {
+    int core = 0;
+    std::vector<int> torn = {};
+  };
+  Wounds woundsBy(const RunningConquest& game, const Player& player, double then) const {
+    const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
+    const BattleReport report = *BattleReport::read(log, arena_.tables(), {});
+    const int boss = game.stage(player.stage).named_id;
+    Wounds wounds{.core = int(report.woundsOf(boss))};
+    const SummonScript* const row = arena_.tables().summons.find(boss);
+    const std::vector<int> units = row ? row->units() : std::vector<int>();
+    for (std::size_t i = 1; i < units.size(); ++i)
+      if (report.fallen.contains(units[i])) wounds.torn.push_back(int(i));
+    return wounds;
+  }
+
+  void strike(RunningConquest& game, const Player& player) const {
+    const Wounds wounds = woundsBy(game, player, game.played());
+    game.strike(player.nickname, wounds.core, wounds.torn);
+  }
+
+  // While a player fights a boss, friends who were there before strike it, too. Returns whether it has fallen to all.
+  bool bringNews(const RunningConquest& game, const Player& player, const std::vector<Player>& party, double then,
+                 ConquestGameData state) const {
+    ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
+    std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+    const int whole = hitPoints.front() * 100 / std::max(stage.bossShare(), 1);
+    for (const Player& one : party) {
+      if (&one == &player || !fightsBoss(one) || one.stage != player.stage) continue;
+      const Wounds wounds = woundsBy(game, one, then);
+      hitPoints.front() -= std::max(wounds.core - game.find(one.nickname)->wounds, 0);
+      for (const int part : wounds.torn) hitPoints[std::size_t(part)] = 0;
+    }
+    if (hitPoints.front() <= 0) hitPoints.assign(hitPoints.size(), 0);
+    stage.named_hp = joinIds(hitPoints);
+    stage.progress = 100 - bossShareLeft(hitPoints.front(), whole);
+    ConquestGameManager::Instance()->Update(state);
+    return hitPoints.front() == 0;
+  }
+
   // As far towards the throne as the party is strong enough for; strongholds take long.
   static int choose(const ConquestGameData& game) {
     std::vector<const ConquestGameData::Stage*> open;
@@ -141,9 +205,13 @@ class Conquests {
     return open.back()->id;
   }
 
-  void end(RunningConquest& game, Player& player, Way& way) const {
+  void end(RunningConquest& game, int grade, Player& player, Way& way) const {
     const int fury = game.describe().fury;
     const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables(), {});
+    if (!isPossible(report, conquestBattle(arena_.server(), game.stageFor(player.nickname), grade),
+                    game.isVictory(report, player.stage), game.played() - game.find(player.nickname)->since,
+                    arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables()))
+      throw std::runtime_error("a server would refuse this battle");
     const RunningConquest::Outcome outcome = game.end(player.nickname, report);
     Trials& trials = way[outcome.stage];
     ++trials.fought;
@@ -157,7 +225,7 @@ class Conquests {
     player.next += betweenBattles();
   }
 
-  void begin(RunningConquest& game, int grade, Player& player) {
+  void begin(RunningConquest& game, Player& player, const std::vector<Player>& party) {
     const ConquestGameData state = game.describe();
     const int stage = choose(state);
     const auto own = std::ranges::find(state.members, player.nickname, &ConquestGameData::Member::nickname);
@@ -166,6 +234,7 @@ class Conquests {
       return;
     }
     game.begin(player.nickname, stage);
+    player.stage = stage;
     arena_.logIn(player.nickname);
     ConquestGameManager& client = *ConquestGameManager::Instance();
     client.ConquestStart();
@@ -174,18 +243,24 @@ class Conquests {
     GameMaster::Instance()->SceneToConquest();
     arena_.awaitBattle();
     const double start = gameClock().realTime;
+    const bool isShared = ConquestScript::GET(stage)->isBossStage() && party.size() > 1;
+    double nextNews = start;
+    bool hasFallen = false;  // the boss, to all: then the battle is reported before its end
+    const auto isOver = [&] {
+      const double now = gameClock().realTime;
+      if (isShared && !hasFallen && now >= nextNews) {
+        nextNews = now + betweenNews;
+        hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe());
+      }
+      return bench::showsResult();
+    };
     if (ConquestScript::GET(stage)->stage_kind == ConquestScript::CONTROL)
       while (!bench::showsResult() && arena_.playRound()) continue;
-    else if (!arena_.app().runUntil(bench::showsResult, patience))
+    else if (!arena_.app().runUntil(isOver, patience))
       throw std::runtime_error("a battle without end");
     player.next = game.played() + gameClock().realTime - start;
-    player.stage = stage;
     player.log = HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog);
-    const BattleReport report = *BattleReport::read(player.log, arena_.tables(), {});
-    if (!isPossible(report, conquestBattle(arena_.server(), game.stage(stage), grade), game.isVictory(report, stage),
-                    player.next - game.played(), arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST),
-                    arena_.tables()))
-      throw std::runtime_error("a server would refuse this battle");
+    if (hasFallen) player.log = withoutEnding(player.log);
   }
 
   bench::Fighter arena_;
