@@ -796,6 +796,7 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   ASSERT_TRUE(comes([] { return isShown("startButton"); }));
   ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
   EXPECT_TRUE(conquest.gain->won && conquest.gain->hasConquered);
+  EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Title") == Lang::MSG("CONQUEST_GAIN_FELLED"); }));
   wait(4);
   EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody needs to be called back";
   look("after-the-common-fall");

@@ -3,6 +3,7 @@
 #include "battle/flow/battle_links.h"
 #include "core/tables/lang.h"
 #include "data/tables/buff_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -43,7 +44,8 @@ const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
   const bool isConquered = ConquestGameManager::isConquered(stage);
   if (!isConquered && game().isDecided()) return "CONQUEST_END_WON";  // by another member, elsewhere
   if (!isConquered || !gain.won) return "CONQUEST_GAIN_TITLE";
-  return isKing(stage) ? "CONQUEST_END_WON" : "CONQUEST_GAIN_CONQUERED";
+  if (isKing(stage)) return "CONQUEST_END_WON";
+  return game().hasHelp ? "CONQUEST_GAIN_FELLED" : "CONQUEST_GAIN_CONQUERED";
 }
 
 }  // namespace
@@ -92,7 +94,9 @@ void ConquestGain::OnChangeStage(int id) {
   const TableRow<ConquestScript> row = ConquestScript::GET(id);
   const Stage* const stage = game().GetStageData(id);
   if (!activeAndEnabled() || !row || !stage || id != game().SelectStageId) return;
-  StageIcon->setSprite(conquest::iconOf(*row, false));
+  const TableRow<SummonScript> boss =
+      row->stage_kind == ConquestScript::NAMED ? SummonScript::GET(row->bossId()) : nullptr;
+  StageIcon->setSprite(boss ? boss->GetButtonImage() : conquest::iconOf(*row, false));
   Progress->setText(conquest::progressText(*row, *stage));
 }
 

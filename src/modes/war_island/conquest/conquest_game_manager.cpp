@@ -94,7 +94,7 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
-  if (isInBattle()) tellOfSignals(before);
+  if (GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST) tellOfSignals(before);
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });
@@ -229,19 +229,18 @@ void ConquestGameManager::tellOfDeadLine() {
 
 void ConquestGameManager::mayAskAgain() {
   isAsking = false;
+  if (lineWarning) lineWarning->clickOk();  // the line was only slow
   cancel(&ConquestGameManager::tellOfDeadLine);
   IgnoreClicks::OFF(*this);
 }
 
 void ConquestGameManager::BeginBattle(int stage) {
   SelectStageId = stage;
-  isAsking = false;
-  cancel(&ConquestGameManager::tellOfDeadLine);
-  if (lineWarning) lineWarning->clickOk();  // the line was only slow
+  mayAskAgain();
   calling.stop();
   isFighting = true;
   gain.reset();
-  isRefused = false;
+  isRefused = hasHelp = false;
   GameMaster::Instance()->SceneToConquest();
 }
 

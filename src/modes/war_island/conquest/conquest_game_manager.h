@@ -45,6 +45,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   int SelectStageId = 0;                          // 0: none
   std::optional<Gain> gain;                       // of the last battle, once the server has read its report
   bool isRefused = false;                         // that report came too late to count
+  bool hasHelp = false;                           // friends strike the boss of the battle, too
   std::optional<Result> result;                   // once the game is over, until the party is left
 
   static inline engine::Event<int> OnChangeStage;

@@ -7,13 +7,10 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
-#include "community/chat/chatting_popup_manager.h"
 #include "core/base/id_list.h"
 #include "core/base/interruptions.h"
-#include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -116,13 +113,14 @@ void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
     const int news = one.wounds - std::exchange(friendsWounds[one.nickname], one.wounds);
-    if (news > 0) findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
+    if (news <= 0) continue;
+    game().hasHelp = true;
+    findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
   }
 }
 
 void SharedBoss::fall() {
   hasFallen = true;
-  ChattingPopupManager::Instance()->showToast(format(Lang::MSG("CONQUEST_BOSS_FALLS"), boss->getUnit()->name));
   boss->SetHP(0);
   StageAnimationHandler::of(boss->object())->checkDie(nullptr);
 }
