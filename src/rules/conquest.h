@@ -48,7 +48,7 @@ inline constexpr int king = 9400;  // the unit that sits on the last stage
 
 // The fury of the king on the last stage, in percent: by so much his blows are stronger.
 inline constexpr int firstFury = 20, mostFury = 100;
-inline constexpr std::array furyOfAMinute{1.f, 4.2f, 4.2f, 4.2f, 4.2f};  // by the number of players, rivals left out
+inline constexpr std::array furyOfAMinute{1.f, 4.2f, 5.f, 5.f, 5.f};  // by the number of players, rivals left out
 inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
 // Rows of "buff", for those who fight beside three, four and five of their clan, themselves included; each adds to the

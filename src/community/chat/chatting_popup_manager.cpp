@@ -127,19 +127,15 @@ void ChattingPopupManager::OnClickAlram() {
 
 void ChattingPopupManager::OnAddSystemChat(const ChatData& line) {
   add(line, SystemChatDataList);
-  if (checkAlramShow(line))
-    showToast(format(Lang::MSG("CHATTING_SYSTEM_NICKNAME"), plainText(line.nickname), line.contents));
+  if (!checkAlramShow(line)) return;
+  coAlram.stop();
+  coAlram = start(OnAlram(format(Lang::MSG("CHATTING_SYSTEM_NICKNAME"), plainText(line.nickname), line.contents)));
 }
 
 bool ChattingPopupManager::checkAlramShow(const ChatData& line) const {
   if (line.isRecent || line.nickname == UserData::Instance()->Nickname) return false;
-  return AlramOn && panel && !panel->object().active();
-}
-
-void ChattingPopupManager::showToast(const std::string& text) {
-  if (!ChattingAlramPanel || !mayInterrupt(Interruption::Announcement)) return;
-  coAlram.stop();
-  coAlram = start(OnAlram(text));
+  if (!AlramOn || !ChattingAlramPanel || !panel || panel->object().active()) return false;
+  return mayInterrupt(Interruption::Announcement);
 }
 
 Sequence ChattingPopupManager::OnAlram(std::string text) {

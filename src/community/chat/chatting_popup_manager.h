@@ -73,8 +73,6 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void SetAlramPanel(
       const GameObject& toast);  // where a screen wants announcements told; none destroys the present one
 
-  void showToast(const std::string& text);  // when the screen has a place for it, and nothing is interrupted
-
   // False while there is no connection; one is sought then.
   bool OnClickSend(const std::string& text);
   void OnClickAlram();
