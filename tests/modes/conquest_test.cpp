@@ -636,9 +636,9 @@ TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
   go("YesButton");
   EXPECT_TRUE(comes([this] { return party.UserList.size() == 1; }));
   EXPECT_FALSE(isShown("MemberInfoPanel"));
-  EXPECT_TRUE(comes([] { return isShown("PartyNews/Toast"); }));
+  EXPECT_TRUE(comes([] { return isShown("PartyToast/Toast"); }));
   look("farewell");
-  EXPECT_EQ(textAt("PartyNews/Toast"), "Bea has left the party.");
+  EXPECT_EQ(textAt("PartyToast/Toast"), "Bea has left the party.");
   EXPECT_EQ(stored("Bea").gold, gold);
 
   beaSays("ConquestJoin", {{"rank", 0}});
@@ -829,10 +829,10 @@ TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
   for (const int phrase : {2, 3}) beaSays("ConquestMacroChat", {{"msg", phrase}});
   wait(15);
   go("startButton", 0);
-  EXPECT_TRUE(hears("PartyNews/Toast", "Bea", 2));
+  EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 2));
   wait(0.5f);
   look("heard-on-the-map");
-  EXPECT_TRUE(hears("PartyNews/Toast", "Bea", 3));
+  EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 3));
 }
 
 // The log of the battle before would report its victory again.

@@ -131,9 +131,11 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   const auto report = [&](int percent) { return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent)); };
   conquest.fillPoints("Ann");
   conquest.begin("Ann", 6);
-  conquest.strike("Ann", whole);
+  conquest.strike("Ann", 9, {1});
+  EXPECT_GT(splitPlaces(stage(6).named_hp)[1], 0) << "no part falls so lightly";
+  conquest.strike("Ann", whole, {1});
   EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
-  conquest.strike("Ann", whole / 10 * 6, {1});
+  conquest.strike("Ann", whole / 10 * 6);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "a part that is torn off is so for all";
   conquest.begin("Bob", 6);
   conquest.begin("Cid", 6);

@@ -178,19 +178,21 @@ class Crew {
   }
   // None where the system lets none be started.
   std::unique_ptr<Process> next() {
-    if (isMissing_) return nullptr;
-    try {
-      std::unique_ptr<Process> process = idle();
-      if (!process) process = coming();
-      if (!process) process = std::make_unique<Process>();
-      process->awaitReady();
-      return process;
-    } catch (const std::exception& problem) {
-      if (!isMissing_.exchange(true))
-        logWarning("No process can be started to open pictures and sounds, so only our own are: " +
-                   std::string(problem.what()));
-      return nullptr;
+    for (const bool isLast : {false, true}) {  // the system may end one as it starts
+      if (isMissing_) return nullptr;
+      try {
+        std::unique_ptr<Process> process = idle();
+        if (!process) process = coming();
+        if (!process) process = std::make_unique<Process>();
+        process->awaitReady();
+        return process;
+      } catch (const std::exception& problem) {
+        if (isLast && !isMissing_.exchange(true))
+          logWarning("No process can be started to open pictures and sounds, so only our own are: " +
+                     std::string(problem.what()));
+      }
     }
+    return nullptr;
   }
 
  private:

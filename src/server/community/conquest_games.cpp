@@ -128,7 +128,8 @@ void ConquestGames::buyPoints(ConquestRoom& room, const Peer& peer) const {
 // The end.
 
 // Once it is won all is paid: it only waits for some reports.
-int ConquestGames::payLeaver(const ConquestRoom& room, const std::string& nickname) {
+int ConquestGames::payLeaver(ConquestRoom& room, const std::string& nickname) {
+  room.game->forgetBattle(nickname);  // what is known of it is paid
   if (!room.game->isWon()) return accounts_.payLeaver(nickname, *room.game, room.away.contains(nickname));
   if (server_.accounts.find(nickname)) payInFull(room, nickname);
   return 0;

@@ -30,7 +30,7 @@ class ConquestGames {
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const;
   void signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const;
   void buyPoints(ConquestRoom& room, const Peer& peer) const;
-  int payLeaver(const ConquestRoom& room, const std::string& nickname);  // returns the gold
+  int payLeaver(ConquestRoom& room, const std::string& nickname);  // returns the gold
 
   // How a player's last game has ended.
   void deliver(const std::string& nickname, bool isAwaited);

@@ -374,7 +374,7 @@ class Lobby {
   }
 
   // A game that runs pays for the deeds so far in its place.
-  int payLeaver(const Room* room, const std::string& nickname) {
+  int payLeaver(Room* room, const std::string& nickname) {
     return room && room->game ? games_.payLeaver(*room, nickname) : accounts_.returnStake(nickname);
   }
 

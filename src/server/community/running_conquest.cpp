@@ -152,7 +152,7 @@ int RunningConquest::conquered() const {
 
 double RunningConquest::leftOf(const Stage& stage) const {
   const ConquestScript& row = rowOf(stage);
-  if (row.isBossStage()) return double(hitPointsOf(stage)) / hitPointsOf(untouched(row));
+  if (row.isBossStage()) return partOf(stage, hitPointsOf(stage));
   return 1 - double(stage.progress) / row.goal();
 }
 
@@ -238,17 +238,34 @@ void RunningConquest::strike(const std::string& nickname, int wounds, const std:
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
   const bool falls = fellTogether(fighter, stage, wounds);
+  tearOff(stage, torn, wounds - fighter.wounds);
   setWounds(fighter, stage, wounds);
-  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-  for (const int part : torn)
-    if (part > 0 && part < int(hitPoints.size())) hitPoints[std::size_t(part)] = 0;
-  stage.named_hp = joinIds(hitPoints);
   if (!falls) return;
   for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
-  stage.named_hp = joinIds(std::vector<int>(splitPlaces(stage.named_hp).size()));
+  setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
   ++changes_;
   conquer(stage);
 }
+
+// The fall of a part hurts the whole boss by as much as the part is worth.
+void RunningConquest::tearOff(Stage& stage, const std::vector<int>& torn, int newWounds) const {
+  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+  const std::vector<int> worth = splitPlaces(untouched(rowOf(stage)).named_hp);
+  for (const int part : torn) {
+    const auto place = std::size_t(part);
+    if (part < 1 || place >= hitPoints.size() || hitPoints[place] == 0 || newWounds < worth[place]) continue;
+    hitPoints[place] = 0;
+    newWounds -= worth[place];
+  }
+  setBoss(stage, hitPoints);
+}
+
+void RunningConquest::setBoss(Stage& stage, const std::vector<int>& hitPoints) const {
+  stage.named_hp = joinIds(hitPoints);
+  stage.progress = wholeBoss - bossShareLeft(hitPoints.front(), wholeOf(stage));
+}
+
+int RunningConquest::wholeOf(const Stage& stage) const { return hitPointsOf(untouched(rowOf(stage))); }
 
 // In place of what was known of his battle before. They stay, whether its report will come or not.
 void RunningConquest::setWounds(Member& fighter, Stage& stage, int wounds) {
@@ -258,13 +275,12 @@ void RunningConquest::setWounds(Member& fighter, Stage& stage, int wounds) {
   deedOf(fighter, stage).done += partOf(stage, wounds - fighter.wounds);
   fighter.wounds = wounds;
   hitPoints.front() = left - wounds;
-  stage.named_hp = joinIds(hitPoints);
-  stage.progress = wholeBoss - bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(stage))));
+  setBoss(stage, hitPoints);
   hasNewWounds_ = true;
 }
 
 double RunningConquest::partOf(const Stage& stage, std::int64_t wounds) const {
-  return wounds == 0 ? 0 : double(wounds) / hitPointsOf(untouched(rowOf(stage)));
+  return wounds == 0 ? 0 : double(wounds) / wholeOf(stage);
 }
 
 // Of the boss, by all others.
@@ -299,7 +315,7 @@ void RunningConquest::forgetBattle(const std::string& nickname) {
 
 void RunningConquest::undoBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
-  if (fighter.stage != 0) returnPoint(fighter);
+  if (fighter.stage != 0 && fighter.wounds == 0) returnPoint(fighter);
   forgetBattle(nickname);
 }
 
@@ -336,8 +352,7 @@ Stage RunningConquest::stageFor(const std::string& nickname) const {
   if (!rowOf(own).isBossStage()) return own;
   std::vector<int> hitPoints = splitPlaces(own.named_hp);
   hitPoints.front() = leftTo(*fighter, own);
-  own.named_hp = joinIds(hitPoints);
-  own.progress = wholeBoss - bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(own))));
+  setBoss(own, hitPoints);
   return own;
 }
 
@@ -362,7 +377,7 @@ int RunningConquest::wound(const BattleReport& report, Stage& stage, bool won) {
   const std::vector<int> hitPoints =
       report.hitPointsLeft(boss ? boss->units() : std::vector{stage.named_id}, splitPlaces(stage.named_hp), won);
   stage.named_hp = joinIds(hitPoints);
-  const int left = bossShareLeft(hitPoints.front(), hitPointsOf(untouched(rowOf(stage))));
+  const int left = bossShareLeft(hitPoints.front(), wholeOf(stage));
   return std::max(0, wholeBoss - left - stage.progress);
 }
 
@@ -398,8 +413,10 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   deedOf(fighter, stage).done += done - partOf(stage, std::exchange(fighter.wounds, 0));
   payDeeds(stage);
 
-  outcome.isVoid = wasDecided && !outcome.won;
+  const bool hasHelped = won || outcome.hasConquered || outcome.contribute > 0;
+  outcome.isVoid = wasDecided && !(outcome.won && hasHelped);
   if (outcome.isVoid) {
+    outcome.won = false;
     returnPoint(fighter);
     return outcome;
   }
@@ -592,7 +609,7 @@ void RunningConquest::fightFor(Member& rival) {
   if (row.stage_kind == ConquestScript::CONTROL && !won) progress = pointsOfARound * dice_.between(1, 3);
   double done = std::min(double(progress) / row.goal(), before);
   if (row.isBossStage() && !won) {
-    const int whole = hitPointsOf(untouched(row));
+    const int whole = wholeOf(stage);
     const double share = (isStrong ? wholeBoss : dice_.between(15, 50)) * before / wholeBoss;
     BattleReport report;
     report.wounds[stage.named_id] = std::int64_t(whole * (isThrone ? std::min(share, helpLeft(rival)) : share));

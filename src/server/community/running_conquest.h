@@ -101,6 +101,9 @@ class RunningConquest {
   void conquer(Stage& stage);
   void shareVictory(const Stage& stage);
   void setWounds(Member& fighter, Stage& stage, int wounds);
+  void tearOff(Stage& stage, const std::vector<int>& torn, int newWounds) const;
+  void setBoss(Stage& stage, const std::vector<int>& hitPoints) const;
+  int wholeOf(const Stage& stage) const;  // hit points of its boss
   int leftTo(const Member& fighter, const Stage& stage) const;
   double partOf(const Stage& stage, std::int64_t wounds) const;  // of its boss
   Deed& deedOf(const Member& one, const Stage& stage);

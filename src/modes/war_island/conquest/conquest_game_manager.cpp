@@ -94,7 +94,7 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
-  if (GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST) tellOfSignals(before);
+  if (!party().isMapOpen()) tellOfSignals(before);
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });

@@ -104,13 +104,24 @@ Sequence ConquestPartyManager::rejoin() {
 // Once for each way into the lobby.
 void ConquestPartyManager::tellOfRunningGame() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
-  const bool isAway = NowState == Game && views && views->IsMain() && !ConquestGameManager::Instance()->result;
-  if (!isAway) isReminded = false;
-  if (!isAway || isReminded || !mayInterrupt(Interruption::Notice)) return;
+  const bool goesOn = NowState == Game && !ConquestGameManager::Instance()->result;
+  if (!goesOn || !views || isMapOpen()) {
+    isReminded = false;
+    if (reminder) reminder->Hide();
+    return;
+  }
+  if (isReminded || !views->IsMain() || !mayInterrupt(Interruption::Notice)) return;
   isReminded = true;
-  PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true, [] {
-    GameMaster::Instance()->ToConquestPartyRoom();
-  })->WaitTime = invitationTime;
+  reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true,
+                                         [] { CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); }); });
+  reminder->WaitTime = invitationTime;
+}
+
+bool ConquestPartyManager::isMapOpen() const {
+  const GameMaster& master = *GameMaster::Instance();
+  const Ref<UIViewManager> views = UIViewManager::Instance();
+  return master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete && views &&
+         views->NowView() == View::conquest_main;
 }
 
 void ConquestPartyManager::ConnectSocket() {
@@ -154,6 +165,7 @@ void ConquestPartyManager::ChangeState(State newState) {
     ConquestGameManager::Instance()->OnConquestStop();
     ConquestGameManager::Instance()->Records.clear();  // the next party has none yet
   }
+  if (newState == None) PartyNews::Instance()->clear();
   NowState = newState;
   if (NowState != Search) {
     cancel(&ConquestPartyManager::searchAgain);
@@ -255,9 +267,7 @@ void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
   OnReviceChat(data);
   const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
-  const GameMaster& master = *GameMaster::Instance();
-  const bool isOnTheMap = master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete;
-  if (phrase && !isOnTheMap) PartyNews::Instance()->tell(format("{0}: {1}", plainText(data.nickname), phrase->desc));
+  if (phrase && !isMapOpen()) PartyNews::Instance()->tell(format("{0}: {1}", plainText(data.nickname), phrase->desc));
 }
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {

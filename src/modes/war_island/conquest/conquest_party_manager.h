@@ -46,6 +46,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   static inline engine::Event<const MacroChatData&> OnReviceChat;
   static inline engine::Event<int, bool> OnChangeNoAction;  // the seconds left, and whether they count
 
+  bool isMapOpen() const;  // where the player sees the party
   bool isInRoom() const { return NowState == PartyIn || NowState == Game; }
   const PartyUserData* member(const std::string& nickname) const;  // none when there is no such member
   bool IsPartyMaster(const std::string& nickname) const { return nickname == masterNickname; }
@@ -108,5 +109,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
   engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
-  bool isReminded = false;             // of the game, since the lobby was entered
+  engine::Ref<PopupAlarm> reminder;    // of the game that goes on
+  bool isReminded = false;             // since the player has left its map
 };

@@ -16,6 +16,7 @@ class PartyNews : public Singleton<PartyNews> {
   void tell(const std::string& text);  // once, however often it is said before it has been seen
   const std::string* next();           // none when nothing is new
   void forgetNext();
+  void clear() { waiting.clear(); }
 
  private:
   struct Words {

@@ -112,7 +112,8 @@ void SharedBoss::suffer(int left) {
 void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
-    const int news = one.wounds - std::exchange(friendsWounds[one.nickname], one.wounds);
+    const int before = std::exchange(friendsWounds[one.nickname], one.wounds);
+    const int news = one.wounds < before ? one.wounds : one.wounds - before;  // he may have begun anew
     if (news <= 0) continue;
     game().hasHelp = true;
     findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
