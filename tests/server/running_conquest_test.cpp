@@ -143,6 +143,7 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   EXPECT_EQ(stage(6).bossShare(), 10);
   conquest.forgetBattle("Bob");
   EXPECT_EQ(stage(6).bossShare(), 10) << "also when his report never comes";
+  EXPECT_GT(conquest.find("Bob")->contribute, 0) << "he may be leaving";
   conquest.begin("Bob", 6);
   conquest.strike("Bob", whole / 10 + 9);
   EXPECT_EQ(stage(6).progress, 100);
