@@ -129,6 +129,8 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   conquest.enter("Cid", false);
   const int before = conquest.find("Ann")->contribute, whole = std::stoi(stage(6).named_hp);
   const auto report = [&](int percent) { return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent)); };
+  const int part = splitPlaces(stage(6).named_hp)[1];
+  const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part));
   conquest.fillPoints("Ann");
   conquest.begin("Ann", 6);
   conquest.strike("Ann", 9, {1});
@@ -149,11 +151,28 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   EXPECT_EQ(stage(6).progress, 100);
   EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
 
-  const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", report(60));
+  const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", withPart);
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
   EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
   EXPECT_EQ(conquest.find("Ann")->contribute - before, 12);
   EXPECT_EQ(conquest.find("Bob")->contribute, 8);
+}
+
+TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
+  conquest.enter("Cid", false);
+  fight("Ann", 1, Log::ofFiveHeroes().fall(0).fall(1).end(0));
+  for (const char* who : {"Bob", "Cid"}) conquest.begin(who, 1);
+  for (const char* who : {"Bob", "Cid"}) conquest.end(who, read(Log::ofFiveHeroes().end(0)));
+  for (const auto& [who, stars] : {std::pair("Ann", 6), {"Bob", 2}, {"Cid", 2}})
+    EXPECT_EQ(conquest.find(who)->contribute - 3 * conquest.find(who)->missions, stars) << who;
+
+  conquer(3);
+  const int part = splitPlaces(stage(6).named_hp)[1], whole = std::stoi(stage(6).named_hp);
+  const Log half = Log::ofFiveHeroes().meet(9410).meet(9411).hit(part / 2);
+  EXPECT_NEAR(fight("Bob", 6, half).done, 0.5 * part / whole, 0.001);
+  const Log fall = Log(half).fall(6).line(5, 7, "0," + std::to_string(part) + ",0,1,0");
+  EXPECT_NEAR(fight("Cid", 6, fall).done, 0.5 * part / whole, 0.001) << "though the whole boss has lost twice as much";
+  EXPECT_NEAR(stage(6).bossShare(), 100 - 100 * part / whole, 1);
 }
 
 TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {

@@ -99,7 +99,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
-  told.struck = int(std::lround(100 * outcome.done));
+  told.struck = int(std::lround(100 * outcome.done / std::max(room.game->doneFor(outcome.stage), 1.0)));
   peer.send(room.gains[peer.nickname] = told);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <set>
 
 #include "core/base/id_list.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -150,6 +151,12 @@ int RunningConquest::conquered() const {
   return int(std::ranges::count_if(stages_, [this](const Stage& stage) { return isConquered(stage); }));
 }
 
+double RunningConquest::doneFor(int id) const {
+  double sum = 0;
+  for (const auto& [who, deed] : deeds_[std::size_t(&stage(id) - stages_.data())]) sum += deed.done;
+  return sum;
+}
+
 double RunningConquest::leftOf(const Stage& stage) const {
   const ConquestScript& row = rowOf(stage);
   if (row.isBossStage()) return partOf(stage, hitPointsOf(stage));
@@ -225,7 +232,8 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.since = played_;
   fighter.wounds = 0;
   fighter.hasFelled = false;
-  fighter.bossThen = hitPointsOf(stage);
+  fighter.tornWorth = 0;
+  fighter.bossThen = splitPlaces(stage.named_hp);
   fighter.leftThen = leftOf(stage);
   makeWay(stage);
 }
@@ -238,7 +246,7 @@ void RunningConquest::strike(const std::string& nickname, int wounds, const std:
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
   const bool falls = fellTogether(fighter, stage, wounds);
-  tearOff(stage, torn, wounds - fighter.wounds);
+  tearOff(fighter, stage, torn, wounds - fighter.wounds);
   setWounds(fighter, stage, wounds);
   if (!falls) return;
   for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
@@ -248,7 +256,7 @@ void RunningConquest::strike(const std::string& nickname, int wounds, const std:
 }
 
 // The fall of a part hurts the whole boss by as much as the part is worth.
-void RunningConquest::tearOff(Stage& stage, const std::vector<int>& torn, int newWounds) const {
+void RunningConquest::tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const {
   std::vector<int> hitPoints = splitPlaces(stage.named_hp);
   const std::vector<int> worth = splitPlaces(untouched(rowOf(stage)).named_hp);
   for (const int part : torn) {
@@ -256,6 +264,7 @@ void RunningConquest::tearOff(Stage& stage, const std::vector<int>& torn, int ne
     if (part < 1 || place >= hitPoints.size() || hitPoints[place] == 0 || newWounds < worth[place]) continue;
     hitPoints[place] = 0;
     newWounds -= worth[place];
+    fighter.tornWorth += worth[place];
   }
   setBoss(stage, hitPoints);
 }
@@ -301,8 +310,10 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
+  const std::int64_t deeds = report.woundsOf(stage.named_id) + woundsOfParts(report, fighter, stage);
   const int progress = progressBy(report, stage, isDown);
-  return settle(fighter, stage, isDown, progress, std::min(partDone(report, stage, progress, foes), fighter.leftThen),
+  const double done = rowOf(stage).isBossStage() ? partOf(stage, deeds) : partDone(report, stage, progress, foes);
+  return settle(fighter, stage, isDown, progress, std::clamp(done, 0.0, fighter.leftThen),
                 won && hasDoneMission(stage.mission, report));
 }
 
@@ -341,7 +352,7 @@ bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, st
     return &one != &fighter && one.stage == stage.id && one.wounds > 0;
   };
   const int left = leftTo(fighter, stage);
-  const bool isHelped = left < fighter.bossThen || std::ranges::any_of(members_, strikesToo);
+  const bool isHelped = left < fighter.bossThen.front() || std::ranges::any_of(members_, strikesToo);
   return rowOf(stage).isBossStage() && isHelped && wounds >= std::max(left, 1);
 }
 
@@ -359,9 +370,23 @@ Stage RunningConquest::stageFor(const std::string& nickname) const {
 // Who is called back from a stage that others have conquered has helped by those whom he has beaten there.
 double RunningConquest::partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const {
   const ConquestScript& row = rowOf(stage);
-  if (row.isBossStage()) return partOf(stage, report.woundsOf(stage.named_id));
   if (progress == 0 && foes > 0 && isConquered(stage)) return double(report.kills) / foes;
   return double(progress) / row.goal();
+}
+
+// What the whole boss loses by the fall of a part belongs to all who have struck that part.
+std::int64_t RunningConquest::woundsOfParts(const BattleReport& report, const Member& fighter,
+                                            const Stage& stage) const {
+  const SummonScript* const boss = tables_.summons.find(stage.named_id);
+  if (!boss) return 0;
+  const std::vector<int> units = boss->units(), now = splitPlaces(stage.named_hp);
+  const std::vector<int> worth = splitPlaces(untouched(rowOf(stage)).named_hp);
+  std::int64_t sum = -fighter.tornWorth;
+  for (std::size_t i = 1; i < std::min(units.size(), now.size()); ++i) {
+    sum += std::min<std::int64_t>(report.woundsOf(units[i]), fighter.bossThen[i]);
+    sum -= now[i] > 0 && report.fallen.contains(units[i]) ? worth[i] : 0;  // it hasn't been told before
+  }
+  return sum;
 }
 
 // The log says what healing was offered; what was taken, the player has told. A victor has struck all that was left.
@@ -473,11 +498,26 @@ void RunningConquest::payDeeds(const Stage& stage) {
   for (const Member& one : members_) all += isExpected(one) ? one.leftThen - partOf(stage, one.wounds) : 0;
   if (!isConquered(stage)) all = std::max(all, 1.0);
 
+  // Who has more than his share by now keeps it, and the others share the rest.
+  int worth = worthOf(stage);
+  std::set<std::string> settled;
+  const auto shareOf = [&](const std::string& who, const Deed& deed) {
+    return isPaid(who) && !settled.contains(who) && all > 0 ? deed.done / all : 0;
+  };
+  for (bool isFair = false; !std::exchange(isFair, true);)
+    for (const auto& [who, deed] : deeds) {
+      if (settled.contains(who) || deed.paid <= worth * shareOf(who, deed)) continue;
+      isFair = false;
+      settled.insert(who);
+      worth -= deed.paid;
+      all -= isPaid(who) ? deed.done : 0;
+    }
+
   std::vector<double> shares;
-  for (const auto& [who, deed] : deeds) shares.push_back(isPaid(who) && all > 0 ? deed.done / all : 0);
-  const std::vector<int> dues = inWholeStars(worthOf(stage), shares);
-  int left = worthOf(stage);
-  for (const auto& [who, deed] : deeds) left -= deed.paid;
+  for (const auto& [who, deed] : deeds) shares.push_back(shareOf(who, deed));
+  const std::vector<int> dues = inWholeStars(worth, shares);
+  int left = worth;
+  for (const auto& [who, deed] : deeds) left -= settled.contains(who) ? 0 : deed.paid;
   auto due = dues.begin();
   for (auto& [who, deed] : deeds) {
     const int more = std::clamp(*due++ - deed.paid, 0, left);

@@ -34,7 +34,8 @@ class RunningConquest {
     double points = 0;                // to act, with what has grown of the next one
     double since = 0;                 // the second in which the present battle began, or a rival's rest
     double until = 0;                 // a rival's battle or rest ends
-    int bossThen = 0;                 // the hit points of its boss as the present battle began
+    std::vector<int> bossThen = {};   // the hit points of its boss and the parts as the present battle began
+    int tornWorth = 0;                // of the parts that have fallen to him in it
     double leftThen = 0;              // of the stage's goal, likewise
     bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
@@ -72,6 +73,7 @@ class RunningConquest {
   bool isWon() const;                       // the king has fallen
   bool isOver() const;                      // that, or the time is up, and no player's battle is awaited any more
   int conquered() const;
+  double doneFor(int stage) const;  // by all together, of its goal; side by side it can be more than there was to do
   double leftOf(const ConquestGameData::Stage& stage) const;  // of its goal
   double played() const { return played_; }                   // seconds
   rewards::Conquest shareOf(const Member& member) const;
@@ -101,7 +103,7 @@ class RunningConquest {
   void conquer(Stage& stage);
   void shareVictory(const Stage& stage);
   void setWounds(Member& fighter, Stage& stage, int wounds);
-  void tearOff(Stage& stage, const std::vector<int>& torn, int newWounds) const;
+  void tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const;
   void setBoss(Stage& stage, const std::vector<int>& hitPoints) const;
   int wholeOf(const Stage& stage) const;  // hit points of its boss
   int leftTo(const Member& fighter, const Stage& stage) const;
@@ -112,6 +114,7 @@ class RunningConquest {
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
   double partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const;
+  std::int64_t woundsOfParts(const BattleReport& report, const Member& fighter, const Stage& stage) const;
   std::int64_t woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);
   int worthOf(const Stage& stage) const;

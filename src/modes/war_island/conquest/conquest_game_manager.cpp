@@ -198,6 +198,12 @@ Stage ConquestGameManager::GetSelectStageData() const {
   return stage ? *stage : Stage();
 }
 
+std::string ConquestGameManager::placeOf(const std::string& member) const {
+  const auto found = std::ranges::find(Members, member, &ConquestGameData::Member::nickname);
+  const TableRow<ConquestScript> stage = found == Members.end() ? nullptr : ConquestScript::GET(found->stage);
+  return stage ? stage->name : "";
+}
+
 bool ConquestGameManager::isConquered(const Stage& stage) {
   const TableRow<ConquestScript> row = ConquestScript::GET(stage.id);
   return row && stage.progress >= row->goal();

@@ -71,6 +71,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   const Stage* GetStageData(int id) const;  // none when there is no such stage
   Stage GetSelectStageData() const;         // an empty one then
   int GetSummonId() const { return GetSelectStageData().named_id; }
+  std::string placeOf(const std::string& member) const;  // where he fights now; empty for nowhere
   static bool isConquered(const Stage& stage);
   bool isDecided() const;                    // the party has conquered the selected stage, or the king
   void SendSignal(int id, SignalKind kind);  // the first one stays

@@ -35,6 +35,7 @@ namespace {
 
 constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
+constexpr float lobbyCheck = 0.5f;    // seconds
 constexpr float connectingTime = 10;  // seconds
 constexpr float invitationTime = 30;  // seconds that one has for an answer
 constexpr float partyPatience = 120;  // seconds, after which nobody expects the invited any more
@@ -87,6 +88,7 @@ int ConquestPartyManager::GetSameClanCount() const {
 void ConquestPartyManager::onCreated() {
   listen(ConquestPartySearchPopup::onClickCancel, &ConquestPartyManager::searchCancel);
   every(checkInterval, checkInterval, &ConquestPartyManager::keepConnected);
+  every(lobbyCheck, lobbyCheck, &ConquestPartyManager::tellOfRunningGame);
 }
 
 void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
@@ -153,7 +155,6 @@ Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
 // A party must hear of its room, and of what its game brings; who searches, of a room that is found.
 void ConquestPartyManager::keepConnected() {
   if (NowState != None && Nets::CONQUEST().IsClosed()) ConnectSocket();
-  tellOfRunningGame();
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
@@ -267,7 +268,10 @@ void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
   OnReviceChat(data);
   const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
-  if (phrase && !isMapOpen()) PartyNews::Instance()->tell(format("{0}: {1}", plainText(data.nickname), phrase->desc));
+  if (!phrase || isMapOpen()) return;
+  const std::string place = data.nickname == player() ? "" : ConquestGameManager::Instance()->placeOf(data.nickname);
+  const std::string who = plainText(data.nickname) + (place.empty() ? "" : " · " + place);
+  PartyNews::Instance()->tell(format("{0}: {1}", who, phrase->desc));
 }
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {

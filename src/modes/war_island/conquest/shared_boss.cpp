@@ -29,15 +29,26 @@ ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 }  // namespace
 
 void SharedBoss::onFrame() {
-  if (gameClock().realTime < next || isNow(Moment::CutScene)) return;
+  if (!boss) meet();
+  if (!boss || gameClock().realTime < next || isNow(Moment::CutScene)) return;
   next = gameClock().realTime + pace;
-  share();
+  if (!hasFallen && running::hub()->gameTimeManager->IsBattleStart()) share();
+}
+
+// As soon as it is placed, for a worn part can fall to the first blow.
+void SharedBoss::meet() {
+  const GameObject unit = running::units()->findUnit(game().GetSummonId());
+  if (!unit) return;
+  boss = unit->get<StageUnitStatus>();
+  hitPoints = boss->GetCurrentHP();
+  boss->UpdateCurrentHPEvent.add(this, &SharedBoss::countHealing);
+  boss->DamageHPEvent.add(this, &SharedBoss::countHit);
+  for (const ConquestGameData::Member& one : game().Members) friendsWounds[one.nickname] = one.wounds;
 }
 
 void SharedBoss::share() {
-  if (hasFallen || !meet()) return;
   tell();
-  if (running::isOver()) return;
+  if (running::isOver() || !boss->object().activeInTree()) return;
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   if (ConquestGameManager::isConquered(stage)) return fall();
   const ConquestGameData::Member* const own = game().ownEntry();
@@ -47,21 +58,6 @@ void SharedBoss::share() {
   const int left = known.front() + own->wounds - wounds;
   if (left < boss->GetCurrentHP()) suffer(left);
   loseParts(known);
-}
-
-// Bosses of a longer way come late.
-bool SharedBoss::meet() {
-  if (boss) return true;
-  const int id = game().GetSummonId();
-  if (id == 0 || !running::hub()->gameTimeManager->IsBattleStart()) return false;
-  const GameObject unit = running::units()->findUnit(id);
-  if (!unit || !unit->activeInTree()) return false;
-  boss = unit->get<StageUnitStatus>();
-  hitPoints = boss->GetCurrentHP();
-  boss->UpdateCurrentHPEvent.add(this, &SharedBoss::countHealing);
-  boss->DamageHPEvent.add(this, &SharedBoss::countHit);
-  for (const ConquestGameData::Member& one : game().Members) friendsWounds[one.nickname] = one.wounds;
-  return true;
 }
 
 void SharedBoss::countHealing() {

@@ -17,8 +17,8 @@ class SharedBoss : public engine::Component {
   void onFrame() override;
 
  private:
+  void meet();
   void share();
-  bool meet();
   Units parts() const;
   std::string torn() const;  // as places in named_hp: "1,3"
   void countHit(int damage);
