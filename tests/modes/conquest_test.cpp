@@ -165,7 +165,10 @@ struct ConquestTest : ScreenTest {
     EXPECT_NEAR(bossShareLeft(status.curHp, status.GetBaseHP()), share, 2);
     strike(boss, status.GetBaseHP() / 4);
     wait(0.1f);
-    return bossShareLeft(status.curHp, status.GetBaseHP());
+    const int left = bossShareLeft(status.curHp, status.GetBaseHP());
+    EXPECT_EQ(textAt("mobHP"), std::to_string(left) + "%");
+    look("struck-" + std::to_string(unit));
+    return left;
   }
   static View nowView() { return UIViewManager::Instance()->NowView(); }
 

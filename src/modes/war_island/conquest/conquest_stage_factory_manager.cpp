@@ -1,7 +1,9 @@
 #include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 
 #include "battle/flow/battle_links.h"
+#include "battle/hud/battle_manager.h"
 #include "battle/terrain/environment_manager.h"
+#include "battle/units/stage_unit_controller.h"
 #include "engine/base/format.h"
 #include "modes/war_island/conquest/conquest_battle.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -42,5 +44,22 @@ void ConquestStageSettingManager::AddPlayController(const GameObject& parent) {
 }
 
 int ConquestStageSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }
+
+void ConquestStagePlayController::StartPlay(float delay) {
+  StagePlayController::StartPlay(delay);
+  if (selectedStage()->isBossStage()) start(introduceBoss());
+}
+
+// Friends share it, so the title tells what is left of it as soon as the party meets it.
+Sequence ConquestStagePlayController::introduceBoss() {
+  GameObject boss;
+  co_await until([&boss] {
+    boss = battle_links::hub().unitController->findUnit(ConquestGameManager::Instance()->GetSummonId());
+    return boss && boss->activeInTree();
+  });
+  BattleManager& screen = *battle_links::hub().battleManager;
+  screen.InitMobInfo(boss->get<StageUnitStatus>());
+  screen.TurnOnMobInfo();
+}
 
 void ConquestStagePlayController::SetResult(bool isWin) { showConquestResult(isWin); }

@@ -25,6 +25,11 @@ class ConquestStageSettingManager : public WorldSettingManager {
 class ConquestStagePlayController : public StagePlayController {
   COMPONENT(ConquestStagePlayController, StagePlayController)
 
+  void StartPlay(float delay) override;
+
  protected:
   void SetResult(bool isWin) override;
+
+ private:
+  static engine::Sequence introduceBoss();
 };
