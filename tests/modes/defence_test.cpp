@@ -137,7 +137,9 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   wait(310);  // longer than a round may take
   take(DefenceManager::BUFF_NONE_INDEX);
 
+  run().buffPoint = -1;  // the round brings one
   ASSERT_TRUE(playUntil([] { return cards().isShow; }));
+  EXPECT_EQ(cards().Title->text(), format(Lang::MSG("DEFENCE_ROUND_HELD_POOR"), 2));
   cards().ClickNext();
   cards().ClickCard(0);
   awaitCards();  // neither has taken a card before there were any

@@ -1,5 +1,7 @@
 #include "modes/war_island/defence/defence_buff_card_select.h"
 
+#include <algorithm>
+
 #include "battle/hud/hp_bar.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
@@ -112,7 +114,6 @@ void DefenceBuffCardSelect::onEnabled() {
   animator->rebind();
   isShow = true;
   init();
-  Title->setText(format(Lang::MSG("DEFENCE_ROUND_HELD"), run().round));
   Loading->alpha = 1;
   Loading->object().setActive(true);
 
@@ -132,6 +133,10 @@ void DefenceBuffCardSelect::init() {
     run().setBuffTarget(sort, target);
     selectBuffTargetHeroFace(sort, target);
   }
+
+  const auto isAffordable = [](const Ref<DefenceBuffCard>& card) { return card->isAffordable(); };
+  const bool hasChoice = std::any_of(BuffList.begin(), BuffList.begin() + noneIndex, isAffordable);
+  Title->setText(format(Lang::MSG(hasChoice ? "DEFENCE_ROUND_HELD" : "DEFENCE_ROUND_HELD_POOR"), run().round));
 }
 
 void DefenceBuffCardSelect::selectBuffTargetHeroFace(int index, const GameObject& hero) const {
