@@ -770,6 +770,26 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
   EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
 }
 
+TEST_F(ConquestTest, AStageThatIsWonInPartSaysHowFarItIsAndWhoFightsOn) {
+  play();
+  beginBattle();
+  const StageResourceManager& hub = battle_links::hub();
+  ASSERT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
+  Units heroes;
+  hub.unitController->GetBlueTeam(false, heroes);
+  for (const std::size_t fallen : {0u, 1u})
+    StageAnimationHandler::sendCommandDoDamageEvent(heroes.at(fallen), {.attacker = heroes[2], .damage = 1'000'000});
+  beaSays("ConquestBattle", {{"stage", 2}});
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+  ASSERT_TRUE(comes([] { return textAt("PartyGain/Words/Title") == Lang::MSG("CONQUEST_GAIN_UNFINISHED"); }));
+  look("won-in-part");
+  go("startButton", 0);
+  ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
+  EXPECT_EQ(textAt("Stage1/HowFar"), "3/5");
+  EXPECT_EQ(textAt("Stage2/Players/Player1/Number"), "1");
+  look("map-of-a-begun-stage");
+}
+
 TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   play();
   letBeaConquer({3});

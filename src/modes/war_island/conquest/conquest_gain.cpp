@@ -43,7 +43,8 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
 const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
   const bool isConquered = ConquestGameManager::isConquered(stage);
   if (!isConquered && game().isDecided()) return "CONQUEST_END_WON";  // by another member, elsewhere
-  if (!isConquered || !gain.won) return "CONQUEST_GAIN_TITLE";
+  if (!gain.won) return "CONQUEST_GAIN_TITLE";
+  if (!isConquered) return "CONQUEST_GAIN_UNFINISHED";
   if (isKing(stage)) return "CONQUEST_END_WON";
   return game().hasHelp ? "CONQUEST_GAIN_FELLED" : "CONQUEST_GAIN_CONQUERED";
 }

@@ -174,6 +174,7 @@ void ConquestMainView::OnChangeGameData() {
   const int next = game().nextActionPoint();
   NextPointText->setText(next > 0 ? format(Lang::MSG("CONQUEST_NEXT_POINT"), conquest::clockText(next)) : "");
   showHint();
+  OnchangeStageAll();  // somebody may have taken another's place
 }
 
 void ConquestMainView::OnchangeStageAll() {

@@ -89,13 +89,27 @@ void ConquestStage::OnChangeStage() {
   Icon->setSprite(conquest::iconOf(*script, state.stage_lock));
   Name->setText(script->name);
   setProgress(script->stage_kind, state.progress);
-  for (std::size_t i = 0; i < Player.size(); ++i) Player[i]->setActive(int(i) < state.play_count);
+  showPlayers(state);
   AttackSignal->setActive(state.signal == ConquestGameManager::Battle);
   HelpSignal->setActive(state.signal == ConquestGameManager::Help);
   Lock->setActive(state.stage_lock);
   Won->setActive(ConquestGameManager::isConquered(state));
+  HowFar->object().setActive(state.progress > 0 && !ConquestGameManager::isConquered(state));
+  HowFar->setText(conquest::progressText(*script, state));
   for (const Ref<Text>& number : {AttackSignalNumber, HelpSignalNumber})
     number->setText(state.signal_number > 0 ? std::to_string(state.signal_number) : "");
+}
+
+// Each bears the number of a member's card.
+void ConquestStage::showPlayers(const Stage& state) const {
+  std::vector<std::string> numbers;
+  for (std::size_t i = 0; i < game().Members.size(); ++i)
+    if (game().Members[i].stage == id) numbers.push_back(std::to_string(i + 1));
+  numbers.resize(Player.size());
+  for (std::size_t i = 0; i < Player.size(); ++i) {
+    Player[i]->setActive(int(i) < state.play_count);
+    Player[i]->findByName("Number")->get<Text>()->setText(numbers[i]);
+  }
 }
 
 void ConquestStage::setProgress(ConquestScript::StageKind kind, int progress) const {

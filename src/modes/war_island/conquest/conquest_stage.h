@@ -18,12 +18,16 @@ class ConquestStage : public engine::Component {
 
   int id = 0;
   engine::Ref<engine::Image> Icon, Progress;
-  engine::Ref<engine::Text> Name, AttackSignalNumber, HelpSignalNumber;
+  engine::Ref<engine::Text> Name, HowFar, AttackSignalNumber, HelpSignalNumber;
   std::vector<GameObject> Player;  // a mark for each who is there
   GameObject AttackSignal, HelpSignal, Lock, Won;
-  FIELDS(id, Icon, Progress, Name, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal, Lock, Won)
+  FIELDS(id, Icon, Progress, Name, HowFar, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal, Lock,
+         Won)
 
   void onCreated() override { OnChangeStage(); }
+
+ private:
+  void showPlayers(const ConquestGameManager::Stage& state) const;
 };
 
 class ConquestStageDetail : public engine::Component {
