@@ -4,6 +4,7 @@
 #include "battle/commands/life_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "buff_test.h"
@@ -370,6 +371,21 @@ TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
   EXPECT_TRUE(buffs(maren).getBuffExist(BUFF_RATE_MAX_HP));
   EXPECT_TRUE(buffs(maren).IsPossibleRevival());
   EXPECT_FALSE(buffs(maren).IsPossibleSupportRevival());
+}
+
+TEST_F(PassiveBuffTest, WhatThePartyHasEarnedStaysWhileAHeroLosesItsPassiveSkills) {
+  const int earned = write({BUFF_RATE_MAX_HP, 10});
+  setBattleMode({.partyBuffs = {earned, earned}});
+  const GameObject twin = stand(marenId, BLUE);
+  buffs(twin).addUnitBuff(true, false);
+  const float withOwnSkill = buffs(twin).getBuffValue(BUFF_RATE_MAX_HP);
+  ASSERT_GT(withOwnSkill, 20);
+
+  put(twin, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 1});
+  EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), 20);
+  EXPECT_EQ(percentLeft(twin), 100);
+  app->runFor(2);
+  EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), withOwnSkill);
 }
 
 TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {

@@ -16,7 +16,8 @@ class StageUnitStatus;
 
 class IBuff : public std::enable_shared_from_this<IBuff> {
  public:
-  enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2 };
+  // Those of PARTY come from BattleMode::partyBuffs.
+  enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2, PARTY = 3 };
   static constexpr float tick = 0.1f;  // seconds
   static constexpr int noIndex = -1;   // of the passive buffs that the battle itself gives
 

@@ -14,7 +14,8 @@ struct BattleMode {
   bool isDefence = false;  // of a place, round by round
   std::string bossHP{};    // what earlier battles have left of the raid's boss and its parts: "1500,300,300"
 
-  // What the heroes carry all through the battle: rows of "buff". One may be there several times, and counts as often.
+  // What the heroes carry all through the battle, even without their passive skills: rows of "buff". One may be there
+  // several times, and counts as often.
   std::vector<int> partyBuffs{};
   float foesBlows = 1;  // a factor on every blow of an enemy
   int bossFury = 0;     // percent by which those of the raid's boss are stronger still
