@@ -211,7 +211,9 @@ class Conquests {
     if (!isPossible(report, conquestBattle(arena_.server(), game.stageFor(player.nickname), grade),
                     game.isVictory(report, player.stage), game.played() - game.find(player.nickname)->since,
                     arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables()))
-      throw std::runtime_error("a server would refuse this battle");
+      throw std::runtime_error(format("a server would refuse {0} at {1}: {2} s, {3} of {4} struck", player.nickname,
+                                      player.stage, report.seconds, report.damageInAll(),
+                                      game.stageFor(player.nickname).named_hp));
     const RunningConquest::Outcome outcome = game.end(player.nickname, report);
     Trials& trials = way[outcome.stage];
     ++trials.fought;

@@ -89,7 +89,6 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
   const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
   if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
-    room.game->strike(peer.nickname, 0);
     room.game->forgetBattle(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
