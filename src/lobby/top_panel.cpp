@@ -177,9 +177,8 @@ void TopPanel::ShowStampEffect() {
 void TopPanel::stampEffectOff() { StampEffect->setActive(false); }
 
 void TopPanel::OnClickBackButton() {
-  if (const std::function<void()> once = backActionForOnce) {
+  if (const std::function<void()> once = std::exchange(backActionForOnce, {})) {  // it may set the next one
     once();
-    backActionForOnce = {};
   } else {
     UIViewManager::Instance()->PopView();
   }

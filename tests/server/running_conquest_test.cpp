@@ -169,10 +169,28 @@ TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
   conquer(3);
   const int part = splitPlaces(stage(6).named_hp)[1], whole = std::stoi(stage(6).named_hp);
   const Log half = Log::ofFiveHeroes().meet(9410).meet(9411).hit(part / 2);
-  EXPECT_NEAR(fight("Bob", 6, half).done, 0.5 * part / whole, 0.001);
+  EXPECT_EQ(fight("Bob", 6, half).done, 0) << "the whole boss has lost nothing yet";
   const Log fall = Log(half).fall(6).line(5, 7, "0," + std::to_string(part) + ",0,1,0");
-  EXPECT_NEAR(fight("Cid", 6, fall).done, 0.5 * part / whole, 0.001) << "though the whole boss has lost twice as much";
+  EXPECT_NEAR(fight("Cid", 6, fall).done, 0.5 * part / whole, 0.001) << "the other half is Bob's";
+  EXPECT_NEAR(conquest.doneFor(6), 1.0 * part / whole, 0.001);
   EXPECT_NEAR(stage(6).bossShare(), 100 - 100 * part / whole, 1);
+}
+
+TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
+  conquer(3);
+  const int part = splitPlaces(stage(6).named_hp)[2], whole = std::stoi(stage(6).named_hp);
+  for (const char* who : {"Ann", "Bob"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 6);
+  }
+  for (const char* who : {"Ann", "Bob"}) conquest.strike(who, part + 1000, {2});
+  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - part - 2000);
+  const std::string fall = "0," + std::to_string(part) + ",0,1,0";
+  const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
+  for (const char* who : {"Ann", "Bob"}) conquest.end(who, read(battle));
+  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - part - 2000);
+  EXPECT_NEAR(conquest.doneFor(6), (part + 2000.0) / whole, 0.001);
+  EXPECT_NEAR(conquest.find("Bob")->contribute, conquest.find("Ann")->contribute - 13, 1);
 }
 
 TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {

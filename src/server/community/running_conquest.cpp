@@ -153,7 +153,7 @@ int RunningConquest::conquered() const {
 
 double RunningConquest::doneFor(int id) const {
   double sum = 0;
-  for (const auto& [who, deed] : deeds_[std::size_t(&stage(id) - stages_.data())]) sum += deed.done;
+  for (const auto& [who, deed] : deeds_[std::size_t(&stage(id) - stages_.data())]) sum += doneBy(stage(id), deed);
   return sum;
 }
 
@@ -230,9 +230,9 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.stage = id;
   ++changes_;
   fighter.since = played_;
-  fighter.wounds = 0;
+  fighter.wounds = fighter.doubled = 0;
   fighter.hasFelled = false;
-  fighter.tornWorth = 0;
+  fighter.torn.clear();
   fighter.bossThen = splitPlaces(stage.named_hp);
   fighter.leftThen = leftOf(stage);
   makeWay(stage);
@@ -245,9 +245,9 @@ void RunningConquest::strike(const std::string& nickname, int wounds, const std:
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
-  const bool falls = fellTogether(fighter, stage, wounds);
-  tearOff(fighter, stage, torn, wounds - fighter.wounds);
-  setWounds(fighter, stage, wounds);
+  const int doubled = fighter.doubled + tearOff(fighter, stage, torn, wounds - fighter.wounds);
+  const bool falls = fellTogether(fighter, stage, wounds - doubled);
+  setWounds(fighter, stage, wounds, doubled);
   if (!falls) return;
   for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
   setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
@@ -255,18 +255,25 @@ void RunningConquest::strike(const std::string& nickname, int wounds, const std:
   conquer(stage);
 }
 
-// The fall of a part hurts the whole boss by as much as the part is worth.
-void RunningConquest::tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const {
+// The fall of a part hurts the whole boss by as much as the part is worth, or a little less when it heals meanwhile. It
+// counts once, though two may tear it off in the same moment. Returns what has been struck in vain.
+int RunningConquest::tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const {
   std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-  const std::vector<int> worth = splitPlaces(untouched(rowOf(stage)).named_hp);
+  int doubled = 0;
   for (const int part : torn) {
-    const auto place = std::size_t(part);
-    if (part < 1 || place >= hitPoints.size() || hitPoints[place] == 0 || newWounds < worth[place]) continue;
-    hitPoints[place] = 0;
-    newWounds -= worth[place];
-    fighter.tornWorth += worth[place];
+    const bool isPart = part > 0 && part < int(hitPoints.size()) && fighter.bossThen[std::size_t(part)] > 0;
+    const int worth = isPart ? worthOfPart(stage, part) : 0;
+    if (!isPart || fighter.torn.contains(part) || newWounds < worth / 10 * 9) continue;
+    newWounds -= worth;
+    fighter.torn.insert(part);
+    if (std::exchange(hitPoints[std::size_t(part)], 0) == 0) doubled += worth;
   }
   setBoss(stage, hitPoints);
+  return doubled;
+}
+
+int RunningConquest::worthOfPart(const Stage& stage, int part) const {
+  return splitPlaces(untouched(rowOf(stage)).named_hp).at(std::size_t(part));
 }
 
 void RunningConquest::setBoss(Stage& stage, const std::vector<int>& hitPoints) const {
@@ -277,13 +284,13 @@ void RunningConquest::setBoss(Stage& stage, const std::vector<int>& hitPoints) c
 int RunningConquest::wholeOf(const Stage& stage) const { return hitPointsOf(untouched(rowOf(stage))); }
 
 // In place of what was known of his battle before. They stay, whether its report will come or not.
-void RunningConquest::setWounds(Member& fighter, Stage& stage, int wounds) {
+void RunningConquest::setWounds(Member& fighter, Stage& stage, int wounds, int doubled) {
   std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-  const int left = leftTo(fighter, stage);
-  wounds = std::clamp(wounds, 0, std::max(left - 1, 0));
-  deedOf(fighter, stage).done += partOf(stage, wounds - fighter.wounds);
-  fighter.wounds = wounds;
-  hitPoints.front() = left - wounds;
+  const int left = leftTo(fighter, stage), before = struckBy(fighter);
+  fighter.doubled = doubled;
+  fighter.wounds = std::clamp(wounds, doubled, doubled + std::max(left - 1, 0));
+  deedOf(fighter, stage).done += partOf(stage, struckBy(fighter) - before);
+  hitPoints.front() = left - struckBy(fighter);
   setBoss(stage, hitPoints);
   hasNewWounds_ = true;
 }
@@ -294,7 +301,7 @@ double RunningConquest::partOf(const Stage& stage, std::int64_t wounds) const {
 
 // Of the boss, by all others.
 int RunningConquest::leftTo(const Member& fighter, const Stage& stage) const {
-  return hitPointsOf(stage) + fighter.wounds;
+  return hitPointsOf(stage) + struckBy(fighter);
 }
 
 Outcome RunningConquest::end(const std::string& nickname, BattleReport report, int foes) {
@@ -302,25 +309,26 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   const bool won = isVictory(report, stage.id);
+  double ofParts = 0, done = 0;
   if (rowOf(stage).isBossStage()) {
     report.wounds[stage.named_id] = woundsIn(report, fighter, stage);
-    if (!isConquered(stage)) setWounds(fighter, stage, 0);  // now all of them are told again
+    done = partOf(stage, report.woundsOf(stage.named_id)) + wearParts(report, fighter, stage, ofParts);
+    if (!isConquered(stage)) setWounds(fighter, stage, 0, 0);  // now all of them are told again
   }
   const bool isDown = won || fellTogether(fighter, stage, report.woundsOf(stage.named_id));
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
-  const std::int64_t deeds = report.woundsOf(stage.named_id) + woundsOfParts(report, fighter, stage);
   const int progress = progressBy(report, stage, isDown);
-  const double done = rowOf(stage).isBossStage() ? partOf(stage, deeds) : partDone(report, stage, progress, foes);
-  return settle(fighter, stage, isDown, progress, std::clamp(done, 0.0, fighter.leftThen),
+  if (!rowOf(stage).isBossStage()) done = partDone(report, stage, progress, foes);
+  return settle(fighter, stage, isDown, progress, std::clamp(done, 0.0, fighter.leftThen), ofParts,
                 won && hasDoneMission(stage.mission, report));
 }
 
 void RunningConquest::forgetBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
   changes_ += std::exchange(fighter.stage, 0) != 0;
-  fighter.wounds = 0;
+  fighter.wounds = fighter.doubled = 0;
   payDeeds();
 }
 
@@ -374,25 +382,49 @@ double RunningConquest::partDone(const BattleReport& report, const Stage& stage,
   return double(progress) / row.goal();
 }
 
-// What the whole boss loses by the fall of a part belongs to all who have struck that part.
-std::int64_t RunningConquest::woundsOfParts(const BattleReport& report, const Member& fighter,
-                                            const Stage& stage) const {
+// What the whole boss loses by the fall of a part belongs to all who have struck that part, also in earlier battles.
+// Returns by how much that corrects what the fighter's wounds tell, and tells his share.
+double RunningConquest::wearParts(const BattleReport& report, Member& fighter, const Stage& stage, double& share) {
   const SummonScript* const boss = tables_.summons.find(stage.named_id);
   if (!boss) return 0;
   const std::vector<int> units = boss->units(), now = splitPlaces(stage.named_hp);
-  const std::vector<int> worth = splitPlaces(untouched(rowOf(stage)).named_hp);
-  std::int64_t sum = -fighter.tornWorth;
-  for (std::size_t i = 1; i < std::min(units.size(), now.size()); ++i) {
-    sum += std::min<std::int64_t>(report.woundsOf(units[i]), fighter.bossThen[i]);
-    sum -= now[i] > 0 && report.fallen.contains(units[i]) ? worth[i] : 0;  // it hasn't been told before
+  std::map<int, std::int64_t> worn;
+  double done = 0;
+  for (int part = 1; part < int(std::min(units.size(), now.size())); ++part) {
+    const auto place = std::size_t(part);
+    const bool isNew = now[place] > 0 && report.fallen.contains(units[place]);  // it hasn't been told before
+    if (isNew) fighter.torn.insert(part);
+    const bool isOwn = fighter.torn.contains(part);
+    worn[part] = std::clamp<std::int64_t>(report.woundsOf(units[place]), isOwn, std::max(fighter.bossThen[place], 1));
+    deedOf(fighter, stage).worn[part] += worn[part];
+    if (isOwn) done -= partOf(stage, worthOfPart(stage, part));
+  }
+  share = partsTornBy(stage, worn);
+  return done + partOf(stage, fighter.doubled) + share;
+}
+
+double RunningConquest::partsTornBy(const Stage& stage, const std::map<int, std::int64_t>& worn) const {
+  const auto& deeds = deeds_[std::size_t(&stage - stages_.data())];
+  double sum = 0;
+  for (const auto& [part, wounds] : worn) {
+    const auto isTorn = [&](const Member& one) { return one.stage == stage.id && one.torn.contains(part); };
+    const bool isOff = splitPlaces(stage.named_hp)[std::size_t(part)] == 0 || std::ranges::any_of(members_, isTorn);
+    std::int64_t all = 0;
+    for (const auto& [who, deed] : deeds) all += deed.worn.contains(part) ? deed.worn.at(part) : 0;
+    if (isOff && all > 0) sum += partOf(stage, worthOfPart(stage, part)) * double(wounds) / double(all);
   }
   return sum;
+}
+
+double RunningConquest::doneBy(const Stage& stage, const Deed& deed) const {
+  return deed.done + partsTornBy(stage, deed.worn);
 }
 
 // The log says what healing was offered; what was taken, the player has told. A victor has struck all that was left.
 std::int64_t RunningConquest::woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const {
   const int boss = stage.named_id;
-  const auto wounds = std::clamp<std::int64_t>(fighter.wounds, report.woundsOf(boss), report.damageTo(boss));
+  const auto wounds =
+      std::clamp<std::int64_t>(fighter.wounds, report.woundsOf(boss), report.damageTo(boss)) - fighter.doubled;
   return isVictory(report, stage.id) ? std::max<std::int64_t>(wounds, leftTo(fighter, stage)) : wounds;
 }
 
@@ -416,7 +448,7 @@ int RunningConquest::worthOf(const Stage& stage) const {
   }
 }
 
-Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, double done,
+Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, double done, double ofParts,
                                 bool isMissionDone) {
   const ConquestScript& row = rowOf(stage);
   const bool wasConquered = isConquered(stage), wasDecided = wasConquered || isWon();
@@ -435,7 +467,9 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   fighter.ended = played_;
   fighter.contribute += outcome.contribute;
   ++changes_;
-  deedOf(fighter, stage).done += done - partOf(stage, std::exchange(fighter.wounds, 0));
+  deedOf(fighter, stage).done += done - ofParts - partOf(stage, struckBy(fighter));
+  fighter.wounds = fighter.doubled = 0;
+  fighter.torn.clear();
   payDeeds(stage);
 
   const bool hasHelped = won || outcome.hasConquered || outcome.contribute > 0;
@@ -494,27 +528,30 @@ void RunningConquest::payDeeds(const Stage& stage) {
   const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
   const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
   double all = 0;
-  for (const auto& [who, deed] : deeds) all += isPaid(who) ? deed.done : 0;
-  for (const Member& one : members_) all += isExpected(one) ? one.leftThen - partOf(stage, one.wounds) : 0;
+  std::map<std::string, double> done;
+  for (const auto& [who, deed] : deeds) all += done[who] = isPaid(who) ? std::max(doneBy(stage, deed), 0.0) : 0;
+  // Of a boss it is known already what each has struck.
+  const auto isUnknown = [&](const Member& one) {
+    return isExpected(one) && (one.wounds == 0 || !rowOf(stage).isBossStage());
+  };
+  for (const Member& one : members_) all += isUnknown(one) ? one.leftThen : 0;
   if (!isConquered(stage)) all = std::max(all, 1.0);
 
   // Who has more than his share by now keeps it, and the others share the rest.
   int worth = worthOf(stage);
   std::set<std::string> settled;
-  const auto shareOf = [&](const std::string& who, const Deed& deed) {
-    return isPaid(who) && !settled.contains(who) && all > 0 ? deed.done / all : 0;
-  };
+  const auto shareOf = [&](const std::string& who) { return !settled.contains(who) && all > 0 ? done[who] / all : 0; };
   for (bool isFair = false; !std::exchange(isFair, true);)
     for (const auto& [who, deed] : deeds) {
-      if (settled.contains(who) || deed.paid <= worth * shareOf(who, deed)) continue;
+      if (settled.contains(who) || deed.paid <= worth * shareOf(who)) continue;
       isFair = false;
       settled.insert(who);
       worth -= deed.paid;
-      all -= isPaid(who) ? deed.done : 0;
+      all -= done[who];
     }
 
   std::vector<double> shares;
-  for (const auto& [who, deed] : deeds) shares.push_back(shareOf(who, deed));
+  for (const auto& [who, deed] : deeds) shares.push_back(shareOf(who));
   const std::vector<int> dues = inWholeStars(worth, shares);
   int left = worth;
   for (const auto& [who, deed] : deeds) left -= settled.contains(who) ? 0 : deed.paid;
@@ -656,7 +693,7 @@ void RunningConquest::fightFor(Member& rival) {
     progress = wound(report, stage, false);
     done = before - leftOf(stage);
   }
-  const Outcome outcome = settle(rival, stage, won, progress, done, won);
+  const Outcome outcome = settle(rival, stage, won, progress, done, 0, won);
   rival.until = played_ + shortestRest + (longestRest - shortestRest) * dice_.fraction();
   if (onRivalsBattle) onRivalsBattle(rival.nickname, outcome);
 }

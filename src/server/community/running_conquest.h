@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "net/requests/conquest_game_data.h"
@@ -35,7 +36,8 @@ class RunningConquest {
     double since = 0;                 // the second in which the present battle began, or a rival's rest
     double until = 0;                 // a rival's battle or rest ends
     std::vector<int> bossThen = {};   // the hit points of its boss and the parts as the present battle began
-    int tornWorth = 0;                // of the parts that have fallen to him in it
+    std::set<int> torn = {};          // the parts that have fallen to him in it
+    int doubled = 0;                  // of his wounds: for parts that a friend had torn off just before him
     double leftThen = 0;              // of the stage's goal, likewise
     bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
@@ -85,6 +87,7 @@ class RunningConquest {
   struct Deed {
     double done = 0;
     int paid = 0;
+    std::map<int, std::int64_t> worn = {};  // wounds of the boss's parts: those who have struck one share its fall
   };
 
   const ConquestScript& rowOf(const Stage& stage) const;
@@ -102,8 +105,8 @@ class RunningConquest {
 
   void conquer(Stage& stage);
   void shareVictory(const Stage& stage);
-  void setWounds(Member& fighter, Stage& stage, int wounds);
-  void tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const;
+  void setWounds(Member& fighter, Stage& stage, int wounds, int doubled);
+  int tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const;
   void setBoss(Stage& stage, const std::vector<int>& hitPoints) const;
   int wholeOf(const Stage& stage) const;  // hit points of its boss
   int leftTo(const Member& fighter, const Stage& stage) const;
@@ -114,9 +117,14 @@ class RunningConquest {
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
   double partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const;
-  std::int64_t woundsOfParts(const BattleReport& report, const Member& fighter, const Stage& stage) const;
+  double wearParts(const BattleReport& report, Member& fighter, const Stage& stage, double& share);
+  double partsTornBy(const Stage& stage, const std::map<int, std::int64_t>& worn) const;
+  double doneBy(const Stage& stage, const Deed& deed) const;
+  int worthOfPart(const Stage& stage, int part) const;  // hit points of the whole boss
+  static int struckBy(const Member& one) { return one.wounds - one.doubled; }
   std::int64_t woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
-  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);
+  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, double ofParts,
+                 bool hasDoneMission);
   int worthOf(const Stage& stage) const;
   bool isRival(const std::string& nickname) const;
   void payDeeds();

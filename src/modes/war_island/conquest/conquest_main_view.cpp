@@ -70,7 +70,7 @@ void ConquestMainView::onEnabled() {
   OnChangeGameData();
   StartCountingPanel->setActive(false);
   setRightPanel();
-  TopPanel::SetBackActionForOnce(whileAlive([this] { onClickBack(); }));
+  TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
   TopPanel::SetEnable(true);
 
   if (party().isGameStartCounting) OnGameStart();  // all were ready before the room was in sight
@@ -87,6 +87,10 @@ void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(Conqu
 
 void ConquestMainView::onClickBack() {
   if (EndPage->object().active()) return EndPage->OnClickLeave();  // there is nothing left to lose
+  if (StageDetail->object().active()) {
+    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
+    return StageDetail->Close();
+  }
   exitQuestion = preferNo(PopupMessage::QUESTION({}, "", whatLeavingMeans(), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));

@@ -56,7 +56,8 @@ void SharedBoss::share() {
   // The party's news are a little older than the player's last blows.
   const std::vector<int> known = splitPlaces(stage.named_hp);
   const int left = known.front() + own->wounds - wounds;
-  if (left < boss->GetCurrentHP()) suffer(left);
+  const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;  // at least, when two tear off a part at once
+  if (left < now || left > now + doubled) suffer(left);
   loseParts(known);
 }
 
@@ -86,7 +87,8 @@ Units SharedBoss::parts() const {
 std::string SharedBoss::torn() const {
   std::vector<int> places;
   for (const GameObject& part : parts())
-    if (const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>(); handler->isDiePart)
+    if (const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
+        handler->isDiePart && !handler->isFelt)
       places.push_back(handler->partsIndex + 1);
   return joinIds(places);
 }
@@ -102,7 +104,8 @@ void SharedBoss::loseParts(const std::vector<int>& known) const {
 // It falls when the party knows of all wounds.
 void SharedBoss::suffer(int left) {
   nameFriends();
-  boss->SetHP(std::max(left, 1));
+  hitPoints = std::max(left, 1);
+  boss->SetHP(hitPoints);
 }
 
 void SharedBoss::nameFriends() {
