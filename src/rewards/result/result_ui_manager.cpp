@@ -84,7 +84,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
     DefeatPanel->setActive(!isConquest);
-    if (isConquest) toGuideButton->setActive(true);  // to his words, in whose place the party's gain stands
+    if (isConquest) GoUnitPanel();  // its clock runs, so his advice waits behind its button
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));

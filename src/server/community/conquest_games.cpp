@@ -46,10 +46,13 @@ void ConquestGames::tell(ConquestRoom& room) const {
   // What a battle has brought can grow when others come back from the same stage.
   for (auto& [nickname, gain] : room.gains) {
     const RunningConquest::Member* const member = room.game->find(nickname);
-    if (!member || std::pair(member->last.contribute, member->last.won) == std::pair(gain.contribute, gain.won))
-      continue;
+    if (!member) continue;
+    const ConquestBattleEnd before = gain;
     std::tie(gain.won, gain.contribute, gain.conquered) =
         std::tie(member->last.won, member->last.contribute, member->last.hasConquered);
+    gain.struck = int(std::lround(100 * room.game->partFor(gain.stage, nickname)));
+    const auto told = [](const ConquestBattleEnd& one) { return std::tuple(one.won, one.contribute, one.struck); };
+    if (told(before) == told(gain)) continue;
     sockets_.tell(channel, only(nickname), gain);
   }
 }
@@ -98,7 +101,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
-  told.struck = int(std::lround(100 * outcome.done / std::max(room.game->doneFor(outcome.stage), 1.0)));
+  told.struck = int(std::lround(100 * room.game->partFor(outcome.stage, peer.nickname)));
   peer.send(room.gains[peer.nickname] = told);
 }
 

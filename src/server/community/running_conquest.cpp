@@ -151,6 +151,12 @@ int RunningConquest::conquered() const {
   return int(std::ranges::count_if(stages_, [this](const Stage& stage) { return isConquered(stage); }));
 }
 
+double RunningConquest::partFor(int id, const std::string& nickname) const {
+  const auto& deeds = deeds_[std::size_t(&stage(id) - stages_.data())];
+  const auto own = deeds.find(nickname);
+  return own == deeds.end() ? 0 : std::max(doneBy(stage(id), own->second), 0.0) / std::max(doneFor(id), 1.0);
+}
+
 double RunningConquest::doneFor(int id) const {
   double sum = 0;
   for (const auto& [who, deed] : deeds_[std::size_t(&stage(id) - stages_.data())]) sum += doneBy(stage(id), deed);
@@ -528,14 +534,17 @@ void RunningConquest::payDeeds(const Stage& stage) {
   const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
   const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
   double all = 0;
+  // Who has worn down a boss's parts is known once all have come back.
+  const bool isAllKnown = std::ranges::none_of(members_, isExpected);
   std::map<std::string, double> done;
-  for (const auto& [who, deed] : deeds) all += done[who] = isPaid(who) ? std::max(doneBy(stage, deed), 0.0) : 0;
+  for (const auto& [who, deed] : deeds)
+    all += done[who] = isPaid(who) ? std::max(isAllKnown ? doneBy(stage, deed) : deed.done, 0.0) : 0;
   // Of a boss it is known already what each has struck.
   const auto isUnknown = [&](const Member& one) {
     return isExpected(one) && (one.wounds == 0 || !rowOf(stage).isBossStage());
   };
   for (const Member& one : members_) all += isUnknown(one) ? one.leftThen : 0;
-  if (!isConquered(stage)) all = std::max(all, 1.0);
+  if (!isConquered(stage) || !isAllKnown) all = std::max(all, 1.0);
 
   // Who has more than his share by now keeps it, and the others share the rest.
   int worth = worthOf(stage);

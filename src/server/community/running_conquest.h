@@ -75,6 +75,7 @@ class RunningConquest {
   bool isWon() const;                       // the king has fallen
   bool isOver() const;                      // that, or the time is up, and no player's battle is awaited any more
   int conquered() const;
+  double partFor(int stage, const std::string& nickname) const;  // of what has been done there, in all his battles
   double doneFor(int stage) const;  // by all together, of its goal; side by side it can be more than there was to do
   double leftOf(const ConquestGameData::Stage& stage) const;  // of its goal
   double played() const { return played_; }                   // seconds
