@@ -207,13 +207,15 @@ class Conquests {
 
   void end(RunningConquest& game, int grade, Player& player, Way& way) const {
     const int fury = game.describe().fury;
-    const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables(), {});
-    if (!isPossible(report, conquestBattle(arena_.server(), game.stageFor(player.nickname), grade),
-                    game.isVictory(report, player.stage), game.played() - game.find(player.nickname)->since,
-                    arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables()))
-      throw std::runtime_error(format("a server would refuse {0} at {1}: {2} s, {3} of {4} struck", player.nickname,
-                                      player.stage, report.seconds, report.damageInAll(),
-                                      game.stageFor(player.nickname).named_hp));
+    BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables(), {});
+    const auto isBelieved = [&] {
+      return isPossible(report, conquestBattle(arena_.server(), game.stageFor(player.nickname), grade),
+                        game.isVictory(report, player.stage), game.played() - game.find(player.nickname)->since,
+                        arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables());
+    };
+    // A part that two tear off at once hurts the boss twice here, as no server corrects it: then the boss still stands.
+    if (!isBelieved()) report.ending.reset();
+    if (!isBelieved()) throw std::runtime_error("a server would refuse this battle");
     const RunningConquest::Outcome outcome = game.end(player.nickname, report);
     Trials& trials = way[outcome.stage];
     ++trials.fought;
