@@ -33,8 +33,8 @@ inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000,
 inline constexpr std::array fieldsBlows{0.68f, 1.02f, 1.34f, 1.6f, 2.7f, 2.75f};  // by grade
 inline constexpr std::array raidsBlows{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
 inline constexpr std::array kingsBlows{2.46f, 3.24f, 2.67f, 3.2f, 4.5f, 4.4f};
-inline constexpr std::array blowsOnTheWay{0.8f,  0.82f, 0.57f, 0.86f, 0.88f, 0.96f, 0.92f, 0.94f,
-                                          0.94f, 0.98f, 1.f,   0.95f, 1.14f, 0.96f, 1.08f, 1.1f};
+inline constexpr std::array blowsOnTheWay{0.8f,  0.82f, 0.57f, 0.86f, 0.88f, 1.1f,  0.92f, 0.94f,
+                                          0.94f, 0.98f, 1.f,   0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
 constexpr float foesBlows(int grade, int stage, bool isRaid) {
   const auto rank = std::size_t(grade), place = std::size_t(std::max(stage, 1) - 1);
   if (place >= blowsOnTheWay.size()) return kingsBlows.at(rank);
