@@ -531,6 +531,7 @@ RunningConquest::Deed& RunningConquest::deedOf(const Member& one, const Stage& s
 // help against the king for nothing.
 void RunningConquest::payDeeds(const Stage& stage) {
   std::map<std::string, Deed>& deeds = deeds_[std::size_t(&stage - stages_.data())];
+  if (deeds.empty()) return;
   const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
   const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
   double all = 0;
@@ -613,7 +614,8 @@ void RunningConquest::passTime(double seconds) {
     seconds -= step;
     const int second = int(played_);
     played_ += step;
-    if (int(played_) != second) changes_ += std::exchange(hasNewWounds_, false);
+    const bool isNewSecond = int(played_) != second;
+    if (isNewSecond) changes_ += std::exchange(hasNewWounds_, false);
     const auto players = std::size_t(std::ranges::count(members_, false, &Member::isRival));
     if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
     for (Member& one : members_) {
@@ -622,7 +624,7 @@ void RunningConquest::passTime(double seconds) {
       changes_ += int(one.points) != before;
       if (one.isRival && !isWon() && played_ >= one.until) lead(one);
     }
-    payDeeds();
+    if (isNewSecond || isOver()) payDeeds();
   }
 }
 
