@@ -213,6 +213,7 @@ void ConquestMainView::OnClickStage(int id) {
   if (!HeroLineupController::checkBattlesLeft(LineupManager::CONQUEST)) return;
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
+    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));  // it closes the page
     return StageDetail->object().setActive(true);
   }
   game().SendSignal(id, selectSignal);
