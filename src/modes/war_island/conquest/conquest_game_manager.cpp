@@ -63,6 +63,7 @@ void ConquestGameManager::ConquestStart() {
   Records.clear();
   result.reset();
   isAsking = isFighting = false;
+  asking.stop();
   unheardReport.clear();
   OnChangeGameData();
 
@@ -224,7 +225,13 @@ void ConquestGameManager::AskForBattle() {
   IgnoreClicks::ON(*this, longestAnswer);
   cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
-  if (!std::exchange(isAsking, true)) ConquestBattle::REQ(SelectStageId);
+  if (!std::exchange(isAsking, true)) asking = start(ask());
+}
+
+// The report of the battle before comes first, else it would count for the new one.
+Sequence ConquestGameManager::ask() const {
+  co_await until([this] { return unheardReport.empty(); });
+  ConquestBattle::REQ(SelectStageId);
 }
 
 // It may have died unnoticed.
@@ -235,6 +242,7 @@ void ConquestGameManager::tellOfDeadLine() {
 
 void ConquestGameManager::mayAskAgain() {
   isAsking = false;
+  asking.stop();
   if (lineWarning) lineWarning->clickOk();  // the line was only slow
   cancel(&ConquestGameManager::tellOfDeadLine);
   IgnoreClicks::OFF(*this);

@@ -98,12 +98,13 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence callBack();
   bool endsByItself() const;  // the battle, once its stage is conquered
+  engine::Sequence ask() const;
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isAsking = false, isFighting = false;
   std::string unheardReport;
-  engine::SequenceHandle calling;
+  engine::SequenceHandle calling, asking;
   engine::Ref<PopupMessage> lineWarning;
 };
