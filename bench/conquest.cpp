@@ -148,25 +148,20 @@ class Conquests {
   }
 
   // What a boss has lost to a player by then, as the client tells it.
-  struct Wounds {
-    int core = 0;
-    std::vector<int> torn = {};
-  };
-  Wounds woundsBy(const RunningConquest& game, const Player& player, double then) const {
+  RunningConquest::Blows blowsBy(const RunningConquest& game, const Player& player, double then) const {
     const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
     const BattleReport report = *BattleReport::read(log, arena_.tables(), {});
     const int boss = game.stage(player.stage).named_id;
-    Wounds wounds{.core = int(report.woundsOf(boss))};
     const SummonScript* const row = arena_.tables().summons.find(boss);
     const std::vector<int> units = row ? row->units() : std::vector<int>();
+    std::vector<int> partsLeft;
     for (std::size_t i = 1; i < units.size(); ++i)
-      if (report.fallen.contains(units[i])) wounds.torn.push_back(int(i));
-    return wounds;
+      partsLeft.push_back(int(game.find(player.nickname)->bossThen[i] - report.woundsOf(units[i])));
+    return game.blowsBy(player.nickname, int(report.woundsOf(boss)), partsLeft);
   }
 
   void strike(RunningConquest& game, const Player& player) const {
-    const Wounds wounds = woundsBy(game, player, game.played());
-    game.strike(player.nickname, wounds.core, wounds.torn);
+    game.strike(player.nickname, blowsBy(game, player, game.played()));
   }
 
   // While a player fights a boss, friends who were there before strike it, too. Returns whether it has fallen to all.
@@ -177,9 +172,9 @@ class Conquests {
     const int whole = hitPoints.front() * 100 / std::max(stage.bossShare(), 1);
     for (const Player& one : party) {
       if (&one == &player || !fightsBoss(one) || one.stage != player.stage) continue;
-      const Wounds wounds = woundsBy(game, one, then);
-      hitPoints.front() -= std::max(wounds.core - game.find(one.nickname)->wounds, 0);
-      for (const int part : wounds.torn) hitPoints[std::size_t(part)] = 0;
+      const RunningConquest::Blows blows = blowsBy(game, one, then);
+      hitPoints.front() -= std::max(int(blows.whole) - game.find(one.nickname)->wounds, 0);
+      for (const int part : blows.torn) hitPoints[std::size_t(part)] = 0;
     }
     if (hitPoints.front() <= 0) hitPoints.assign(hitPoints.size(), 0);
     stage.named_hp = joinIds(hitPoints);

@@ -131,15 +131,10 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
          float(report.damageInAll()) >= leastShareToStrike * float(foes.hitPoints);
 }
 
-bool canBeStruck(int wounds, const ConquestGameData::Stage& stage, int grade, double seconds,
-                 const std::vector<HeroInfo>& team, const GameTables& tables) {
+bool canBeStruck(std::int64_t wounds, int stage, double seconds, const std::vector<HeroInfo>& team,
+                 const GameTables& tables) {
   std::vector<int> party;
   for (const HeroInfo& hero : team) party.push_back(hero.id);
-  const ConquestScript& row = tables.conquest.named(stage.id);
-  const bool isRaid = row.stage_kind == ConquestScript::NAMED;
-  float most = attackOf(party, team, tables).value_or(0) * paceOf(isRaid) * float(seconds + 1);
-  if (isRaid)  // a part that falls hurts the whole boss
-    for (const auto& [part, worth] : foesInRaid(tables, stage.named_id, row.enemyRank(grade), 0).parts)
-      most += float(worth);
-  return float(wounds) <= most;
+  const bool isRaid = tables.conquest.named(stage).stage_kind == ConquestScript::NAMED;
+  return float(wounds) <= attackOf(party, team, tables).value_or(0) * paceOf(isRaid) * float(seconds + 1);
 }

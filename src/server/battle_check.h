@@ -30,5 +30,5 @@ RunningBattle conquestBattle(const GameServer& game, const ConquestGameData::Sta
 bool isPossible(const BattleReport& report, const RunningBattle& battle, bool isWon, double seconds,
                 const std::vector<HeroInfo>& team, const GameTables& tables);
 // Likewise, of what a conquest's boss is said to have lost while the battle goes on.
-bool canBeStruck(int wounds, const ConquestGameData::Stage& stage, int grade, double seconds,
-                 const std::vector<HeroInfo>& team, const GameTables& tables);
+bool canBeStruck(std::int64_t wounds, int stage, double seconds, const std::vector<HeroInfo>& team,
+                 const GameTables& tables);

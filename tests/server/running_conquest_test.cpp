@@ -1,6 +1,8 @@
 // The rules of a conquest, without sockets and screens.
 #include "server/community/running_conquest.h"
 
+#include <numeric>
+
 #include "core/base/id_list.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "play_test.h"
@@ -23,6 +25,10 @@ struct RunningConquestTest : PlayTest {
     conquest.begin(who, stage);
     conquest.passTime(60);
     return conquest.end(who, read(battle));
+  }
+  // As the client tells it.
+  void strike(const std::string& who, int wounds, const std::vector<int>& partsLeft = {}) {
+    conquest.strike(who, conquest.blowsBy(who, wounds, partsLeft));
   }
   // Of any kind.
   void conquer(int stage) {
@@ -133,21 +139,21 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part));
   conquest.fillPoints("Ann");
   conquest.begin("Ann", 6);
-  conquest.strike("Ann", 9, {1});
+  strike("Ann", 9, {0});
   EXPECT_GT(splitPlaces(stage(6).named_hp)[1], 0) << "no part falls so lightly";
-  conquest.strike("Ann", whole, {1});
+  strike("Ann", whole, {0});
   EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
-  conquest.strike("Ann", whole / 10 * 6);
+  strike("Ann", whole / 10 * 6);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "a part that is torn off is so for all";
   conquest.begin("Bob", 6);
   conquest.begin("Cid", 6);
-  conquest.strike("Bob", whole / 10 * 3);
+  strike("Bob", whole / 10 * 3);
   EXPECT_EQ(stage(6).bossShare(), 10);
   conquest.forgetBattle("Bob");
   EXPECT_EQ(stage(6).bossShare(), 10) << "also when his report never comes";
   EXPECT_GT(conquest.find("Bob")->contribute, 0) << "he may be leaving";
   conquest.begin("Bob", 6);
-  conquest.strike("Bob", whole / 10 + 9);
+  strike("Bob", whole / 10 + 9);
   EXPECT_EQ(stage(6).progress, 100);
   EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
 
@@ -177,20 +183,46 @@ TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
 }
 
 TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
+  for (const bool isToldBefore : {true, false}) {
+    RunningConquest party(game->tables, dice, 0);
+    for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
+    party.begin("Ann", 3);
+    party.end("Ann", read(Log::ofFiveHeroes().end(0)));
+    const int before = party.find("Ann")->contribute, whole = std::stoi(party.stage(6).named_hp);
+    const int part = splitPlaces(party.stage(6).named_hp)[2];
+    for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
+    for (const char* who : {"Ann", "Bob"})
+      if (isToldBefore || who == std::string("Ann")) party.strike(who, party.blowsBy(who, part + 1000, {whole, 0}));
+    const std::string fall = "0," + std::to_string(part) + ",0,1,0";
+    const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
+    for (const char* who : {"Ann", "Bob"}) party.end(who, read(battle));
+    EXPECT_EQ(std::stoi(party.stage(6).named_hp), whole - part - 2000) << isToldBefore;
+    EXPECT_NEAR(party.doneFor(6), (part + 2000.0) / whole, 0.001) << isToldBefore;
+    EXPECT_NEAR(party.find("Bob")->contribute, party.find("Ann")->contribute - before, !isToldBefore) << isToldBefore;
+  }
+}
+
+TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody) {
   conquer(3);
-  const int part = splitPlaces(stage(6).named_hp)[2], whole = std::stoi(stage(6).named_hp);
+  const int before = conquest.find("Ann")->contribute;
+  const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
+  const int whole = hitPoints[0], parts = std::accumulate(hitPoints.begin() + 1, hitPoints.end(), 0);
+  conquest.enter("Cid", false);
+  fight("Cid", 6, Log::ofFiveHeroes().meet(9410).meet(9411).hit(10));
   for (const char* who : {"Ann", "Bob"}) {
     conquest.fillPoints(who);
     conquest.begin(who, 6);
   }
-  for (const char* who : {"Ann", "Bob"}) conquest.strike(who, part + 1000, {2});
-  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - part - 2000);
-  const std::string fall = "0," + std::to_string(part) + ",0,1,0";
-  const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
-  for (const char* who : {"Ann", "Bob"}) conquest.end(who, read(battle));
-  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - part - 2000);
-  EXPECT_NEAR(conquest.doneFor(6), (part + 2000.0) / whole, 0.001);
-  EXPECT_NEAR(conquest.find("Bob")->contribute, conquest.find("Ann")->contribute - 13, 1);
+  strike("Bob", whole / 10, {whole, whole, hitPoints[3] - 10});
+  strike("Ann", whole / 5 + parts, {0, 0, 0});
+  const double done = 0.2 + 1.0 * parts / whole;
+  EXPECT_NEAR(conquest.partFor(6, "Ann"), done, 0.001);
+  conquest.forgetBattle("Ann");
+  EXPECT_EQ(conquest.find("Ann")->contribute - before, int(20 * done)) << "she may be leaving";
+  conquest.passTime(60);
+  conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
+  EXPECT_EQ(conquest.find("Bob")->contribute - 3 * conquest.find("Bob")->missions, 20 - int(20 * done));
+  EXPECT_EQ(conquest.find("Cid")->contribute, 0);
 }
 
 TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
@@ -218,16 +250,16 @@ TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVani
   };
   conquest.fillPoints("Ann");
   conquest.begin("Ann", 6);
-  conquest.strike("Ann", whole / 10 * 7);
+  strike("Ann", whole / 10 * 7);
   conquest.begin("Bob", 6);
   EXPECT_TRUE(isBelieved(29));
   EXPECT_FALSE(isBelieved(5));
   conquest.leave("Ann");
-  conquest.strike("Bob", whole / 100 * 29);
+  strike("Bob", whole / 100 * 29);
   EXPECT_TRUE(isBelieved(29));
 
   const auto canStrike = [&](int percent, double seconds) {
-    return canBeStruck(whole / 100 * percent, conquest.stageFor("Bob"), 0, seconds, team, game->tables);
+    return canBeStruck(whole / 100 * percent, 6, seconds, team, game->tables);
   };
   EXPECT_TRUE(canStrike(29, 60));
   EXPECT_FALSE(canStrike(100, 1)) << "by the fury of giants";
@@ -240,8 +272,12 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
     conquest.fillPoints(who);
     conquest.begin(who, 17);
   }
-  conquest.strike("Ann", whole / 10 * 6);
-  conquest.strike("Bob", whole / 10 * 4 + 9);
+  conquest.enter("Cid", false);
+  conquest.begin("Cid", 13);
+  strike("Cid", std::stoi(stage(13).named_hp) / 10 * 4 + 9);
+  conquest.setAway("Cid", true);
+  strike("Ann", whole / 10 * 6);
+  strike("Bob", whole / 10 * 4 + 9);
   EXPECT_TRUE(conquest.isWon());
   EXPECT_FALSE(conquest.isOver());
   conquest.setAway("Ann", true);
@@ -249,6 +285,7 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   EXPECT_TRUE(conquest.isOver());
   EXPECT_EQ(conquest.find("Ann")->contribute - before, 24);
   EXPECT_EQ(conquest.find("Bob")->contribute, 16);
+  EXPECT_EQ(conquest.find("Cid")->contribute, 8) << "at another boss";
 }
 
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {

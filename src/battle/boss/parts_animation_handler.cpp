@@ -61,9 +61,10 @@ void PartsAnimationHandler::tearOff() {
   checkDie(nullptr);
 }
 
+int PartsAnimationHandler::worth() const { return truncated(battleData->GetBaseMaxHPNonBuff()); }
+
 void PartsAnimationHandler::hurtCore(const Actor& killer) const {
-  const int worth = truncated(battleData->GetBaseMaxHPNonBuff());
-  sendCommandDoDamageEvent(core, {.attacker = killer, .damage = worth, .secondary = true});
+  sendCommandDoDamageEvent(core, {.attacker = killer, .damage = worth(), .secondary = true});
 }
 
 void PartsAnimationHandler::showDestruction() {

@@ -14,6 +14,7 @@ class PartsAnimationHandler : public StageAnimationHandler {
   bool isDiePart = false, isFelt = false;
 
   void playCheckDie(const Actor& killer) override;
+  int worth() const;         // hit points that the boss loses by its fall
   void tearOff();            // in another's battle, where the boss has felt it already
   void SetDeathDirection();  // what stays of its destruction, also from an earlier battle
 

@@ -33,10 +33,11 @@ struct ConquestGameData {
     int battles = 0, victories = 0;
     int stage = 0;         // where he fights now; 0 for nowhere
     int wounds = 0;        // that he has struck the boss there until now
+    std::string torn;      // the parts of it that have fallen to him, by their places in named_hp: "1,3"
     int action_point = 0;  // what is left
     int next_point = 0;    // seconds until one returns; 0 when none is missing
     int share = -1;        // gold for whoever leaves now; -1 when the server doesn't tell
-    FIELDS(nickname, contribute, battles, victories, stage, wounds, action_point, next_point, share)
+    FIELDS(nickname, contribute, battles, victories, stage, wounds, torn, action_point, next_point, share)
   };
 
   // One battle that is over.

@@ -149,8 +149,8 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
 
 // What the boss of the battle has lost to the player until now. Its news come with the game.
 struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
-  // With the parts that have been torn off, as places in named_hp: "1,3".
-  static void REQ(int wounds, const std::string& torn) { Send({{"wounds", wounds}, {"torn", torn}}); }
+  // With what each of its parts has left in this battle, in the order of named_hp: "0,300".
+  static void REQ(int wounds, const std::string& parts) { Send({{"wounds", wounds}, {"parts", parts}}); }
   void Failed(const std::string&) override {}  // the report tells it all again
 };
 

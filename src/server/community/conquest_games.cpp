@@ -78,12 +78,15 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
-void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds, const std::vector<int>& torn) const {
-  const double seconds = room.game->played() - room.game->find(peer.nickname)->since;
+void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds,
+                               const std::vector<int>& partsLeft) const {
+  RunningConquest& game = *room.game;
+  const RunningConquest::Blows blows = game.blowsBy(peer.nickname, wounds, partsLeft);
+  const RunningConquest::Member& fighter = *game.find(peer.nickname);
   const std::vector<HeroInfo> team = server_.accounts.find(peer.nickname)->team(lineup::CONQUEST);
-  if (server_.believesReports ||
-      canBeStruck(wounds, room.game->stageFor(peer.nickname), room.rank, seconds, team, server_.tables))
-    room.game->strike(peer.nickname, wounds, torn);
+  if (server_.believesReports || canBeStruck(game.struckWith(blows, fighter.stage), fighter.stage,
+                                             game.played() - fighter.since, team, server_.tables))
+    game.strike(peer.nickname, blows);
 }
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {

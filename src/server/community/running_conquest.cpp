@@ -79,7 +79,10 @@ bool hasDoneMission(int mission, const BattleReport& report) {
 
 RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade)
     : tables_(tables), dice_(dice), grade_(grade), fury_(conquest::firstFury) {
-  for (const ConquestScript& row : tables.conquest) stages_.push_back(untouched(row));
+  for (const ConquestScript& row : tables.conquest) {
+    stages_.push_back(untouched(row));
+    unhurt_[row.id] = splitPlaces(stages_.back().named_hp);
+  }
   signalGivers_.resize(stages_.size());
   deeds_.resize(stages_.size());
   unlock();
@@ -236,9 +239,8 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.stage = id;
   ++changes_;
   fighter.since = played_;
-  fighter.wounds = fighter.doubled = 0;
+  forgetBlows(fighter);
   fighter.hasFelled = false;
-  fighter.torn.clear();
   fighter.bossThen = splitPlaces(stage.named_hp);
   fighter.leftThen = leftOf(stage);
   makeWay(stage);
@@ -246,14 +248,16 @@ void RunningConquest::begin(const std::string& nickname, int id) {
 
 // Friends see their boss weaken by the blows of all, and it falls for everybody at once. What a single player has
 // beaten, his report tells.
-void RunningConquest::strike(const std::string& nickname, int wounds, const std::vector<int>& torn) {
+void RunningConquest::strike(const std::string& nickname, Blows blows) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
-  const int doubled = fighter.doubled + tearOff(fighter, stage, torn, wounds - fighter.wounds);
-  const bool falls = fellTogether(fighter, stage, wounds - doubled);
-  setWounds(fighter, stage, wounds, doubled);
+  const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
+  const bool falls = fellTogether(fighter, stage, blows.whole - doubled);
+  setWounds(fighter, stage, blows.whole, doubled);
+  blows.whole = fighter.wounds;
+  book(fighter, stage, blows);
   if (!falls) return;
   for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
   setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
@@ -261,41 +265,79 @@ void RunningConquest::strike(const std::string& nickname, int wounds, const std:
   conquer(stage);
 }
 
-// The fall of a part hurts the whole boss by as much as the part is worth, or a little less when it heals meanwhile. It
-// counts once, though two may tear it off in the same moment. Returns what has been struck in vain.
-int RunningConquest::tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const {
+RunningConquest::Blows RunningConquest::blowsBy(const std::string& nickname, int wounds,
+                                                const std::vector<int>& partsLeft) const {
+  const Member* const fighter = find(nickname);
+  require(fighter && fighter->stage != 0, Error::NoBattle);
+  require(wounds >= 0, Error::BadRequest);
+  Blows blows{.whole = wounds, .torn = fighter->blows.torn};
+  std::int64_t unexplained = directly(blows, stage(fighter->stage));
+  for (std::size_t i = 1; i < std::min(fighter->bossThen.size(), partsLeft.size() + 1); ++i) {
+    const int part = int(i), then = fighter->bossThen[i], worth = worthOfPart(stage(fighter->stage), part);
+    if (then == 0) continue;
+    blows.worn[part] = then - std::clamp(partsLeft[i - 1], 0, then);
+    // The whole boss may have healed a little since.
+    if (partsLeft[i - 1] > 0 || blows.torn.contains(part) || unexplained < worth / 10 * 9) continue;
+    blows.torn.insert(part);
+    unexplained -= worth;
+  }
+  return blows;
+}
+
+std::int64_t RunningConquest::directly(const Blows& blows, const Stage& stage) const {
+  std::int64_t sum = blows.whole;
+  for (const int part : blows.torn) sum -= worthOfPart(stage, part);
+  return sum;
+}
+
+std::int64_t RunningConquest::struckWith(const Blows& blows, int id) const {
+  std::int64_t sum = directly(blows, stage(id));
+  for (const auto& [part, wounds] : blows.worn) sum += wounds;
+  return sum;
+}
+
+// Two may tear off a part in the same moment: it falls once. Returns what has been struck in vain.
+int RunningConquest::tearOff(const Member& fighter, Stage& stage, const std::set<int>& torn) const {
   std::vector<int> hitPoints = splitPlaces(stage.named_hp);
   int doubled = 0;
-  for (const int part : torn) {
-    const bool isPart = part > 0 && part < int(hitPoints.size()) && fighter.bossThen[std::size_t(part)] > 0;
-    const int worth = isPart ? worthOfPart(stage, part) : 0;
-    if (!isPart || fighter.torn.contains(part) || newWounds < worth / 10 * 9) continue;
-    newWounds -= worth;
-    fighter.torn.insert(part);
-    if (std::exchange(hitPoints[std::size_t(part)], 0) == 0) doubled += worth;
-  }
+  for (const int part : torn)
+    if (!fighter.blows.torn.contains(part) && std::exchange(hitPoints[std::size_t(part)], 0) == 0)
+      doubled += worthOfPart(stage, part);
   setBoss(stage, hitPoints);
   return doubled;
 }
 
-int RunningConquest::worthOfPart(const Stage& stage, int part) const {
-  return splitPlaces(untouched(rowOf(stage)).named_hp).at(std::size_t(part));
+// In place of what was known of his battle before. It stays, whether its report will come or not.
+void RunningConquest::book(Member& fighter, const Stage& stage, const Blows& blows) {
+  Deed& deed = deedOf(fighter, stage);
+  deed.done += partOf(stage, directly(blows, stage) - directly(fighter.blows, stage));
+  for (const auto& [part, wounds] : fighter.blows.worn) deed.worn[part] -= wounds;
+  for (const auto& [part, wounds] : blows.worn) deed.worn[part] += wounds;
+  deed.torn.insert(blows.torn.begin(), blows.torn.end());
+  fighter.blows = blows;
 }
+
+void RunningConquest::forgetBlows(Member& fighter) {
+  fighter.wounds = fighter.doubled = 0;
+  fighter.blows = {};
+}
+
+int RunningConquest::worthOfPart(const Stage& stage, int part) const {
+  return unhurt_.at(stage.id).at(std::size_t(part));
+}
+
+int RunningConquest::wholeOf(const Stage& stage) const { return unhurt_.at(stage.id).front(); }
 
 void RunningConquest::setBoss(Stage& stage, const std::vector<int>& hitPoints) const {
   stage.named_hp = joinIds(hitPoints);
   stage.progress = wholeBoss - bossShareLeft(hitPoints.front(), wholeOf(stage));
 }
 
-int RunningConquest::wholeOf(const Stage& stage) const { return hitPointsOf(untouched(rowOf(stage))); }
-
-// In place of what was known of his battle before. They stay, whether its report will come or not.
 void RunningConquest::setWounds(Member& fighter, Stage& stage, int wounds, int doubled) {
   std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-  const int left = leftTo(fighter, stage), before = struckBy(fighter);
+  const int left = leftTo(fighter, stage);
   fighter.doubled = doubled;
   fighter.wounds = std::clamp(wounds, doubled, doubled + std::max(left - 1, 0));
-  deedOf(fighter, stage).done += partOf(stage, struckBy(fighter) - before);
   hitPoints.front() = left - struckBy(fighter);
   setBoss(stage, hitPoints);
   hasNewWounds_ = true;
@@ -315,26 +357,33 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   const bool won = isVictory(report, stage.id);
-  double ofParts = 0, done = 0;
+  double done = 0;
   if (rowOf(stage).isBossStage()) {
-    report.wounds[stage.named_id] = woundsIn(report, fighter, stage);
-    done = partOf(stage, report.woundsOf(stage.named_id)) + wearParts(report, fighter, stage, ofParts);
+    Blows blows = blowsIn(report, fighter, stage);
+    const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
+    if (won) blows.whole = std::max<std::int64_t>(blows.whole, leftTo(fighter, stage) + doubled);  // all that was left
+    report.wounds[stage.named_id] = blows.whole - doubled;
     if (!isConquered(stage)) setWounds(fighter, stage, 0, 0);  // now all of them are told again
+    book(fighter, stage, blows);
+    done = partOf(stage, directly(blows, stage)) + ofFallenParts(stage, {blows.worn.begin(), blows.worn.end()});
   }
   const bool isDown = won || fellTogether(fighter, stage, report.woundsOf(stage.named_id));
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
   const int progress = progressBy(report, stage, isDown);
-  if (!rowOf(stage).isBossStage()) done = partDone(report, stage, progress, foes);
-  return settle(fighter, stage, isDown, progress, std::clamp(done, 0.0, fighter.leftThen), ofParts,
+  if (!rowOf(stage).isBossStage()) {
+    done = std::min(partDone(report, stage, progress, foes), fighter.leftThen);
+    deedOf(fighter, stage).done += done;
+  }
+  return settle(fighter, stage, isDown, progress, std::clamp(done, 0.0, fighter.leftThen),
                 won && hasDoneMission(stage.mission, report));
 }
 
 void RunningConquest::forgetBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
   changes_ += std::exchange(fighter.stage, 0) != 0;
-  fighter.wounds = fighter.doubled = 0;
+  forgetBlows(fighter);
   payDeeds();
 }
 
@@ -389,49 +438,44 @@ double RunningConquest::partDone(const BattleReport& report, const Stage& stage,
 }
 
 // What the whole boss loses by the fall of a part belongs to all who have struck that part, also in earlier battles.
-// Returns by how much that corrects what the fighter's wounds tell, and tells his share.
-double RunningConquest::wearParts(const BattleReport& report, Member& fighter, const Stage& stage, double& share) {
-  const SummonScript* const boss = tables_.summons.find(stage.named_id);
-  if (!boss) return 0;
-  const std::vector<int> units = boss->units(), now = splitPlaces(stage.named_hp);
-  std::map<int, std::int64_t> worn;
-  double done = 0;
-  for (int part = 1; part < int(std::min(units.size(), now.size())); ++part) {
-    const auto place = std::size_t(part);
-    const bool isNew = now[place] > 0 && report.fallen.contains(units[place]);  // it hasn't been told before
-    if (isNew) fighter.torn.insert(part);
-    const bool isOwn = fighter.torn.contains(part);
-    worn[part] = std::clamp<std::int64_t>(report.woundsOf(units[place]), isOwn, std::max(fighter.bossThen[place], 1));
-    deedOf(fighter, stage).worn[part] += worn[part];
-    if (isOwn) done -= partOf(stage, worthOfPart(stage, part));
-  }
-  share = partsTornBy(stage, worn);
-  return done + partOf(stage, fighter.doubled) + share;
-}
-
-double RunningConquest::partsTornBy(const Stage& stage, const std::map<int, std::int64_t>& worn) const {
+double RunningConquest::ofFallenParts(const Stage& stage, const std::map<int, std::int64_t>& worn) const {
   const auto& deeds = deeds_[std::size_t(&stage - stages_.data())];
   double sum = 0;
   for (const auto& [part, wounds] : worn) {
-    const auto isTorn = [&](const Member& one) { return one.stage == stage.id && one.torn.contains(part); };
-    const bool isOff = splitPlaces(stage.named_hp)[std::size_t(part)] == 0 || std::ranges::any_of(members_, isTorn);
+    const auto hasTorn = [&](const auto& one) { return one.second.torn.contains(part); };
+    if (std::ranges::none_of(deeds, hasTorn)) continue;
     std::int64_t all = 0;
     for (const auto& [who, deed] : deeds) all += deed.worn.contains(part) ? deed.worn.at(part) : 0;
-    if (isOff && all > 0) sum += partOf(stage, worthOfPart(stage, part)) * double(wounds) / double(all);
+    if (all > 0) sum += partOf(stage, worthOfPart(stage, part)) * double(wounds) / double(all);
   }
   return sum;
 }
 
 double RunningConquest::doneBy(const Stage& stage, const Deed& deed) const {
-  return deed.done + partsTornBy(stage, deed.worn);
+  return deed.done + ofFallenParts(stage, deed.worn);
 }
 
-// The log says what healing was offered; what was taken, the player has told. A victor has struck all that was left.
-std::int64_t RunningConquest::woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const {
-  const int boss = stage.named_id;
-  const auto wounds =
-      std::clamp<std::int64_t>(fighter.wounds, report.woundsOf(boss), report.damageTo(boss)) - fighter.doubled;
-  return isVictory(report, stage.id) ? std::max<std::int64_t>(wounds, leftTo(fighter, stage)) : wounds;
+// The log says what healing was offered; what was taken, the player has told. Parts also fall with the whole boss, and
+// by a friend's blow.
+RunningConquest::Blows RunningConquest::blowsIn(const BattleReport& report, const Member& fighter,
+                                                const Stage& stage) const {
+  const auto struck = [&](int unit, std::int64_t told, int then) {
+    return std::min<std::int64_t>(std::clamp(told, report.woundsOf(unit), report.damageTo(unit)), then);
+  };
+  const std::vector<int>&then = fighter.bossThen, now = splitPlaces(stage.named_hp);
+  Blows blows{.whole = struck(stage.named_id, fighter.wounds, then.front()), .torn = fighter.blows.torn};
+  const SummonScript* const boss = tables_.summons.find(stage.named_id);
+  const std::vector<int> units = boss ? boss->units() : std::vector<int>();
+  for (std::size_t i = 1; i < std::min(units.size(), then.size()); ++i) {
+    if (then[i] == 0) continue;
+    const int part = int(i);
+    const bool isWornDown = report.damageTo(units[i]) >= then[i], wasWhole = now[i] > 0 && !isVictory(report, stage.id);
+    if (report.fallen.contains(units[i]) && (isWornDown || wasWhole)) blows.torn.insert(part);
+    const auto known = fighter.blows.worn.find(part);
+    const int told = known == fighter.blows.worn.end() ? 0 : known->second;
+    blows.worn[part] = blows.torn.contains(part) ? then[i] : int(struck(units[i], told, then[i]));
+  }
+  return blows;
 }
 
 // Returns the percent that the boss has lost.
@@ -454,7 +498,7 @@ int RunningConquest::worthOf(const Stage& stage) const {
   }
 }
 
-Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, double done, double ofParts,
+Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int progress, double done,
                                 bool isMissionDone) {
   const ConquestScript& row = rowOf(stage);
   const bool wasConquered = isConquered(stage), wasDecided = wasConquered || isWon();
@@ -473,10 +517,8 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   fighter.ended = played_;
   fighter.contribute += outcome.contribute;
   ++changes_;
-  deedOf(fighter, stage).done += done - ofParts - partOf(stage, struckBy(fighter));
-  fighter.wounds = fighter.doubled = 0;
-  fighter.torn.clear();
-  payDeeds(stage);
+  forgetBlows(fighter);
+  payDeeds();
 
   const bool hasHelped = won || outcome.hasConquered || outcome.contribute > 0;
   outcome.isVoid = wasDecided && !(outcome.won && hasHelped);
@@ -535,17 +577,14 @@ void RunningConquest::payDeeds(const Stage& stage) {
   const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
   const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };
   double all = 0;
-  // Who has worn down a boss's parts is known once all have come back.
-  const bool isAllKnown = std::ranges::none_of(members_, isExpected);
   std::map<std::string, double> done;
-  for (const auto& [who, deed] : deeds)
-    all += done[who] = isPaid(who) ? std::max(isAllKnown ? doneBy(stage, deed) : deed.done, 0.0) : 0;
+  for (const auto& [who, deed] : deeds) all += done[who] = isPaid(who) ? std::max(doneBy(stage, deed), 0.0) : 0;
   // Of a boss it is known already what each has struck.
   const auto isUnknown = [&](const Member& one) {
     return isExpected(one) && (one.wounds == 0 || !rowOf(stage).isBossStage());
   };
   for (const Member& one : members_) all += isUnknown(one) ? one.leftThen : 0;
-  if (!isConquered(stage) || !isAllKnown) all = std::max(all, 1.0);
+  if (!isConquered(stage) || std::ranges::any_of(members_, isExpected)) all = std::max(all, 1.0);
 
   // Who has more than his share by now keeps it, and the others share the rest.
   int worth = worthOf(stage);
@@ -704,7 +743,8 @@ void RunningConquest::fightFor(Member& rival) {
     progress = wound(report, stage, false);
     done = before - leftOf(stage);
   }
-  const Outcome outcome = settle(rival, stage, won, progress, done, 0, won);
+  deedOf(rival, stage).done += done;
+  const Outcome outcome = settle(rival, stage, won, progress, done, won);
   rival.until = played_ + shortestRest + (longestRest - shortestRest) * dice_.fraction();
   if (onRivalsBattle) onRivalsBattle(rival.nickname, outcome);
 }
@@ -739,6 +779,7 @@ ConquestGameData RunningConquest::describe() const {
     if (!isWon()) told.members[i].share = rewards::conquest({tables_, dice_}, shareOf(members_[i])).gold;
     const double points = members_[i].points, growing = points - std::floor(points);
     told.members[i].action_point = int(points);
+    told.members[i].torn = joinIds({members_[i].blows.torn.begin(), members_[i].blows.torn.end()});
     told.members[i].next_point =
         points >= conquest::mostActionPoints ? 0 : int(std::ceil((1 - growing) * conquest::actionPointTime));
   }

@@ -30,14 +30,20 @@ class RunningConquest {
     bool hasDoneMission = false, hasConquered = false;
     bool isVoid = false;  // others were quicker, and there was nothing to add: that is no defeat, and costs nothing
   };
+  // What a battle has done to a boss. The whole boss loses by the fall of a part as much as the part is worth.
+  struct Blows {
+    std::int64_t whole = 0;
+    std::map<int, int> worn = {};  // hit points of its parts, by their places in named_hp
+    std::set<int> torn = {};       // those parts that have fallen to the fighter
+  };
   struct Member : ConquestGameData::Member {
     bool isRival = false;
     double points = 0;                // to act, with what has grown of the next one
     double since = 0;                 // the second in which the present battle began, or a rival's rest
     double until = 0;                 // a rival's battle or rest ends
     std::vector<int> bossThen = {};   // the hit points of its boss and the parts as the present battle began
-    std::set<int> torn = {};          // the parts that have fallen to him in it
-    int doubled = 0;                  // of his wounds: for parts that a friend had torn off just before him
+    Blows blows = {};                 // what the boss has lost to him in it
+    int doubled = 0;                  // of that: for parts that a friend had torn off just before him
     double leftThen = 0;              // of the stage's goal, likewise
     bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
@@ -56,11 +62,13 @@ class RunningConquest {
   const ConquestGameData::Stage& stage(int id) const;
   ConquestGameData::Stage stageFor(const std::string& nickname) const;  // his, as the others leave it to him
   bool isVictory(const BattleReport& report, int stage) const;
+  // What his boss has lost to him, told by that and by what each part has left in his battle.
+  Blows blowsBy(const std::string& nickname, int wounds, const std::vector<int>& partsLeft) const;
+  std::int64_t struckWith(const Blows& blows, int stage) const;  // hit points, of the whole boss and of its parts
 
   // Each refuses what the rules don't allow.
-  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
-  // What his boss has lost to him until now, and which of its parts have been torn off, as places in named_hp.
-  void strike(const std::string& nickname, int wounds, const std::vector<int>& torn = {});
+  void begin(const std::string& nickname, int stage);     // a battle; one that was left unreported is forgotten
+  void strike(const std::string& nickname, Blows blows);  // until now
   Outcome end(const std::string& nickname, BattleReport report, int foes = 0);  // of whom there were so many
   void forgetBattle(const std::string& nickname);                               // its report will never come
   void undoBattle(const std::string& nickname);                                 // it has never begun for the player
@@ -88,7 +96,9 @@ class RunningConquest {
   struct Deed {
     double done = 0;
     int paid = 0;
-    std::map<int, std::int64_t> worn = {};  // wounds of the boss's parts: those who have struck one share its fall
+    // Of a boss's parts. Those who have struck one share its fall, which isn't in what they have done.
+    std::map<int, std::int64_t> worn = {};
+    std::set<int> torn = {};
   };
 
   const ConquestScript& rowOf(const Stage& stage) const;
@@ -107,7 +117,10 @@ class RunningConquest {
   void conquer(Stage& stage);
   void shareVictory(const Stage& stage);
   void setWounds(Member& fighter, Stage& stage, int wounds, int doubled);
-  int tearOff(Member& fighter, Stage& stage, const std::vector<int>& torn, int newWounds) const;
+  int tearOff(const Member& fighter, Stage& stage, const std::set<int>& torn) const;
+  static void forgetBlows(Member& fighter);
+  void book(Member& fighter, const Stage& stage, const Blows& blows);
+  std::int64_t directly(const Blows& blows, const Stage& stage) const;
   void setBoss(Stage& stage, const std::vector<int>& hitPoints) const;
   int wholeOf(const Stage& stage) const;  // hit points of its boss
   int leftTo(const Member& fighter, const Stage& stage) const;
@@ -118,14 +131,12 @@ class RunningConquest {
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
   double partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const;
-  double wearParts(const BattleReport& report, Member& fighter, const Stage& stage, double& share);
-  double partsTornBy(const Stage& stage, const std::map<int, std::int64_t>& worn) const;
+  double ofFallenParts(const Stage& stage, const std::map<int, std::int64_t>& worn) const;
   double doneBy(const Stage& stage, const Deed& deed) const;
   int worthOfPart(const Stage& stage, int part) const;  // hit points of the whole boss
   static int struckBy(const Member& one) { return one.wounds - one.doubled; }
-  std::int64_t woundsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
-  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, double ofParts,
-                 bool hasDoneMission);
+  Blows blowsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
+  Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);
   int worthOf(const Stage& stage) const;
   bool isRival(const std::string& nickname) const;
   void payDeeds();
@@ -145,6 +156,7 @@ class RunningConquest {
   int changes_ = 1;
   bool hasNewWounds_ = false;  // of which the party hears once a second
   std::vector<Stage> stages_;
+  std::map<int, std::vector<int>> unhurt_;  // the hit points of each stage's boss and its parts, when it is whole
   std::vector<Member> members_;
   std::vector<std::string> signalGivers_;           // by stage
   std::vector<std::map<std::string, Deed>> deeds_;  // by stage and member

@@ -258,8 +258,8 @@ void ConquestGameManager::BeginBattle(int stage) {
   GameMaster::Instance()->SceneToConquest();
 }
 
-void ConquestGameManager::TellWounds(int wounds, const std::string& torn) const {
-  if (isFighting) ConquestWounds::REQ(wounds, torn);
+void ConquestGameManager::TellWounds(int wounds, const std::string& partsLeft) const {
+  if (isFighting) ConquestWounds::REQ(wounds, partsLeft);
 }
 
 void ConquestGameManager::ReportBattle() {

@@ -81,8 +81,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AskForBattle();  // once, until there is an answer
   void mayAskAgain();
   void BeginBattle(int stage);
-  void LeaveBattle();                                          // for the map
-  void TellWounds(int wounds, const std::string& torn) const;  // of the battle's boss, until now
+  void LeaveBattle();                                               // for the map
+  void TellWounds(int wounds, const std::string& partsLeft) const;  // of the battle's boss, until now
   void ReportBattle();
   void ReportAgain();                                                      // when the connection was lost meanwhile
   bool hasBattle() const { return isFighting || !unheardReport.empty(); }  // that the server doesn't know the end of

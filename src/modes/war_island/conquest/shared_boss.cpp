@@ -55,7 +55,7 @@ void SharedBoss::share() {
   if (!own || own->stage != stage.id) return;
   // The party's news are a little older than the player's last blows.
   const std::vector<int> known = splitPlaces(stage.named_hp);
-  const int left = known.front() + own->wounds - wounds;
+  const int left = known.front() + own->wounds - wounds + tornTwice(known, splitPlaces(own->torn));
   const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;  // at least, when two tear off a part at once
   if (left < now || left > now + doubled) suffer(left);
   loseParts(known);
@@ -75,7 +75,7 @@ void SharedBoss::countHit(int damage) {
 }
 
 void SharedBoss::tell() {
-  const std::pair now(wounds, torn());
+  const std::pair now(wounds, partsLeft());
   if (std::exchange(told, now) != now) game().TellWounds(now.first, now.second);
 }
 
@@ -84,13 +84,29 @@ Units SharedBoss::parts() const {
   return body ? body->subParts : Units();
 }
 
-std::string SharedBoss::torn() const {
-  std::vector<int> places;
-  for (const GameObject& part : parts())
-    if (const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-        handler->isDiePart && !handler->isFelt)
-      places.push_back(handler->partsIndex + 1);
-  return joinIds(places);
+// One that a friend has torn off keeps what it had left to the player.
+std::string SharedBoss::partsLeft() {
+  for (const GameObject& part : parts()) {
+    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
+    const auto place = std::size_t(handler->partsIndex);
+    if (partHitPoints.size() <= place) partHitPoints.resize(place + 1);
+    if (!handler->isFelt) partHitPoints[place] = handler->status->GetCurrentHP();
+  }
+  return joinIds(partHitPoints);
+}
+
+// Hit points of parts that a friend has torn off, and now the player, too, of which the party hasn't heard yet: such a
+// part hurts the boss once.
+int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const {
+  int sum = 0;
+  for (const GameObject& part : parts()) {
+    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
+    const int place = handler->partsIndex + 1;
+    const bool isOwn = handler->isDiePart && !handler->isFelt && SuperMonsterController::wasPartWhole(place - 1);
+    const bool isFriends = place < int(known.size()) && known[std::size_t(place)] == 0;
+    if (isOwn && isFriends && std::ranges::find(heard, place) == heard.end()) sum += handler->worth();
+  }
+  return sum;
 }
 
 void SharedBoss::loseParts(const std::vector<int>& known) const {

@@ -20,7 +20,8 @@ class SharedBoss : public engine::Component {
   void meet();
   void share();
   Units parts() const;
-  std::string torn() const;  // as places in named_hp: "1,3"
+  std::string partsLeft();  // in the player's battle, in their order: "0,300"
+  int tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const;
   void countHit(int damage);
   void countHealing();
   void tell();
@@ -32,6 +33,7 @@ class SharedBoss : public engine::Component {
   engine::Ref<StageUnitStatus> boss;
   int hitPoints = 0;                         // that it had last
   int wounds = 0;                            // struck by the player
+  std::vector<int> partHitPoints;            // in the player's battle
   std::pair<int, std::string> told{-1, {}};  // what the party knows
   bool hasFallen = false;
   double next = 0;                           // of the real time, for slow motion would hold up all others
