@@ -105,11 +105,11 @@ TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares
     std::vector<std::pair<const char*, int>> struck;
     std::map<std::string, int> stars;
   } cases[] = {
-      {{{"Ann", 60}, {"Bob", 45}}, {{"Ann", 11}, {"Bob", 9}}},
-      {{{"Bob", 45}, {"Ann", 60}}, {{"Ann", 11}, {"Bob", 9}}},
-      {{{"Ann", 100}, {"Bob", 50}}, {{"Ann", 13}, {"Bob", 7}}},
-      {{{"Ann", 100}, {"Bob", 0}}, {{"Ann", 20}, {"Bob", 0}}},
-      {{{"Bob", 40}, {"Ann", 40}, {"Cid", 40}}, {{"Ann", 7}, {"Bob", 7}, {"Cid", 6}}},
+      {{{"Ann", 60}, {"Bob", 45}}, {{"Ann", 17}, {"Bob", 13}}},
+      {{{"Bob", 45}, {"Ann", 60}}, {{"Ann", 17}, {"Bob", 13}}},
+      {{{"Ann", 100}, {"Bob", 50}}, {{"Ann", 20}, {"Bob", 10}}},
+      {{{"Ann", 100}, {"Bob", 0}}, {{"Ann", 30}, {"Bob", 0}}},
+      {{{"Bob", 40}, {"Ann", 40}, {"Cid", 40}}, {{"Ann", 10}, {"Bob", 10}, {"Cid", 10}}},
   };
   for (const auto& [struck, stars] : cases) {
     RunningConquest party(game->tables, dice, 0);
@@ -160,8 +160,8 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", withPart);
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
   EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
-  EXPECT_EQ(conquest.find("Ann")->contribute - before, 12);
-  EXPECT_EQ(conquest.find("Bob")->contribute, 8);
+  EXPECT_EQ(conquest.find("Ann")->contribute - before, 18);
+  EXPECT_EQ(conquest.find("Bob")->contribute, 12);
 }
 
 TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
@@ -218,10 +218,10 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
   const double done = 0.2 + 1.0 * parts / whole;
   EXPECT_NEAR(conquest.partFor(6, "Ann"), done, 0.001);
   conquest.forgetBattle("Ann");
-  EXPECT_EQ(conquest.find("Ann")->contribute - before, int(20 * done)) << "she may be leaving";
+  EXPECT_EQ(conquest.find("Ann")->contribute - before, int(30 * done)) << "she may be leaving";
   conquest.passTime(60);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
-  EXPECT_EQ(conquest.find("Bob")->contribute - 3 * conquest.find("Bob")->missions, 20 - int(20 * done));
+  EXPECT_EQ(conquest.find("Bob")->contribute - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
   EXPECT_EQ(conquest.find("Cid")->contribute, 0);
 }
 
@@ -285,7 +285,7 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   EXPECT_TRUE(conquest.isOver());
   EXPECT_EQ(conquest.find("Ann")->contribute - before, 24);
   EXPECT_EQ(conquest.find("Bob")->contribute, 16);
-  EXPECT_EQ(conquest.find("Cid")->contribute, 8) << "at another boss";
+  EXPECT_EQ(conquest.find("Cid")->contribute, 12) << "at another boss";
 }
 
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {

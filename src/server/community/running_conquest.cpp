@@ -29,8 +29,8 @@ constexpr double farewell = 10;     // and, once the king has fallen, for those 
 constexpr double lateVictory = 30;  // who has left a boss for no longer than that has won, too
 
 // Contribution.
-constexpr int worthOfAStage = 10, worthOfAHiddenStage = 15, worthOfAStronghold = 30, worthOfABoss = 20,
-              worthOfTheKing = 40;
+constexpr int worthOfAStage = 10, worthOfAHiddenStage = 15, worthOfABoss = 20, worthOfARaid = 30,
+              worthOfAStronghold = 30, worthOfTheKing = 40;
 constexpr int worthOfAMission = 3;
 
 // Rivals.
@@ -494,6 +494,7 @@ int RunningConquest::worthOf(const Stage& stage) const {
   switch (row.stage_kind) {
     case ConquestScript::CONTROL: return worthOfAStronghold;
     case ConquestScript::HIDDEN: return worthOfAHiddenStage;
+    case ConquestScript::NAMED: return worthOfARaid;
     default: return row.isBossStage() ? worthOfABoss : worthOfAStage;
   }
 }
