@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 constexpr int stepsPerRound = 100;
-constexpr double start = 10;  // in minutes
+constexpr double start = 30;  // in minutes; until then the caches fill
 constexpr std::uint64_t framesPerPicture = 15;
 
 // Pictures take their memory when they are drawn.
@@ -80,5 +80,5 @@ int main(int count, char** arguments) {
   const double late = heldAfterRound(player);
   bench::figure("road.long_play", minutes(), "minutes", ">=120");
   bench::figure("road.long_play_memory", bench::mostMegabytesHeld(), "MB", "<=300");
-  bench::figure("road.long_play_growth", late / early, "x of after ten minutes", "<=1.1");
+  bench::figure("road.long_play_growth", late / early, "x of after half an hour", "<=1.1");
 }
