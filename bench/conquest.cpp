@@ -154,10 +154,12 @@ class Conquests {
     const int boss = game.stage(player.stage).named_id;
     const SummonScript* const row = arena_.tables().summons.find(boss);
     const std::vector<int> units = row ? row->units() : std::vector<int>();
-    std::vector<int> partsLeft;
-    for (std::size_t i = 1; i < units.size(); ++i)
-      partsLeft.push_back(int(game.find(player.nickname)->bossThen[i] - report.woundsOf(units[i])));
-    return game.blowsBy(player.nickname, int(report.woundsOf(boss)), partsLeft);
+    std::vector<int> worn, torn;
+    for (std::size_t i = 1; i < units.size(); ++i) {
+      worn.push_back(int(report.woundsOf(units[i])));
+      if (worn.back() > 0 && worn.back() >= game.find(player.nickname)->bossThen[i]) torn.push_back(int(i));
+    }
+    return game.blowsBy(player.nickname, {int(report.woundsOf(boss)), joinIds(worn), joinIds(torn)});
   }
 
   void strike(RunningConquest& game, const Player& player) const {

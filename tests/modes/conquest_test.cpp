@@ -825,6 +825,37 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   look("after-the-common-fall");
 }
 
+TEST_F(ConquestTest, APartThatAFriendTearsOffWhileTheBattleLoadsIsHis) {
+  play();
+  letBeaConquer({3});
+  wait();
+  passAtServer(60s);
+  beaSays("ConquestBattle", {{"stage", 6}});
+  passAtServer(60s);
+  go("StagePanel/Stage6");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
+  const int part = splitPlaces(conquest.GetStageData(6)->named_hp)[1];
+  bea->say("ConquestWounds", {{"wounds", part}, {"worn", std::to_string(part)}, {"torn", "1"}});
+  ASSERT_TRUE(arrives([&] {
+    passAtServer(10ms);
+    return splitPlaces(conquest.GetStageData(6)->named_hp)[1] == 0;
+  }));
+  ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
+  const StageResourceManager& hub = battle_links::hub();
+  ASSERT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
+  const StageUnitStatus& boss = *hub.unitController->findUnit(9410)->get<StageUnitStatus>();
+  Units heroes;
+  hub.unitController->GetBlueTeam(false, heroes);
+  StageAnimationHandler::sendCommandDoDamageEvent(boss.object(), {.attacker = heroes.at(0), .damage = part + 20'000});
+  const int left = boss.curHp;
+  for (int i = 0; i < 3; ++i) {
+    passAtServer(1s);
+    wait(1.2f);
+  }
+  EXPECT_LE(boss.curHp, left) << "the boss doesn't heal";
+}
+
 TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
   const auto hears = [this](const char* toast, const std::string& who, int phrase) {
     const std::string path = std::string(toast) + "/Slip/AlramText";

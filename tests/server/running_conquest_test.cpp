@@ -27,8 +27,8 @@ struct RunningConquestTest : PlayTest {
     return conquest.end(who, read(battle));
   }
   // As the client tells it.
-  void strike(const std::string& who, int wounds, const std::vector<int>& partsLeft = {}) {
-    conquest.strike(who, conquest.blowsBy(who, wounds, partsLeft));
+  void strike(const std::string& who, int wounds, const std::string& worn = {}, const std::string& torn = {}) {
+    conquest.strike(who, conquest.blowsBy(who, {wounds, worn, torn}));
   }
   // Of any kind.
   void conquer(int stage) {
@@ -139,9 +139,9 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part));
   conquest.fillPoints("Ann");
   conquest.begin("Ann", 6);
-  strike("Ann", 9, {0});
+  strike("Ann", 9, "", "1");
   EXPECT_GT(splitPlaces(stage(6).named_hp)[1], 0) << "no part falls so lightly";
-  strike("Ann", whole, {0});
+  strike("Ann", whole, "", "1");
   EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
   strike("Ann", whole / 10 * 6);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "a part that is torn off is so for all";
@@ -192,7 +192,8 @@ TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
     const int part = splitPlaces(party.stage(6).named_hp)[2];
     for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
     for (const char* who : {"Ann", "Bob"})
-      if (isToldBefore || who == std::string("Ann")) party.strike(who, party.blowsBy(who, part + 1000, {whole, 0}));
+      if (isToldBefore || who == std::string("Ann"))
+        party.strike(who, party.blowsBy(who, {part + 1000, engine::format("0,{0}", part), "2"}));
     const std::string fall = "0," + std::to_string(part) + ",0,1,0";
     const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
     for (const char* who : {"Ann", "Bob"}) party.end(who, read(battle));
@@ -213,8 +214,8 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
     conquest.fillPoints(who);
     conquest.begin(who, 6);
   }
-  strike("Bob", whole / 10, {whole, whole, hitPoints[3] - 10});
-  strike("Ann", whole / 5 + parts, {0, 0, 0});
+  strike("Bob", whole / 10, "0,0,10");
+  strike("Ann", whole / 5 + parts, joinIds({hitPoints.begin() + 1, hitPoints.end()}), "1,2,3");
   const double done = 0.2 + 1.0 * parts / whole;
   EXPECT_NEAR(conquest.partFor(6, "Ann"), done, 0.001);
   conquest.forgetBattle("Ann");
@@ -223,6 +224,30 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
   EXPECT_EQ(conquest.find("Bob")->contribute - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
   EXPECT_EQ(conquest.find("Cid")->contribute, 0);
+}
+
+TEST_F(RunningConquestTest, WhatIsConqueredStaysSoWhoeverReportsLater) {
+  conquer(3);
+  const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
+  conquest.enter("Folio", true);
+  conquest.fillPoints("Ann");
+  conquest.begin("Ann", 6);
+  conquest.setAway("Ann", true);
+  conquest.giveSignal("Bob", 6, ConquestGameData::Help);
+  for (int i = 0; i < 900 && stage(6).progress < 100; ++i) conquest.passTime(1);
+  conquest.setAway("Ann", false);
+  conquest.end("Ann", read(Log::ofFiveHeroes().meet(9410).hit(50'000)));
+  EXPECT_EQ(stage(6).progress, 100) << "a rival has beaten the boss";
+
+  const Log fall = Log::ofFiveHeroes().meet(9410).hit(hitPoints[0]).fall(5).meet(9411).fall(6).meet(9412).fall(7);
+  RunningConquest party(game->tables, dice, 0);
+  for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
+  party.begin("Ann", 3);
+  party.end("Ann", read(Log::ofFiveHeroes().end(0)));
+  for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
+  party.end("Ann", read(Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 2)));
+  party.end("Bob", read(fall));
+  EXPECT_EQ(party.partFor(6, "Ann"), 0) << "the part fell with the whole boss, before whose end Bob has left";
 }
 
 TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {

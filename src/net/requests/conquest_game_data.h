@@ -40,6 +40,14 @@ struct ConquestGameData {
     FIELDS(nickname, contribute, battles, victories, stage, wounds, torn, action_point, next_point, share)
   };
 
+  // What a boss has lost to a player in his battle until now.
+  struct Blows {
+    int wounds = 0;
+    std::string worn = {};  // hit points of its parts, in the order of named_hp: "300,0"
+    std::string torn = {};  // as in Member
+    bool operator==(const Blows&) const = default;
+  };
+
   // One battle that is over.
   struct Record {
     int id = 0;  // the stage

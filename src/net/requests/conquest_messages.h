@@ -147,10 +147,11 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
-// What the boss of the battle has lost to the player until now. Its news come with the game.
+// Its news come with the game.
 struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
-  // With what each of its parts has left in this battle, in the order of named_hp: "0,300".
-  static void REQ(int wounds, const std::string& parts) { Send({{"wounds", wounds}, {"parts", parts}}); }
+  static void REQ(const ConquestGameData::Blows& blows) {
+    Send({{"wounds", blows.wounds}, {"worn", blows.worn}, {"torn", blows.torn}});
+  }
   void Failed(const std::string&) override {}  // the report tells it all again
 };
 

@@ -78,10 +78,9 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
-void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, int wounds,
-                               const std::vector<int>& partsLeft) const {
+void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const {
   RunningConquest& game = *room.game;
-  const RunningConquest::Blows blows = game.blowsBy(peer.nickname, wounds, partsLeft);
+  const RunningConquest::Blows blows = game.blowsBy(peer.nickname, told);
   const RunningConquest::Member& fighter = *game.find(peer.nickname);
   const std::vector<HeroInfo> team = server_.accounts.find(peer.nickname)->team(lineup::CONQUEST);
   if (server_.believesReports || canBeStruck(game.struckWith(blows, fighter.stage), fighter.stage,

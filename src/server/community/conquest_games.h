@@ -26,7 +26,7 @@ class ConquestGames {
   void comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;  // after a lost connection
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
   // What it has lost until now, in the same battle.
-  void strikeBoss(ConquestRoom& room, const Peer& peer, int wounds, const std::vector<int>& partsLeft) const;
+  void strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const;
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const;
   void signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const;
   void buyPoints(ConquestRoom& room, const Peer& peer) const;

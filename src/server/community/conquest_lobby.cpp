@@ -146,7 +146,7 @@ class Lobby {
   void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(playedBy(peer), peer, said.stage); }
 
   void strikeBoss(const Peer& peer, const Said& said) {
-    games_.strikeBoss(playedBy(peer), peer, said.wounds, splitPlaces(said.parts));
+    games_.strikeBoss(playedBy(peer), peer, {said.wounds, said.worn, said.torn});
   }
 
   void endBattle(const Peer& peer, const Said& said) {

@@ -260,26 +260,27 @@ void RunningConquest::strike(const std::string& nickname, Blows blows) {
   book(fighter, stage, blows);
   if (!falls) return;
   for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
-  setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
   ++changes_;
   conquer(stage);
 }
 
-RunningConquest::Blows RunningConquest::blowsBy(const std::string& nickname, int wounds,
-                                                const std::vector<int>& partsLeft) const {
+RunningConquest::Blows RunningConquest::blowsBy(const std::string& nickname,
+                                                const ConquestGameData::Blows& told) const {
   const Member* const fighter = find(nickname);
   require(fighter && fighter->stage != 0, Error::NoBattle);
-  require(wounds >= 0, Error::BadRequest);
-  Blows blows{.whole = wounds, .torn = fighter->blows.torn};
+  require(told.wounds >= 0, Error::BadRequest);
+  Blows blows{.whole = told.wounds, .torn = fighter->blows.torn};
+  const std::vector<int> worn = splitPlaces(told.worn), torn = splitPlaces(told.torn);
   std::int64_t unexplained = directly(blows, stage(fighter->stage));
-  for (std::size_t i = 1; i < std::min(fighter->bossThen.size(), partsLeft.size() + 1); ++i) {
+  for (std::size_t i = 1; i < fighter->bossThen.size(); ++i) {
     const int part = int(i), then = fighter->bossThen[i], worth = worthOfPart(stage(fighter->stage), part);
     if (then == 0) continue;
-    blows.worn[part] = then - std::clamp(partsLeft[i - 1], 0, then);
-    // The whole boss may have healed a little since.
-    if (partsLeft[i - 1] > 0 || blows.torn.contains(part) || unexplained < worth / 10 * 9) continue;
-    blows.torn.insert(part);
-    unexplained -= worth;
+    const bool isNew = std::ranges::find(torn, part) != torn.end() && !blows.torn.contains(part);
+    if (isNew && unexplained >= worth / 10 * 9) {  // the whole boss may have healed a little since
+      blows.torn.insert(part);
+      unexplained -= worth;
+    }
+    blows.worn[part] = i <= worn.size() ? std::clamp(worn[i - 1], 0, then) : blows.torn.contains(part) ? then : 0;
   }
   return blows;
 }
@@ -464,16 +465,16 @@ RunningConquest::Blows RunningConquest::blowsIn(const BattleReport& report, cons
   };
   const std::vector<int>&then = fighter.bossThen, now = splitPlaces(stage.named_hp);
   Blows blows{.whole = struck(stage.named_id, fighter.wounds, then.front()), .torn = fighter.blows.torn};
+  const bool stillStands = !isVictory(report, stage.id) && !report.fallen.contains(stage.named_id);
   const SummonScript* const boss = tables_.summons.find(stage.named_id);
   const std::vector<int> units = boss ? boss->units() : std::vector<int>();
   for (std::size_t i = 1; i < std::min(units.size(), then.size()); ++i) {
     if (then[i] == 0) continue;
     const int part = int(i);
-    const bool isWornDown = report.damageTo(units[i]) >= then[i], wasWhole = now[i] > 0 && !isVictory(report, stage.id);
+    const bool isWornDown = report.damageTo(units[i]) >= then[i], wasWhole = now[i] > 0 && stillStands;
     if (report.fallen.contains(units[i]) && (isWornDown || wasWhole)) blows.torn.insert(part);
     const auto known = fighter.blows.worn.find(part);
-    const int told = known == fighter.blows.worn.end() ? 0 : known->second;
-    blows.worn[part] = blows.torn.contains(part) ? then[i] : int(struck(units[i], told, then[i]));
+    blows.worn[part] = int(struck(units[i], known == fighter.blows.worn.end() ? 0 : known->second, then[i]));
   }
   return blows;
 }
@@ -539,6 +540,7 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
 }
 
 void RunningConquest::conquer(Stage& stage) {
+  if (rowOf(stage).isBossStage()) setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
   stage.progress = rowOf(stage).goal();
   stage.signal = ConquestGameData::None;
   if (&stage == &stages_.back()) wonAt_ = played_;

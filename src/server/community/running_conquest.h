@@ -62,8 +62,7 @@ class RunningConquest {
   const ConquestGameData::Stage& stage(int id) const;
   ConquestGameData::Stage stageFor(const std::string& nickname) const;  // his, as the others leave it to him
   bool isVictory(const BattleReport& report, int stage) const;
-  // What his boss has lost to him, told by that and by what each part has left in his battle.
-  Blows blowsBy(const std::string& nickname, int wounds, const std::vector<int>& partsLeft) const;
+  Blows blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const;  // as far as they can be
   std::int64_t struckWith(const Blows& blows, int stage) const;  // hit points, of the whole boss and of its parts
 
   // Each refuses what the rules don't allow.

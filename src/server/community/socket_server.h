@@ -51,11 +51,11 @@ class SocketServer {
 
   // Of all that a client may say, each message has a few.
   struct Said {
-    std::string nickname, msg, data, battle_log, parts;
+    std::string nickname, msg, data, battle_log, worn, torn;
     std::int64_t time = 0;
     int kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0, wounds = 0;
     bool secret = false, ready = false, awaits_result = false, fights = true;
-    FIELDS(nickname, msg, data, battle_log, parts, time, kind, place, mod_id, item_id, rank, stage, wounds, secret,
+    FIELDS(nickname, msg, data, battle_log, worn, torn, time, kind, place, mod_id, item_id, rank, stage, wounds, secret,
            ready, awaits_result, fights)
   };
   using Listener = std::function<void(const Peer& from, const Said& said)>;

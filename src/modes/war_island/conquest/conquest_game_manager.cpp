@@ -225,13 +225,13 @@ void ConquestGameManager::AskForBattle() {
   IgnoreClicks::ON(*this, longestAnswer);
   cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
-  if (!std::exchange(isAsking, true)) asking = start(ask());
+  if (!std::exchange(isAsking, true)) asking = start(ask(SelectStageId));
 }
 
 // The report of the battle before comes first, else it would count for the new one.
-Sequence ConquestGameManager::ask() const {
+Sequence ConquestGameManager::ask(int stage) const {
   co_await until([this] { return unheardReport.empty(); });
-  ConquestBattle::REQ(SelectStageId);
+  ConquestBattle::REQ(stage);
 }
 
 // It may have died unnoticed.
@@ -258,8 +258,8 @@ void ConquestGameManager::BeginBattle(int stage) {
   GameMaster::Instance()->SceneToConquest();
 }
 
-void ConquestGameManager::TellWounds(int wounds, const std::string& partsLeft) const {
-  if (isFighting) ConquestWounds::REQ(wounds, partsLeft);
+void ConquestGameManager::TellBlows(const ConquestGameData::Blows& blows) const {
+  if (isFighting) ConquestWounds::REQ(blows);
 }
 
 void ConquestGameManager::ReportBattle() {

@@ -81,8 +81,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AskForBattle();  // once, until there is an answer
   void mayAskAgain();
   void BeginBattle(int stage);
-  void LeaveBattle();                                               // for the map
-  void TellWounds(int wounds, const std::string& partsLeft) const;  // of the battle's boss, until now
+  void LeaveBattle();  // for the map
+  void TellBlows(const ConquestGameData::Blows& blows) const;
   void ReportBattle();
   void ReportAgain();                                                      // when the connection was lost meanwhile
   bool hasBattle() const { return isFighting || !unheardReport.empty(); }  // that the server doesn't know the end of
@@ -98,7 +98,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence callBack();
   bool endsByItself() const;  // the battle, once its stage is conquered
-  engine::Sequence ask() const;
+  engine::Sequence ask(int stage) const;
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;

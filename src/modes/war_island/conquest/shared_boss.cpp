@@ -75,8 +75,9 @@ void SharedBoss::countHit(int damage) {
 }
 
 void SharedBoss::tell() {
-  const std::pair now(wounds, partsLeft());
-  if (std::exchange(told, now) != now) game().TellWounds(now.first, now.second);
+  wearParts();
+  const Blows now{wounds, joinIds(worn), joinIds(torn())};
+  if (std::exchange(told, now) != now) game().TellBlows(now);
 }
 
 Units SharedBoss::parts() const {
@@ -84,27 +85,40 @@ Units SharedBoss::parts() const {
   return body ? body->subParts : Units();
 }
 
-// One that a friend has torn off keeps what it had left to the player.
-std::string SharedBoss::partsLeft() {
+// What a friend tears off is worn no further.
+void SharedBoss::wearParts() {
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
     const auto place = std::size_t(handler->partsIndex);
-    if (partHitPoints.size() <= place) partHitPoints.resize(place + 1);
-    if (!handler->isFelt) partHitPoints[place] = handler->status->GetCurrentHP();
+    if (worn.size() <= place) worn.resize(place + 1);
+    const int then = SuperMonsterController::carriedHP(part).value_or(handler->worth());
+    if (!handler->isFelt) worn[place] = then - handler->status->GetCurrentHP();
   }
-  return joinIds(partHitPoints);
+}
+
+std::vector<int> SharedBoss::torn() const {
+  std::vector<int> places;
+  for (const GameObject& part : parts()) {
+    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
+    const bool wasWhole = SuperMonsterController::wasPartWhole(handler->partsIndex);
+    if (handler->status->isDie() && !handler->isFelt && wasWhole) places.push_back(handler->partsIndex + 1);
+  }
+  return places;
 }
 
 // Hit points of parts that a friend has torn off, and now the player, too, of which the party hasn't heard yet: such a
 // part hurts the boss once.
 int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const {
   int sum = 0;
+  const std::vector<int> own = torn();
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const int place = handler->partsIndex + 1;
-    const bool isOwn = handler->isDiePart && !handler->isFelt && SuperMonsterController::wasPartWhole(place - 1);
-    const bool isFriends = place < int(known.size()) && known[std::size_t(place)] == 0;
-    if (isOwn && isFriends && std::ranges::find(heard, place) == heard.end()) sum += handler->worth();
+    const auto isAmong = [place = handler->partsIndex + 1](const std::vector<int>& places) {
+      return std::ranges::find(places, place) != places.end();
+    };
+    const auto place = std::size_t(handler->partsIndex + 1);
+    const bool isOff = place < known.size() && known[place] == 0;
+    if (isOff && isAmong(own) && !isAmong(heard)) sum += handler->worth();
   }
   return sum;
 }

@@ -8,11 +8,13 @@
 
 #include "battle/units/units.h"
 #include "core/base/game_object.h"
+#include "net/requests/conquest_game_data.h"
 
 class StageUnitStatus;
 
 class SharedBoss : public engine::Component {
   COMPONENT(SharedBoss, engine::Component)
+  using Blows = ConquestGameData::Blows;
 
   void onFrame() override;
 
@@ -20,7 +22,8 @@ class SharedBoss : public engine::Component {
   void meet();
   void share();
   Units parts() const;
-  std::string partsLeft();  // in the player's battle, in their order: "0,300"
+  void wearParts();
+  std::vector<int> torn() const;
   int tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const;
   void countHit(int damage);
   void countHealing();
@@ -31,10 +34,10 @@ class SharedBoss : public engine::Component {
   void fall();
 
   engine::Ref<StageUnitStatus> boss;
-  int hitPoints = 0;                         // that it had last
-  int wounds = 0;                            // struck by the player
-  std::vector<int> partHitPoints;            // in the player's battle
-  std::pair<int, std::string> told{-1, {}};  // what the party knows
+  int hitPoints = 0;      // that it had last
+  int wounds = 0;         // struck by the player
+  std::vector<int> worn;  // likewise, of its parts
+  Blows told{-1};         // what the party knows
   bool hasFallen = false;
   double next = 0;                           // of the real time, for slow motion would hold up all others
   std::map<std::string, int> friendsWounds;  // that have been shown
