@@ -203,6 +203,23 @@ TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
   }
 }
 
+TEST_F(RunningConquestTest, APartThatFriendsWearDownSideBySideFallsWithTheirReports) {
+  conquer(3);
+  const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
+  const Log most = Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 10 * 6);
+  for (const char* who : {"Ann", "Bob"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 6);
+  }
+  conquest.end("Ann", read(most));
+  EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0]);
+  conquest.end("Bob", read(most));
+  EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0);
+  EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - hitPoints[1]);
+  for (const char* who : {"Ann", "Bob"})
+    EXPECT_NEAR(conquest.partFor(6, who), 0.5 * hitPoints[1] / hitPoints[0], 0.001) << who;
+}
+
 TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody) {
   conquer(3);
   const int before = conquest.find("Ann")->contribute;
@@ -258,8 +275,13 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   fight("Cid", 6, part);
   conquest.passTime(60);
   fight("Bob", 6, part);
+  conquest.enter("Dan", false);
+  conquest.begin("Dan", 6);
+  conquest.end("Dan", read(part));
+  conquest.begin("Dan", 6);
   conquest.begin("Ann", 6);
   EXPECT_TRUE(conquest.end("Ann", read(Log::ofFiveHeroes().end(1))).hasConquered);
+  EXPECT_EQ(conquest.find("Dan")->victories, 0) << "he is there again";
   EXPECT_TRUE(conquest.find("Bob")->last.won);
   EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
 }

@@ -11,6 +11,7 @@
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/setting_panel.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
@@ -184,14 +185,15 @@ void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, cons
   const auto fighter = [](const GameObject& unit) {
     return commands::ChainAttack::Fighter{.unit = unit, .place = unit ? unit->position() : Vec3(0)};
   };
-  Command::send(battle().PlayController->object(),
-                commands::ChainAttack{.first = fighter(attackers[0]),
-                                      .second = fighter(attackers[1]),
-                                      .finish = fighter(attackers[2]),
-                                      .target = fighter(target),
-                                      .roll = randomInt(0, 2),
-                                      .form = SettingManager::Instance()->settingData.chainSkill,
-                                      .isForced = isForced});
+  Command::send(
+      battle().PlayController->object(),
+      commands::ChainAttack{.first = fighter(attackers[0]),
+                            .second = fighter(attackers[1]),
+                            .finish = fighter(attackers[2]),
+                            .target = fighter(target),
+                            .roll = randomInt(0, 2),
+                            .form = battleMode().isRace ? 0 : SettingManager::Instance()->settingData.chainSkill,
+                            .isForced = isForced});
 }
 
 void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& attack) {

@@ -20,6 +20,8 @@ struct BattleMode {
   float foesBlows = 1;  // a factor on every blow of an enemy
   int bossFury = 0;     // percent by which those of the raid's boss are stronger still
   int bossShare = 100;  // percent that earlier battles have left of a stage's boss
+  bool isRace = false;  // friends strike the same boss meanwhile: no cut-scene may hold the player up
+  int roundsLeft = 0;   // of a place that others have defended, too: then it is held for good
 
   // What is so in one mode alone.
   bool isWorldStage = false;  // it has a title card, stories and a scenery by section

@@ -163,8 +163,9 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int contribute = 0;      // that the player has gained
   bool mission = false;    // fulfilled
   bool conquered = false;  // by this battle
-  int struck = 0;          // percent of a boss
-  FIELDS(stage, won, progress, contribute, mission, conquered, struck)
+  int struck = 0;          // percent of a boss, in all battles there
+  int stars = 0;           // that these have brought
+  FIELDS(stage, won, progress, contribute, mission, conquered, struck, stars)
 
   static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
   void Succeeded() override;

@@ -20,6 +20,11 @@ SocketServer::Audience only(const std::string& one) {
   return [one](const std::string& nickname) { return nickname == one; };
 }
 
+void addShare(ConquestBattleEnd& gain, const RunningConquest& game, const std::string& nickname) {
+  gain.struck = int(std::lround(100 * game.partFor(gain.stage, nickname)));
+  gain.stars = game.starsFor(gain.stage, nickname);
+}
+
 }  // namespace
 
 void ConquestGames::begin(ConquestRoom& room) const {
@@ -50,8 +55,10 @@ void ConquestGames::tell(ConquestRoom& room) const {
     const ConquestBattleEnd before = gain;
     std::tie(gain.won, gain.contribute, gain.conquered) =
         std::tie(member->last.won, member->last.contribute, member->last.hasConquered);
-    gain.struck = int(std::lround(100 * room.game->partFor(gain.stage, nickname)));
-    const auto told = [](const ConquestBattleEnd& one) { return std::tuple(one.won, one.contribute, one.struck); };
+    addShare(gain, *room.game, nickname);
+    const auto told = [](const ConquestBattleEnd& one) {
+      return std::tuple(one.won, one.contribute, one.struck, one.stars);
+    };
     if (told(before) == told(gain)) continue;
     sockets_.tell(channel, only(nickname), gain);
   }
@@ -103,7 +110,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
-  told.struck = int(std::lround(100 * room.game->partFor(outcome.stage, peer.nickname)));
+  addShare(told, *room.game, peer.nickname);
   peer.send(room.gains[peer.nickname] = told);
 }
 

@@ -160,6 +160,12 @@ double RunningConquest::partFor(int id, const std::string& nickname) const {
   return own == deeds.end() ? 0 : std::max(doneBy(stage(id), own->second), 0.0) / std::max(doneFor(id), 1.0);
 }
 
+int RunningConquest::starsFor(int id, const std::string& nickname) const {
+  const auto& deeds = deeds_[std::size_t(&stage(id) - stages_.data())];
+  const auto own = deeds.find(nickname);
+  return own == deeds.end() ? 0 : own->second.paid;
+}
+
 double RunningConquest::doneFor(int id) const {
   double sum = 0;
   for (const auto& [who, deed] : deeds_[std::size_t(&stage(id) - stages_.data())]) sum += doneBy(stage(id), deed);
@@ -475,6 +481,9 @@ RunningConquest::Blows RunningConquest::blowsIn(const BattleReport& report, cons
     if (report.fallen.contains(units[i]) && (isWornDown || wasWhole)) blows.torn.insert(part);
     const auto known = fighter.blows.worn.find(part);
     blows.worn[part] = int(struck(units[i], known == fighter.blows.worn.end() ? 0 : known->second, then[i]));
+    if (!stillStands || now[i] == 0 || blows.torn.contains(part) || blows.worn[part] < now[i]) continue;
+    blows.torn.insert(part);  // by all who have struck it side by side
+    blows.whole += worthOfPart(stage, part);
   }
   return blows;
 }
@@ -552,7 +561,7 @@ void RunningConquest::conquer(Stage& stage) {
 void RunningConquest::shareVictory(const Stage& stage) {
   for (Member& one : members_) {
     const bool hasHelped = one.last.stage == stage.id && one.last.done > 0 && played_ <= one.ended + lateVictory;
-    if (!hasHelped || one.last.won) continue;
+    if (!hasHelped || one.last.won || one.stage == stage.id) continue;  // who is there again wins that battle
     one.last.won = one.last.hasConquered = true;
     ++one.victories;
   }

@@ -43,7 +43,6 @@ class RunningConquest {
     double until = 0;                 // a rival's battle or rest ends
     std::vector<int> bossThen = {};   // the hit points of its boss and the parts as the present battle began
     Blows blows = {};                 // what the boss has lost to him in it
-    int doubled = 0;                  // of that: for parts that a friend had torn off just before him
     double leftThen = 0;              // of the stage's goal, likewise
     bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
@@ -83,6 +82,7 @@ class RunningConquest {
   bool isOver() const;                      // that, or the time is up, and no player's battle is awaited any more
   int conquered() const;
   double partFor(int stage, const std::string& nickname) const;  // of what has been done there, in all his battles
+  int starsFor(int stage, const std::string& nickname) const;    // likewise, extra tasks left out
   double doneFor(int stage) const;  // by all together, of its goal; side by side it can be more than there was to do
   double leftOf(const ConquestGameData::Stage& stage) const;  // of its goal
   double played() const { return played_; }                   // seconds

@@ -210,6 +210,11 @@ bool ConquestGameManager::isConquered(const Stage& stage) {
   return row && stage.progress >= row->goal();
 }
 
+int ConquestGameManager::roundsLeft(const Stage& stage) {
+  const int goal = ConquestScript::GET(stage.id)->goal();
+  return (goal - stage.progress) * conquest::strongholdRounds / goal;
+}
+
 void ConquestGameManager::SendSignal(int id, SignalKind kind) {
   const auto stage = std::ranges::find(StageData, id, &Stage::id);
   if (stage == StageData.end() || stage->signal != None) return;

@@ -27,7 +27,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
     int progress = 0;    // of the stage's goal
     int contribute = 0;  // to the player's own sum
     bool hasDoneMission = false, hasConquered = false;
-    int struck = 0;  // percent of a boss
+    int struck = 0, stars = 0;  // percent of a boss, and what that has brought, in all battles there
   };
   struct Result {
     bool won = false;       // the king has fallen
@@ -73,8 +73,9 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   int GetSummonId() const { return GetSelectStageData().named_id; }
   std::string placeOf(const std::string& member) const;  // where he fights now; empty for nowhere
   static bool isConquered(const Stage& stage);
-  bool isDecided() const;                    // the party has conquered the selected stage, or the king
-  void SendSignal(int id, SignalKind kind);  // the first one stays
+  static int roundsLeft(const Stage& stage);  // of a stronghold
+  bool isDecided() const;                     // the party has conquered the selected stage, or the king
+  void SendSignal(int id, SignalKind kind);   // the first one stays
   void AddRecord(const Record& record);
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.

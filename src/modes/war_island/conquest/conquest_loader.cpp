@@ -25,7 +25,8 @@ ConquestScript::StageKind kindOf(const TableRow<ConquestScript>& stage) {
 }
 
 BattleMode describe() {
-  const ConquestScript::StageKind kind = kindOf(ConquestScript::GET(game().SelectStageId));
+  const TableRow<ConquestScript> row = ConquestScript::GET(game().SelectStageId);
+  const ConquestScript::StageKind kind = kindOf(row);
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   const bool isRaid = kind == ConquestScript::NAMED, isDefence = kind == ConquestScript::CONTROL;
   const bool hasStageBoss = kind == ConquestScript::BOSS || kind == ConquestScript::HIDDEN;
@@ -36,7 +37,9 @@ BattleMode describe() {
           .partyBuffs = game().partyBuffs(),
           .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
           .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
-          .bossShare = hasStageBoss ? stage.bossShare() : 100};
+          .bossShare = hasStageBoss ? stage.bossShare() : 100,
+          .isRace = row && row->isBossStage(),
+          .roundsLeft = isDefence ? ConquestGameManager::roundsLeft(stage) : 0};
 }
 
 std::unique_ptr<Loader> makeLoader() { return std::make_unique<ConquestLoader>(game().SelectStageId); }

@@ -47,6 +47,12 @@ std::string whatLeavingMeans() {
   return share < 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), toText(share, "n0"));
 }
 
+std::string whatPointsAreFor() {
+  const int share = game().ownShare();
+  return share < 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
+                   : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), toText(share, "n0"));
+}
+
 }  // namespace
 
 void ConquestMainView::onCreated() {
@@ -235,6 +241,6 @@ void ConquestMainView::OnClickActionPointPlus() {
   else if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACTION_POINT_FULL"));
   else
-    PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, Lang::MSG("ACTION_POINT_BUY_QUESTION"), "", true,
+    PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, whatPointsAreFor(), "", true,
                                 [] { game().BuyActionPoint(); });
 }

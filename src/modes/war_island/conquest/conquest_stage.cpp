@@ -201,7 +201,7 @@ void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& st
   ControlStageInfoPanel->setActive(true);
   ControlKind->setText(kindText(row));
   ControlName->setText(row.name);
-  const int rounds = (row.goal() - state.progress) * conquest::strongholdRounds / row.goal();
+  const int rounds = ConquestGameManager::roundsLeft(state);
   const bool isBegun = state.progress > 0 && rounds > 0;
   ControlTask->setText(isBegun ? format(Lang::MSG("CONQUEST_CONTROL_LEFT"), conquest::progressText(row, state), rounds)
                                : Lang::MSG("CONQUEST_CONTROL_DESC"));

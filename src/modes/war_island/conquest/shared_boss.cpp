@@ -43,7 +43,7 @@ void SharedBoss::meet() {
   hitPoints = boss->GetCurrentHP();
   boss->UpdateCurrentHPEvent.add(this, &SharedBoss::countHealing);
   boss->DamageHPEvent.add(this, &SharedBoss::countHit);
-  for (const ConquestGameData::Member& one : game().Members) friendsWounds[one.nickname] = one.wounds;
+  for (const ConquestGameData::Member& one : game().Members) friendsWounds[one.nickname] = one.wounds - one.doubled;
 }
 
 void SharedBoss::share() {
@@ -141,8 +141,8 @@ void SharedBoss::suffer(int left) {
 void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
-    const int before = std::exchange(friendsWounds[one.nickname], one.wounds);
-    const int news = one.wounds < before ? one.wounds : one.wounds - before;  // he may have begun anew
+    const int now = one.wounds - one.doubled, before = std::exchange(friendsWounds[one.nickname], now);
+    const int news = now < before ? now : now - before;  // he may have begun anew
     if (news <= 0) continue;
     game().hasHelp = true;
     findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battle/hud/hp_bar.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
@@ -136,7 +137,11 @@ void DefenceBuffCardSelect::init() {
 
   const auto isAffordable = [](const Ref<DefenceBuffCard>& card) { return card->isAffordable(); };
   const bool hasChoice = std::any_of(BuffList.begin(), BuffList.begin() + noneIndex, isAffordable);
-  Title->setText(format(Lang::MSG(hasChoice ? "DEFENCE_ROUND_HELD" : "DEFENCE_ROUND_HELD_POOR"), run().round));
+  const int needed = battleMode().roundsLeft;
+  Title->setText(format(Lang::MSG(needed > 0 && run().round >= needed ? "CONQUEST_CONTROL_HELD"
+                                  : hasChoice                         ? "DEFENCE_ROUND_HELD"
+                                                                      : "DEFENCE_ROUND_HELD_POOR"),
+                        run().round));
 }
 
 void DefenceBuffCardSelect::selectBuffTargetHeroFace(int index, const GameObject& hero) const {
