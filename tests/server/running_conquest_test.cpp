@@ -218,6 +218,18 @@ TEST_F(RunningConquestTest, APartThatFriendsWearDownSideBySideFallsWithTheirRepo
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - hitPoints[1]);
   for (const char* who : {"Ann", "Bob"})
     EXPECT_NEAR(conquest.partFor(6, who), 0.5 * hitPoints[1] / hitPoints[0], 0.001) << who;
+
+  conquest.enter("Cid", false);
+  for (const char* who : {"Ann", "Bob", "Cid"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 6);
+  }
+  const int left = std::stoi(stage(6).named_hp), worn = hitPoints[2] / 10 * 6;
+  strike("Cid", left / 2);
+  conquest.end("Ann", read(Log::ofFiveHeroes().meet(9410).meet(9412).hit(worn)));
+  conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).hit(left / 2 - 100).meet(9412).hit(worn)));
+  EXPECT_EQ(stage(6).progress, 100) << "the part's fall was the last blow";
+  EXPECT_TRUE(conquest.end("Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2))).hasConquered);
 }
 
 TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody) {
@@ -275,13 +287,17 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   fight("Cid", 6, part);
   conquest.passTime(60);
   fight("Bob", 6, part);
-  conquest.enter("Dan", false);
-  conquest.begin("Dan", 6);
-  conquest.end("Dan", read(part));
-  conquest.begin("Dan", 6);
+  for (const char* who : {"Dan", "Eve"}) {
+    conquest.enter(who, false);
+    conquest.begin(who, 6);
+    conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100)));
+    conquest.begin(who, 6);
+  }
+  strike("Dan", whole / 100);
   conquest.begin("Ann", 6);
   EXPECT_TRUE(conquest.end("Ann", read(Log::ofFiveHeroes().end(1))).hasConquered);
-  EXPECT_EQ(conquest.find("Dan")->victories, 0) << "he is there again";
+  EXPECT_EQ(conquest.find("Dan")->victories, 0) << "he wins the battle in which he is";
+  EXPECT_EQ(conquest.find("Eve")->victories, 1);
   EXPECT_TRUE(conquest.find("Bob")->last.won);
   EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
 }

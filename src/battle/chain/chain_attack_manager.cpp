@@ -185,15 +185,15 @@ void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, cons
   const auto fighter = [](const GameObject& unit) {
     return commands::ChainAttack::Fighter{.unit = unit, .place = unit ? unit->position() : Vec3(0)};
   };
-  Command::send(
-      battle().PlayController->object(),
-      commands::ChainAttack{.first = fighter(attackers[0]),
-                            .second = fighter(attackers[1]),
-                            .finish = fighter(attackers[2]),
-                            .target = fighter(target),
-                            .roll = randomInt(0, 2),
-                            .form = battleMode().isRace ? 0 : SettingManager::Instance()->settingData.chainSkill,
-                            .isForced = isForced});
+  const bool isRace = battleMode().isRace && battleMode().isRace();
+  Command::send(battle().PlayController->object(),
+                commands::ChainAttack{.first = fighter(attackers[0]),
+                                      .second = fighter(attackers[1]),
+                                      .finish = fighter(attackers[2]),
+                                      .target = fighter(target),
+                                      .roll = randomInt(0, 2),
+                                      .form = isRace ? 0 : SettingManager::Instance()->settingData.chainSkill,
+                                      .isForced = isForced});
 }
 
 void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& attack) {

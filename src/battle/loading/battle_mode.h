@@ -2,6 +2,7 @@
 // loader (BattleLoader::Entry), and the scene master hands the whole over as soon as the last battle has gone.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,8 +21,10 @@ struct BattleMode {
   float foesBlows = 1;  // a factor on every blow of an enemy
   int bossFury = 0;     // percent by which those of the raid's boss are stronger still
   int bossShare = 100;  // percent that earlier battles have left of a stage's boss
-  bool isRace = false;  // friends strike the same boss meanwhile: no cut-scene may hold the player up
-  int roundsLeft = 0;   // of a place that others have defended, too: then it is held for good
+
+  // What friends change while it is fought.
+  std::function<bool()> isRace{};     // they fight for the same: no cut-scene may hold the player up
+  std::function<int()> roundsLeft{};  // that a place must be defended until it is held for good
 
   // What is so in one mode alone.
   bool isWorldStage = false;  // it has a title card, stories and a scenery by section

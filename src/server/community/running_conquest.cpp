@@ -260,12 +260,11 @@ void RunningConquest::strike(const std::string& nickname, Blows blows) {
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
   const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
-  const bool falls = fellTogether(fighter, stage, blows.whole - doubled);
+  const bool falls = fellTogether(fighter, stage, blows.whole - doubled, false);
   setWounds(fighter, stage, blows.whole, doubled);
   blows.whole = fighter.wounds;
   book(fighter, stage, blows);
   if (!falls) return;
-  for (Member& one : members_) one.hasFelled |= one.stage == stage.id && one.wounds > 0;
   ++changes_;
   conquer(stage);
 }
@@ -365,6 +364,7 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
   Stage& stage = named(fighter.stage);
   const bool won = isVictory(report, stage.id);
   double done = 0;
+  bool isDown = won;
   if (rowOf(stage).isBossStage()) {
     Blows blows = blowsIn(report, fighter, stage);
     const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
@@ -372,9 +372,9 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
     report.wounds[stage.named_id] = blows.whole - doubled;
     if (!isConquered(stage)) setWounds(fighter, stage, 0, 0);  // now all of them are told again
     book(fighter, stage, blows);
+    isDown |= fellTogether(fighter, stage, blows.whole - doubled, blows.hasHelp);
     done = partOf(stage, directly(blows, stage)) + ofFallenParts(stage, {blows.worn.begin(), blows.worn.end()});
   }
-  const bool isDown = won || fellTogether(fighter, stage, report.woundsOf(stage.named_id));
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
@@ -417,13 +417,12 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
 
 // Wounds that are struck side by side add up: whoever takes from a boss what others have left of it meanwhile has
 // beaten it, even if his own heroes fell.
-bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const {
-  const auto strikesToo = [&](const Member& one) {
-    return &one != &fighter && one.stage == stage.id && one.wounds > 0;
-  };
+bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds,
+                                   bool isHelped) const {
+  const auto strikesToo = [&](const Member& one) { return &one != &fighter && strikes(one, stage); };
   const int left = leftTo(fighter, stage);
-  const bool isHelped = left < fighter.bossThen.front() || std::ranges::any_of(members_, strikesToo);
-  return rowOf(stage).isBossStage() && isHelped && wounds >= std::max(left, 1);
+  isHelped |= left < fighter.bossThen.front() || std::ranges::any_of(members_, strikesToo);
+  return isHelped && wounds >= std::max(left, 1);
 }
 
 Stage RunningConquest::stageFor(const std::string& nickname) const {
@@ -482,7 +481,8 @@ RunningConquest::Blows RunningConquest::blowsIn(const BattleReport& report, cons
     const auto known = fighter.blows.worn.find(part);
     blows.worn[part] = int(struck(units[i], known == fighter.blows.worn.end() ? 0 : known->second, then[i]));
     if (!stillStands || now[i] == 0 || blows.torn.contains(part) || blows.worn[part] < now[i]) continue;
-    blows.torn.insert(part);  // by all who have struck it side by side
+    blows.torn.insert(part);
+    blows.hasHelp = true;
     blows.whole += worthOfPart(stage, part);
   }
   return blows;
@@ -549,7 +549,10 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
 }
 
 void RunningConquest::conquer(Stage& stage) {
-  if (rowOf(stage).isBossStage()) setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
+  if (rowOf(stage).isBossStage()) {
+    for (Member& one : members_) one.hasFelled |= strikes(one, stage);
+    setBoss(stage, std::vector<int>(splitPlaces(stage.named_hp).size()));
+  }
   stage.progress = rowOf(stage).goal();
   stage.signal = ConquestGameData::None;
   if (&stage == &stages_.back()) wonAt_ = played_;
@@ -561,7 +564,7 @@ void RunningConquest::conquer(Stage& stage) {
 void RunningConquest::shareVictory(const Stage& stage) {
   for (Member& one : members_) {
     const bool hasHelped = one.last.stage == stage.id && one.last.done > 0 && played_ <= one.ended + lateVictory;
-    if (!hasHelped || one.last.won || one.stage == stage.id) continue;  // who is there again wins that battle
+    if (!hasHelped || one.last.won || strikes(one, stage)) continue;  // who fights there again wins that battle
     one.last.won = one.last.hasConquered = true;
     ++one.victories;
   }

@@ -35,6 +35,7 @@ class RunningConquest {
     std::int64_t whole = 0;
     std::map<int, int> worn = {};  // hit points of its parts, by their places in named_hp
     std::set<int> torn = {};       // those parts that have fallen to the fighter
+    bool hasHelp = false;          // or to him and others
   };
   struct Member : ConquestGameData::Member {
     bool isRival = false;
@@ -125,7 +126,7 @@ class RunningConquest {
   int leftTo(const Member& fighter, const Stage& stage) const;
   double partOf(const Stage& stage, std::int64_t wounds) const;  // of its boss
   Deed& deedOf(const Member& one, const Stage& stage);
-  bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const;
+  bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds, bool isHelped) const;
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);
@@ -133,6 +134,7 @@ class RunningConquest {
   double ofFallenParts(const Stage& stage, const std::map<int, std::int64_t>& worn) const;
   double doneBy(const Stage& stage, const Deed& deed) const;
   int worthOfPart(const Stage& stage, int part) const;  // hit points of the whole boss
+  static bool strikes(const Member& one, const Stage& stage) { return one.stage == stage.id && one.wounds > 0; }
   static int struckBy(const Member& one) { return one.wounds - one.doubled; }
   Blows blowsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);

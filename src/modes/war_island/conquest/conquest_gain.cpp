@@ -76,7 +76,7 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   cancel(&ConquestGain::tellOfLateNews);
   Contribute->setText(format("+{0}", gain.contribute));
   std::string what = gainOf(gain, *row, *stage);
-  const char* const blows = gain.stars > 0 ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
+  const char* const blows = gain.stars > gain.contribute ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
   if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.stars) + " " + what;
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
   if (gain.won || game().isDecided()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);

@@ -230,7 +230,9 @@ void ConquestGameManager::AskForBattle() {
   IgnoreClicks::ON(*this, longestAnswer);
   cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
-  if (!std::exchange(isAsking, true)) asking = start(ask(SelectStageId));
+  if (std::exchange(isAsking, true) && !asking.running()) return;
+  asking.stop();
+  asking = start(ask(SelectStageId));
 }
 
 // The report of the battle before comes first, else it would count for the new one.

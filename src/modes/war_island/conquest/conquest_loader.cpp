@@ -25,8 +25,7 @@ ConquestScript::StageKind kindOf(const TableRow<ConquestScript>& stage) {
 }
 
 BattleMode describe() {
-  const TableRow<ConquestScript> row = ConquestScript::GET(game().SelectStageId);
-  const ConquestScript::StageKind kind = kindOf(row);
+  const ConquestScript::StageKind kind = kindOf(ConquestScript::GET(game().SelectStageId));
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   const bool isRaid = kind == ConquestScript::NAMED, isDefence = kind == ConquestScript::CONTROL;
   const bool hasStageBoss = kind == ConquestScript::BOSS || kind == ConquestScript::HIDDEN;
@@ -38,8 +37,9 @@ BattleMode describe() {
           .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
           .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100,
-          .isRace = row && row->isBossStage(),
-          .roundsLeft = isDefence ? ConquestGameManager::roundsLeft(stage) : 0};
+          .isRace = [] { return game().GetSelectStageData().play_count > 1; },
+          .roundsLeft = isDefence ? [] { return ConquestGameManager::roundsLeft(game().GetSelectStageData()); }
+                                  : std::function<int()>()};
 }
 
 std::unique_ptr<Loader> makeLoader() { return std::make_unique<ConquestLoader>(game().SelectStageId); }

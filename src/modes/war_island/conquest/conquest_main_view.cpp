@@ -49,8 +49,8 @@ std::string whatLeavingMeans() {
 
 std::string whatPointsAreFor() {
   const int share = game().ownShare();
-  return share < 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
-                   : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), toText(share, "n0"));
+  return share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
+                    : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), toText(share, "n0"));
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "battle/hud/hp_bar.h"
-#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
@@ -137,10 +136,9 @@ void DefenceBuffCardSelect::init() {
 
   const auto isAffordable = [](const Ref<DefenceBuffCard>& card) { return card->isAffordable(); };
   const bool hasChoice = std::any_of(BuffList.begin(), BuffList.begin() + noneIndex, isAffordable);
-  const int needed = battleMode().roundsLeft;
-  Title->setText(format(Lang::MSG(needed > 0 && run().round >= needed ? "CONQUEST_CONTROL_HELD"
-                                  : hasChoice                         ? "DEFENCE_ROUND_HELD"
-                                                                      : "DEFENCE_ROUND_HELD_POOR"),
+  Title->setText(format(Lang::MSG(run().isHeldForGood() ? "CONQUEST_CONTROL_HELD"
+                                  : hasChoice           ? "DEFENCE_ROUND_HELD"
+                                                        : "DEFENCE_ROUND_HELD_POOR"),
                         run().round));
 }
 

@@ -8,6 +8,7 @@
 #include "battle/flow/battle_result.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/sound/sound_manager.h"
 #include "core/ui/ui_define.h"
@@ -136,9 +137,11 @@ Sequence DefenceManager::waitForChoice() {
     return GameMaster::Instance()->IsAutoPlaying() || BatterySavingManager::Instance()->IsSavingMode();
   };
   co_await until([&] { return !warDefenceBuffSelect->isShow || isUnattended(); });
-  if (warDefenceBuffSelect->isShow) warDefenceBuffSelect->StartSelectRandomCard();
+  if (warDefenceBuffSelect->isShow) isHeldForGood() ? defenceAbort() : warDefenceBuffSelect->StartSelectRandomCard();
   co_await until([this] { return !warDefenceBuffSelect->isShow; });
 }
+
+bool DefenceManager::isHeldForGood() const { return battleMode().roundsLeft && round >= battleMode().roundsLeft(); }
 
 void DefenceManager::defenceAbort() {
   hub().soundMananger->EndBGM();

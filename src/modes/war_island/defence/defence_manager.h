@@ -50,6 +50,7 @@ class DefenceManager : public Singleton<DefenceManager> {
   void SetRandomEnvironment();
   void setNextWave(int nowWave);
   engine::Sequence roundStart();  // all that happens between two rounds
+  bool isHeldForGood() const;
   void defenceAbort();
 
   // Ends with the server's answer, whatever that is.
