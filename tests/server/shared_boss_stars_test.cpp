@@ -1,0 +1,138 @@
+// Friends at one boss, each with a battle of his own: they strike at random, hear of each other late, leave, vanish and
+// come back. Whatever happens, each has the share of what he has struck, and the stars are neither more nor fewer.
+#include <numeric>
+
+#include "core/base/id_list.h"
+#include "play_test.h"
+#include "server/battle_report.h"
+#include "server/community/running_conquest.h"
+
+using engine::format;
+
+namespace {
+
+constexpr int boss = 9410, stageOfBoss = 6, stars = 30;
+constexpr std::size_t parts = 3;
+using HitPoints = std::vector<int>;
+
+bool isAmong(const HitPoints& places, std::size_t place) {
+  return std::ranges::find(places, int(place)) != places.end();
+}
+
+// As a client fights it.
+struct Battle {
+  bool isOn = false;
+  HitPoints left, worn;  // of the boss and its parts
+  HitPoints torn, felt;  // parts that have fallen to him, and to friends
+};
+struct Friend {
+  std::string name;
+  Battle battle = {};
+  std::vector<double> struck = std::vector<double>(1 + parts);  // in all battles; first the boss itself
+};
+
+struct SharedBossStarsTest : PlayTest {
+  void strike(Friend& one, std::size_t place, int damage) const {
+    Battle& battle = one.battle;
+    const int taken = std::min(damage, battle.left[place]);
+    battle.left[place] -= taken;
+    battle.worn[place] += taken;
+    one.struck[place] += taken;
+    if (place == 0 || taken == 0 || battle.left[place] > 0) return;
+    battle.torn.push_back(int(place));
+    const int worth = std::min(whole[place], battle.left[0]);  // the fall of a part hurts the boss
+    battle.left[0] -= worth;
+    battle.worn[0] += worth;
+  }
+
+  static void tell(const Friend& one, RunningConquest& party) {
+    const HitPoints& worn = one.battle.worn;
+    party.strike(one.name, party.blowsBy(one.name, {.wounds = worn[0],
+                                                    .worn = joinIds({worn.begin() + 1, worn.end()}),
+                                                    .torn = joinIds(one.battle.torn)}));
+  }
+
+  void hear(Friend& one, const RunningConquest& party) const {
+    const ConquestGameData news = party.describe();
+    const HitPoints known = splitPlaces(news.stages[stageOfBoss - 1].named_hp);
+    const auto own = std::ranges::find(news.members, one.name, &ConquestGameData::Member::nickname);
+    Battle& battle = one.battle;
+    int left = known[0] + own->wounds - battle.worn[0];
+    for (std::size_t part = 1; part <= parts; ++part) {
+      if (known[part] > 0) continue;
+      if (isAmong(battle.torn, part) && !isAmong(splitPlaces(own->torn), part)) left += whole[part];
+      if (std::exchange(battle.left[part], 0) > 0) battle.felt.push_back(int(part));
+    }
+    battle.left[0] = std::max(left, 1);
+  }
+
+  void report(Friend& one, RunningConquest& party, bool isVictory) const {
+    Battle& battle = one.battle;
+    Log log = Log::ofFiveHeroes();
+    for (std::size_t place = 0; place <= parts; ++place) {
+      log.meet(boss + int(place));
+      if (battle.worn[place] > 0) log.hit(battle.worn[place]);
+      if (isVictory || isAmong(battle.torn, place) || isAmong(battle.felt, place)) log.fall(log.units - 1);
+    }
+    if (isVictory) log.end(1);
+    party.end(one.name, *BattleReport::read(log.text, game->tables, {}));
+    battle.isOn = false;
+  }
+
+  void act(Friend& one, RunningConquest& party) {
+    if (!one.battle.isOn) {
+      party.fillPoints(one.name);
+      party.begin(one.name, stageOfBoss);
+      one.battle = {.isOn = true, .left = splitPlaces(party.stage(stageOfBoss).named_hp), .worn = HitPoints(1 + parts)};
+      return;
+    }
+    const int what = dice.between(0, 99);
+    if (what < 60) strike(one, std::size_t(dice.between(0, parts)), dice.between(500, 6000));
+    if (one.battle.left[0] == 0 || what >= 60) tell(one, party);
+    if (one.battle.left[0] == 0) return report(one, party, true);
+    if (what >= 75) hear(one, party);
+    if (what == 98) report(one, party, false);
+    if (what == 99) party.forgetBattle(one.name);
+    one.battle.isOn = what < 98;
+  }
+
+  Dice dice{3};
+  HitPoints whole;
+};
+
+}  // namespace
+
+TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
+  for (int round = 0; round < 100; ++round) {
+    SCOPED_TRACE(round);
+    RunningConquest party(game->tables, dice, 0);
+    std::vector<Friend> friends{{"Ann"}, {"Bob"}, {"Cid"}};
+    for (const Friend& one : friends) party.enter(one.name, false);
+    party.begin("Ann", 3);
+    party.end("Ann", *BattleReport::read(Log::ofFiveHeroes().end(0).text, game->tables, {}));
+    const int before = party.find("Ann")->contribute;
+    whole = splitPlaces(party.stage(stageOfBoss).named_hp);
+
+    std::vector<bool> isOff(1 + parts);
+    while (party.stage(stageOfBoss).progress < 100) {
+      const HitPoints left = splitPlaces(party.stage(stageOfBoss).named_hp);
+      for (std::size_t part = 1; part <= parts; ++part) isOff[part] = left[part] == 0;
+      act(friends[std::size_t(dice.between(0, 2))], party);
+    }
+    for (Friend& one : friends)
+      if (one.battle.isOn) report(one, party, false);
+
+    int paid = -before;
+    for (const Friend& one : friends) {
+      double share = one.struck[0];
+      for (std::size_t part = 1; part <= parts; ++part) {
+        double byAll = 0;
+        for (const Friend& each : friends) byAll += each.struck[part];
+        if (isOff[part]) share += whole[part] * one.struck[part] / byAll;
+      }
+      EXPECT_NEAR(party.partFor(stageOfBoss, one.name), share / whole[0], 0.04) << one.name;
+      paid += party.find(one.name)->contribute;
+    }
+    EXPECT_EQ(paid, stars);
+  }
+}
