@@ -123,6 +123,7 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
       if (one.battle.isOn) report(one, party, false);
 
     int paid = -before;
+    double all = 0;
     for (const Friend& one : friends) {
       double share = one.struck[0];
       for (std::size_t part = 1; part <= parts; ++part) {
@@ -132,7 +133,9 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
       }
       EXPECT_NEAR(party.partFor(stageOfBoss, one.name), share / whole[0], 0.04) << one.name;
       paid += party.find(one.name)->contribute;
+      all += share;
     }
+    EXPECT_NEAR(all / whole[0], 1, 0.08) << "no blow hurts the boss twice";
     EXPECT_EQ(paid, stars);
   }
 }
