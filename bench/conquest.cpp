@@ -104,7 +104,7 @@ class Conquests {
         continue;
       }
       if (player.log.empty()) {
-        begin(game, player, party);
+        begin(game, grade, player, party);
         continue;
       }
       end(game, grade, player, way);
@@ -168,15 +168,24 @@ class Conquests {
 
   // While a player fights a boss, friends who were there before strike it, too. Returns whether it has fallen to all.
   bool bringNews(const RunningConquest& game, const Player& player, const std::vector<Player>& party, double then,
-                 ConquestGameData state) const {
+                 ConquestGameData state, int grade) {
     ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
     std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+    const std::vector<int> unhurt =
+        splitPlaces(RunningConquest(arena_.tables(), dice_, grade).stage(stage.id).named_hp);
     const int whole = hitPoints.front() * 100 / std::max(stage.bossShare(), 1);
     for (const Player& one : party) {
       if (&one == &player || !fightsBoss(one) || one.stage != player.stage) continue;
       const RunningConquest::Blows blows = blowsBy(game, one, then);
-      hitPoints.front() -= std::max(int(blows.whole) - game.find(one.nickname)->wounds, 0);
-      for (const int part : blows.torn) hitPoints[std::size_t(part)] = 0;
+      const RunningConquest::Member& known = *game.find(one.nickname);
+      hitPoints.front() -= std::max(int(blows.whole) - known.wounds, 0);
+      for (const auto& [part, worn] : blows.worn) {
+        int& left = hitPoints[std::size_t(part)];
+        if (left == 0) continue;
+        left = std::max(left - worn + (known.blows.worn.contains(part) ? known.blows.worn.at(part) : 0), 0);
+        if (left > 0 || blows.torn.contains(part)) continue;
+        hitPoints.front() -= unhurt[std::size_t(part)];
+      }
     }
     if (hitPoints.front() <= 0) hitPoints.assign(hitPoints.size(), 0);
     stage.named_hp = joinIds(hitPoints);
@@ -226,7 +235,7 @@ class Conquests {
     player.next += betweenBattles();
   }
 
-  void begin(RunningConquest& game, Player& player, const std::vector<Player>& party) {
+  void begin(RunningConquest& game, int grade, Player& player, const std::vector<Player>& party) {
     const ConquestGameData state = game.describe();
     const int stage = choose(state);
     const auto own = std::ranges::find(state.members, player.nickname, &ConquestGameData::Member::nickname);
@@ -251,7 +260,7 @@ class Conquests {
       const double now = gameClock().realTime;
       if (isShared && !hasFallen && now >= nextNews) {
         nextNews = now + betweenNews;
-        hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe());
+        hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe(), grade);
       }
       return bench::showsResult();
     };
@@ -266,6 +275,7 @@ class Conquests {
 
   bench::Fighter arena_;
   int accounts_ = 0;
+  Dice dice_{1};
 };
 
 }  // namespace

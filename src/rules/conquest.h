@@ -32,7 +32,7 @@ inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000,
 // beaten in about half of the conquests, whether by one player or by three; bench/conquest.cpp tells.
 inline constexpr std::array fieldsBlows{0.68f, 1.02f, 1.34f, 1.6f, 2.7f, 2.75f};  // by grade
 inline constexpr std::array raidsBlows{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
-inline constexpr std::array kingsBlows{2.46f, 3.24f, 2.67f, 3.2f, 4.5f, 4.4f};
+inline constexpr std::array kingsBlows{2.6f, 3.45f, 2.95f, 3.45f, 4.9f, 4.9f};
 inline constexpr std::array blowsOnTheWay{0.8f,  0.82f, 0.57f, 0.86f, 0.88f, 1.1f,  0.92f, 0.94f,
                                           0.94f, 0.98f, 1.f,   0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
 constexpr float foesBlows(int grade, int stage, bool isRaid) {
@@ -48,7 +48,7 @@ inline constexpr int king = 9400;  // the unit that sits on the last stage
 
 // The fury of the king on the last stage, in percent: by so much his blows are stronger.
 inline constexpr int firstFury = 20, mostFury = 100;
-inline constexpr std::array furyOfAMinute{1.f, 4.2f, 5.f, 5.f, 5.f};  // by the number of players, rivals left out
+inline constexpr std::array furyOfAMinute{1.f, 6.f, 7.5f, 7.5f, 7.5f};  // by the number of players, rivals left out
 inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
 // Rows of "buff", for those who fight beside three, four and five of their clan, themselves included; each adds to the

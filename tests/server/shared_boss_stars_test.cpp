@@ -59,7 +59,12 @@ struct SharedBossStarsTest : PlayTest {
     Battle& battle = one.battle;
     int left = known[0] + own->wounds - battle.worn[0];
     for (std::size_t part = 1; part <= parts; ++part) {
-      if (known[part] > 0) continue;
+      const HitPoints worn = splitPlaces(own->worn);
+      const int ownWorn = part <= worn.size() ? worn[part - 1] : 0;
+      if (known[part] > 0) {
+        battle.left[part] = std::min(battle.left[part], std::max(known[part] + ownWorn - battle.worn[part], 1));
+        continue;
+      }
       if (isAmong(battle.torn, part) && !isAmong(splitPlaces(own->torn), part)) left += whole[part];
       if (std::exchange(battle.left[part], 0) > 0) battle.felt.push_back(int(part));
     }

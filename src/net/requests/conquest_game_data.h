@@ -34,18 +34,19 @@ struct ConquestGameData {
     int stage = 0;         // where he fights now; 0 for nowhere
     int wounds = 0;        // that he has struck the boss there until now
     int doubled = 0;       // of them: for parts that a friend had torn off just before him
-    std::string torn;      // the parts of it that have fallen to him, by their places in named_hp: "1,3"
+    std::string worn;      // likewise its parts, in the order of named_hp: "300,0"
+    std::string torn;      // those that have fallen to him, by their places there: "1,3"
     int action_point = 0;  // what is left
     int next_point = 0;    // seconds until one returns; 0 when none is missing
     int share = -1;        // gold for whoever leaves now; -1 when the server doesn't tell
-    FIELDS(nickname, contribute, battles, victories, stage, wounds, doubled, torn, action_point, next_point, share)
+    FIELDS(nickname, contribute, battles, victories, stage, wounds, doubled, worn, torn, action_point, next_point,
+           share)
   };
 
   // What a boss has lost to a player in his battle until now.
   struct Blows {
     int wounds = 0;
-    std::string worn = {};  // hit points of its parts, in the order of named_hp: "300,0"
-    std::string torn = {};  // as in Member
+    std::string worn = {}, torn = {};  // as in Member
     bool operator==(const Blows&) const = default;
   };
 

@@ -259,8 +259,9 @@ void RunningConquest::strike(const std::string& nickname, Blows blows) {
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
   if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
+  const bool fallsWithPart = wearParts(fighter, stage, blows);
   const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
-  const bool falls = fellTogether(fighter, stage, blows.whole - doubled, false);
+  const bool falls = fallsWithPart || fellTogether(fighter, stage, blows.whole - doubled);
   setWounds(fighter, stage, blows.whole, doubled);
   blows.whole = fighter.wounds;
   book(fighter, stage, blows);
@@ -300,6 +301,28 @@ std::int64_t RunningConquest::struckWith(const Blows& blows, int id) const {
   std::int64_t sum = directly(blows, stage(id));
   for (const auto& [part, wounds] : blows.worn) sum += wounds;
   return sum;
+}
+
+// Friends wear down each part together, and it hurts the boss when it has nothing left. Returns whether that was the
+// last blow.
+bool RunningConquest::wearParts(const Member& fighter, Stage& stage, const Blows& blows) {
+  if (isConquered(stage)) return false;
+  std::vector<int> hitPoints = splitPlaces(stage.named_hp);
+  for (const auto& [part, worn] : blows.worn) {
+    int& left = hitPoints[std::size_t(part)];
+    if (left == 0) continue;
+    const auto before = fighter.blows.worn.find(part);
+    left -= worn - (before == fighter.blows.worn.end() ? 0 : before->second);
+    const bool isTornByAll = left <= 0 && !blows.torn.contains(part);
+    left = std::max(left, isTornByAll ? 0 : 1);
+    if (!isTornByAll) continue;
+    deedOf(fighter, stage).torn.insert(part);
+    hitPoints.front() -= worthOfPart(stage, part);
+  }
+  const bool isLastBlow = hitPoints.front() <= 0;
+  hitPoints.front() = std::max(hitPoints.front(), 1);
+  setBoss(stage, hitPoints);
+  return isLastBlow;
 }
 
 // Two may tear off a part in the same moment: it falls once. Returns what has been struck in vain.
@@ -367,12 +390,14 @@ Outcome RunningConquest::end(const std::string& nickname, BattleReport report, i
   bool isDown = won;
   if (rowOf(stage).isBossStage()) {
     Blows blows = blowsIn(report, fighter, stage);
+    isDown |= wearParts(fighter, stage, blows);
     const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
     if (won) blows.whole = std::max<std::int64_t>(blows.whole, leftTo(fighter, stage) + doubled);  // all that was left
-    report.wounds[stage.named_id] = blows.whole - doubled;
+    report.wounds = {{stage.named_id, blows.whole - doubled}};
+    report.fallen.clear();                                     // all about its parts is booked
     if (!isConquered(stage)) setWounds(fighter, stage, 0, 0);  // now all of them are told again
     book(fighter, stage, blows);
-    isDown |= fellTogether(fighter, stage, blows.whole - doubled, blows.hasHelp);
+    isDown |= fellTogether(fighter, stage, blows.whole - doubled);
     done = partOf(stage, directly(blows, stage)) + ofFallenParts(stage, {blows.worn.begin(), blows.worn.end()});
   }
   fighter.kills += report.kills;
@@ -417,11 +442,10 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
 
 // Wounds that are struck side by side add up: whoever takes from a boss what others have left of it meanwhile has
 // beaten it, even if his own heroes fell.
-bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds,
-                                   bool isHelped) const {
+bool RunningConquest::fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const {
   const auto strikesToo = [&](const Member& one) { return &one != &fighter && strikes(one, stage); };
   const int left = leftTo(fighter, stage);
-  isHelped |= left < fighter.bossThen.front() || std::ranges::any_of(members_, strikesToo);
+  const bool isHelped = left < fighter.bossThen.front() || std::ranges::any_of(members_, strikesToo);
   return isHelped && wounds >= std::max(left, 1);
 }
 
@@ -480,10 +504,6 @@ RunningConquest::Blows RunningConquest::blowsIn(const BattleReport& report, cons
     if (report.fallen.contains(units[i]) && (isWornDown || wasWhole)) blows.torn.insert(part);
     const auto known = fighter.blows.worn.find(part);
     blows.worn[part] = int(struck(units[i], known == fighter.blows.worn.end() ? 0 : known->second, then[i]));
-    if (!stillStands || now[i] == 0 || blows.torn.contains(part) || blows.worn[part] < now[i]) continue;
-    blows.torn.insert(part);
-    blows.hasHelp = true;
-    blows.whole += worthOfPart(stage, part);
   }
   return blows;
 }
@@ -794,7 +814,14 @@ ConquestGameData RunningConquest::describe() const {
     if (!isWon()) told.members[i].share = rewards::conquest({tables_, dice_}, shareOf(members_[i])).gold;
     const double points = members_[i].points, growing = points - std::floor(points);
     told.members[i].action_point = int(points);
-    told.members[i].torn = joinIds({members_[i].blows.torn.begin(), members_[i].blows.torn.end()});
+    const Blows& blows = members_[i].blows;
+    told.members[i].torn = joinIds({blows.torn.begin(), blows.torn.end()});
+    std::vector<int> worn;
+    for (const auto& [part, wounds] : blows.worn) {
+      worn.resize(std::size_t(part));
+      worn.back() = wounds;
+    }
+    told.members[i].worn = joinIds(worn);
     told.members[i].next_point =
         points >= conquest::mostActionPoints ? 0 : int(std::ceil((1 - growing) * conquest::actionPointTime));
   }

@@ -35,7 +35,6 @@ class RunningConquest {
     std::int64_t whole = 0;
     std::map<int, int> worn = {};  // hit points of its parts, by their places in named_hp
     std::set<int> torn = {};       // those parts that have fallen to the fighter
-    bool hasHelp = false;          // or to him and others
   };
   struct Member : ConquestGameData::Member {
     bool isRival = false;
@@ -117,6 +116,7 @@ class RunningConquest {
   void conquer(Stage& stage);
   void shareVictory(const Stage& stage);
   void setWounds(Member& fighter, Stage& stage, int wounds, int doubled);
+  bool wearParts(const Member& fighter, Stage& stage, const Blows& blows);
   int tearOff(const Member& fighter, Stage& stage, const std::set<int>& torn) const;
   static void forgetBlows(Member& fighter);
   void book(Member& fighter, const Stage& stage, const Blows& blows);
@@ -126,7 +126,7 @@ class RunningConquest {
   int leftTo(const Member& fighter, const Stage& stage) const;
   double partOf(const Stage& stage, std::int64_t wounds) const;  // of its boss
   Deed& deedOf(const Member& one, const Stage& stage);
-  bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds, bool isHelped) const;
+  bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const;
   int progressBy(const BattleReport& report, Stage& stage, bool won);
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
   int wound(const BattleReport& report, Stage& stage, bool won);

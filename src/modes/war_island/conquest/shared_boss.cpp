@@ -58,7 +58,7 @@ void SharedBoss::share() {
   const int left = known.front() + own->wounds - wounds + tornTwice(known, splitPlaces(own->torn));
   const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;  // at least, when two tear off a part at once
   if (left < now || left > now + doubled) suffer(left);
-  loseParts(known);
+  weakenParts(known, splitPlaces(own->worn));
 }
 
 void SharedBoss::countHealing() {
@@ -90,9 +90,10 @@ void SharedBoss::wearParts() {
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
     const auto place = std::size_t(handler->partsIndex);
-    if (worn.size() <= place) worn.resize(place + 1);
+    worn.resize(std::max(worn.size(), place + 1));
+    wornByFriends.resize(worn.size());
     const int then = SuperMonsterController::carriedHP(part).value_or(handler->worth());
-    if (!handler->isFelt) worn[place] = then - handler->status->GetCurrentHP();
+    if (!handler->isFelt) worn[place] = then - handler->status->GetCurrentHP() - wornByFriends[place];
   }
 }
 
@@ -123,11 +124,20 @@ int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>&
   return sum;
 }
 
-void SharedBoss::loseParts(const std::vector<int>& known) const {
+void SharedBoss::weakenParts(const std::vector<int>& known, const std::vector<int>& heard) {
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const auto place = std::size_t(handler->partsIndex + 1);
-    if (!handler->isDiePart && place < known.size() && known[place] == 0) handler->tearOff();
+    const auto place = std::size_t(handler->partsIndex);
+    if (handler->isDiePart || place + 1 >= known.size()) continue;
+    if (known[place + 1] == 0) {
+      handler->tearOff();
+      continue;
+    }
+    const int now = handler->status->GetCurrentHP(), own = place < heard.size() ? heard[place] : 0;
+    const int left = std::max(known[place + 1] + own - worn[place], 1);
+    if (left >= now) continue;
+    wornByFriends[place] += now - left;
+    handler->status->SetHP(left);
   }
 }
 

@@ -29,15 +29,15 @@ class SharedBoss : public engine::Component {
   void countHealing();
   void tell();
   void suffer(int left);
-  void loseParts(const std::vector<int>& known) const;
+  void weakenParts(const std::vector<int>& known, const std::vector<int>& heard);
   void nameFriends();
   void fall();
 
   engine::Ref<StageUnitStatus> boss;
-  int hitPoints = 0;      // that it had last
-  int wounds = 0;         // struck by the player
-  std::vector<int> worn;  // likewise, of its parts
-  Blows told{-1};         // what the party knows
+  int hitPoints = 0;                     // that it had last
+  int wounds = 0;                        // struck by the player
+  std::vector<int> worn, wornByFriends;  // likewise, of its parts
+  Blows told{-1};                        // what the party knows
   bool hasFallen = false;
   double next = 0;                           // of the real time, for slow motion would hold up all others
   std::map<std::string, int> friendsWounds;  // that have been shown
