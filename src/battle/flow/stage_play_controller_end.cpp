@@ -215,6 +215,7 @@ float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units
 }
 
 Sequence StagePlayController::SetResultEff(bool isWin) {
+  hub().battleManager->HideChainAttackResultUI();  // it would cover the word
   const GameObject effect = isWin ? hub().ResultWin : hub().ResultDefeat;
   hub().soundMananger->PlayUISound(SoundManager::end_battle);
   if (effect) effect->setActive(true);

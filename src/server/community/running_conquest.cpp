@@ -562,7 +562,8 @@ Outcome RunningConquest::settle(Member& fighter, Stage& stage, bool won, int pro
   fighter.victories += outcome.won;
   fighter.missions += outcome.hasDoneMission;
   fighter.hiddenPlaces += outcome.hasConquered && row.stage_kind == ConquestScript::HIDDEN;
-  if (!outcome.won) enrage(conquest::furyOfADefeat);
+  const bool isInVain = outcome.progress == 0 || row.stage_kind != ConquestScript::CONTROL;
+  if (!outcome.won && isInVain) enrage(conquest::furyOfADefeat);
   records_.push_back({stage.id, outcome.won, fighter.nickname, engine::Date::utcNow()});
   if (records_.size() > recordsKept) records_.erase(records_.begin());
   return outcome;

@@ -8,6 +8,7 @@
 #include "battle/commands/helper_command.h"
 #include "battle/flow/running_battle.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/units/stage_unit_controller.h"
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -127,10 +128,12 @@ bool ConquestGameManager::isDecided() const {
   return stage && (isConquered(*stage) || isConquered(StageData.back()));
 }
 
-// A raid's boss falls for all who fight it.
+// A boss falls for all who have come to it.
 bool ConquestGameManager::endsByItself() const {
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
-  return stage && stage->stage_kind == ConquestScript::NAMED && isConquered(GetSelectStageData());
+  if (!stage || !stage->isBossStage() || !isConquered(GetSelectStageData())) return false;
+  const GameObject boss = running::units()->findUnit(GetSummonId());
+  return stage->stage_kind == ConquestScript::NAMED || (boss && boss->activeInTree());
 }
 
 // What he has done until now counts, so the server hears of it at once; whatever follows would be in vain.

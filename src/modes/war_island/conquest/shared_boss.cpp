@@ -161,6 +161,14 @@ void SharedBoss::nameFriends() {
 
 void SharedBoss::fall() {
   hasFallen = true;
-  boss->SetHP(0);
-  StageAnimationHandler::of(boss->object())->checkDie(nullptr);
+  const auto fell = [](const GameObject& unit) {
+    StageAnimationHandler& enemy = *StageAnimationHandler::of(unit);
+    if (enemy.status->isDie()) return;
+    enemy.status->SetHP(0);
+    enemy.checkDie(nullptr);
+  };
+  fell(boss->object());
+  Units followers;
+  running::units()->GetRedTeam(true, followers);
+  for (const GameObject& one : followers) fell(one);
 }
