@@ -3,6 +3,7 @@
 
 #include "app/game_master.h"
 #include "bare_socket.h"
+#include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/battle_links.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
@@ -854,6 +855,32 @@ TEST_F(ConquestTest, APartThatAFriendTearsOffWhileTheBattleLoadsIsHis) {
     wait(1.2f);
   }
   EXPECT_LE(boss.curHp, left) << "the boss doesn't heal";
+}
+
+TEST_F(ConquestTest, ABossTakesItsFollowersWithItWhoeverStrikesTheLastBlow) {
+  play();
+  letBeaConquer({3, 6});
+  wait();
+  go("StagePanel/Stage9");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  strikeInBattle(9071, 100);
+  const int whole = splitPlaces(conquest.GetStageData(9)->named_hp).front();
+  passAtServer(60s);
+  beaSays("ConquestBattle", {{"stage", 9}});
+  bea->say("ConquestWounds", {{"wounds", whole / 2}});
+  ASSERT_TRUE(arrives([&] {
+    passAtServer(10ms);
+    return conquest.GetStageData(9)->bossShare() <= 50;
+  }));
+  Units heroes;
+  battle_links::hub().unitController->GetBlueTeam(false, heroes);
+  StageAnimationHandler::sendCommandDoDamageEvent(battle_links::hub().unitController->findUnit(9071),
+                                                  {.attacker = heroes.at(0), .damage = whole});
+  ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
+  EXPECT_TRUE(comes([] {
+    if (!battle_links::play().isOver) StageAIHandler::pauseHeroAI();
+    return isShown("startButton");
+  })) << "though no hero strikes them";
 }
 
 TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {

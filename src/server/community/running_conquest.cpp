@@ -346,6 +346,11 @@ void RunningConquest::book(Member& fighter, const Stage& stage, const Blows& blo
   fighter.blows = blows;
 }
 
+bool RunningConquest::strikes(const Member& one, const Stage& stage) {
+  const auto isWorn = [](const auto& part) { return part.second > 0; };
+  return one.stage == stage.id && (one.wounds > 0 || std::ranges::any_of(one.blows.worn, isWorn));
+}
+
 void RunningConquest::forgetBlows(Member& fighter) {
   fighter.wounds = fighter.doubled = 0;
   fighter.blows = {};
@@ -617,7 +622,7 @@ void RunningConquest::payDeeds(const Stage& stage) {
   for (const auto& [who, deed] : deeds) all += done[who] = isPaid(who) ? std::max(doneBy(stage, deed), 0.0) : 0;
   // Of a boss it is known already what each has struck.
   const auto isUnknown = [&](const Member& one) {
-    return isExpected(one) && (one.wounds == 0 || !rowOf(stage).isBossStage());
+    return isExpected(one) && !(rowOf(stage).isBossStage() && strikes(one, stage));
   };
   for (const Member& one : members_) all += isUnknown(one) ? one.leftThen : 0;
   if (!isConquered(stage) || std::ranges::any_of(members_, isExpected)) all = std::max(all, 1.0);

@@ -133,8 +133,8 @@ class RunningConquest {
   double partDone(const BattleReport& report, const Stage& stage, int progress, int foes) const;
   double ofFallenParts(const Stage& stage, const std::map<int, std::int64_t>& worn) const;
   double doneBy(const Stage& stage, const Deed& deed) const;
-  int worthOfPart(const Stage& stage, int part) const;  // hit points of the whole boss
-  static bool strikes(const Member& one, const Stage& stage) { return one.stage == stage.id && one.wounds > 0; }
+  int worthOfPart(const Stage& stage, int part) const;         // hit points of the whole boss
+  static bool strikes(const Member& one, const Stage& stage);  // its boss, or a part of it
   static int struckBy(const Member& one) { return one.wounds - one.doubled; }
   Blows blowsIn(const BattleReport& report, const Member& fighter, const Stage& stage) const;
   Outcome settle(Member& fighter, Stage& stage, bool won, int progress, double done, bool hasDoneMission);

@@ -22,6 +22,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/party_news.h"
+#include "modes/war_island/conquest/shared_boss.h"
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/conquest_messages.h"
@@ -273,6 +274,8 @@ void ConquestGameManager::TellBlows(const ConquestGameData::Blows& blows) const 
 }
 
 void ConquestGameManager::ReportBattle() {
+  // A log can't tell whose blow has torn off a part.
+  if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->tell();
   if (!std::exchange(isFighting, false)) return;
   Command::close();  // whoever leaves a battle finds its log still open, and that of the one before in its place
   unheardReport = CompressUtil::Compression(HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog));

@@ -1,5 +1,6 @@
 #include "modes/war_island/conquest/shared_boss.h"
 
+#include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/flow/running_battle.h"
@@ -29,10 +30,13 @@ ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 }  // namespace
 
 void SharedBoss::onFrame() {
-  if (!boss) meet();
-  if (!boss || gameClock().realTime < next || isNow(Moment::CutScene)) return;
+  if (!boss && !hasCome) meet();
+  if (gameClock().realTime < next || isNow(Moment::CutScene)) return;
   next = gameClock().realTime + pace;
-  if (!hasFallen && running::hub()->gameTimeManager->IsBattleStart()) share();
+  if (!running::hub()->gameTimeManager->IsBattleStart()) return;
+  hasCome |= boss && boss->object().activeInTree();
+  if (boss && !hasFallen) share();
+  if (hasCome && !running::isOver() && ConquestGameManager::isConquered(game().GetSelectStageData())) fall();
 }
 
 // As soon as it is placed, for a worn part can fall to the first blow.
@@ -50,7 +54,7 @@ void SharedBoss::share() {
   tell();
   if (running::isOver() || !boss->object().activeInTree()) return;
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
-  if (ConquestGameManager::isConquered(stage)) return fall();
+  if (ConquestGameManager::isConquered(stage)) return;
   const ConquestGameData::Member* const own = game().ownEntry();
   if (!own || own->stage != stage.id) return;
   // The party's news are a little older than the player's last blows.
@@ -75,6 +79,7 @@ void SharedBoss::countHit(int damage) {
 }
 
 void SharedBoss::tell() {
+  if (!boss) return;
   wearParts();
   const Blows now{wounds, joinIds(worn), joinIds(torn())};
   if (std::exchange(told, now) != now) game().TellBlows(now);
@@ -161,14 +166,12 @@ void SharedBoss::nameFriends() {
 
 void SharedBoss::fall() {
   hasFallen = true;
-  const auto fell = [](const GameObject& unit) {
-    StageAnimationHandler& enemy = *StageAnimationHandler::of(unit);
-    if (enemy.status->isDie()) return;
-    enemy.status->SetHP(0);
-    enemy.checkDie(nullptr);
-  };
-  fell(boss->object());
-  Units followers;
-  running::units()->GetRedTeam(true, followers);
-  for (const GameObject& one : followers) fell(one);
+  Units enemies;
+  running::units()->GetRedTeam(true, enemies);
+  for (const GameObject& one : enemies) {
+    const StageAIHandler* const ai = StageAIHandler::of(one);
+    if (!ai || !ai->isStart() || ai->status->isDie()) continue;  // who still enters falls when it has come
+    ai->status->SetHP(0);
+    ai->aniHandler->checkDie(nullptr);
+  }
 }

@@ -17,6 +17,7 @@ class SharedBoss : public engine::Component {
   using Blows = ConquestGameData::Blows;
 
   void onFrame() override;
+  void tell();  // the party of the player's blows
 
  private:
   void meet();
@@ -27,7 +28,6 @@ class SharedBoss : public engine::Component {
   int tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const;
   void countHit(int damage);
   void countHealing();
-  void tell();
   void suffer(int left);
   void weakenParts(const std::vector<int>& known, const std::vector<int>& heard);
   void nameFriends();
@@ -38,7 +38,7 @@ class SharedBoss : public engine::Component {
   int wounds = 0;                        // struck by the player
   std::vector<int> worn, wornByFriends;  // likewise, of its parts
   Blows told{-1};                        // what the party knows
-  bool hasFallen = false;
+  bool hasFallen = false, hasCome = false;
   double next = 0;                           // of the real time, for slow motion would hold up all others
   std::map<std::string, int> friendsWounds;  // that have been shown
 };
