@@ -74,12 +74,12 @@ void SharedBoss::countHealing() {
 void SharedBoss::countHit(int damage) {
   wounds += damage;
   if (!boss->isDie()) return;
-  hasFallen = true;
   tell();
+  hasFallen = true;
 }
 
 void SharedBoss::tell() {
-  if (!boss) return;
+  if (!boss || hasFallen) return;  // its parts fall with it
   wearParts();
   const Blows now{wounds, joinIds(worn), joinIds(torn())};
   if (std::exchange(told, now) != now) game().TellBlows(now);

@@ -38,7 +38,7 @@ class SharedBoss : public engine::Component {
   int wounds = 0;                        // struck by the player
   std::vector<int> worn, wornByFriends;  // likewise, of its parts
   Blows told{-1};                        // what the party knows
-  bool hasFallen = false, hasCome = false;
+  bool hasCome = false, hasFallen = false;
   double next = 0;                           // of the real time, for slow motion would hold up all others
   std::map<std::string, int> friendsWounds;  // that have been shown
 };
