@@ -258,7 +258,11 @@ void RunningConquest::strike(const std::string& nickname, Blows blows) {
   Member& fighter = member(nickname);
   require(fighter.stage != 0, Error::NoBattle);
   Stage& stage = named(fighter.stage);
-  if (!rowOf(stage).isBossStage() || isConquered(stage)) return;
+  if (!rowOf(stage).isBossStage()) return;
+  if (isConquered(stage)) {
+    blows.whole = std::min<std::int64_t>(blows.whole, fighter.bossThen.front());
+    return book(fighter, stage, blows);
+  }
   const bool fallsWithPart = wearParts(fighter, stage, blows);
   const int doubled = fighter.doubled + tearOff(fighter, stage, blows.torn);
   const bool falls = fallsWithPart || fellTogether(fighter, stage, blows.whole - doubled);

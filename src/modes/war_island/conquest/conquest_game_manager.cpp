@@ -8,7 +8,6 @@
 #include "battle/commands/helper_command.h"
 #include "battle/flow/running_battle.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/units/stage_unit_controller.h"
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -133,8 +132,8 @@ bool ConquestGameManager::isDecided() const {
 bool ConquestGameManager::endsByItself() const {
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
   if (!stage || !stage->isBossStage() || !isConquered(GetSelectStageData())) return false;
-  const GameObject boss = running::units()->findUnit(GetSummonId());
-  return stage->stage_kind == ConquestScript::NAMED || (boss && boss->activeInTree());
+  const Ref<SharedBoss> boss = findFirst<SharedBoss>();
+  return stage->stage_kind == ConquestScript::NAMED || (boss && boss->hasCome);
 }
 
 // What he has done until now counts, so the server hears of it at once; whatever follows would be in vain.

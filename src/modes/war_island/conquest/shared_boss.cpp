@@ -170,7 +170,8 @@ void SharedBoss::fall() {
   running::units()->GetRedTeam(true, enemies);
   for (const GameObject& one : enemies) {
     const StageAIHandler* const ai = StageAIHandler::of(one);
-    if (!ai || !ai->isStart() || ai->status->isDie()) continue;  // who still enters falls when it has come
+    const bool isFoe = ai && Unit::isMobKind(ai->unit->kind);  // no barrel, and no part: those fall with their boss
+    if (!isFoe || !ai->isStart() || ai->status->isDie()) continue;  // who still enters falls when it has come
     ai->status->SetHP(0);
     ai->aniHandler->checkDie(nullptr);
   }

@@ -19,6 +19,8 @@ class SharedBoss : public engine::Component {
   void onFrame() override;
   void tell();  // the party of the player's blows
 
+  bool hasCome = false;  // the boss, to the player
+
  private:
   void meet();
   void share();
@@ -38,7 +40,7 @@ class SharedBoss : public engine::Component {
   int wounds = 0;                        // struck by the player
   std::vector<int> worn, wornByFriends;  // likewise, of its parts
   Blows told{-1};                        // what the party knows
-  bool hasCome = false, hasFallen = false;
+  bool hasFallen = false;
   double next = 0;                           // of the real time, for slow motion would hold up all others
   std::map<std::string, int> friendsWounds;  // that have been shown
 };
