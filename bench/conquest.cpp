@@ -80,6 +80,7 @@ class Conquests {
     seedRandom(std::uint64_t(seed));
     Dice dice{std::uint64_t(seed)};
     RunningConquest game(arena_.tables(), dice, grade);
+    untouched_ = game.describe().stages;
     ConquestPartyManager::Instance()->rank = grade;
     const int level = conquest::levelByGrade.at(std::size_t(grade));
     std::vector<Player> party;
@@ -104,7 +105,7 @@ class Conquests {
         continue;
       }
       if (player.log.empty()) {
-        begin(game, grade, player, party);
+        begin(game, player, party);
         continue;
       }
       end(game, grade, player, way);
@@ -168,11 +169,10 @@ class Conquests {
 
   // While a player fights a boss, friends who were there before strike it, too. Returns whether it has fallen to all.
   bool bringNews(const RunningConquest& game, const Player& player, const std::vector<Player>& party, double then,
-                 ConquestGameData state, int grade) {
+                 ConquestGameData state) const {
     ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
     std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-    const std::vector<int> unhurt =
-        splitPlaces(RunningConquest(arena_.tables(), dice_, grade).stage(stage.id).named_hp);
+    const std::vector<int> unhurt = splitPlaces(untouched_.at(std::size_t(player.stage - 1)).named_hp);
     const int whole = hitPoints.front() * 100 / std::max(stage.bossShare(), 1);
     for (const Player& one : party) {
       if (&one == &player || !fightsBoss(one) || one.stage != player.stage) continue;
@@ -235,7 +235,7 @@ class Conquests {
     player.next += betweenBattles();
   }
 
-  void begin(RunningConquest& game, int grade, Player& player, const std::vector<Player>& party) {
+  void begin(RunningConquest& game, Player& player, const std::vector<Player>& party) {
     const ConquestGameData state = game.describe();
     const int stage = choose(state);
     const auto own = std::ranges::find(state.members, player.nickname, &ConquestGameData::Member::nickname);
@@ -260,7 +260,7 @@ class Conquests {
       const double now = gameClock().realTime;
       if (isShared && !hasFallen && now >= nextNews) {
         nextNews = now + betweenNews;
-        hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe(), grade);
+        hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe());
       }
       return bench::showsResult();
     };
@@ -275,7 +275,7 @@ class Conquests {
 
   bench::Fighter arena_;
   int accounts_ = 0;
-  Dice dice_{1};
+  std::vector<ConquestGameData::Stage> untouched_;  // as the present game began
 };
 
 }  // namespace

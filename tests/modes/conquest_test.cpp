@@ -82,6 +82,16 @@ struct ConquestTest : ScreenTest {
     bea->say(message, body);
     EXPECT_TRUE(arrives([&] { return bea->heard.find(message) != std::string::npos; })) << message;
   }
+  // She comes to the boss, takes half of it, and the party hears of that, as once a second.
+  void letBeaStrikeHalf(int stage) {
+    passAtServer(60s);
+    beaSays("ConquestBattle", {{"stage", stage}});
+    bea->say("ConquestWounds", {{"wounds", splitPlaces(conquest.GetStageData(stage)->named_hp).front() / 2}});
+    ASSERT_TRUE(arrives([&] {
+      passAtServer(10ms);
+      return conquest.GetStageData(stage)->bossShare() <= 50;
+    }));
+  }
   void enterBy(const char* button) {
     go(button);
     go("YesButton", 0);
@@ -801,14 +811,7 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   EXPECT_NEAR(left, 75, 1);
   const int whole = splitPlaces(conquest.GetStageData(6)->named_hp).front();
   const StageUnitStatus& boss = *battle_links::hub().unitController->findUnit(9410)->get<StageUnitStatus>();
-  passAtServer(60s);
-  beaSays("ConquestBattle", {{"stage", 6}});
-  bea->say("ConquestWounds", {{"wounds", whole / 2}});
-  // The party hears of wounds once a second.
-  ASSERT_TRUE(arrives([&] {
-    passAtServer(10ms);
-    return conquest.GetStageData(6)->bossShare() <= 50;
-  }));
+  letBeaStrikeHalf(6);
   EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 5);
   ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
   look("struck-by-a-friend");
@@ -865,13 +868,7 @@ TEST_F(ConquestTest, ABossTakesItsFollowersWithItWhoeverStrikesTheLastBlow) {
   go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
   strikeInBattle(9071, 100);
   const int whole = splitPlaces(conquest.GetStageData(9)->named_hp).front();
-  passAtServer(60s);
-  beaSays("ConquestBattle", {{"stage", 9}});
-  bea->say("ConquestWounds", {{"wounds", whole / 2}});
-  ASSERT_TRUE(arrives([&] {
-    passAtServer(10ms);
-    return conquest.GetStageData(9)->bossShare() <= 50;
-  }));
+  letBeaStrikeHalf(9);
   Units heroes;
   battle_links::hub().unitController->GetBlueTeam(false, heroes);
   StageAnimationHandler::sendCommandDoDamageEvent(battle_links::hub().unitController->findUnit(9071),

@@ -1,5 +1,6 @@
-// What a battle knows of its own mode. Nothing here changes while it is fought. Each mode states its part beside its
-// loader (BattleLoader::Entry), and the scene master hands the whole over as soon as the last battle has gone.
+// What a battle knows of its own mode. Nothing here changes while it is fought, but for what friends do. Each mode
+// states its part beside its loader (BattleLoader::Entry), and the scene master hands the whole over as soon as the
+// last battle has gone.
 #pragma once
 
 #include <functional>

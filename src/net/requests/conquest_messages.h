@@ -147,7 +147,7 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
-// Its news come with the game.
+// Tells what the boss of the battle has lost to the player until now. Its news come with the game.
 struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
   static void REQ(const ConquestGameData::Blows& blows) {
     Send({{"wounds", blows.wounds}, {"worn", blows.worn}, {"torn", blows.torn}});

@@ -155,20 +155,14 @@ int RunningConquest::conquered() const {
 }
 
 double RunningConquest::partFor(int id, const std::string& nickname) const {
-  const auto& deeds = deeds_[std::size_t(&stage(id) - stages_.data())];
-  const auto own = deeds.find(nickname);
-  return own == deeds.end() ? 0 : std::max(doneBy(stage(id), own->second), 0.0) / std::max(doneFor(id), 1.0);
+  return std::max(doneBy(stage(id), deedBy(nickname, stage(id))), 0.0) / std::max(doneFor(id), 1.0);
 }
 
-int RunningConquest::starsFor(int id, const std::string& nickname) const {
-  const auto& deeds = deeds_[std::size_t(&stage(id) - stages_.data())];
-  const auto own = deeds.find(nickname);
-  return own == deeds.end() ? 0 : own->second.paid;
-}
+int RunningConquest::starsFor(int id, const std::string& nickname) const { return deedBy(nickname, stage(id)).paid; }
 
 double RunningConquest::doneFor(int id) const {
   double sum = 0;
-  for (const auto& [who, deed] : deeds_[std::size_t(&stage(id) - stages_.data())]) sum += doneBy(stage(id), deed);
+  for (const auto& [who, deed] : deedsAt(stage(id))) sum += doneBy(stage(id), deed);
   return sum;
 }
 
@@ -478,7 +472,7 @@ double RunningConquest::partDone(const BattleReport& report, const Stage& stage,
 
 // What the whole boss loses by the fall of a part belongs to all who have struck that part, also in earlier battles.
 double RunningConquest::ofFallenParts(const Stage& stage, const std::map<int, std::int64_t>& worn) const {
-  const auto& deeds = deeds_[std::size_t(&stage - stages_.data())];
+  const Deeds& deeds = deedsAt(stage);
   double sum = 0;
   for (const auto& [part, wounds] : worn) {
     const auto hasTorn = [&](const auto& one) { return one.second.torn.contains(part); };
@@ -609,6 +603,16 @@ void RunningConquest::payDeeds() {
   for (const Stage& stage : stages_) payDeeds(stage);
 }
 
+const RunningConquest::Deeds& RunningConquest::deedsAt(const Stage& stage) const {
+  return deeds_[std::size_t(&stage - stages_.data())];
+}
+
+RunningConquest::Deed RunningConquest::deedBy(const std::string& nickname, const Stage& stage) const {
+  const Deeds& deeds = deedsAt(stage);
+  const auto own = deeds.find(nickname);
+  return own == deeds.end() ? Deed() : own->second;
+}
+
 RunningConquest::Deed& RunningConquest::deedOf(const Member& one, const Stage& stage) {
   return deeds_[std::size_t(&stage - stages_.data())][one.nickname];
 }
@@ -617,7 +621,7 @@ RunningConquest::Deed& RunningConquest::deedOf(const Member& one, const Stage& s
 // to do: then each has his share. As long as others fight there, as much as they can still do is kept for them. Rivals
 // help against the king for nothing.
 void RunningConquest::payDeeds(const Stage& stage) {
-  std::map<std::string, Deed>& deeds = deeds_[std::size_t(&stage - stages_.data())];
+  Deeds& deeds = deeds_[std::size_t(&stage - stages_.data())];
   if (deeds.empty()) return;
   const auto isExpected = [&](const Member& one) { return one.stage == stage.id && isAwaited(one); };
   const auto isPaid = [&](const std::string& who) { return &stage != &stages_.back() || !isRival(who); };

@@ -42,8 +42,8 @@ class RunningConquest {
     double since = 0;                 // the second in which the present battle began, or a rival's rest
     double until = 0;                 // a rival's battle or rest ends
     std::vector<int> bossThen = {};   // the hit points of its boss and the parts as the present battle began
-    Blows blows = {};                 // what the boss has lost to him in it
     double leftThen = 0;              // of the stage's goal, likewise
+    Blows blows = {};                 // what the boss has lost to him in it
     bool hasFelled = false;           // that boss, together with others
     std::optional<double> away = {};  // since when the connection is lost
     Outcome last = {};                // of the battle before
@@ -99,6 +99,7 @@ class RunningConquest {
     std::map<int, std::int64_t> worn = {};
     std::set<int> torn = {};
   };
+  using Deeds = std::map<std::string, Deed>;  // by member
 
   const ConquestScript& rowOf(const Stage& stage) const;
   Stage untouched(const ConquestScript& row) const;
@@ -125,6 +126,8 @@ class RunningConquest {
   int wholeOf(const Stage& stage) const;  // hit points of its boss
   int leftTo(const Member& fighter, const Stage& stage) const;
   double partOf(const Stage& stage, std::int64_t wounds) const;  // of its boss
+  const Deeds& deedsAt(const Stage& stage) const;
+  Deed deedBy(const std::string& nickname, const Stage& stage) const;  // an empty one, as long as there is none
   Deed& deedOf(const Member& one, const Stage& stage);
   bool fellTogether(const Member& fighter, const Stage& stage, std::int64_t wounds) const;
   int progressBy(const BattleReport& report, Stage& stage, bool won);
@@ -159,8 +162,8 @@ class RunningConquest {
   std::vector<Stage> stages_;
   std::map<int, std::vector<int>> unhurt_;  // the hit points of each stage's boss and its parts, when it is whole
   std::vector<Member> members_;
-  std::vector<std::string> signalGivers_;           // by stage
-  std::vector<std::map<std::string, Deed>> deeds_;  // by stage and member
-  double wonAt_ = 0;                                // the second in which the king fell
+  std::vector<std::string> signalGivers_;  // by stage
+  std::vector<Deeds> deeds_;               // by stage
+  double wonAt_ = 0;                       // the second in which the king fell
   std::vector<ConquestGameData::Record> records_;
 };

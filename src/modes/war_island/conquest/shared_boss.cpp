@@ -119,11 +119,11 @@ int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>&
   const std::vector<int> own = torn();
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const auto isAmong = [place = handler->partsIndex + 1](const std::vector<int>& places) {
+    const int place = handler->partsIndex + 1;
+    const auto isAmong = [place](const std::vector<int>& places) {
       return std::ranges::find(places, place) != places.end();
     };
-    const auto place = std::size_t(handler->partsIndex + 1);
-    const bool isOff = place < known.size() && known[place] == 0;
+    const bool isOff = place < int(known.size()) && known[std::size_t(place)] == 0;
     if (isOff && isAmong(own) && !isAmong(heard)) sum += handler->worth();
   }
   return sum;
