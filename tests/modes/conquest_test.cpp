@@ -962,6 +962,26 @@ TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
   EXPECT_FALSE(battle_links::hub().ResultUIManager->toGuideButton->active()) << "nobody needs advice";
 }
 
+TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {
+  play();
+  beginBattle();
+  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  const int points = conquest.ActionPoint();
+  beaSays("ConquestBattle", {{"stage", 1}});
+  passAtServer(45s);
+  beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
+  ASSERT_TRUE(comes([this] { return conquest.GetStageData(1)->progress == 5; }));
+  battle_links::hub().ResultUIManager->GoAdvicePanel();
+  wait(1);
+  battle_links::hub().ResultUIManager->GoUnitPanel();
+  wait(1);
+  EXPECT_EQ(conquest.ActionPoint(), points);
+  EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG("CONQUEST_GAIN_SINCE"));
+  EXPECT_TRUE(battle_links::hub().ResultUIManager->toGuideButton->active()) << "it is still a defeat";
+}
+
 TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
   play();
   beginBattle();
@@ -973,6 +993,7 @@ TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
   look("called-from-stage");
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_CALL"));
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; })) << "it is back";
+  EXPECT_EQ(conquest.gain->pointsBack, 1) << "and the server says so";
   const std::string whole = "contribute\\\":10,\\\"mission";
   EXPECT_TRUE(arrives([&] { return bea->heard.find(whole) != std::string::npos; })) << "nothing is kept for him";
   findFirst<PopupAlarm>()->ClickOk();

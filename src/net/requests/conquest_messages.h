@@ -165,7 +165,8 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   bool conquered = false;  // by this battle
   int struck = 0;          // percent of a boss, in all battles there
   int stars = 0;           // that these have brought
-  FIELDS(stage, won, progress, contribute, mission, conquered, struck, stars)
+  int r_point = 0;         // action points that come back: others were quicker, and it counts for nothing
+  FIELDS(stage, won, progress, contribute, mission, conquered, struck, stars, r_point)
 
   static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
   void Succeeded() override;

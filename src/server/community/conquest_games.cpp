@@ -110,6 +110,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
+  told.r_point = outcome.isVoid;
   addShare(told, *room.game, peer.nickname);
   peer.send(room.gains[peer.nickname] = told);
 }

@@ -32,7 +32,8 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
     return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
   }
   if (game().isDecided() && gain.contribute > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
-  if (ConquestGameManager::isConquered(stage)) return Lang::MSG("CONQUEST_GAIN_EARLIER");
+  if (ConquestGameManager::isConquered(stage))
+    return Lang::MSG(gain.pointsBack > 0 ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (game().isDecided()) return Lang::MSG("CONQUEST_GAIN_REFUSED");  // the king has fallen, and the stage stands
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
@@ -79,7 +80,7 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   const char* const blows = gain.stars > gain.contribute ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
   if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.stars) + " " + what;
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
-  if (gain.won || game().isDecided()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
+  if (gain.won || gain.pointsBack > 0) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The king may have fallen to another member meanwhile.

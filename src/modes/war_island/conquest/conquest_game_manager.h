@@ -28,6 +28,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
     int contribute = 0;  // to the player's own sum
     bool hasDoneMission = false, hasConquered = false;
     int struck = 0, stars = 0;  // percent of a boss, and what that has brought, in all battles there
+    int pointsBack = 0;         // others were quicker: it is no defeat, and has cost nothing
   };
   struct Result {
     bool won = false;       // the king has fallen
