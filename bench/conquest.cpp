@@ -80,7 +80,6 @@ class Conquests {
     seedRandom(std::uint64_t(seed));
     Dice dice{std::uint64_t(seed)};
     RunningConquest game(arena_.tables(), dice, grade);
-    untouched_ = game.describe().stages;
     ConquestPartyManager::Instance()->rank = grade;
     const int level = conquest::levelByGrade.at(std::size_t(grade));
     std::vector<Player> party;
@@ -137,7 +136,7 @@ class Conquests {
   // Whoever fights for what is decided, as the client calls him.
   void callBack(RunningConquest& game, int grade, std::vector<Player>& party, Way& way) const {
     for (Player& one : party) {
-      if (one.log.empty() || !(game.isWon() || game.leftOf(game.stage(one.stage)) <= 0)) continue;
+      if (one.log.empty() || !(game.isWon() || game.leftOf(one.stage) <= 0)) continue;
       one.log = logUntil(one.log, game.played() - game.find(one.nickname)->since);
       one.next = game.played();
       end(game, grade, one, way);
@@ -149,16 +148,17 @@ class Conquests {
   }
 
   // What a boss has lost to a player by then, as the client tells it.
-  RunningConquest::Blows blowsBy(const RunningConquest& game, const Player& player, double then) const {
+  BossFight::Blows blowsBy(const RunningConquest& game, const Player& player, double then) const {
     const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
     const BattleReport report = *BattleReport::read(log, arena_.tables(), {});
     const int boss = game.stage(player.stage).named_id;
     const SummonScript* const row = arena_.tables().summons.find(boss);
     const std::vector<int> units = row ? row->units() : std::vector<int>();
+    const BossFight::HitPoints& found = game.bossAt(player.stage)->battleOf(player.nickname)->found;
     std::vector<int> worn, torn;
     for (std::size_t i = 1; i < units.size(); ++i) {
       worn.push_back(int(report.woundsOf(units[i])));
-      if (worn.back() > 0 && worn.back() >= game.find(player.nickname)->bossThen[i]) torn.push_back(int(i));
+      if (worn.back() > 0 && worn.back() >= found[i]) torn.push_back(int(i));
     }
     return game.blowsBy(player.nickname, {int(report.woundsOf(boss)), joinIds(worn), joinIds(torn)});
   }
@@ -170,28 +170,14 @@ class Conquests {
   // While a player fights a boss, friends who were there before strike it, too. Returns whether it has fallen to all.
   bool bringNews(const RunningConquest& game, const Player& player, const std::vector<Player>& party, double then,
                  ConquestGameData state) const {
-    ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
-    std::vector<int> hitPoints = splitPlaces(stage.named_hp);
-    const std::vector<int> unhurt = splitPlaces(untouched_.at(std::size_t(player.stage - 1)).named_hp);
-    const int whole = hitPoints.front() * 100 / std::max(stage.bossShare(), 1);
-    for (const Player& one : party) {
-      if (&one == &player || !fightsBoss(one) || one.stage != player.stage) continue;
-      const RunningConquest::Blows blows = blowsBy(game, one, then);
-      const RunningConquest::Member& known = *game.find(one.nickname);
-      hitPoints.front() -= std::max(int(blows.whole) - known.wounds, 0);
-      for (const auto& [part, worn] : blows.worn) {
-        int& left = hitPoints[std::size_t(part)];
-        if (left == 0) continue;
-        left = std::max(left - worn + (known.blows.worn.contains(part) ? known.blows.worn.at(part) : 0), 0);
-        if (left > 0 || blows.torn.contains(part)) continue;
-        hitPoints.front() -= unhurt[std::size_t(part)];
-      }
-    }
-    if (hitPoints.front() <= 0) hitPoints.assign(hitPoints.size(), 0);
-    stage.named_hp = joinIds(hitPoints);
-    stage.progress = 100 - bossShareLeft(hitPoints.front(), whole);
+    BossFight boss = *game.bossAt(player.stage);
+    for (const Player& one : party)
+      if (&one != &player && fightsBoss(one) && one.stage == player.stage)
+        boss.strike(one.nickname, blowsBy(game, one, then));
+    if (boss.left().front() <= 1) boss.fall();
+    ConquestMap::setBoss(state.stages.at(std::size_t(player.stage - 1)), boss.left(), boss.whole().front());
     ConquestGameManager::Instance()->Update(state);
-    return hitPoints.front() == 0;
+    return boss.left().front() == 0;
   }
 
   // As far towards the throne as the party is strong enough for; strongholds take long.
@@ -275,7 +261,6 @@ class Conquests {
 
   bench::Fighter arena_;
   int accounts_ = 0;
-  std::vector<ConquestGameData::Stage> untouched_;  // as the present game began
 };
 
 }  // namespace

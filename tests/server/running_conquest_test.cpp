@@ -178,7 +178,7 @@ TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
   EXPECT_EQ(fight("Bob", 6, half).done, 0) << "the whole boss has lost nothing yet";
   const Log fall = Log(half).fall(6).line(5, 7, "0," + std::to_string(part) + ",0,1,0");
   EXPECT_NEAR(fight("Cid", 6, fall).done, 0.5 * part / whole, 0.001) << "the other half is Bob's";
-  EXPECT_NEAR(conquest.doneFor(6), 1.0 * part / whole, 0.001);
+  EXPECT_NEAR(1 - conquest.leftOf(6), 1.0 * part / whole, 0.001);
   EXPECT_NEAR(stage(6).bossShare(), 100 - 100 * part / whole, 1);
 }
 
@@ -198,7 +198,7 @@ TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
     const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
     for (const char* who : {"Ann", "Bob"}) party.end(who, read(battle));
     EXPECT_EQ(std::stoi(party.stage(6).named_hp), whole - part - 2000) << isToldBefore;
-    EXPECT_NEAR(party.doneFor(6), (part + 2000.0) / whole, 0.001) << isToldBefore;
+    EXPECT_NEAR(1 - party.leftOf(6), (part + 2000.0) / whole, 0.001) << isToldBefore;
     EXPECT_NEAR(party.find("Bob")->contribute, party.find("Ann")->contribute - before, !isToldBefore) << isToldBefore;
   }
 }
@@ -217,7 +217,7 @@ TEST_F(RunningConquestTest, APartThatFriendsWearDownSideBySideFallsWithTheirRepo
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0);
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - hitPoints[1]);
   for (const char* who : {"Ann", "Bob"})
-    EXPECT_NEAR(conquest.partFor(6, who), 0.5 * hitPoints[1] / hitPoints[0], 0.001) << who;
+    EXPECT_NEAR(conquest.deedsAt(6).at(who), 0.5 * hitPoints[1] / hitPoints[0], 0.001) << who;
 
   conquest.enter("Cid", false);
   for (const char* who : {"Ann", "Bob", "Cid"}) {
@@ -246,7 +246,7 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
   strike("Bob", whole / 10, "0,0,10");
   strike("Ann", whole / 5 + parts, joinIds({hitPoints.begin() + 1, hitPoints.end()}), "1,2,3");
   const double done = 0.2 + 1.0 * parts / whole;
-  EXPECT_NEAR(conquest.partFor(6, "Ann"), done, 0.001);
+  EXPECT_NEAR(conquest.deedsAt(6).at("Ann"), done, 0.001);
   conquest.forgetBattle("Ann");
   EXPECT_EQ(conquest.find("Ann")->contribute - before, int(30 * done)) << "she may be leaving";
   conquest.passTime(60);
@@ -276,7 +276,7 @@ TEST_F(RunningConquestTest, WhatIsConqueredStaysSoWhoeverReportsLater) {
   for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
   party.end("Ann", read(Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 2)));
   party.end("Bob", read(fall));
-  EXPECT_EQ(party.partFor(6, "Ann"), 0) << "the part fell with the whole boss, before whose end Bob has left";
+  EXPECT_EQ(party.deedsAt(6).at("Ann"), 0) << "the part fell with the whole boss, before whose end Bob has left";
 }
 
 TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
@@ -300,6 +300,11 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   EXPECT_EQ(conquest.find("Eve")->victories, 1);
   EXPECT_TRUE(conquest.find("Bob")->last.won);
   EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
+  for (const char* who : {"Dan", "Eve"}) {
+    strike(who, whole / 5);  // before they have heard of the fall
+    EXPECT_TRUE(conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
+    EXPECT_EQ(conquest.find(who)->victories, 1) << who << ", for one boss";
+  }
 }
 
 TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVanishes) {

@@ -127,7 +127,7 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
     for (Friend& one : friends)
       if (one.battle.isOn) report(one, party, false);
 
-    int paid = -before;
+    int paid = -before, percent = 0;
     double all = 0;
     for (const Friend& one : friends) {
       double share = one.struck[0];
@@ -136,11 +136,13 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
         for (const Friend& each : friends) byAll += each.struck[part];
         if (isOff[part]) share += whole[part] * one.struck[part] / byAll;
       }
-      EXPECT_NEAR(party.partFor(stageOfBoss, one.name), share / whole[0], 0.04) << one.name;
+      EXPECT_NEAR(party.deedsAt(stageOfBoss).at(one.name), share / whole[0], 0.04) << one.name;
       paid += party.find(one.name)->contribute;
+      percent += party.percentAt(stageOfBoss, one.name);
       all += share;
     }
     EXPECT_NEAR(all / whole[0], 1, 0.08) << "no blow hurts the boss twice";
     EXPECT_EQ(paid, stars);
+    EXPECT_EQ(percent, 100);
   }
 }

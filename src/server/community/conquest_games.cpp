@@ -1,6 +1,5 @@
 #include "server/community/conquest_games.h"
 
-#include <cmath>
 #include <tuple>
 #include <utility>
 
@@ -21,7 +20,7 @@ SocketServer::Audience only(const std::string& one) {
 }
 
 void addShare(ConquestBattleEnd& gain, const RunningConquest& game, const std::string& nickname) {
-  gain.struck = int(std::lround(100 * game.partFor(gain.stage, nickname)));
+  gain.struck = game.percentAt(gain.stage, nickname);
   gain.stars = game.starsFor(gain.stage, nickname);
 }
 
@@ -87,11 +86,11 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
 
 void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const {
   RunningConquest& game = *room.game;
-  const RunningConquest::Blows blows = game.blowsBy(peer.nickname, told);
+  const BossFight::Blows blows = game.blowsBy(peer.nickname, told);
   const RunningConquest::Member& fighter = *game.find(peer.nickname);
   const std::vector<HeroInfo> team = server_.accounts.find(peer.nickname)->team(lineup::CONQUEST);
-  if (server_.believesReports || canBeStruck(game.struckWith(blows, fighter.stage), fighter.stage,
-                                             game.played() - fighter.since, team, server_.tables))
+  if (server_.believesReports ||
+      canBeStruck(blows.inAll(), fighter.stage, game.played() - fighter.since, team, server_.tables))
     game.strike(peer.nickname, blows);
 }
 

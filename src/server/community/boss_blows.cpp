@@ -1,0 +1,89 @@
+#include "server/community/boss_blows.h"
+
+#include <algorithm>
+
+#include "core/base/id_list.h"
+#include "server/battle_report.h"
+
+using Battle = BossFight::Battle;
+using Blows = BossFight::Blows;
+using HitPoints = BossFight::HitPoints;
+
+namespace {
+
+int worthOf(const BossFight& fight, int part) { return fight.whole()[std::size_t(part)]; }
+
+// What the fall of the parts that are his has cost the boss in his battle.
+std::int64_t worthOfTorn(const BossFight& fight, const Blows& blows) {
+  std::int64_t sum = 0;
+  for (const int part : blows.torn) sum += worthOf(fight, part);
+  return sum;
+}
+
+// A part falls to him only when the boss has felt it.
+Blows separate(const BossFight& fight, const std::string& fighter, std::int64_t wounds, HitPoints worn,
+               const std::vector<int>& torn) {
+  const Battle& battle = *fight.battleOf(fighter);
+  const HitPoints left = fight.leftTo(fighter);
+  HitPoints most = battle.found;  // and more, when the boss has healed since
+  for (std::size_t place = 0; place < most.size(); ++place) most[place] = std::max(most[place], left[place]);
+  Blows blows{.struck = std::move(worn), .torn = battle.blows.torn};
+  blows.struck.resize(most.size());
+  wounds = std::min<std::int64_t>(wounds, most.front()) - worthOfTorn(fight, blows);
+  for (std::size_t place = 1; place < most.size(); ++place) {
+    const int part = int(place), worth = worthOf(fight, part);
+    int& struck = blows.struck[place];
+    struck = std::clamp(struck, 0, most[place]);
+    const bool isNew = most[place] > 0 && std::ranges::find(torn, part) != torn.end() && !blows.torn.contains(part);
+    if (isNew && wounds >= worth / 10 * 9) {  // the boss may have healed a little since
+      blows.torn.insert(part);
+      wounds -= worth;
+    }
+    if (blows.torn.contains(part)) struck = std::max(struck, left[place]);
+  }
+  blows.struck.front() = int(std::max<std::int64_t>(wounds, 0));
+  return blows;
+}
+
+}  // namespace
+
+Blows boss_blows::heard(const BossFight& fight, const std::string& fighter, const ConquestGameData::Blows& told) {
+  HitPoints worn = splitPlaces(told.worn);
+  worn.insert(worn.begin(), 0);
+  return separate(fight, fighter, told.wounds, std::move(worn), splitPlaces(told.torn));
+}
+
+// The log says what healing was offered; what was taken, the player has told. Parts also fall with the whole boss, and
+// by a friend's blow.
+Blows boss_blows::reported(const BossFight& fight, const std::string& fighter, const BattleReport& report,
+                           const std::vector<int>& units, bool isVictory) {
+  const Battle& battle = *fight.battleOf(fighter);
+  const HitPoints left = fight.left();
+  const bool stillStands = !isVictory && !report.fallen.contains(units.front());
+  const auto struck = [&](int unit, std::int64_t told) {
+    return std::clamp(told, report.woundsOf(unit), report.damageTo(unit));
+  };
+  HitPoints worn(1);
+  std::vector<int> torn;
+  for (std::size_t part = 1; part < std::min(units.size(), left.size()); ++part) {
+    worn.push_back(int(struck(units[part], battle.blows.struck[part])));
+    const bool isWornDown = report.damageTo(units[part]) >= battle.found[part];
+    if (report.fallen.contains(units[part]) && (isWornDown || (left[part] > 0 && stillStands)))
+      torn.push_back(int(part));
+  }
+  const std::int64_t told = battle.blows.struck.front() + worthOfTorn(fight, battle.blows);
+  return separate(fight, fighter, struck(units.front(), told), std::move(worn), torn);
+}
+
+void boss_blows::describe(const BossFight& fight, ConquestGameData::Member& fighter) {
+  const Battle* const battle = fight.battleOf(fighter.nickname);
+  if (!battle) return;
+  const Blows& blows = battle->blows;
+  fighter.wounds = int(blows.struck.front() + worthOfTorn(fight, blows));
+  for (const int part : blows.torn)
+    if (fight.fallenParts().at(part) != fighter.nickname) fighter.doubled += worthOf(fight, part);
+  HitPoints worn(blows.struck.begin() + 1, blows.struck.end());
+  while (!worn.empty() && worn.back() == 0) worn.pop_back();
+  fighter.worn = joinIds(worn);
+  fighter.torn = joinIds({blows.torn.begin(), blows.torn.end()});
+}

@@ -1,0 +1,95 @@
+#include "server/community/conquest_map.h"
+
+#include <algorithm>
+
+#include "core/base/id_list.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/untouched_stage.h"
+#include "rules/battles.h"
+#include "server/game_tables.h"
+
+using Stage = ConquestGameData::Stage;
+
+namespace {
+
+constexpr std::size_t reach = 4;  // stages that a conquered one opens
+constexpr int wholeBoss = 100;    // percent
+
+}  // namespace
+
+ConquestMap::ConquestMap(const GameTables& tables, int grade) : tables_(tables) {
+  for (const ConquestScript& row : tables.conquest)
+    stages_.push_back(conquest::untouchedStage(row, grade,
+                                               {.boss = [&](int id) { return tables.summons.find(id); },
+                                                .unit = [&](int id) { return tables.units.find(id); }}));
+  givers_.resize(stages_.size());
+  update();
+}
+
+std::size_t ConquestMap::placeOf(int id) const {
+  const auto found = std::ranges::find(stages_, id, &Stage::id);
+  require(found != stages_.end() && rowOf(id).stage_kind != ConquestScript::None, Error::BadRequest);
+  return std::size_t(found - stages_.begin());
+}
+
+const Stage& ConquestMap::stage(int id) const { return stages_[placeOf(id)]; }
+
+const ConquestScript& ConquestMap::rowOf(int id) const { return tables_.conquest.named(id); }
+
+bool ConquestMap::isConquered(int id) const { return stage(id).progress >= rowOf(id).goal(); }
+
+int ConquestMap::conquered() const {
+  return int(std::ranges::count_if(stages_, [this](const Stage& stage) { return isConquered(stage.id); }));
+}
+
+// The road leads on from every conquered stage. The boss wants both of those before it, and guards the throne.
+bool ConquestMap::isOpen(std::size_t place) const {
+  const auto countBefore = [&](std::size_t span) {
+    std::size_t count = 0;
+    for (std::size_t i = place - std::min(span, place); i < place; ++i) count += isConquered(stages_[i].id);
+    return count;
+  };
+  const int id = stages_[place].id;
+  if (isThrone(id)) return countBefore(1) == 1;
+  if (rowOf(id).stage_kind == ConquestScript::BOSS) return countBefore(2) == 2;
+  return place < reach || countBefore(reach) > 0;
+}
+
+void ConquestMap::update() {
+  for (std::size_t place = 0; place < stages_.size(); ++place) {
+    Stage& stage = stages_[place];
+    stage.stage_lock = !isOpen(place);
+    if (isConquered(stage.id)) stage.signal = ConquestGameData::None;
+  }
+}
+
+void ConquestMap::advance(int id, int progress) {
+  Stage& stage = stages_[placeOf(id)];
+  stage.progress = std::min(stage.progress + progress, rowOf(id).goal());
+  update();
+}
+
+void ConquestMap::setBoss(Stage& stage, const std::vector<int>& hitPoints, int whole) {
+  stage.named_hp = joinIds(hitPoints);
+  stage.progress = wholeBoss - bossShareLeft(hitPoints.front(), whole);
+}
+
+void ConquestMap::setBoss(int id, const std::vector<int>& hitPoints, int whole) {
+  setBoss(stages_[placeOf(id)], hitPoints, whole);
+  update();
+}
+
+// Each member has one signal, and a stage the first that was given there.
+void ConquestMap::mark(const std::string& member, int id, ConquestGameData::SignalKind kind) {
+  require(kind == ConquestGameData::Battle || kind == ConquestGameData::Help, Error::BadRequest);
+  Stage& stage = stages_[placeOf(id)];
+  if (stage.signal != ConquestGameData::None || isConquered(id)) return;
+  unmark(member);
+  stage.signal = kind;
+  givers_[placeOf(id)] = member;
+}
+
+void ConquestMap::unmark(const std::string& member) {
+  for (std::size_t place = 0; place < stages_.size(); ++place)
+    if (givers_[place] == member) stages_[place].signal = ConquestGameData::None;
+}

@@ -1,0 +1,42 @@
+// The stages of a conquest: which are open, how far each is on its way to being conquered, and who has marked one.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "net/requests/conquest_game_data.h"
+
+class ConquestScript;
+struct GameTables;
+
+class ConquestMap {
+ public:
+  using Stage = ConquestGameData::Stage;
+
+  ConquestMap(const GameTables& tables, int grade);
+
+  const std::vector<Stage>& stages() const { return stages_; }
+  const Stage& stage(int id) const;  // refuses one that there isn't
+  const ConquestScript& rowOf(int id) const;
+  bool isThrone(int id) const { return id == stages_.back().id; }
+  bool isConquered(int id) const;
+  int conquered() const;
+  bool isWon() const { return isConquered(stages_.back().id); }  // the king has fallen
+
+  void advance(int id, int progress);  // towards its goal
+  void setBoss(int id, const std::vector<int>& hitPoints, int whole);
+  static void setBoss(Stage& stage, const std::vector<int>& hitPoints, int whole);
+
+  void mark(const std::string& member, int id, ConquestGameData::SignalKind kind);
+  void unmark(const std::string& member);
+  const std::string& markedBy(int id) const { return givers_[placeOf(id)]; }
+
+ private:
+  std::size_t placeOf(int id) const;
+  bool isOpen(std::size_t place) const;
+  void update();
+
+  const GameTables& tables_;
+  std::vector<Stage> stages_;
+  std::vector<std::string> givers_;  // of the signals, by stage
+};
