@@ -119,7 +119,7 @@ class Conquests {
     summary.battles += first.battles;
     Dice luck{1};
     summary.gold +=
-        rewards::conquest({arena_.tables(), luck}, {grade, first.contribute, game.conquered(), game.isWon()}).gold;
+        rewards::conquest({arena_.tables(), luck}, {grade, first.stars, game.conquered(), game.isWon()}).gold;
     if (isDiary())
       std::fprintf(stderr, "== grade %d, %d players, seed %d: %s after %.0f s, %d conquered, fury %d\n", grade, players,
                    seed, game.isWon() ? "WON" : "lost", game.played(), game.conquered(), game.describe().fury);
@@ -128,8 +128,8 @@ class Conquests {
  private:
   static void tell(const RunningConquest& game, const std::string& who, const RunningConquest::Outcome& outcome) {
     if (isDiary())
-      std::fprintf(stderr, "%5.0f %s at %d: %s, progress +%d, contribute +%d%s%s\n", game.played(), who.c_str(),
-                   outcome.stage, outcome.won ? "won" : "lost", outcome.progress, outcome.contribute,
+      std::fprintf(stderr, "%5.0f %s at %d: %s, progress +%d, stars +%d%s%s\n", game.played(), who.c_str(),
+                   outcome.stage, outcome.won ? "won" : "lost", outcome.progress, outcome.stars,
                    outcome.hasDoneMission ? ", mission" : "", outcome.hasConquered ? ", CONQUERED" : "");
   }
 

@@ -238,14 +238,14 @@ Goods conquest(const Luck& luck, const Conquest& game) {
   constexpr std::array goldOfAPoint{500, 750, 1000, 1300, 1600, 2200};
   constexpr int pointsOfAStage = 4, pointsOfTheKing = 40, mostShares = 3;
   const int ofTheParty = pointsOfAStage * game.stages + pointsOfTheKing * game.won;
-  const int points = game.contribute + std::min(ofTheParty, mostShares * game.contribute);
+  const int points = game.stars + std::min(ofTheParty, mostShares * game.stars);
   Goods goods = Goods().AddGold(points * goldOfAPoint.at(std::size_t(game.grade)) + game.supplies);
   if (game.won) goods.AddMod(summonPrize(luck, conquest::king, game.grade + 1));
   return goods;
 }
 
 int fellowshipOfConquest(const Conquest& game) {
-  return (game.grade + 1) * (std::min(game.contribute, 50) / 5 + (game.won ? 20 : 0));
+  return (game.grade + 1) * (std::min(game.stars, 50) / 5 + (game.won ? 20 : 0));
 }
 
 int summonLoot(int rank, int parts) { return 900 * rank * parts; }

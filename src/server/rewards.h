@@ -31,8 +31,8 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
 // What a conquest has come to. Who leaves it early has his own deeds alone.
 struct Conquest {
   int grade = 0;
-  int contribute = 0;  // the player's own
-  int stages = 0;      // that the party has conquered; 0 for who has left
+  int stars = 0;   // the player's own
+  int stages = 0;  // that the party has conquered; 0 for who has left
   bool won = false;
   int supplies = 0;  // gold from boxes
 };

@@ -466,7 +466,7 @@ TEST_F(ConquestTest, WhoLeavesOnceTheTimeIsUpLosesNothingThoughAnotherStillFight
   ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
   passAtServer(100s);
   constexpr int goldOfAPoint = 500, pointsOfAStage = 4;
-  const int points = conquest.Members.at(0).contribute + 3 * pointsOfAStage;
+  const int points = conquest.Members.at(0).stars + 3 * pointsOfAStage;
   beaSays("ConquestExit");
   EXPECT_EQ(stored("Bea").gold, gold - fee + points * goldOfAPoint);
 }

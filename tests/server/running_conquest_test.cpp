@@ -69,7 +69,7 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   conquest.begin("Ann", 3);
   fight("Bob", 3, Log::ofFiveHeroes().end(0));
   const RunningConquest::Outcome help = conquest.end("Ann", read(Log::ofFiveHeroes().beat(101)), 2);
-  EXPECT_EQ(std::pair(help.won, help.contribute), std::pair(true, 3)) << "half of the enemies, a third of the stars";
+  EXPECT_EQ(std::pair(help.won, help.stars), std::pair(true, 3)) << "half of the enemies, a third of the stars";
 
   const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
   EXPECT_EQ(fight("Ann", 4, Log(oneRound).end(2)).progress, 2) << "it is held before the card after it";
@@ -116,7 +116,7 @@ TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares
     for (const auto& [who, percent] : struck) party.enter(who, false);
     party.begin("Ann", 3);
     party.end("Ann", read(Log::ofFiveHeroes().end(0)));
-    const int before = party.find("Ann")->contribute, whole = std::stoi(party.stage(6).named_hp);
+    const int before = party.find("Ann")->stars, whole = std::stoi(party.stage(6).named_hp);
     for (const auto& [who, percent] : struck) party.begin(who, 6);
     for (const auto& [who, percent] : struck) {
       EXPECT_FALSE(party.stage(6).progress == 100 && party.find(who)->stage == 0);
@@ -126,14 +126,14 @@ TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares
     }
     EXPECT_EQ(party.stage(6).progress, 100);
     for (const auto& [who, due] : stars)
-      EXPECT_EQ(party.find(who)->contribute - (who == "Ann" ? before : 0), due) << who << struck.front().second;
+      EXPECT_EQ(party.find(who)->stars - (who == "Ann" ? before : 0), due) << who << struck.front().second;
   }
 }
 
 TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   conquer(3);
   conquest.enter("Cid", false);
-  const int before = conquest.find("Ann")->contribute, whole = std::stoi(stage(6).named_hp);
+  const int before = conquest.find("Ann")->stars, whole = std::stoi(stage(6).named_hp);
   const auto report = [&](int percent) { return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent)); };
   const int part = splitPlaces(stage(6).named_hp)[1];
   const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part));
@@ -151,7 +151,7 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   EXPECT_EQ(stage(6).bossShare(), 10);
   conquest.forgetBattle("Bob");
   EXPECT_EQ(stage(6).bossShare(), 10) << "also when his report never comes";
-  EXPECT_GT(conquest.find("Bob")->contribute, 0) << "he may be leaving";
+  EXPECT_GT(conquest.find("Bob")->stars, 0) << "he may be leaving";
   conquest.begin("Bob", 6);
   strike("Bob", whole / 10 + 9);
   EXPECT_EQ(stage(6).progress, 100);
@@ -160,8 +160,8 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", withPart);
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
   EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
-  EXPECT_EQ(conquest.find("Ann")->contribute - before, 18);
-  EXPECT_EQ(conquest.find("Bob")->contribute, 12);
+  EXPECT_EQ(conquest.find("Ann")->stars - before, 18);
+  EXPECT_EQ(conquest.find("Bob")->stars, 12);
 }
 
 TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
@@ -170,7 +170,7 @@ TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
   for (const char* who : {"Bob", "Cid"}) conquest.begin(who, 1);
   for (const char* who : {"Bob", "Cid"}) conquest.end(who, read(Log::ofFiveHeroes().end(0)));
   for (const auto& [who, stars] : {std::pair("Ann", 6), {"Bob", 2}, {"Cid", 2}})
-    EXPECT_EQ(conquest.find(who)->contribute - 3 * conquest.find(who)->missions, stars) << who;
+    EXPECT_EQ(conquest.find(who)->stars - 3 * conquest.find(who)->missions, stars) << who;
 
   conquer(3);
   const int part = splitPlaces(stage(6).named_hp)[1], whole = std::stoi(stage(6).named_hp);
@@ -188,7 +188,7 @@ TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
     for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
     party.begin("Ann", 3);
     party.end("Ann", read(Log::ofFiveHeroes().end(0)));
-    const int before = party.find("Ann")->contribute, whole = std::stoi(party.stage(6).named_hp);
+    const int before = party.find("Ann")->stars, whole = std::stoi(party.stage(6).named_hp);
     const int part = splitPlaces(party.stage(6).named_hp)[2];
     for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
     for (const char* who : {"Ann", "Bob"})
@@ -199,7 +199,7 @@ TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
     for (const char* who : {"Ann", "Bob"}) party.end(who, read(battle));
     EXPECT_EQ(std::stoi(party.stage(6).named_hp), whole - part - 2000) << isToldBefore;
     EXPECT_NEAR(1 - party.leftOf(6), (part + 2000.0) / whole, 0.001) << isToldBefore;
-    EXPECT_NEAR(party.find("Bob")->contribute, party.find("Ann")->contribute - before, !isToldBefore) << isToldBefore;
+    EXPECT_NEAR(party.find("Bob")->stars, party.find("Ann")->stars - before, !isToldBefore) << isToldBefore;
   }
 }
 
@@ -234,7 +234,7 @@ TEST_F(RunningConquestTest, APartThatFriendsWearDownSideBySideFallsWithTheirRepo
 
 TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody) {
   conquer(3);
-  const int before = conquest.find("Ann")->contribute;
+  const int before = conquest.find("Ann")->stars;
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
   const int whole = hitPoints[0], parts = std::accumulate(hitPoints.begin() + 1, hitPoints.end(), 0);
   conquest.enter("Cid", false);
@@ -248,11 +248,11 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
   const double done = 0.2 + 1.0 * parts / whole;
   EXPECT_NEAR(conquest.deedsAt(6).at("Ann"), done, 0.001);
   conquest.forgetBattle("Ann");
-  EXPECT_EQ(conquest.find("Ann")->contribute - before, int(30 * done)) << "she may be leaving";
+  EXPECT_EQ(conquest.find("Ann")->stars - before, int(30 * done)) << "she may be leaving";
   conquest.passTime(60);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
-  EXPECT_EQ(conquest.find("Bob")->contribute - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
-  EXPECT_EQ(conquest.find("Cid")->contribute, 0);
+  EXPECT_EQ(conquest.find("Bob")->stars - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
+  EXPECT_EQ(conquest.find("Cid")->stars, 0);
 }
 
 TEST_F(RunningConquestTest, WhatIsConqueredStaysSoWhoeverReportsLater) {
@@ -335,7 +335,7 @@ TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVani
 
 TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
-  const int whole = std::stoi(stage(17).named_hp), before = conquest.find("Ann")->contribute;
+  const int whole = std::stoi(stage(17).named_hp), before = conquest.find("Ann")->stars;
   for (const char* who : {"Ann", "Bob"}) {
     conquest.fillPoints(who);
     conquest.begin(who, 17);
@@ -351,9 +351,9 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   conquest.setAway("Ann", true);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
   EXPECT_TRUE(conquest.isOver());
-  EXPECT_EQ(conquest.find("Ann")->contribute - before, 24);
-  EXPECT_EQ(conquest.find("Bob")->contribute, 16);
-  EXPECT_EQ(conquest.find("Cid")->contribute, 12) << "at another boss";
+  EXPECT_EQ(conquest.find("Ann")->stars - before, 24);
+  EXPECT_EQ(conquest.find("Bob")->stars, 16);
+  EXPECT_EQ(conquest.find("Cid")->stars, 12) << "at another boss";
 }
 
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
@@ -365,7 +365,7 @@ TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
-  EXPECT_EQ(conquest.find("Bob")->contribute, 40);
+  EXPECT_EQ(conquest.find("Bob")->stars, 40);
 }
 
 // So that what they have struck until then counts. Nobody waits long for them.
@@ -382,11 +382,11 @@ TEST_F(RunningConquestTest, TheEndWaitsForThoseWhoAreCalledFromTheirBattles) {
   EXPECT_FALSE(conquest.isOver());
   const RunningConquest::Outcome called = conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
   EXPECT_TRUE(called.won);
-  EXPECT_GT(called.contribute, 5);
+  EXPECT_GT(called.stars, 5);
   EXPECT_FALSE(conquest.isOver());
   conquest.passTime(60);
   EXPECT_TRUE(conquest.isOver());
-  EXPECT_EQ(conquest.find("Bob")->contribute, 13) << "a third of the king's 40, as Cid has struck nothing";
+  EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has struck nothing";
 }
 
 TEST_F(RunningConquestTest, RivalsLeaveAStageToThePlayerWhoComesThere) {

@@ -115,7 +115,7 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
     for (const Friend& one : friends) party.enter(one.name, false);
     party.begin("Ann", 3);
     party.end("Ann", *BattleReport::read(Log::ofFiveHeroes().end(0).text, game->tables, {}));
-    const int before = party.find("Ann")->contribute;
+    const int before = party.find("Ann")->stars;
     whole = splitPlaces(party.stage(stageOfBoss).named_hp);
 
     std::vector<bool> isOff(1 + parts);
@@ -137,7 +137,7 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
         if (isOff[part]) share += whole[part] * one.struck[part] / byAll;
       }
       EXPECT_NEAR(party.deedsAt(stageOfBoss).at(one.name), share / whole[0], 0.04) << one.name;
-      paid += party.find(one.name)->contribute;
+      paid += party.find(one.name)->stars;
       percent += party.percentAt(stageOfBoss, one.name);
       all += share;
     }

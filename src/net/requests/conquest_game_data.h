@@ -29,7 +29,7 @@ struct ConquestGameData {
 
   struct Member {
     std::string nickname;
-    int contribute = 0;
+    int stars = 0;
     int battles = 0, victories = 0;
     int stage = 0;         // where he fights now; 0 for nowhere
     int wounds = 0;        // that he has struck the boss there until now
@@ -39,8 +39,8 @@ struct ConquestGameData {
     int action_point = 0;  // what is left
     int next_point = 0;    // seconds until one returns; 0 when none is missing
     int share = -1;        // gold for whoever leaves now; -1 when the server doesn't tell
-    FIELDS(nickname, contribute, battles, victories, stage, wounds, doubled, worn, torn, action_point, next_point,
-           share)
+    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, wounds, doubled, worn, torn, action_point,
+           next_point, share)
   };
 
   // What a boss has lost to a player in his battle until now.

@@ -183,7 +183,7 @@ void ConquestBattle::Failed(const std::string& err_msg) {
 }
 
 void ConquestBattleEnd::Succeeded() {
-  game().OnReported({stage, won, progress, contribute, mission, conquered, struck, stars, r_point});
+  game().OnReported({stage, won, progress, stars, mission, conquered, struck, starsThere, r_point});
 }
 
 // The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.

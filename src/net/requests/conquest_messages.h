@@ -160,13 +160,13 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int stage = 0;
   bool won = false;
   int progress = 0;        // that the stage has gained
-  int contribute = 0;      // that the player has gained
+  int stars = 0;           // that the player has gained
   bool mission = false;    // fulfilled
   bool conquered = false;  // by this battle
   int struck = 0;          // percent of a boss, in all battles there
-  int stars = 0;           // that these have brought
+  int starsThere = 0;      // that these have brought
   int r_point = 0;         // action points that come back: others were quicker, and it counts for nothing
-  FIELDS(stage, won, progress, contribute, mission, conquered, struck, stars, r_point)
+  FIELDS(stage, won, progress, (stars, "contribute"), mission, conquered, struck, (starsThere, "stars"), r_point)
 
   static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
   void Succeeded() override;

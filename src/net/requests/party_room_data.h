@@ -14,7 +14,7 @@ struct PartyRoomData {
   std::string master;
   std::vector<std::string> nickname, clanname;
   std::vector<std::vector<int>> line_up, line_up_skin;
-  std::vector<int> contribute;
+  std::vector<int> contribute;  // stars
   std::deque<bool> ready, connect;
   FIELDS(rank, secret, master, nickname, clanname, line_up, line_up_skin, contribute, ready, connect)
 

@@ -21,7 +21,7 @@ SocketServer::Audience only(const std::string& one) {
 
 void addShare(ConquestBattleEnd& gain, const RunningConquest& game, const std::string& nickname) {
   gain.struck = game.percentAt(gain.stage, nickname);
-  gain.stars = game.starsFor(gain.stage, nickname);
+  gain.starsThere = game.starsFor(gain.stage, nickname);
 }
 
 }  // namespace
@@ -52,11 +52,11 @@ void ConquestGames::tell(ConquestRoom& room) const {
     const RunningConquest::Member* const member = room.game->find(nickname);
     if (!member) continue;
     const ConquestBattleEnd before = gain;
-    std::tie(gain.won, gain.contribute, gain.conquered) =
-        std::tie(member->last.won, member->last.contribute, member->last.hasConquered);
+    std::tie(gain.won, gain.stars, gain.conquered) =
+        std::tie(member->last.won, member->last.stars, member->last.hasConquered);
     addShare(gain, *room.game, nickname);
     const auto told = [](const ConquestBattleEnd& one) {
-      return std::tuple(one.won, one.contribute, one.struck, one.stars);
+      return std::tuple(one.won, one.stars, one.struck, one.starsThere);
     };
     if (told(before) == told(gain)) continue;
     sockets_.tell(channel, only(nickname), gain);
@@ -107,8 +107,8 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // the result shows the stage as it now is
   ConquestBattleEnd told;
-  std::tie(told.stage, told.won, told.progress, told.contribute, told.mission, told.conquered) = std::tie(
-      outcome.stage, outcome.won, outcome.progress, outcome.contribute, outcome.hasDoneMission, outcome.hasConquered);
+  std::tie(told.stage, told.won, told.progress, told.stars, told.mission, told.conquered) = std::tie(
+      outcome.stage, outcome.won, outcome.progress, outcome.stars, outcome.hasDoneMission, outcome.hasConquered);
   told.r_point = outcome.isVoid;
   addShare(told, *room.game, peer.nickname);
   peer.send(room.gains[peer.nickname] = told);

@@ -390,7 +390,7 @@ class Lobby {
       info.clanname.push_back(game_.clans->nameOf(nickname));
       info.line_up.push_back(player->l_conquest);
       info.line_up_skin.push_back(player->skins(lineup::CONQUEST));
-      info.contribute.push_back(room.game ? room.game->find(nickname)->contribute : 0);
+      info.contribute.push_back(room.game ? room.game->find(nickname)->stars : 0);
       info.ready.push_back(room.ready.contains(nickname));
       info.connect.push_back(!room.away.contains(nickname));
     }

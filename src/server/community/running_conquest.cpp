@@ -258,15 +258,15 @@ Outcome RunningConquest::endAtStage(const Member& fighter, bool isWon, int progr
 const Outcome& RunningConquest::settle(Member& fighter, const Outcome& outcome) {
   const int id = outcome.stage;
   Outcome& last = fighter.last = outcome;
-  last.contribute = StageStars::ofAMission * last.hasDoneMission;
-  fighter.contribute += last.contribute;
+  last.stars = StageStars::ofAMission * last.hasDoneMission;
+  fighter.stars += last.stars;
   fighter.ended = played_;
   ++changes_;
   quit(fighter);
   payStars();
 
   last.won |= last.hasConquered;
-  if (last.isVoid) last.won |= last.done > 0 && last.contribute > 0;  // the party has, and not without this battle
+  if (last.isVoid) last.won |= last.done > 0 && last.stars > 0;  // the party has, and not without this battle
   last.isVoid &= !last.won;
   if (last.isVoid) {
     returnPoint(fighter);
@@ -362,8 +362,8 @@ void RunningConquest::payStars(int id, StageStars& stars) {
   };
   for (const auto& [who, news] : stars.shareOut(deeds, all, canBePaid)) {
     Member& payee = member(who);
-    payee.contribute += news;
-    if (payee.last.stage == id) payee.last.contribute += news;
+    payee.stars += news;
+    if (payee.last.stage == id) payee.last.stars += news;
     ++changes_;
   }
 }
@@ -373,7 +373,7 @@ void RunningConquest::payStars(int id, StageStars& stars) {
 rewards::Conquest RunningConquest::shareOf(const Member& member) const {
   const bool hasPart = member.battles > 0 && (isWon() || played_ >= conquest::gameTime);
   return {.grade = grade_,
-          .contribute = member.contribute,
+          .stars = member.stars,
           .stages = hasPart ? map_.conquered() : 0,
           .won = hasPart && isWon(),
           .supplies = member.supplies};

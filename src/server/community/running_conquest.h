@@ -30,9 +30,9 @@ class RunningConquest {
   struct Outcome {
     int stage = 0;
     bool won = false;
-    int progress = 0;    // of the stage's goal
-    int contribute = 0;  // stars; they can grow as long as others fight on for the same stage
-    double done = 0;     // of the stage's goal
+    int progress = 0;  // of the stage's goal
+    int stars = 0;     // they can grow as long as others fight on for the same stage
+    double done = 0;   // of the stage's goal
     bool hasDoneMission = false, hasConquered = false;
     bool isVoid = false;  // others were quicker, and there was nothing to add: that is no defeat, and costs nothing
   };

@@ -24,7 +24,7 @@ void ConquestEndMember::SetData(const ConquestGameData::Member& member, const st
   Figure->object().setActive(!model.empty());
   if (!model.empty()) Figure->setSprite(Resources::Load<Sprite>("hero/" + model));
   Nickname->setText(plainText(member.nickname));
-  Contribute->setText(std::to_string(member.contribute));
+  Contribute->setText(std::to_string(member.stars));
   Battles->setText(format(Lang::MSG("CONQUEST_END_BATTLES"), member.victories, member.battles));
   Crown->setActive(isBest);
 }
@@ -46,7 +46,7 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
 
   // Whoever did the most comes first.
   std::vector<ConquestGameData::Member> members = result.game.members;
-  std::ranges::stable_sort(members, std::greater(), &ConquestGameData::Member::contribute);
+  std::ranges::stable_sort(members, std::greater(), &ConquestGameData::Member::stars);
   const std::vector<std::string> models = conquest::standInsOf(Party::Instance()->UserList);
   for (std::size_t place = 0; place < Members.size(); ++place) {
     Members[place]->object().setActive(place < members.size());
@@ -54,7 +54,7 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
     const ConquestGameData::Member& member = members[place];
     const auto user = std::ranges::find(Party::Instance()->UserList, member.nickname, &Party::PartyUserData::nickname);
     const auto index = std::size_t(user - Party::Instance()->UserList.begin());
-    Members[place]->SetData(member, index < models.size() ? models[index] : "", place == 0 && member.contribute > 0);
+    Members[place]->SetData(member, index < models.size() ? models[index] : "", place == 0 && member.stars > 0);
   }
 }
 

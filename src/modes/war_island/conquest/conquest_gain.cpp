@@ -31,7 +31,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
     const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
     return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
   }
-  if (game().isDecided() && gain.contribute > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
+  if (game().isDecided() && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
   if (ConquestGameManager::isConquered(stage))
     return Lang::MSG(gain.pointsBack > 0 ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (game().isDecided()) return Lang::MSG("CONQUEST_GAIN_REFUSED");  // the king has fallen, and the stage stands
@@ -75,10 +75,10 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   const Stage* const stage = game().GetStageData(gain.stage);
   if (!activeAndEnabled() || !row || !stage) return;
   cancel(&ConquestGain::tellOfLateNews);
-  Contribute->setText(format("+{0}", gain.contribute));
+  Contribute->setText(format("+{0}", gain.stars));
   std::string what = gainOf(gain, *row, *stage);
-  const char* const blows = gain.stars > gain.contribute ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
-  if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.stars) + " " + what;
+  const char* const blows = gain.starsThere > gain.stars ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
+  if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.starsThere) + " " + what;
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
   if (gain.won || gain.pointsBack > 0) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }

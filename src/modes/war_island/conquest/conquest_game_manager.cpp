@@ -88,7 +88,7 @@ void ConquestGameManager::OnConquestStop() {
 void ConquestGameManager::Update(const ConquestGameData& news) {
   const std::vector<Stage> before = std::exchange(StageData, news.stages);
   Members = news.members;
-  for (const ConquestGameData::Member& one : Members) party().OnContribute(one.nickname, one.contribute);
+  for (const ConquestGameData::Member& one : Members) party().OnContribute(one.nickname, one.stars);
   limitTime = news.time;
   fury = float(news.fury) / 100;
   if (const ConquestGameData::Member* const own = ownEntry())
@@ -146,10 +146,10 @@ Sequence ConquestGameManager::callBack() {
   co_await until([this] { return unheardReport.empty() && mayInterrupt(Interruption::Invitation); });
   if (!isInBattle()) co_return;
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
-  const bool isWon = isConquered(StageData.back()), hasShare = gain && gain->contribute > 0;
+  const bool isWon = isConquered(StageData.back()), hasShare = gain && gain->stars > 0;
   const Ref<PopupAlarm> call =
       PopupAlarm::SHOW_TOP_PARENT(isWon || !stage ? Lang::MSG("CONQUEST_END_WON") : stage->name,
-                                  hasShare ? format(Lang::MSG("CONQUEST_CALL_SHARE"), gain->contribute)
+                                  hasShare ? format(Lang::MSG("CONQUEST_CALL_SHARE"), gain->stars)
                                            : Lang::MSG(isWon ? "CONQUEST_END_MEANWHILE" : "CONQUEST_CALL"),
                                   true, whileAlive(&ConquestGameManager::LeaveBattle));
   call->WaitTime = callTime;

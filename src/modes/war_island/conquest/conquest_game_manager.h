@@ -24,11 +24,11 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   struct Gain {
     int stage = 0;
     bool won = false;
-    int progress = 0;    // of the stage's goal
-    int contribute = 0;  // to the player's own sum
+    int progress = 0;  // of the stage's goal
+    int stars = 0;     // for the player's own sum
     bool hasDoneMission = false, hasConquered = false;
-    int struck = 0, stars = 0;  // percent of a boss, and what that has brought, in all battles there
-    int pointsBack = 0;         // others were quicker: it is no defeat, and has cost nothing
+    int struck = 0, starsThere = 0;  // percent of a boss, and what that has brought, in all battles there
+    int pointsBack = 0;              // others were quicker: it is no defeat, and has cost nothing
   };
   struct Result {
     bool won = false;       // the king has fallen

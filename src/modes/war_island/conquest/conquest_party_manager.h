@@ -22,7 +22,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   struct PartyUserData {
     std::string nickname, clanname;
     std::vector<int> line_up, line_up_skin;  // may be short
-    int contribute = 0;
+    int contribute = 0;                      // stars
     bool isReady = false, isBadConnect = false;
     int reward = 0;  // the number of a box, from 1; the server tells of none
   };
