@@ -589,7 +589,10 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_EQ(conquest.GetStageData(3)->signal_number, 2);
   EXPECT_FALSE(isShown("Stage3/Lock"));
   EXPECT_TRUE(isShown("Stage5/Lock"));
+}
 
+TEST_F(ConquestTest, TheMapSellsTheActionPointsThatAreMissing) {
+  play();
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait();
   EXPECT_EQ(textAt("Prices/Gold"), "20,000");
@@ -599,7 +602,10 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_EQ(stored().gold, user.Gold);
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
+}
 
+TEST_F(ConquestTest, EveryStageHasItsBossAndSaysWhichPartIsOff) {
+  play();
   const std::map<int, int> stageBosses{{9, 9071}, {15, 9121}, {16, 300}, {17, 9400}};
   for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
     go("StagePanel/Stage" + std::to_string(id), 0.4f);
@@ -610,6 +616,17 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
     back(0.1f);
   }
 
+  std::vector<ConquestGameManager::Stage> stages = conquest.StageData;
+  stages.at(5).named_hp = "1000,0,300,300,0,0,0,0,0";
+  conquest.Update({.time = 900, .fury = 53, .stages = stages});
+  EXPECT_EQ(textAt("SkeletonKingFuryText"), "53%");
+  go("StagePanel/Stage6");
+  EXPECT_THAT(textAt("BossWounds"), testing::EndsWith(": Shaving Hat"));
+  back();
+}
+
+TEST_F(ConquestTest, TheListOfWhatTheBoxHoldsClosesWithItsTab) {
+  play();
   for (const char* elsewhere : {"RecordTab", "CloseSheet"}) {
     go("Handle");
     for (const char* each : {"BoxTab", "BoxButton"}) go(each);
@@ -618,15 +635,10 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
     EXPECT_FALSE(isShown("DropPopup")) << elsewhere;
     if (isShown("CloseSheet")) go("CloseSheet");
   }
+}
 
-  std::vector<ConquestGameManager::Stage> stages = conquest.StageData;
-  stages.at(5).named_hp = "1000,0,300,300,0,0,0,0,0";
-  conquest.Update({.time = 900, .fury = 53, .stages = stages});
-  EXPECT_EQ(textAt("SkeletonKingFuryText"), "53%");
-  go("StagePanel/Stage6");
-  EXPECT_THAT(textAt("BossWounds"), testing::EndsWith(": Shaving Hat"));
-  back();
-
+TEST_F(ConquestTest, TheMapStartsNoBattleOnceTheTimeIsUp) {
+  play();
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_CHOOSE_STAGE"));
   conquest.OnConquestStop();
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_TIME_UP"));
