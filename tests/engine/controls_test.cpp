@@ -203,6 +203,35 @@ TEST_F(ControlsTest, TabLeadsThroughTheFieldsInSight) {
   EXPECT_EQ(fields[3]->text() + " " + fields[0]->text(), "fast fingers");
 }
 
+// All of it comes before the next frame. A full stop has no key of its own, and a hurried hand overlaps its keys.
+TEST_F(ControlsTest, HoweverSlowAFrameEachLetterAndEachClickCountsWhereItWasMeant) {
+  const Ref<TextInput> subject = control<TextInput>("Subject", {-200, 100, 400, 56}),
+                       letter = control<TextInput>("Letter", {-200, 0, 400, 56});
+  const Ref<Button> more = control<Button>("More", {-200, -100, 400, 56});
+  int clicks = 0;
+  more->clicked.add([&clicks] { ++clicks; });
+  const auto click = [](const Ref<Control>& there) {
+    input().feedPointerMove(canvasPixel(Vec2(there->object().position())));
+    input().feedPointerDown(canvasPixel(Vec2(there->object().position())));
+    input().feedPointerUp(canvasPixel(Vec2(there->object().position())));
+  };
+  click(subject);
+  input().feedText("Bug.");
+  click(letter);
+  input().feedKeyDown(Key('o'));
+  input().feedText("o");
+  input().feedKeyDown(Key('h'));
+  input().feedText("h");
+  click(more);
+  input().feedKeyUp(Key('o'));
+  input().feedKeyUp(Key('h'));
+  click(more);
+  app.frames(20);
+  EXPECT_EQ(subject->text(), "Bug.");
+  EXPECT_EQ(letter->text(), "oh");
+  EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ControlsTest, TheMouseSelectsInATextField) {
   const Ref<TextInput> field = control<TextInput>("Name", {-200, -28, 400, 56});
   field->setText("Ada and Bea");

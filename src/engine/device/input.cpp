@@ -29,17 +29,26 @@ void Input::nextFrame() {
   waiting.erase(waiting.begin(), event);
 }
 
+// A press may lead the keyboard elsewhere, and a frame follows the pointer before the keys. So it has either a press or
+// what the keyboard did, and what is typed reaches the field that was in use then, however slow the frames are.
 bool Input::mustWait(const Event& event) const {
+  const bool hasPressed = now.wentDown || now.wentUp;
+  const bool hasWritten = !now.typed.empty() || !now.pressedKeys.empty() || !now.releasedKeys.empty();
   switch (event.kind) {
     case Event::Move:
+    case Event::Wheel: return hasPressed;
     case Event::Down:
-    case Event::Up: return now.wentDown || now.wentUp;
+    case Event::Up: return hasPressed || hasWritten;
     case Event::KeyDown:
-      return released(event.key) || (actsOnText(event.key) && std::ranges::any_of(now.pressedKeys, actsOnText));
-    case Event::KeyUp: return !now.pressedKeys.empty();  // Control may be let go before the key that it was held for
-    case Event::Text: return std::ranges::any_of(now.pressedKeys, actsOnText);
-    default: return false;
+      return hasPressed || released(event.key) ||
+             (actsOnText(event.key) && std::ranges::any_of(now.pressedKeys, actsOnText));
+    case Event::KeyUp:  // Control may be let go before the key that it was held for
+      return hasPressed || !now.pressedKeys.empty();
+    case Event::Text:
+    case Event::Composing: return hasPressed || std::ranges::any_of(now.pressedKeys, actsOnText);
+    case Event::Close: return false;
   }
+  return false;
 }
 
 void Input::apply(Event& event) {
