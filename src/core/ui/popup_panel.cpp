@@ -10,6 +10,7 @@
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/text_input.h"
 
 using namespace engine;
@@ -19,6 +20,16 @@ REGISTER(PopupPanel)
 namespace {
 
 constexpr const char* topTag = "TopParent";
+
+// An answered box takes a second tap of the same place, and nothing else. Who goes on elsewhere is quicker than it
+// disappears, above all when frames are slow.
+struct Answered : Element {
+  LOCAL_COMPONENT(Answered, Element)
+  static constexpr float reach = 28;  // units, of a finger
+
+  Vec2 at{pointer().position()};
+  bool letsPointerIn() const override { return distance(pointer().position(), at) < reach; }
+};
 
 Ref<TextInput> writtenIn;  // before there was a box
 
@@ -72,6 +83,7 @@ void PopupPanel::onEnabled() {
 
 bool PopupPanel::Answer() {
   if (std::exchange(isDone, true)) return false;
+  object().add<Answered>();
   AlwaysActive::Run(disappear());
   // Once the field can't hear the key that has answered, unless the answer has led to another box.
   after(0, [this] {
