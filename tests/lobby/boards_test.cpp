@@ -20,7 +20,18 @@
 
 using namespace engine;
 
-struct BoardsTest : ScreenTest {};
+using Lines = std::vector<std::string>;
+
+struct BoardsTest : ScreenTest {
+  // A "v" stands before those that are reached.
+  Lines shownGoals() {
+    Lines all;
+    for (int row = 0; row < 4; ++row)
+      if (const std::string status = format("GoalStatus{0}", row); isShown(status))
+        all.push_back((isShown(status + "/Box/CheckSign") ? "v " : "") + textAt(status + "/Desc"));
+    return all;
+  }
+};
 
 TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
   enterLobby();
@@ -38,21 +49,39 @@ TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
   EXPECT_TRUE(isShown("BoardPages/ClickSchool"));
 }
 
-TEST_F(BoardsTest, GoalsLeadFromAHeroThroughTheResearch) {
-  enterLobby([](Account& account) { account.hero_info[0].r = 10; });
+TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
+  enterLobby([](Account& account) {
+    account.hero_info[0].r = 10;
+    account.record_info.TotalWorld = 7;
+    account.gold = 100;
+    account.research_list.clear();
+  });
+  const auto own = [](int research, bool isOwn) {
+    HeroData::GET(ResearchScript::GET(research)->Reward)->IsOwn = isOwn;
+  };
+  for (int id = 501; id <= 510; ++id) own(id, id == 503);  // by the choice of the first heroes
   GoalsBoard& goals = *findFirst<GoalsBoard>();
-  EXPECT_TRUE(isShown("GoalStatus0/Box/CheckSign"));
-  EXPECT_FALSE(isShown("GoalStatus1/Box/CheckSign"));
-  EXPECT_FALSE(isShown("GoalStatus2"));
+  UserRecord& record = *UserRecord::Instance();
+  goals.updateGoals();
+  EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10 (10/10)", "Raise a hero to tech 10 (1/10)",
+                                 "Win Tobin: World battles 7/10", "Win Thessa: League battles 0/10"}));
 
   HeroData::GET_HERO_DATAS()[1]->Tech = 10;
-  UserRecord::Instance()->researchList = {501, 502};
-  HeroData::GET(ResearchScript::GET(503)->Reward)->IsOwn = false;  // an owned one counts as researched
+  record.TotalWorld = 10;
+  UserData::Instance()->Gold = 3500;
   goals.updateGoals();
-  EXPECT_TRUE(isShown("GoalStatus2/Box/CheckSign"));
-  EXPECT_FALSE(isShown("GoalStatus3/Box/CheckSign"));
+  EXPECT_EQ(shownGoals(), (Lines{"v Tobin is ready to join you!", "Win Thessa: League battles 0/10",
+                                 "Win Oda: finish story 3", "Win Corvin: finish story 4"}));
+  record.TotalWorld = 9, record.TotalWorldChallenge = 1;
+  UserData::Instance()->Gold = 2900;
+  goals.updateGoals();
+  EXPECT_EQ(shownGoals().at(0), "Win Tobin: Gold 2,900/3,000");
+  go("GoalStatus0", 1);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::research);
+  EXPECT_TRUE(isShown("Goal501"));
+  back();
 
-  for (int id = 503; id <= 510; ++id) UserRecord::Instance()->AddResearch(id);
+  for (int id = 501; id <= 510; ++id) record.AddResearch(id);
   goals.updateGoals();
   EXPECT_FALSE(goals.Complete);
 }
@@ -66,17 +95,12 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   UserRecord& record = *UserRecord::Instance();
   const auto shown = [&] {
     goals.updateGoals();
-    std::string all;
-    for (int row = 0; row < 4; ++row)
-      if (const std::string status = format("GoalStatus{0}", row); isShown(status))
-        all += textAt(status + "/Desc") + "\n";
-    return all;
+    return shownGoals();
   };
   record.TotalDefenceRound = 20;
   record.SummondRankList = {{9400, 3}, {9410, 2}, {9420, 3}, {9430, 6}, {9440, 6}};
-  EXPECT_EQ(shown(),
-            "Next story: Margin Road\nTuesday: beat Rubout at grade C\nHold the bookshelf to round 30\n"
-            "Reach grade A in the league\n");
+  EXPECT_EQ(shown(), (Lines{"Next story: Margin Road", "Tuesday: beat Rubout at grade C",
+                            "Hold the bookshelf to round 30", "Reach grade A in the league"}));
 
   const int challenges = StageDataScript::CHALLENGE_MAX;
   for (const auto& stage : StageDataScript::GET_LIST()) {
@@ -86,12 +110,12 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   }
   record.TotalDefenceRound = DefenceWaveScript::GET_LAST_ROUND();
   for (auto& [boss, grade] : record.SummondRankList) grade = 6;
-  EXPECT_EQ(shown(), "Win challenge 4 of every story (14/15)\nReach grade A in the league\n");
+  EXPECT_EQ(shown(), (Lines{"Win challenge 4 of every story (14/15)", "Reach grade A in the league"}));
   EXPECT_FALSE(goals.Complete);
 
   UserData::Instance()->SetCompleteChallenge(7, 4);
   record.TotalLeagueRank = 5;
-  EXPECT_EQ(shown(), Lang::MSG("GOALS_NONE") + "\n");
+  EXPECT_EQ(shown(), Lines{Lang::MSG("GOALS_NONE")});
   EXPECT_TRUE(goals.Complete);
 }
 

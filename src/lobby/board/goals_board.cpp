@@ -1,9 +1,11 @@
 #include "lobby/board/goals_board.h"
 
+#include <algorithm>
 #include <array>
+#include <iterator>
 
 #include "core/tables/lang.h"
-#include "core/ui/ui_define.h"
+#include "data/player/feats.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -12,8 +14,11 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
-#include "engine/scene/scene_object.h"
+#include "engine/scene/world.h"
 #include "engine/ui/text.h"
+#include "heroes/hero/hero_book_view.h"
+#include "lobby/main_views.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "research/research_script.h"
 #include "rules/grades.h"
@@ -25,47 +30,80 @@ REGISTER(GoalsBoard)
 
 namespace {
 
-constexpr int grownLevel = 10, firstBattles = 10;
-constexpr int firstHeroResearch = 501, laterHeroResearch = 505, lastHeroResearch = 510;  // shown in pairs
+constexpr int grownLevel = 10;
+constexpr int firstHeroResearch = 501, lastHeroResearch = 510;
 
 struct Goal {
   bool done = false;
   std::string text;
+  std::function<void()> go{};
 };
-using Goals = std::array<Goal, 4>;
+using Goals = std::vector<Goal>;  // at most as many as there are rows
+constexpr std::size_t rows = 4;
 constexpr int roundsOfAGoal = 10;  // of the defence
 
-bool areResearched(int first, int last) {
-  for (int id = first; id <= last; ++id)
-    if (const TableRow<ResearchScript> goal = ResearchScript::GET(id); !goal || !goal->isDone()) return false;
-  return true;
+std::function<void()> to(View view, const std::string& data = "") {
+  return [=] { UIViewManager::Instance()->PushView(view, data); };
 }
 
-std::string heroOf(int research) {
-  const TableRow<ResearchScript> goal = ResearchScript::GET(research);
-  const TableRow<StageUnitScript> unit = StageUnitScript::GET(goal ? goal->Reward : 0);
-  return unit ? unit->name : "";
+std::string withCount(const std::string& text, int reached, int needed) {
+  return format("{0} {1:#,##0}/{2:#,##0}", text, reached, needed);
 }
 
-Goal researchPair(int first) {
-  return {areResearched(first, first + 1), format(Lang::MSG("GOALS_RESEARCH_HERO"), heroOf(first), heroOf(first + 1))};
+// A hero who is grown in one way may lack the other.
+Goal growth(const char* key, int HeroData::* level) {
+  const auto& heroes = HeroData::GET_HERO_DATAS();
+  if (heroes.empty()) return {false, Lang::MSG(key)};
+  const HeroData& best = **std::ranges::max_element(heroes, {}, [level](const auto& hero) { return (*hero).*level; });
+  const int reached = std::min(best.*level, grownLevel);
+  return {reached == grownLevel, format("{0} ({1}/{2})", Lang::MSG(key), reached, grownLevel),
+          to(View::hero, HeroBookView::BuildInitData(best.ID(), LineupManager::MAX, true))};
 }
 
-Goal battles(const char* mode, int fought) {
-  const std::string name = format(Lang::MSG("BATTLES_IN_MODE"), Lang::MSG(mode));
-  return {fought >= firstBattles, UIDefine::TEXT_WITH_COUNT(name, firstBattles)};
+// The heroes that the research brings.
+
+std::string wordsFor(const Progress& deed) {
+  const auto battles = [&deed](const char* mode) {
+    return withCount(format(Lang::MSG("BATTLES_IN_MODE"), Lang::MSG(mode)), deed.reached, deed.needed);
+  };
+  switch (deed.what) {
+    case Feat::World: return battles("RECORD_WORLD");
+    case Feat::League: return battles("RECORD_LEAGUE");
+    case Feat::Summon: return battles("RECORD_SUMMON");
+    case Feat::Defence: return battles("RECORD_DEFENCE");
+    case Feat::DefenceRound: return withCount(Lang::MSG("RECORD_DEFENCE"), deed.reached, deed.needed);
+    case Feat::Sync: return withCount(Lang::MSG("Sync"), deed.reached, deed.needed);
+    default: return Lang::MSG("RESEARCH");
+  }
 }
 
-Goals heroGoals(int rank, int tech) {
-  return {Goal{rank >= grownLevel, Lang::MSG("GOALS_RANK_10")}, Goal{tech >= grownLevel, Lang::MSG("GOALS_TECH_10")}};
+// What is still to be done comes before what it costs.
+std::string nextStepTo(const ResearchScript& goal) {
+  for (const Progress& deed : goal.progress(UserRecord::Instance()->feats()))
+    if (!deed.isReached())
+      return deed.what == Feat::Stage ? format(Lang::MSG("GOALS_STORY"), goal.ClearWorld) : wordsFor(deed);
+  for (const ResearchScript::Payment& price : goal.payments())
+    if (price.held < price.needed) return withCount(Lang::MSG(price.key), price.held, price.needed);
+  return "";
 }
 
-Goals researchGoals() {
-  const UserRecord& record = *UserRecord::Instance();
-  if (!areResearched(firstHeroResearch, laterHeroResearch - 1))
-    return {battles("RECORD_WORLD", record.TotalWorld), battles("RECORD_LEAGUE", record.TotalLeague),
-            researchPair(firstHeroResearch), researchPair(firstHeroResearch + 2)};
-  return {researchPair(laterHeroResearch), researchPair(laterHeroResearch + 2), researchPair(laterHeroResearch + 4)};
+// The dearer they are, the more is asked for them.
+Goals nextHeroes(std::size_t most) {
+  std::vector<TableRow<ResearchScript>> wanted;
+  for (int id = firstHeroResearch; id <= lastHeroResearch; ++id)
+    if (const TableRow<ResearchScript> goal = ResearchScript::GET(id);
+        goal && StageUnitScript::GET(goal->Reward) && !goal->isDone())
+      wanted.push_back(goal);
+  std::ranges::stable_sort(wanted, {}, [](const auto& goal) { return std::pair(goal->Gold, goal->ClearWorld); });
+  wanted.resize(std::min(wanted.size(), most));
+
+  Goals goals;
+  for (const TableRow<ResearchScript>& goal : wanted) {
+    const std::string step = nextStepTo(*goal), &hero = StageUnitScript::GET(goal->Reward)->name;
+    goals.push_back({step.empty(), format(Lang::MSG(step.empty() ? "GOALS_HERO_READY" : "GOALS_HERO"), hero, step),
+                     to(View::research, nameOf(ResearchScript::HERO))});
+  }
+  return goals;
 }
 
 // What each mode still holds; empty when that is nothing.
@@ -108,23 +146,36 @@ std::string nextLeagueGrade() {
 
 Goals modeGoals() {
   Goals goals;
-  std::size_t row = 0;
-  for (const std::string& next : {nextInTheWorld(), nextRaid(), nextRound(), nextLeagueGrade()})
-    if (!next.empty()) goals[row++].text = next;
+  const auto add = [&goals](const std::string& next, const std::function<void()>& way) {
+    if (!next.empty()) goals.push_back({false, next, way});
+  };
+  const auto toIsland = [] { findFirst<MainViews>()->OnClickWarIslandButton(); };
+  add(nextInTheWorld(), to(View::world));
+  add(nextRaid(), toIsland);
+  add(nextRound(), toIsland);
+  add(nextLeagueGrade(), to(View::league));
   return goals;
 }
 
-Goals nextGoals(int rank, int tech) {
-  if (rank < grownLevel || tech < grownLevel) return heroGoals(rank, tech);
-  return areResearched(firstHeroResearch, lastHeroResearch) ? modeGoals() : researchGoals();
+Goals nextGoals() {
+  Goals goals{growth("GOALS_RANK_10", &HeroData::Rank), growth("GOALS_TECH_10", &HeroData::Tech)};
+  if (std::ranges::all_of(goals, &Goal::done)) goals.clear();
+  std::ranges::move(nextHeroes(rows - goals.size()), std::back_inserter(goals));
+  return goals.empty() ? modeGoals() : goals;
 }
 
 }  // namespace
 
-void GoalStatus::SetData(bool complete, const std::string& desc) {
+void GoalStatus::SetData(bool complete, const std::string& desc, std::function<void()> way) {
   object().setActive(!desc.empty());
   Desc->setText(desc);
   CheckSign->setActive(complete);
+  go = std::move(way);
+  Arrow->setActive(bool(go));
+}
+
+void GoalStatus::OnClick() {
+  if (go) go();
 }
 
 void GoalsBoard::onCreated() { followAccount(*this, &GoalsBoard::updateGoals); }
@@ -136,13 +187,10 @@ void GoalsBoard::onEnabled() {
 
 void GoalsBoard::updateGoals() {
   if (Complete) return;
-  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
-    heroRankHigh = std::max<int>(heroRankHigh, hero->Rank);
-    heroTechHigh = std::max<int>(heroTechHigh, hero->Tech);
-  }
-  Goals goals = nextGoals(heroRankHigh, heroTechHigh);
-  Complete = goals.front().text.empty();
-  if (Complete) goals.front().text = Lang::MSG("GOALS_NONE");
-  const std::array rows{GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3};
-  for (std::size_t i = 0; i < rows.size(); ++i) rows[i]->SetData(goals[i].done, goals[i].text);
+  Goals goals = nextGoals();
+  Complete = goals.empty();
+  if (Complete) goals.push_back({false, Lang::MSG("GOALS_NONE")});
+  goals.resize(rows);
+  const std::array<Ref<GoalStatus>, rows> board{GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3};
+  for (std::size_t i = 0; i < rows; ++i) board[i]->SetData(goals[i].done, goals[i].text, goals[i].go);
 }

@@ -1,7 +1,8 @@
-// What a player may aim at next: a grown hero, the first heroes of the research, the later ones, and then whatever each
-// mode still holds.
+// What a player may aim at next: a grown hero, the heroes that the research brings, and then whatever each mode still
+// holds. Each goal says how far it is, and leads there.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "core/base/game_object.h"
@@ -10,11 +11,16 @@
 class GoalStatus : public engine::Component {
   COMPONENT(GoalStatus, engine::Component)
 
-  void SetData(bool complete, const std::string& desc);  // hidden without a text
+  void SetData(bool complete, const std::string& desc, std::function<void()> way);  // hidden without a text
+  void OnClick();
+  OPERATIONS(OnClick)
 
-  GameObject CheckSign;
+  GameObject CheckSign, Arrow;
   engine::Ref<engine::Text> Desc;
-  FIELDS(CheckSign, Desc)
+  FIELDS(CheckSign, Arrow, Desc)
+
+ private:
+  std::function<void()> go;  // none: it leads nowhere
 };
 
 class GoalsBoard : public engine::Component {
@@ -30,7 +36,4 @@ class GoalsBoard : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
-
- private:
-  int heroRankHigh = 0, heroTechHigh = 0;  // they only grow
 };
