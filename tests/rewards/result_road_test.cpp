@@ -31,9 +31,10 @@ struct ResultRoadTest : OnlineTest {
 
   static GameMaster& master() { return *GameMaster::Instance(); }
 
-  void logInStrong() {
-    logIn("Rowan", [](Account& account) {
+  void logInStrong(const std::function<void(Account&)>& prepare = {}) {
+    logIn("Rowan", [&prepare](Account& account) {
       for (HeroInfo& hero : account.hero_info) hero.r = hero.t = unbeatable;
+      if (prepare) prepare(account);
     });
     ask<TimeUpdate>();  // as the lobby does
   }
@@ -92,6 +93,16 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   EXPECT_EQ(log.all(), "");
 }
 
+TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
+  logInStrong([](Account& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
+  startStage(1);
+  EXPECT_EQ(label(nextResult()->startButton), "Next story");
+  EXPECT_EQ(press("startButton"), "");
+  EXPECT_TRUE(arrivesAt(View::world));
+  EXPECT_EQ(master().SelectedStageID, 2);
+  EXPECT_EQ(log.all(), "");
+}
+
 TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
   constexpr int tooHard = 12;
   logIn("Rowan", [](Account& account) {
@@ -127,8 +138,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
   EXPECT_TRUE(screen->RewardBallSuper->active()) << "the stage is complete";
   EXPECT_EQ(label(screen->occupyButton), "Another run +3");
-  EXPECT_EQ(label(screen->startButton), "Fight again");
-  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a lesser boss";
+  EXPECT_EQ(label(screen->startButton), "Next story");
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
   EXPECT_FALSE(stored().battle);
@@ -138,6 +148,8 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), "Fight 3 battles in a row?");
   EXPECT_EQ(press("YesButton"), "");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 1);
+  EXPECT_EQ(label(screen->startButton), "Fight again");
+  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a lesser boss";
 
   EXPECT_EQ(press("exitButton"), "");  // in the countdown
   EXPECT_TRUE(arrivesAt(View::world));

@@ -28,13 +28,16 @@ namespace {
 constexpr int minute = 60, hour = 3600;  // seconds
 constexpr int roundsPerBookPage = 10;
 
-Header worldHeader(Verdict verdict) {
+Header worldHeader(const ResultUIData& record, Verdict verdict) {
   const GameMaster& master = *GameMaster::Instance();
   const TableRow<StageDataScript> stage = master.GetSelectedStageData();
   if (!stage) return {verdict, ""};
+  const std::string title =
+      format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress();
+  if (endsStory(record))
+    return {verdict, title, StageDataScript::GET(stage->ID + 1) ? "NEXT_STORY" : "CONQUEST_TO_MAP"};
   const bool isLast = master.IsChallenge || master.SelectedStageNow >= stage->SubStageCount;
-  return {verdict, format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress(),
-          isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
+  return {verdict, title, isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
 }
 
 std::string summonTitle() {
@@ -87,13 +90,20 @@ int indexOfSummon(int id) {
 Header headerOf(const ResultUIData& record) {
   const Verdict verdict = record.isWin ? Verdict::won : Verdict::lost;
   switch (record.kind) {
-    case GameMaster::STAGE: return worldHeader(verdict);
+    case GameMaster::STAGE: return worldHeader(record, verdict);
     case GameMaster::LEAGUE: return {verdict, Lang::MSG("LEAGUE") + "\n", "FindOpponent"};
     case GameMaster::WARISLAND_SUMMON: return {verdict, summonTitle()};
     case GameMaster::WARISLAND_DEFENCE: return {record.isWin ? Verdict::won : Verdict::ended, defenceTitle()};
     case GameMaster::FRIENDLY: return {verdict, Lang::MSG("FRIENDLY") + "\n"};
     default: return conquestHeader(verdict);
   }
+}
+
+bool endsStory(const ResultUIData& record) {
+  const GameMaster& master = *GameMaster::Instance();
+  const TableRow<StageDataScript> stage = master.GetSelectedStageData();
+  return record.kind == GameMaster::STAGE && record.isWin && stage && !master.IsChallenge &&
+         master.SelectedStageNow == stage->SubStageCount && master.nowPlayingStage <= stage->SubStageCount;
 }
 
 std::string leaderOfStage() {

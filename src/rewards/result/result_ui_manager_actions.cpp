@@ -71,7 +71,7 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
-  if (lastRecord()->kind == GameMaster::CONQUEST) return Exit();
+  if (lastRecord()->kind == GameMaster::CONQUEST || result_rules::endsStory(*lastRecord())) return Exit();
   TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
 }
 

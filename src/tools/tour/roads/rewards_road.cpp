@@ -36,9 +36,9 @@ void takeAdvice(Traveller& player) {
   player.go("RewardGold").look("gold").go("DetailPanel/Close").go("RewardSync").look("sync");
 }
 
-// Nearly every other win brings a mod.
+// Nearly every other win brings a mod. A completed stage can be fought again and again.
 void wearAWonMod(Traveller& player) {
-  player.arrive(prepared::heroesAt(20, 20));
+  player.arrive(prepared::heroesAt(20, 20) + prepared::stagesCompleted(1));
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitResult();
   for (int tries = 0; tries < 10 && !engine::findShown("RewardMod"); ++tries)
     player.go("startButton", 0).untilLoading().awaitResult();
