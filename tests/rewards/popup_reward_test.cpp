@@ -172,17 +172,22 @@ TEST_F(PopupRewardTest, TheHistorySumsUpARunAndListsItByRank) {
             (Lines{"-2", "1,234,567", "2", "2"}));
   EXPECT_EQ(faultsInSight(), Lines());
 
-  const auto listOf = [&](const char* tile) {
+  const auto list = [&] {
     Lines names;
-    EXPECT_EQ(press(tile), "");
-    if (!press("Buttons/Button").empty()) return names;
+    EXPECT_EQ(press("Buttons/Button"), "");
     app->frames(2);
     for (const Ref<RewardHistoryRow>& row : findAll<RewardHistoryRow>()) names.push_back(row->Name->text());
     EXPECT_EQ(press("Buttons/Button"), "");
     return names;
   };
-  EXPECT_EQ(listOf("HistoryAllPanel/Mod"), (Lines{ModScript::GET(rareMod)->GetNameWithColor() + " x 1",
-                                                  ModScript::GET(plainMod)->GetNameWithColor() + " x 2"}));
+  const auto listOf = [&](const char* tile) {
+    EXPECT_EQ(press(tile), "");
+    return list();
+  };
+  const std::string rare = ModScript::GET(rareMod)->GetNameWithColor() + " x 1",
+                    plain = ModScript::GET(plainMod)->GetNameWithColor() + " x 2";
+  EXPECT_EQ(list(), (Lines{"Maren", "Maren", rare, plain})) << "all of it, before a part is chosen";
+  EXPECT_EQ(listOf("HistoryAllPanel/Mod"), (Lines{rare, plain}));
   EXPECT_EQ(listOf("HistoryAllPanel/ETC"), (Lines{"Maren", "Maren"}));
   EXPECT_EQ(press("HistoryAllPanel/Item"), "");
   EXPECT_FALSE(history->Button->interactable());

@@ -63,12 +63,10 @@ void addCounted(RewardHistory::Rows& rows, Thing kind, const Ids& ids) {
 }
 
 template <class Script>
-RewardHistory::Rows byRank(Thing kind, const Ids& all) {
+void addByRank(RewardHistory::Rows& rows, Thing kind, const Ids& all) {
   Ids ids = known<Script>(all);
   sortByRank<Script>(ids);
-  RewardHistory::Rows rows;
   addCounted(rows, kind, ids);
-  return rows;
 }
 
 template <class Script>
@@ -114,15 +112,20 @@ void RewardHistory::showSums() {
   ChipCount->setText(toText(all.chip, "#,##0"));
 }
 
+// All of it, whom before what, until the player chooses a part.
 RewardHistory::Rows RewardHistory::chosenRows() const {
   const AddResourceData& all = resourceAllData;
-  if (selectedHistoryDetail == HistoryDetail::Mod) return byRank<ModScript>(Thing::Mod, all.mod);
-  if (selectedHistoryDetail == HistoryDetail::Item) return byRank<ItemScript>(Thing::Item, all.item);
-  if (selectedHistoryDetail != HistoryDetail::Etc) return {};
+  const auto isWanted = [this](HistoryDetail part) {
+    return selectedHistoryDetail == HistoryDetail::None || selectedHistoryDetail == part;
+  };
   Rows rows;
-  addByName<StageUnitScript>(rows, Thing::Hero, all.hero, &StageUnitScript::name);
-  addByName<SkinScript>(rows, Thing::Skin, all.skin, &SkinScript::Name);
-  addCounted(rows, Thing::Spray, known<SprayScript>(all.spray));
+  if (isWanted(HistoryDetail::Etc)) {
+    addByName<StageUnitScript>(rows, Thing::Hero, all.hero, &StageUnitScript::name);
+    addByName<SkinScript>(rows, Thing::Skin, all.skin, &SkinScript::Name);
+    addCounted(rows, Thing::Spray, known<SprayScript>(all.spray));
+  }
+  if (isWanted(HistoryDetail::Item)) addByRank<ItemScript>(rows, Thing::Item, all.item);
+  if (isWanted(HistoryDetail::Mod)) addByRank<ModScript>(rows, Thing::Mod, all.mod);
   return rows;
 }
 
