@@ -7,6 +7,7 @@
 #include "net/login/test_login.h"
 #include "net/requests/session_requests.h"
 #include "net/transport/credentials.h"
+#include "rules/names.h"
 #include "rules/text_lengths.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -231,7 +232,7 @@ const Account* findAccount(const GameServer& game, Proof proof, const std::strin
 
 bool isName(const std::string& name) {
   const std::u16string letters = toUtf16(name);
-  return letters.size() >= text_length::shortestName && letters.size() <= text_length::longestName &&
+  return names::isReadable(letters) && letters.size() <= text_length::longestName &&
          std::ranges::none_of(letters, isForbidden);
 }
 

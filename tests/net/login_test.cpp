@@ -144,7 +144,7 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   click("JoinSelect/Body/Guest");
   click("YesButton");
 
-  for (const char* const name : {"", "R", "렌", "Ro wan"}) {
+  for (const char* const name : {"", "R", "렌", "Ro wan", "!!!???", "🙂🙂", "R。"}) {
     giveName(name);
     EXPECT_TRUE(shows("CreateError")) << name;
     EXPECT_TRUE(findFirst<LogInHandler>()->inputCreateId->isFocused());

@@ -19,7 +19,7 @@
 #include "engine/ui/toggle.h"
 #include "lobby/ui_view_manager.h"
 #include "rules/errors.h"
-#include "rules/text_lengths.h"
+#include "rules/names.h"
 
 using namespace engine;
 
@@ -37,7 +37,7 @@ bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREA
 std::string objectionTo(const std::string& name) {
   const std::size_t length = utf16Length(name);
   if (length == 0) return Lang::MSG("SelectClanName");
-  if (length < text_length::shortestName || name.find(' ') != name.npos) return Lang::ERROR_MSG(int(Error::BadName));
+  if (!names::isReadable(toUtf16(name)) || name.find(' ') != name.npos) return Lang::ERROR_MSG(int(Error::BadName));
   if (length > ClanData::CLAN_NAME_MAX) return Lang::MSG("ClanCreateFail2");
   return canPayFounding() ? "" : Lang::MSG("ClanCreateFail1");
 }

@@ -26,6 +26,7 @@
 #include "net/transport/credentials.h"
 #include "net/transport/req_key.h"
 #include "rules/errors.h"
+#include "rules/names.h"
 #include "rules/text_lengths.h"
 
 using namespace engine;
@@ -44,7 +45,7 @@ constexpr const char* developerVersion = "99.99.99";
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
 // What else a name must be, the server knows.
-bool isNickname(const std::string& name) { return utf16Length(name) > 1 && name.find(' ') == name.npos; }
+bool isNickname(const std::string& name) { return names::isReadable(toUtf16(name)) && name.find(' ') == name.npos; }
 
 void ask(const char* key, std::function<void()> yes, std::function<void()> no) {
   PopupMessage::QUESTION({}, "", Lang::MSG(key), "", true, std::move(yes), std::move(no));
