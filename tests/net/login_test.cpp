@@ -168,6 +168,8 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   click("Choices/Server");
   click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
   EXPECT_FALSE(shows("SelectServerPanel")) << "the one in use is marked";
+  click("Choices/Account");
+  click("JoinSelect/Body/WayBack");
   touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "로완");

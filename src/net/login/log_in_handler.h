@@ -20,6 +20,7 @@ class LogInHandler : public engine::Component {
   // The steps, of which one shows at a time.
   GameObject FirstUserCheck;  // a newcomer agrees to the terms
   GameObject JoinSelect;      // which kind of account
+  GameObject WayBack;         // from there to the guest of this device, who was about to play
   GameObject SelectServerUI;  // waits for a touch; without it the login begins at once
   GameObject CreateIdSet;     // asks for a nickname
   GameObject DeveloperSet;    // in place of all the others, where the deployment allows it
@@ -35,7 +36,7 @@ class LogInHandler : public engine::Component {
   engine::Ref<engine::Text> LoginingText;
   GameObject netErrorPopUp;  // texts or tables are missing
   engine::Ref<GameStartManager> gameStartManager;
-  FIELDS(FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
+  FIELDS(FirstUserCheck, JoinSelect, WayBack, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
          TermsOfUse, InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText,
          netErrorPopUp, gameStartManager)
 
@@ -47,13 +48,14 @@ class LogInHandler : public engine::Component {
   void ClickFaceBook() { choose(&LogInHandler::ConnectFacebook); }
   void ClickGuest() { choose(&LogInHandler::ConnectGuest); }
   void GotoJoinSelect();
+  void ClickWayBack();
   void HideSelectServerUI();  // the touch
   void DoCreateID();
   void TryLogin();
   void GameEnd();
   void Restart();
   OPERATIONS(ClickTermsOfUse, ClickInfoAgree, ClickNoAgreePopup, AgreeToNext, ClickGoogle, ClickFaceBook, ClickGuest,
-             GotoJoinSelect, HideSelectServerUI, DoCreateID, TryLogin, GameEnd, Restart)
+             GotoJoinSelect, ClickWayBack, HideSelectServerUI, DoCreateID, TryLogin, GameEnd, Restart)
 
   bool CheckIsFirst() const { return login_type == NONE; }
 
