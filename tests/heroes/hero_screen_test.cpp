@@ -1,5 +1,6 @@
 #include "battle/hud/skill_panel.h"
 #include "core/tables/lang.h"
+#include "data/player/ability_text.h"
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
@@ -56,6 +57,8 @@ struct HeroScreenTest : ScreenTest {
 TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   open(prepared::rich());
   look("main");
+  EXPECT_GT(maren().Hp, maren().UNIT_SCRIPT->GetAbilityForUI(maren().Rank).Hp);
+  EXPECT_TRUE(view().AbilityValues->text().starts_with(abilityNumber(maren().Hp) + "\n")) << "with the item";
   const int gold = stored().gold, power = maren().Power;
   go("MenusPanel/Upgrade");
   EXPECT_EQ(hold("RankUp"), "");
@@ -331,7 +334,7 @@ TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
 TEST_F(HeroScreenTest, ModsOfAKindAddUpAndAMissingItemIsLeftOut) {
   enterLobby();
   HeroData hero({.id = 1, .m0 = 112, .m1 = 212}, true);
-  const std::string text = abilityText(hero, 1, 1, false);
+  const std::string text = abilityText(hero, 1, false);
   EXPECT_TRUE(text.ends_with("Mods worn: 2\n- Damage to hindered enemies 16%")) << text;
   EXPECT_EQ(text.find("Hammers"), text.npos);
 }

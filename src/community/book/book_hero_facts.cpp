@@ -16,6 +16,6 @@ void BookHeroFacts::SetData(const HeroData& hero) {
   TechText->setText(toText(hero.Tech));
   Marks->SetData(unit);
   AbilityTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
-  AbilityValues->setText(basicValuesText(unit, hero.Rank, false));
+  AbilityValues->setText(basicValuesText(unit.GetAbilityForUI(hero.Rank), false));
   Property->setText(traitText(unit));
 }

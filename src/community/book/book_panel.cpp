@@ -35,7 +35,7 @@ void BookPanel::SetData(int unitId) {
   HeroName->setText(UnitScript->name);
   HeroImage->setSprite(UnitScript->GetHeroImage(0));
   InfoTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
-  InfoValues->setText(basicValuesText(*UnitScript, shownRank, false));
+  InfoValues->setText(basicValuesText(UnitScript->GetAbilityForUI(shownRank), false));
 }
 
 void BookPanel::OnClickHeroImage() {

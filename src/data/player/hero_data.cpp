@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
+#include "data/player/ability_text.h"
 #include "data/tables/item_script.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
@@ -68,7 +69,8 @@ std::string HeroData::GetAbilityText(bool separation) const {
   };
   std::string text;
   for (const auto& [title, value] : lines)
-    text += format("{0}{1}{2} {3}", text.empty() ? "" : "\n", separation ? "- " : "", Lang::MSG(title), value);
+    text += format("{0}{1}{2} {3}", text.empty() ? "" : "\n", separation ? "- " : "", Lang::MSG(title),
+                   abilityNumber(value));
   return text;
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "data/player/ability_text.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/ranked.h"
 #include "data/tables/stage_data_script.h"
@@ -23,30 +24,34 @@ struct Stat {
   float ItemScript::* increment;
   float Ability::* sum;
   const char* title;
-  const char* form;
+  const char* unit = "";
   float most = 999.9f;
 };
 
-constexpr char plain[] = "{0} ({1})", percent[] = "{0}% ({1}%)", exactPercent[] = "{0:N2}% ({1:N2}%)";
+constexpr char percent[] = "%";
 
 // In the order of the columns.
 using Item = ItemScript;
 constexpr Stat stats[] = {
-    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", plain, 9999.9f},
-    {&Item::Atk, &Item::AtkValue, &Ability::Atk, "Attack", plain},
-    {&Item::Def, &Item::DefValue, &Ability::Def, "Defence", plain},
-    {&Item::AtkSpeed, &Item::AtkSpeedValue, &Ability::AtkSpeed, "AttackSpeed", plain},
-    {&Item::MoveSpeed, &Item::MoveSpeedValue, &Ability::MoveSpeed, "MoveSpeed", plain},
-    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", exactPercent},
+    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", "", 9999.9f},
+    {&Item::Atk, &Item::AtkValue, &Ability::Atk, "Attack"},
+    {&Item::Def, &Item::DefValue, &Ability::Def, "Defence"},
+    {&Item::AtkSpeed, &Item::AtkSpeedValue, &Ability::AtkSpeed, "AttackSpeed"},
+    {&Item::MoveSpeed, &Item::MoveSpeedValue, &Ability::MoveSpeed, "MoveSpeed"},
+    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", percent},
     {&Item::CriticalDamage, &Item::CriticalDamageValue, &Ability::CriticalDamage, "CriticalDamage", percent},
     {&Item::RandomDamage, &Item::RandomDamageValue, &Ability::RandomDamage, "AddDamage", percent},
-    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", exactPercent},
-    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", exactPercent},
+    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", percent},
+    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", percent},
 };
 
+// "+100 (+5 per tech)".
 std::string valueText(const Stat& stat, float base, float increment) {
-  if (stat.base == &Item::CriticalDamage) return format(stat.form, (base + 1) * 100, increment * 100);
-  return format(stat.form, base, increment);
+  const bool isFactor = stat.base == &Item::CriticalDamage;
+  const auto written = [&](float value) { return abilityNumber(value) + stat.unit; };
+  const std::string value = "+" + written(isFactor ? (base + 1) * 100 : base);
+  if (increment == 0) return value;
+  return format(Lang::MSG("ITEM_GROWTH"), value, written(isFactor ? increment * 100 : increment));
 }
 
 }  // namespace
@@ -106,7 +111,7 @@ std::string ItemScript::GetAbilityText(bool separation) const {
     if (this->*stat.base <= 0) continue;
     if (!text.empty()) text += '\n';
     if (separation) text += "- ";
-    text += Lang::MSG(stat.title) + " +" + valueText(stat, this->*stat.base, this->*stat.increment);
+    text += Lang::MSG(stat.title) + " " + valueText(stat, this->*stat.base, this->*stat.increment);
   }
   return text;
 }

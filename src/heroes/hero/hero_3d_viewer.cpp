@@ -68,7 +68,7 @@ void Hero3DViewer::SetData(std::shared_ptr<HeroData> hero) {
   UpdatePower(0);
   Marks->SetData(*shown.UNIT_SCRIPT);
   HeroName->setText(shown.GetName());
-  StatValues->setText(basicValuesText(*shown.UNIT_SCRIPT, shown.Rank, false));
+  StatValues->setText(basicValuesText(shown, false));
 
   appearing.stop();
   destroy(heroObjects);

@@ -49,11 +49,11 @@ bool hasBetterNewItem(const HeroData& hero) {
   });
 }
 
-int powerAt(HeroData hero, int rank, int tech) {
+HeroData plannedFor(HeroData hero, int rank, int tech) {
   hero.Rank = rank;
   hero.Tech = tech;
   hero.updateAbility();
-  return hero.Power;
+  return hero;
 }
 
 }  // namespace
@@ -191,9 +191,10 @@ void HeroBookView::SetValues(int rank, int tech) {
 void HeroBookView::updateAbility(int rank, int tech, bool upgrading) {
   const HeroData& hero = *LastUpdateHeroData;
   HeroViewer->UpdateRankTechText(rank, tech);
-  HeroViewer->UpdatePower(powerAt(hero, rank, tech));
-  AbilityValues->setText(basicValuesText(*hero.UNIT_SCRIPT, rank, upgrading));
-  AbilityDesc->setText(abilityText(hero, rank, tech, upgrading));
+  const HeroData planned = plannedFor(hero, rank, tech);
+  HeroViewer->UpdatePower(planned.Power);
+  AbilityValues->setText(basicValuesText(planned, upgrading));
+  AbilityDesc->setText(abilityText(hero, tech, upgrading));
   AbilityPanel->content()->setAnchoredPosition(Vec2(0));
 }
 

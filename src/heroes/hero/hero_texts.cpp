@@ -4,6 +4,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/word_joins.h"
+#include "data/player/ability_text.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_string.h"
@@ -37,22 +38,22 @@ constexpr Stat percentStats[] = {
     {"Regen", &Ability::BreakRegen},
 };
 
-std::string itemLines(const Ability& hero, const Ability& item) {
+std::string itemLines(const Ability& item) {
   std::string lines;
   for (const auto& [key, value] : basicStats)
-    if (item.*value > 0) lines += format("- {0}({1:0.##}) +{2:0.##}\n", Lang::MSG(key), hero.*value, item.*value);
+    if (item.*value > 0) lines += format("- {0} +{1}\n", Lang::MSG(key), abilityNumber(item.*value));
   for (const auto& [key, value] : percentStats) {
     if (item.*value <= 0) continue;
-    lines += value == &Ability::CriticalDamage ? format("- {0} {1:0.##}%\n", Lang::MSG(key), (item.*value + 1) * 100)
-                                               : format("- {0} {1:N2}%\n", Lang::MSG(key), item.*value);
+    const float percent = value == &Ability::CriticalDamage ? (item.*value + 1) * 100 : item.*value;
+    lines += format("- {0} {1}%\n", Lang::MSG(key), abilityNumber(percent));
   }
   return lines;
 }
 
-std::string itemText(const HeroData& hero, int rank, int tech, bool isPlanned) {
+std::string itemText(const HeroData& hero, int tech, bool isPlanned) {
   if (!hero.Item) return "";
   const std::string division = Lang::MSG(format("ITEM_DIVISION_{0}", hero.Item->GetDivision()));
-  const std::string lines = itemLines(hero.UNIT_SCRIPT->GetAbilityForUI(rank), hero.Item->GetAbility(tech));
+  const std::string lines = itemLines(hero.Item->GetAbility(tech));
   return format("{0} ({1})\n{2}\n", hero.Item->GetNameWithColor(), division, marked(lines, isPlanned));
 }
 
@@ -104,15 +105,14 @@ std::string traitText(const StageUnitScript& unit) {
   return format("{0}\n- {1}\n- {2}", Lang::MSG("HERO_TRAIT"), resistance, focus);
 }
 
-std::string basicValuesText(const StageUnitScript& unit, int rank, bool isPlanned) {
-  const Ability ability = unit.GetAbilityForUI(rank);
+std::string basicValuesText(const Ability& ability, bool isPlanned) {
   std::string lines;
-  for (const Stat& stat : basicStats) lines += format("{0}{1:0.##}", lines.empty() ? "" : "\n", ability.*stat.value);
+  for (const Stat& stat : basicStats) lines += (lines.empty() ? "" : "\n") + abilityNumber(ability.*stat.value);
   return marked(lines, isPlanned);
 }
 
-std::string abilityText(const HeroData& hero, int rank, int tech, bool isPlanned) {
-  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, rank, tech, isPlanned) +
+std::string abilityText(const HeroData& hero, int tech, bool isPlanned) {
+  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, tech, isPlanned) +
          Lang::MSG("DESC_CHAIN_ATTACK") + "\n" + skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
 }
 
