@@ -132,9 +132,10 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
                            })),
                     0);
   app->runFor(0.45f);
-  EXPECT_EQ(slots(), Lines{"RewardSync -"});
+  const std::string noMoreToday = "RewardSync <size=16>Today's limit\nis reached</size>";
+  EXPECT_EQ(slots(), Lines{noMoreToday});
   app->runFor(revealTime);
-  EXPECT_EQ(slots(), (Lines{"RewardSync -", "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
+  EXPECT_EQ(slots(), (Lines{noMoreToday, "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
   for (const GameObject& mark : screen().RewardModEffects) EXPECT_FALSE(mark->active());
   EXPECT_EQ(startLabel(), "Fight on");
 
@@ -245,14 +246,14 @@ TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooM
 }
 
 TEST_F(ResultScreenTest, AnEquippedRewardGoesOnlyWithItsLastCopy) {
-  const Record record =
-      battle(GameMaster::STAGE, won([](ResultUIData& it) { it.mod_id = rareMod, it.item_id = marensRareItem; }));
+  const Record record = battle(
+      GameMaster::STAGE, won([](ResultUIData& it) { it.exp = 3, it.mod_id = rareMod, it.item_id = marensRareItem; }));
   open(record);
   UserData::Instance()->IncItem(marensRareItem, 1);
   screen().RemoveRewardAfterEquip(marensRareItem, std::vector{plainMod, rareMod});
-  EXPECT_EQ(slots(), (Lines{"RewardSync -", "RewardItem"}));
+  EXPECT_EQ(slots(), (Lines{"RewardSync 3", "RewardItem"}));
   screen().RemoveRewardAfterEquip(marensRareItem, 0);
-  EXPECT_EQ(slots(), Lines{"RewardSync -"});
+  EXPECT_EQ(slots(), Lines{"RewardSync 3"});
   EXPECT_EQ(record->mod_id + record->item_id, 0);
 }
 

@@ -9,11 +9,13 @@
 #include "core/assets/resources.h"
 #include "core/base/capped_sum.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
+#include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
@@ -113,6 +115,18 @@ Ref<Sprite> gradePicture(const std::string& grade) {
   return Resources::Load<Sprite>("league/league_grade_" + lowerCase(grade));
 }
 
+// Of these modes each win brings some, up to the day's limit.
+bool bringsExperience(GameMaster::SceneType kind) {
+  return kind == GameMaster::STAGE || kind == GameMaster::LEAGUE || kind == GameMaster::WARISLAND_SUMMON ||
+         kind == GameMaster::WARISLAND_DEFENCE;
+}
+
+std::string experienceOf(const ResultUIData& record) {
+  if (record.exp > 0) return std::to_string(record.exp);
+  const bool isFull = record.isWin && bringsExperience(record.kind);
+  return isFull ? format("<size=16>{0}</size>", Lang::MSG("BATTLE_RESULT_EXP_FULL")) : "-";
+}
+
 void tellWhatIsCompleted() {
   const UserRecord& record = *UserRecord::Instance();
   PopupAlarmManager& notices = *PopupAlarmManager::Instance();
@@ -133,7 +147,7 @@ void ResultUIManager::revealRewards() {
 }
 
 std::vector<ResultUIManager::Prize> ResultUIManager::earnings(const ResultUIData& record) const {
-  std::vector<Prize> prizes{{RewardSync, record.exp == 0 ? "-" : std::to_string(record.exp)}};
+  std::vector<Prize> prizes{{RewardSync, experienceOf(record)}};
   if (record.gold > 0) prizes.push_back({RewardGold, record.GetGoldString(), SoundManager::reward_gold});
   if (record.ball > 0) prizes.push_back({RewardBall, record.GetBallString()});
   if (record.ball_super > 0) prizes.push_back({RewardBallSuper, record.GetBallSuperString()});
@@ -169,7 +183,9 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData
 
 std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rounds) {
   ResultUIData sum;
+  sum.kind = GameMaster::WARISLAND_DEFENCE;
   for (const Record& round : rounds) {
+    sum.isWin |= round->isWin;
     sum.exp = cappedSum(sum.exp, round->exp);
     sum.gold = cappedSum(sum.gold, round->gold);
     sum.ball = cappedSum(sum.ball, round->ball);
