@@ -178,7 +178,7 @@ void AccountPage::clickReset() {
   }));
 }
 
-// Whoever means it writes the word on the button.
+// Whoever means it writes the word that the question names.
 void AccountPage::reset(const std::string& typed) const {
   if (typed != Lang::MSG("Reset")) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL")));
   IgnoreClicks::ON(*this, 2);
