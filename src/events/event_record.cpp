@@ -9,6 +9,7 @@
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
 #include "core/tables/lang.h"
+#include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
@@ -17,6 +18,8 @@
 #include "engine/scene/world.h"
 #include "events/event_popup_manager.h"
 #include "lobby/main_board.h"
+#include "lobby/ui_view_manager.h"
+#include "net/requests/question_define.h"
 #include "net/requests/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -179,7 +182,11 @@ void EventRecord::writeReview() {
     PopupRewardMessage();
   }));
   const std::string storePage = UIDefine::GOOGLE_PLAY_URL();
-  if (!storePage.empty()) device().openAddress(format("{0}&v={1}", storePage, Mathfx::random()));
+  if (!storePage.empty()) return void(device().openAddress(format("{0}&v={1}", storePage, Mathfx::random())));
+  // Without a store the review goes to the makers themselves.
+  PopupManager::Instance()->ClosePopup();
+  if (const Ref<UIViewManager> lobby = UIViewManager::Instance())
+    lobby->PushView(View::question, nameOf(QuestionDefine::QuestionSort::Suggest));
 }
 
 void EventRecord::PopupRewardMessage() { PopupMessage::MSG({}, " ", Lang::MSG("CHECK_MESSAGE_REWARD")); }

@@ -1,14 +1,17 @@
+#include "community/support/question_send_view.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/device/device.h"
+#include "engine/ui/dropdown.h"
 #include "events/event_board.h"
 #include "events/event_popup_manager.h"
 #include "events/event_record.h"
 #include "events/popup_attendance.h"
 #include "lobby/top_panel.h"
+#include "net/requests/question_define.h"
 #include "screen_test.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
@@ -267,7 +270,10 @@ TEST_F(EventsTest, AsksForAReviewOnceADayUntilItIsWritten) {
   setDevice(std::make_unique<Browser>());
   agreeTo("Pages/Push/Words/reviewButton");
   EXPECT_EQ(Browser::opened, std::vector<std::string>()) << "there is no store";
-  EXPECT_NE(press("Pages/Push/Words/reviewButton"), "") << "it is written";
+  back();
+  wait();
+  EXPECT_TRUE(isShown("question/Pages/SendPage")) << "but the library reads letters";
+  EXPECT_EQ(findFirst<QuestionSendView>()->Sort->selected(), int(QuestionDefine::QuestionSort::Suggest) + 1);
   now = now + days(1);
   afterBattle();
   EXPECT_EQ(boxText(), "");

@@ -5,6 +5,7 @@
 #include "community/support/question_view.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/ui_view.h"
 #include "data/player/user_data.h"
 #include "engine/base/files.h"
 #include "engine/base/format.h"
@@ -62,6 +63,10 @@ void QuestionSendView::onCreated() {
   std::vector options{Lang::MSG("SELECT_SORT")};
   for (int sort = 0; sort <= int(QuestionSort::Etc); ++sort) options.push_back(Lang::MSG(nameOf(QuestionSort(sort))));
   Sort->setOptions(options);
+  object().get<UIView>()->InitAction = [this](const std::string& sort) {
+    for (int each = 0; each <= int(QuestionSort::Etc); ++each)
+      if (nameOf(QuestionSort(each)) == sort) Sort->setSelected(each + 1);
+  };
   Agree->changed.add([this](bool on) { Submit->setInteractable(on); });
 }
 
