@@ -100,6 +100,7 @@ TEST_F(IslandMapTest, AFullFellowshipIsClaimedOnce) {
   go("FellowshipDefenceButton");
   EXPECT_EQ(stored().record_info.FellowshipDefenceLv, 1);
   EXPECT_EQ(textAt("FellowshipDefenceButton/LvText"), "1.05%");
+  EXPECT_FLOAT_EQ(findFirst<WarIslandView>()->FellowshipDefenceButton->FellowshipImage->fill(), 0.0105f);
 
   const FellowshipButton& gauge = *findFirst<WarIslandView>()->FellowshipSummonButton;
   gauge.SetExp(99, FellowshipScript::LevelExpSum.at(100));

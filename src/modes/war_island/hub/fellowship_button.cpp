@@ -28,6 +28,6 @@ void FellowshipButton::SetExp(int Lv, int Exp) const {
   LvText->setText(hasReward ? "" : percentOf(Lv, ratio));
   BoxImage->setActive(hasReward);
   FellowshipImage->object().setActive(!hasReward);
-  FellowshipImage->setFill(float(ratio) / 100);
+  FellowshipImage->setFill(isComplete ? 1 : (float(Lv) + float(ratio) / 100) / FellowshipScript::LEVEL_MAX);
   if (isComplete) button->setInteractable(false);
 }
