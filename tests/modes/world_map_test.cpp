@@ -122,6 +122,14 @@ TEST_F(WorldMapTest, WhoHasLookedRoundTheMapFindsTheNextStageAgain) {
   EXPECT_TRUE(startPanel().startButton->isUsable()) << "a locked stage was only looked at";
 }
 
+TEST_F(WorldMapTest, WhoHasWonEverythingFindsTheMapAsItWasLeft) {
+  open(15);
+  world().MapScroll->setHorizontal(0.7f);
+  back(2);
+  go("Battles/World", 2);
+  EXPECT_NEAR(world().MapScroll->horizontal(), 0.7f, 0.01f);
+}
+
 TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
   open(2);
   go("Stages/Stage2");

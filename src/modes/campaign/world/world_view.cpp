@@ -46,7 +46,8 @@ void queueEarnedTutorials() {
     if (isEarned && !hasSeen(tutorial)) TutorialManager::Instance()->CheckEventTutorial(tutorial);
 }
 
-// The selected one, or else the first that is still to be won. At a locked one the player has only had a look.
+// The selected one, or else the first that is still to be won; 0 once all are. At a locked one the player has only had
+// a look.
 int stageOfInterest() {
   const GameMaster& game = *GameMaster::Instance();
   if (game.SelectedStageID != 0 && game.IsUnlockStage(game.SelectedStageID)) return game.SelectedStageID;
@@ -98,7 +99,7 @@ void WorldView::InitAction(const std::string& data) {
 void WorldView::beginAt(int stage_id) {
   for (MapPanel* panel : std::initializer_list<MapPanel*>{worldMissionInfo.get(), worldExplorationInfo.get()})
     if (panel->object().active()) panel->CloseImmediately();
-  MapScroll->setHorizontal(mapPositionOf(std::max(0, positionOf(stage_id))));
+  if (const int position = positionOf(stage_id); position >= 0) MapScroll->setHorizontal(mapPositionOf(position));
 }
 
 void WorldView::onEnabled() {
