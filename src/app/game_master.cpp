@@ -22,6 +22,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/session_requests.h"
 #include "rewards/result/result_ui_manager.h"
+#include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -130,8 +131,11 @@ void GameMaster::answerBackKey() {
   if (!isLoadingComplete) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (LoadedScene == UIFLOW && !views) return;
-  // Nobody goes back in a tutorial, but a message above it can be answered.
-  if (TutorialManager::Instance()->isPlayTutorial() && !findFirst<PopupMessage>()) return GameEnd::Show();
+  // Nobody goes back in a tutorial, but a message above it can be answered, and help can be ended.
+  if (TutorialManager::Instance()->isPlayTutorial() && !findFirst<PopupMessage>()) {
+    if (!endGuide()) GameEnd::Show();
+    return;
+  }
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();

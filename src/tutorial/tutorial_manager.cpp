@@ -13,6 +13,7 @@
 #include "lobby/ui_view_manager.h"
 #include "net/requests/tutorial_requests.h"
 #include "net/services/firebase_manager.h"
+#include "tutorial/guides.h"
 #include "tutorial/tutorial_canvas.h"
 
 using namespace engine;
@@ -25,8 +26,6 @@ namespace {
     tellMoment(Moment::Lesson, [] { return TutorialManager::Instance()->isPlayTutorial(); });
 
 constexpr float shortestDelay = 0.001f;  // seconds
-
-bool IsGuideTutorial(const TutorialScript& step) { return nameOf(step.sort).starts_with("GUIDE_"); }
 
 bool isLobbyAtRest() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
@@ -161,14 +160,14 @@ void TutorialManager::goNext() {
   act(*step);
   SetActiveTutorialID(step->tutorial_Id, step->next_Id);
 
-  if (!IsGuideTutorial(*step)) {
+  if (!isGuide(*step)) {
     sendTutorialPacketNumber = step->tutorial_Id;
     TutorialPlay::Request(step->tutorial_Id);
   }
   if (step->next_Id == 0 && step->left_hero == 0) {
-    if (!IsGuideTutorial(*step)) complete(step->sort);  // the reply may come after the next visit, or to another scene
+    if (!isGuide(*step)) complete(step->sort);  // the reply may come after the next visit, or to another scene
     close(false);
-  } else if (IsGuideTutorial(*step)) {
+  } else if (isGuide(*step)) {
     goTutorialIndex(step->next_Id);
   }
 }
@@ -182,7 +181,7 @@ void TutorialManager::act(const TutorialScript& step) {
 void TutorialManager::goSkip() {
   if (!tutorialScript) return;
   if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUILoopSoundStop();
-  if (!IsGuideTutorial(*tutorialScript)) return TutorialSkip::Request(tutorialScript->tutorial_Id);
+  if (!isGuide(*tutorialScript)) return TutorialSkip::Request(tutorialScript->tutorial_Id);
   SetActiveTutorialID(tutorialScript->tutorial_Id, 0);
   close(false);
 }
