@@ -248,6 +248,17 @@ TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   EXPECT_FALSE(ResultUIAutoEquip::GetRecommendItem(hero));
 }
 
+TEST_F(ResultPagesTest, WhoIsToldToRaiseHeroesCanAlsoHaveTheBagSearched) {
+  endABattle(prepared::heroesAt(1, 10) + prepared::owning(Goods().AddMod(rareMod)));
+  open(record(false));
+  EXPECT_TRUE(isShown("RecommendRankTechUpgrade"));
+  go("AutoEquipButton");
+  EXPECT_TRUE(isShown("unitPanel") && isShown("Improve0") && !isShown("RecommendRankTechUpgrade"));
+  go("toGuideButton");
+  EXPECT_TRUE(isShown("RecommendRankTechUpgrade") && !isShown("unitPanel"));
+  EXPECT_EQ(log.all(), "");
+}
+
 TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
   endABattle(prepared::heroesAt(20, 10) +
              prepared::owning(Goods().AddMod({rareMod, legendaryMod}).AddItem(marensRareItem)));

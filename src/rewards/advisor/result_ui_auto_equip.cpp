@@ -91,9 +91,10 @@ void ResultUIAutoEquip::InitUI() {
 
 void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   ResultUILuluAdvice& advisor = *LuluAdvice;
-  const bool isFirst = kind == GUIDE || kind == NO_ENABLE_UNIT;
+  const bool isFirst = kind == GUIDE || kind == NO_ENABLE_UNIT || kind == RAISE;
   DisableStamps();
   object().setActive(true);
+  advisor.RecommendRankTechUpgrade->object().setActive(kind == RAISE);
   GuidePanel->setActive(kind == GUIDE);
   advisor.UnitPanel->setActive(kind == SELECT_UNIT || kind == NO_ENABLE_UNIT);
   RecommendPanel->setActive(kind == RECOMMEND);
@@ -103,8 +104,9 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   ToGuideButton->setActive(kind == RECOMMEND);
   advisor.StartAutoEquipButton->setActive(kind == RECOMMEND);
   setRecommendButtonsUsable(true);
-  advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
-  advisor.AutoEquipButton->setActive(kind == GUIDE);
+  advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || kind == RAISE ||
+                                  (kind == NO_ENABLE_UNIT && advisor.isDefence()));
+  advisor.AutoEquipButton->setActive(kind == GUIDE || (kind == RAISE && IsEnableAutoEquip()));
   advisor.GoHeroButton->setActive(isFirst);
   advisor.screen().toGuideButton->setActive(!isFirst);  // it would lead where the player is
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);

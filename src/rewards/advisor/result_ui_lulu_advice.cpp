@@ -121,10 +121,9 @@ void ResultUILuluAdvice::SetAdvicePage() {
   }
 }
 
+// What lies in the bag costs nothing, so it is offered here, too.
 void ResultUILuluAdvice::InitRankTechUpgrade() {
-  ToUnitButton->setActive(true);
-  UnitPanel->setActive(false);
-  screen().toGuideButton->setActive(false);
+  autoEquipUI->SetPage(ResultUIAutoEquip::RAISE);
   start(SetAlphaGuideImage(RecommendRankTechUpgrade));
 }
 
@@ -172,7 +171,7 @@ void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
   SetDefeatRewardRank();
   const bool canEquip = autoEquipUI->IsEnableAutoEquip();
   screen().toGuideButton->setActive(adviceKind == RANK_TECH_UPGRADE || canEquip);
-  if (adviceKind != MOD_ITEM_EQUIP) return;
+  if (adviceKind == GO_BOOK_VIEW) return;
   GoHeroButton->setActive(true);
   AutoEquipButton->setActive(canEquip);
 }
