@@ -62,6 +62,11 @@ TEST_F(BuffLookTest, OnlyWhoLosesPassiveSkillsSaysSo) {
   EXPECT_EQ(floating(), std::vector<std::string>{"Loses (P) skills"});
 }
 
+TEST_F(BuffLookTest, HealingIsToldByItsNumberAlone) {
+  put(maren, {BUFF_REGEN_HP, 5});
+  EXPECT_EQ(floating(), std::vector<std::string>());
+}
+
 TEST_F(BuffLookTest, WhatIsResistedBesideAnotherBuffIsToldOnceItIsItsTurn) {
   const int stun = write({BUFF_STUN, 0, 0, 1, debuff}), fear = write({BUFF_FEAR, 0, 0, 1, debuff});
   give(maren, {BUFF_STUN_RESIST, 100});

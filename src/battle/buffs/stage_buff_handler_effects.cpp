@@ -116,6 +116,7 @@ void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const
   }
   const TableRow<BuffString> wording = BuffString::GET(int(script.Kind));
   if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // that one speaks only when it works
+  if (script.Kind == BUFF_KIND::BUFF_REGEN_HP) return;                    // a green number tells it, and how much
 
   const bool isMoreBetter = wording->output == 1;
   const auto show = [&](const std::string& text) {
