@@ -16,8 +16,8 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
-#include "engine/data/servers_owner.h"
 #include "engine/device/device.h"
 #include "engine/net/address.h"
 #include "engine/scene/world.h"
@@ -149,9 +149,10 @@ int play(const Options& options) {
   std::optional<FolderLock> accounts;
   if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
   const std::unique_ptr<LocalServer> server = ownServer();
+  std::optional<OwnPackages> own;
   if (!server) {
     server_clock::follow();
-    setServersOwner(opener::Sender::Stranger);
+    own.emplace(folders().offered);
   }
   App app(options.app);
   if (!options.scene.empty()) {

@@ -8,6 +8,7 @@
 #include "core/ui/ui_define.h"
 #include "engine/base/application.h"
 #include "engine/data/json.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
@@ -96,6 +97,25 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}, look), "loginManager");
   EXPECT_FALSE(isBare) << "nothing flashes up between the logo and the login";
   EXPECT_EQ(server.takeRequests().size(), 3u);  // version, manifest, sizes
+  EXPECT_EQ(log.all(), "");
+}
+
+// A friend's server has mostly what came with the program.
+TEST_F(GameStartTest, OnlyWhatTheProgramLacksIsDownloaded) {
+  const Path own = folder.path / "own";
+  packContent(folder.path / "source", own);
+  const OwnPackages kept(own);
+  loadScene("GameStart");
+  EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchText"}), "loginManager");
+  EXPECT_EQ(server.takeRequests().size(), 4u);  // the version, "New", manifest and sizes
+
+  writeFile(folder.path / "source" / "a" / "a.txt", "another");
+  packContent(folder.path / "source", offered);
+  GameEnd::DestorySingletonAndGameStart();
+  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
+  const std::vector<Request> requests = server.takeRequests();
+  EXPECT_EQ(std::ranges::count_if(requests, [](const Request& r) { return r.path.ends_with("content/a"); }), 1);
+  EXPECT_EQ(requests.size(), 4u);
   EXPECT_EQ(log.all(), "");
 }
 

@@ -14,6 +14,7 @@
 #include "core/scene_test.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "data/tables/unit_model.h"
 #include "engine/data/template.h"
 #include "engine/motion/clip_player.h"
 #include "engine/view/camera.h"
@@ -73,6 +74,23 @@ TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
     }
   }
   EXPECT_EQ(log.all(), "");
+}
+
+// A server's tables can name what only a newer program has, and what was never meant to stand in a battle.
+TEST_F(ActorFxTest, ATableNamesNothingButFiguresAndEffects) {
+  ScriptManager::LoadAllScripts();
+  StageUnitScript monster;
+  monster.kind = Unit::KIND::MOB;
+  monster.id = StageUnitScript::GET("smudge")->id;
+  for (const char* const name : {"newcomer", "MainView"}) {
+    monster.prefab = name;
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(unitModel(monster)->name, "smudge");
+    EXPECT_EQ(log.count(name + std::string(": smudge stands in for it")), 1);
+  }
+  for (const char* const name : {"0", "newcomer", "newcomer", "MainView"})
+    EXPECT_FALSE(FxEffectUtil::effectNamed(name)) << name;
+  EXPECT_TRUE(FxEffectUtil::effectNamed("buffed_fear"));
+  EXPECT_EQ(log.count("there is no effect"), 2);
 }
 
 TEST_F(ActorFxTest, AnEffectHangsOnItsNodeFollowsItOnTheGroundOrStays) {

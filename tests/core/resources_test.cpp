@@ -3,6 +3,7 @@
 #include "core/assets/asset_bundle_cdn_manager.h"
 #include "core/assets/loading_prefabs.h"
 #include "core/ui/ui_define.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
@@ -31,11 +32,7 @@ struct ResourcesTest : GameTest {
     packContent(source, folder.path / "packed");
     UIDefine::PATCH_URL_ASSETBUNDLE = server.address();
     install();
-    for (const std::string& name : registry().getAssetBundleNames()) {
-      const Ref<Package> package = loadPackage(server.address() + name, registry().GetAssetBundleHash(name));
-      registry().Patch(name, package);
-      unload(package, true);
-    }
+    verify();
     server.takeRequests();
   }
   ~ResourcesTest() override { UIDefine::PATCH_URL_ASSETBUNDLE.clear(); }
@@ -45,6 +42,13 @@ struct ResourcesTest : GameTest {
     const Ref<Package> list = loadPackage(server.address() + manifestPackage, "");
     registry().setAssetBundleManifest(list->assets().load<PackageManifest>(manifestPackage));
     unload(list, false);
+  }
+  void verify() {
+    for (const std::string& name : registry().getAssetBundleNames()) {
+      const Ref<Package> package = loadPackage(server.address() + name, registry().GetAssetBundleHash(name));
+      registry().Patch(name, package);
+      unload(package, true);
+    }
   }
   static IAssetManager& registry() { return *Resources::assetManager; }
   static std::vector<std::string> loaded() {
@@ -116,6 +120,32 @@ TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
   }
   registry().removeAssetsData();
   EXPECT_FALSE(registry().IsAssetsData());
+}
+
+// The program has the knight in a package that this server doesn't know, a scene more, and texts in other places.
+TEST_F(ResourcesTest, AtSomebodyElsesServerTheProgramAddsItsOwn) {
+  registry().saveAssetsData();
+  const Path own = folder.path / "own";
+  writeFile(own / "a" / "Icon.template", R"({"name": "ours"})");
+  writeFile(own / "d" / "Knight.template", R"({"name": "Our knight"})");
+  writeFile(own / "d" / "icon.txt", "ours");
+  writeFile(own / "d" / "Motto_01.txt", "ours");
+  writeFile(own / "d" / "Motto_02.txt", "ours");
+  writeFile(own / "d" / "Hall.scene", "{}");
+  packContent(own, folder.path / "packed own");
+  const OwnPackages kept(folder.path / "packed own");
+  install();
+  EXPECT_EQ(registry().getAssetBundleNames(), (Names{"a", "b", "c", "d"}));
+  EXPECT_FALSE(registry().readAssetsData()) << "it was made without the program's own";
+  verify();
+  EXPECT_EQ(text("motto_01"), "of a");
+  EXPECT_EQ(text("motto_02"), "ours");
+  EXPECT_EQ(text("icon"), "new");
+  EXPECT_EQ(Resources::Load<SceneObject>("units/Knight")->name, "Our knight");
+  EXPECT_EQ(Resources::Load<SceneObject>("icon")->name, "ours") << "beside a text of that name";
+  registry().SearchScene("Hall");
+  EXPECT_TRUE(loadScene("Hall"));
+  EXPECT_FALSE(loadScene("UIFlow")) << "a server has none";
 }
 
 TEST_F(ResourcesTest, APackageThatCantBeFetchedIsAskedForOnce) {

@@ -77,22 +77,10 @@ struct BudgetTest : OnlineTest {
     shares.add("json_depth", extent.depth, budget::jsonDepth, name);
   }
 
-  void addTemplate(const SceneObject& object, const std::string& name) {
-    int objects = 0, components = 0;
-    object.visit(SceneObject::Search::All, [&](const SceneObject& o) {
-      ++objects;
-      components += int(o.components().size());
-      int depth = 1;
-      for (const SceneObject* above = &o; above != &object; above = above->parent().get()) ++depth;
-      shares.add("object_depth", depth, budget::objectDepth, name);
-      if (const Ref<Text> text = o.get<Text>()) shares.add("letters", text->fontSize(), budget::letters, name);
-      return false;
-    });
-    shares.add("objects", objects, budget::objects, name);
-    shares.add("components", components, budget::components, name);
-    objectsOfTemplates += objects;
+  void addLetters(const SceneObject& object, const std::string& name) {
+    for (const Ref<Text>& text : object.getAllInChildren<Text>())
+      shares.add("letters", text->fontSize(), budget::letters, name);
   }
-  int objectsOfTemplates = 0;
   double secondsOfSounds = 0;
 
   void addFile(const std::string& name, const std::string& bytes) {
@@ -123,16 +111,13 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
       const std::string bytes = *package->assets().bytes(name);
       size += double(bytes.size());
       addFile(name, bytes);
-      if (name.ends_with(".svg")) package->assets().load<Sprite>(name.substr(0, name.rfind('.')))->cutout();
-      if (!name.ends_with(".template")) continue;
-      const Ref<Template> read = package->assets().load<Template>(name.substr(0, name.rfind('.')));
-      ASSERT_TRUE(read) << name;
-      addTemplate(*read->object, name);
+      const std::string path = name.substr(0, name.rfind('.'));
+      if (name.ends_with(".svg")) package->assets().load<Sprite>(path)->cutout();
+      if (name.ends_with(".template")) addLetters(*package->assets().load<Template>(path)->object, name);
     }
     shares.add("package", size, double(budget::package), package->name());
     shares.add("files", double(package->assets().names().size()), double(budget::filesOfAPackage), package->name());
   }
-  shares.add("objects_of_templates", objectsOfTemplates, budget::objectsOfTemplates, "all of them");
   shares.add("sounds", secondsOfSounds, budget::soundsSeconds, "all of them");
   shares.add("kept_pictures", double(PackedBitmap::bytesOfAll()), double(budget::keptPictures), "all of them");
 
@@ -144,41 +129,22 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
   shares.expectSmall();
 }
 
-TEST_F(BudgetTest, TemplatesThatUseEachOtherEndSomewhere) {
+TEST_F(BudgetTest, AssetsThatUseEachOtherEndSomewhere) {
   const Path hall = folder.path / "source" / "hall";
-  writeFile(hall / "t0.template", R"({"name": "t0", "children": [{}, {}]})");
-  for (int i = 1; i <= 26; ++i) {
-    const std::string use = R"({"use": "t)" + std::to_string(i - 1) + R"("})";
-    writeFile(hall / ("t" + std::to_string(i) + ".template"), "{\"children\": [" + use + ", " + use + "]}");
-  }
-  writeFile(hall / "d0.template", "{}");
-  for (int i = 1; i <= 80; ++i)
-    writeFile(hall / ("d" + std::to_string(i) + ".template"),
-              R"({"children": [{"use": "d)" + std::to_string(i - 1) + R"("}]})");
-  writeFile(hall / "many.template", R"({"children": [{})" + times(3900, ", {}") + "]}");
-  writeFile(hall / "alike.template",
-            R"({"use": "many", "children": [{"name": "a"})" + times(5900, R"(, {"name": "a"})") + "]}");
-  writeFile(hall / "c0.template", "{}");
+  writeFile(hall / "round.template", R"({"children": [{"use": "turn"}]})");
+  writeFile(hall / "turn.template", R"({"children": [{"use": "round"}]})");
   writeFile(hall / "p0.svg", R"(<svg width="9" height="9"/>)");
-  for (int i = 1; i <= 1000; ++i) {
-    const std::string before = std::to_string(i - 1);
-    writeFile(hall / ("c" + std::to_string(i) + ".template"), R"({"use": "c)" + before + R"("})");
+  for (int i = 1; i <= 1000; ++i)
     writeFile(hall / ("p" + std::to_string(i) + ".crop"),
-              R"({"picture": "p)" + before + R"(", "width": 9, "height": 9})");
-  }
+              R"({"picture": "p)" + std::to_string(i - 1) + R"(", "width": 9, "height": 9})");
   addPackage("hall", folderSource(hall.string()));
 
-  const std::string name = "t26";
+  const std::string name = "p1000";
   const OneInput limit(name);
-  EXPECT_TRUE(findTemplate("t8"));
-  EXPECT_TRUE(findTemplate("t26")) << "without what it uses";
-  EXPECT_GT(log.count("too many objects"), 0) << log.all();
-  for (const char* each : {"d20", "d40", "d60", "d80"}) EXPECT_TRUE(findTemplate(each));
-  EXPECT_GT(log.count("nested too deeply"), 0) << log.all();
-  EXPECT_TRUE(findTemplate("alike"));
-  EXPECT_TRUE(findTemplate("c1000"));
-  EXPECT_FALSE(findAsset<Sprite>("p1000"));
-  EXPECT_EQ(log.count("too many use each other"), 2) << log.all();
+  EXPECT_TRUE(findTemplate("round"));
+  EXPECT_EQ(log.count("there is no template round"), 1);
+  EXPECT_FALSE(findAsset<Sprite>(name));
+  EXPECT_EQ(log.count("too many use each other"), 1) << log.all();
   for (int i = 1; i <= budget::assetDepth; ++i) EXPECT_TRUE(findAsset<Sprite>("p" + std::to_string(i))) << i;
   EXPECT_FALSE(findAsset<Sprite>("p" + std::to_string(budget::assetDepth + 1))) << "also when each was there before";
 }

@@ -18,8 +18,9 @@
 #include "engine/app/quit.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
+#include "engine/data/archive.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
-#include "engine/data/servers_owner.h"
 #include "engine/draw/bitmap.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -116,9 +117,11 @@ TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {
   const auto tryBoth = [this] {
     writeFile(folder.path / "source" / "a" / "theirs.svg", drawing);
     packContent(folder.path / "source", folder.path / "target");
+    std::filesystem::create_directories(folder.path / "nothing");
+    packContent(folder.path / "nothing", folder.path / "own");
+    const OwnPackages own(folder.path / "own");
     AssetBank ours(folderSource((folder.path / "source" / "a").string()));
-    AssetBank theirs(archiveSource(*readFile(folder.path / "target" / "a")));
-    setServersOwner(opener::Sender::Stranger);
+    AssetBank theirs(own.files("a", Archive::from(*readFile(folder.path / "target" / "a"))));
     const rlimit tooLittleToShare{1 << 20, 1 << 20};
     std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &tooLittleToShare);

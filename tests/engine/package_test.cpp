@@ -5,10 +5,13 @@
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/data/json.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
 #include "engine/data/pictures.h"
 #include "engine/data/scene_file.h"
 #include "engine/data/template.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip.h"
 #include "engine/scene/world.h"
 #include "net_fixture.h"
 #include "temporary_folder.h"
@@ -100,8 +103,8 @@ struct PackageRequestTest : NetTest {
   }
   ~PackageRequestTest() override { folders().cache = cache; }
 
-  PackageRequest fetch(const std::string& hash) {
-    PackageRequest request(url("/packages/a"), hash);
+  PackageRequest fetch(const std::string& hash, const std::string& name = "a") {
+    PackageRequest request(url("/packages/" + name), hash);
     until([&request] { return request.done(); });
     return request;
   }
@@ -159,4 +162,51 @@ TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
 TEST_F(PackageRequestTest, AFullDiskCostsOnlyTheCache) {
   writeFile(folders().cache, "where the folder should be");
   EXPECT_TRUE(fetch(contentHash(archive)).package());
+}
+
+// On the left what the program has, on the right what the server sends.
+TEST_F(PackageRequestTest, OfSomebodyElsesServerOnlyDataCounts) {
+  const Path own = folder.path / "ours", theirs = folder.path / "theirs";
+  const std::pair<const char*, std::pair<const char*, const char*>> files[] = {
+      {"a/changed.txt", {"ours", "theirs"}},
+      {"a/alike.txt", {"both", "both"}},
+      {"a/new.txt", {"ours", nullptr}},
+      {"a/old.txt", {nullptr, "theirs"}},
+      {"a/panel.template", {R"({"name": "ours"})", R"({"name": "theirs"})"}},
+      {"a/trap.template", {nullptr, "{}"}},
+      {"a/trap.clip", {nullptr, "{}"}},
+      {"a/Trap.scene", {nullptr, "{}"}},
+      {"a/Trap.SCENE", {nullptr, "{}"}},
+      {"b/trap.animator", {nullptr, "{}"}},
+      {"b/other.txt", {nullptr, "theirs"}},
+  };
+  for (const auto& [name, texts] : files) {
+    if (texts.first) writeFile(own / name, texts.first);
+    if (texts.second) writeFile(theirs / name, texts.second);
+  }
+  packContent(own, folder.path / "packed");
+  packContent(theirs, folder.path / "sent");
+  const OwnPackages kept(folder.path / "packed");
+  std::filesystem::remove_all(folder.path / "packed");  // as a build does when it packs anew
+
+  const std::string ownHash = kept.manifest().find("a")->hash;
+  EXPECT_TRUE(packageCache::holds(url("/packages/a"), ownHash));
+  EXPECT_EQ(fetch(ownHash).package()->assets().load<TextAsset>("changed")->text, "ours");
+  EXPECT_EQ(served, 0);
+  unloadEverything();
+
+  for (const std::string package : {"a", "b"}) {
+    archive = readFile(folder.path / "sent" / package).value();
+    ASSERT_TRUE(fetch(contentHash(archive), package).package());
+  }
+  const std::pair<const char*, const char*> texts[] = {
+      {"changed", "theirs"}, {"alike", "both"}, {"new", "ours"}, {"old", "theirs"}, {"other", "theirs"}};
+  for (const auto& [name, text] : texts) EXPECT_EQ(findAsset<TextAsset>(name)->text, text);
+  EXPECT_EQ(findTemplate("panel")->name, "ours");
+  EXPECT_FALSE(findTemplate("trap") || findAsset<Clip>("trap") || findAsset<AnimatorController>("trap"));
+  EXPECT_FALSE(findSceneFile("trap"));
+  EXPECT_EQ(OwnPackages::text("changed.txt"), "ours");
+
+  for (const char* const name : {"changed.txt", "old.txt"}) EXPECT_TRUE(loadedPackages().front()->isSent(name)) << name;
+  for (const char* const name : {"alike.txt", "new.txt"}) EXPECT_FALSE(loadedPackages().front()->isSent(name)) << name;
 }

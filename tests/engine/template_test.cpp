@@ -77,20 +77,6 @@ TEST_F(TemplateTest, WiresFieldsReferencesAndClicks) {
   EXPECT_EQ(board->closed, 7);
 }
 
-// As with a newer program at an older server.
-TEST_F(TemplateTest, WhatATemplateLacksIsThereUnseen) {
-  const Ref<SceneObject> source = buildObjects(R"({ "name": "Old", "Board": { "width": 5 } })", "old", *templateRoot());
-  ASSERT_TRUE(source);
-  EXPECT_EQ(lines.size(), 1u);
-  const Ref<SceneObject> made = copy(source);
-  made->setActive(true);
-  const Ref<Board> board = made->get<Board>();
-  ASSERT_TRUE(board->title && board->closeButton);
-  board->closeButton->setActive(true);
-  EXPECT_FALSE(board->closeButton->activeInTree());
-  EXPECT_EQ(board->closeButton, made->find("Unseen/closeButton"));
-}
-
 TEST_F(TemplateTest, EachFaultIsToldInALineAndTheRestStands) {
   const Ref<SceneObject> made = buildObjects(R"({
     "name": "Top", "colour": 1, "Nonsense": {}, "Sign": { "text": "ok", "size": 3, "click": "Nobody.home" },
@@ -112,6 +98,8 @@ TEST_F(TemplateTest, EachFaultIsToldInALineAndTheRestStands) {
   };
   EXPECT_EQ(lines, expected);
   lines.clear();
+  EXPECT_TRUE(buildObjects(R"({ "Board": { "title": null, "spare": null } })", "lacking", *templateRoot()));
   EXPECT_FALSE(buildObjects("{ \"name\": ", "cut off", *templateRoot()));
-  EXPECT_EQ(lines.size(), 1u);
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_EQ(lines[0], "nothing found for (anonymous namespace)::Board.closeButton");
 }

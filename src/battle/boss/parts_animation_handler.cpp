@@ -6,6 +6,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -23,12 +24,9 @@ constexpr float slowMotionSeconds = 0.075f;  // of game time
 
 // It stays where the part was, for that may vanish.
 void playEffect(const std::string& name, Vec3 position) {
-  if (name == "0") return;
   const Ref<ObjectPool> pool = ObjectPool::Instance();
-  const GameObject effect = pool->doInstantiate(pool->loadingprefabs->getPrefab(name), position, noRotation);
-  if (!effect) return;
-  const Ref<FxEffect> fx = effect->get<FxEffect>();
-  pool->doDestroy(effect, fx ? fx->_totalTime : 0);
+  const GameObject effect = pool->doInstantiate(FxEffectUtil::effectNamed(name), position, noRotation);
+  if (effect) pool->doDestroy(effect, effect->get<FxEffect>()->_totalTime);
 }
 
 }  // namespace

@@ -18,8 +18,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::string_view noEffect = "0";
-
 // With these kinds "up" and "down" make no plain words: "Damage taken down". They have a text for each way.
 using enum Unit::BUFF_KIND;
 constexpr Unit::BUFF_KIND toldPlainly[] = {
@@ -54,11 +52,10 @@ void StageBuffHandler::playEffect(const BuffScript& script) {
 }
 
 void StageBuffHandler::addEffect(const BuffScript& script, const std::string& effectName) {
-  if (!isViewEffect || effectName == noEffect || isExistEffect(effectName)) return;
+  if (!isViewEffect || isExistEffect(effectName)) return;
   if (!SettingManager::Instance()->GetBattleSettings(SettingPanel::EFFECT_EFFECT)) return;
 
-  const Ref<ObjectPool> pool = ObjectPool::Instance();
-  const GameObject effect = FxEffectUtil::MakeFxEffectAtActorNode(pool->loadingprefabs->getPrefab(effectName), object(),
+  const GameObject effect = FxEffectUtil::MakeFxEffectAtActorNode(FxEffectUtil::effectNamed(effectName), object(),
                                                                   EffectLayerManager::buff_debuff_effect);
   if (!effect) return;
   const auto over = std::ranges::find_if(effectList, [](const Effect& old) { return !old.isShown(); });
@@ -67,7 +64,7 @@ void StageBuffHandler::addEffect(const BuffScript& script, const std::string& ef
   entry.object = effect;
   entry.use = ObjectPool::useOf(effect);
   entry.parent = nullptr;
-  if (script.EffectLoop == 0) pool->doDestroy(effect, playOnlyOnce(*effect->get<FxEffect>()));
+  if (script.EffectLoop == 0) ObjectPool::Instance()->doDestroy(effect, playOnlyOnce(*effect->get<FxEffect>()));
 }
 
 bool StageBuffHandler::isExistEffect(const std::string& effectName) const {

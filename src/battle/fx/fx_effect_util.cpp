@@ -1,6 +1,7 @@
 #include "battle/fx/fx_effect_util.h"
 
 #include <algorithm>
+#include <set>
 
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/cinema_play.h"
@@ -15,6 +16,7 @@
 #include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/base/log.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;
@@ -98,6 +100,15 @@ Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, 
 }
 
 }  // namespace
+
+GameObject FxEffectUtil::effectNamed(const std::string& name) {
+  if (name == "0") return nullptr;
+  const GameObject found = ObjectPool::Instance()->loadingprefabs->getPrefab(name);
+  if (found && found->get<FxEffect>()) return found;
+  static std::set<std::string> told;
+  if (told.insert(name).second) logWarning("there is no effect " + name);
+  return nullptr;
+}
 
 GameObject FxEffectUtil::MakeFxEffectAtActorNode(const GameObject& prefab, const GameObject& actor,
                                                  EffectLayerManager::LAYER layer, float scale) {

@@ -2,6 +2,8 @@
 // template, without the actor's ActorNode, or while the pool hands nothing out.
 #pragma once
 
+#include <string>
+
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/fx/skill_buffs.h"
 #include "core/base/game_object.h"
@@ -10,6 +12,10 @@ class CinemaPlay;
 
 class FxEffectUtil {
  public:
+  // The template that a table names, "0" for none. Another's server can name one that this program lacks, or that is no
+  // effect: nothing is seen then, and the log tells once.
+  static GameObject effectNamed(const std::string& name);
+
   // As the template's FxEffect says. One that hangs on its node takes no `scale`.
   static GameObject MakeFxEffectAtActorNode(const GameObject& prefab, const GameObject& actor,
                                             EffectLayerManager::LAYER layer = EffectLayerManager::default_effect,

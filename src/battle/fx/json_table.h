@@ -1,4 +1,5 @@
-// The few tables that are JSON instead of comma-separated text.
+// The few tables that are JSON instead of comma-separated text. They tell where things sit on the models, and belong to
+// the program like these.
 #pragma once
 
 #include <optional>
@@ -11,6 +12,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/data/json.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/pictures.h"
 
 template <class Entry>
@@ -20,9 +22,11 @@ class JsonTable {
 
   // None, and a line in the log, when the file is missing or no list of such entries.
   std::optional<std::vector<Entry>> read() const {
-    const engine::Ref<engine::TextAsset> file = Resources::Load<engine::TextAsset>(name);
+    std::optional<std::string> text = engine::OwnPackages::text(name + ".json");
+    if (!text)
+      if (const auto file = Resources::Load<engine::TextAsset>(name)) text = file->text;
     std::vector<Entry> entries;
-    const engine::JsonError error = file ? engine::fromJson(file->text, entries) : engine::JsonError{"is missing"};
+    const engine::JsonError error = text ? engine::fromJson(*text, entries) : engine::JsonError{"is missing"};
     if (!error) return entries;
     complain(error.text);
     return {};

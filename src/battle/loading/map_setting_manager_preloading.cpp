@@ -1,5 +1,6 @@
 // What is loaded while the panel still shows, so that no first hit, skill or buff holds up the fight.
 #include "battle/fx/actor_fx_event.h"
+#include "battle/fx/fx_effect_util.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/scene_music.h"
@@ -35,7 +36,7 @@ void pool(const std::string& name) {
 void preloadBuff(const TableRow<BuffScript>& buff) {
   if (!buff) return;
   for (const std::string& effect : {buff->Effect1, buff->Effect2})
-    if (effect != "0") pool(effect);
+    ObjectPool::Instance()->Pool(FxEffectUtil::effectNamed(effect));
 }
 
 void preloadVoice(SoundManager& sounds, const HeroData& data) {

@@ -8,6 +8,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/json.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
 
@@ -26,8 +27,13 @@ std::string nameOf(std::string_view path) {
 }  // namespace
 
 void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& manifest) {
+  std::string lists = toJson(*manifest);
+  if (const OwnPackages* const own = OwnPackages::kept()) {
+    manifest->add(own->manifest());
+    lists += toJson(own->manifest());
+  }
   assetBundleManifest = manifest;
-  assetData.manifest = contentHash(toJson(*manifest));
+  assetData.manifest = contentHash(lists);
 }
 
 IAssetManager::Names AssetBundleCDNManager::getAssetBundleNames() const {
@@ -92,8 +98,14 @@ void AssetBundleCDNManager::ClearScene() {
 }
 
 void AssetBundleCDNManager::Patch(const std::string& name, const Ref<Package>& package) {
-  for (const std::string& path : package->assetPaths())
-    (assetKind<Template>()->fits(path) ? assetData.gameObjectList : assetData.noGameObjectList)[nameOf(path)] = name;
+  for (const std::string& path : package->assetPaths()) {
+    const std::string asset = nameOf(path);
+    const bool isSent = package->isSent(path);
+    if (isSent) sentNames.insert(asset);
+    // What the server decides counts, also where the program keeps its own in another package.
+    if (!isSent && isData(path) && sentNames.contains(asset)) continue;
+    (assetKind<Template>()->fits(path) ? assetData.gameObjectList : assetData.noGameObjectList)[asset] = name;
+  }
   Names scenes;
   for (const std::string& path : package->scenePaths()) scenes.push_back(nameOf(path));
   if (!scenes.empty()) assetData.SceneList[name] = scenes;

@@ -2,6 +2,8 @@
 // for, with all that they depend on.
 #pragma once
 
+#include <set>
+
 #include "core/assets/resources.h"
 #include "core/base/game_object.h"
 #include "engine/base/fields.h"
@@ -14,7 +16,7 @@ class AssetBundleCDNManager : public IAssetManager {
     engine::OrderedMap<std::string, std::string> gameObjectList;    // templates, by their package
     engine::OrderedMap<std::string, std::string> noGameObjectList;  // all else
     engine::OrderedMap<std::string, Names> SceneList;               // a package's scenes
-    std::string manifest;                                           // the hash of the one that it belongs to
+    std::string manifest;                                           // the hash of those that it belongs to
     FIELDS(gameObjectList, noGameObjectList, SceneList, manifest)
   };
 
@@ -41,6 +43,7 @@ class AssetBundleCDNManager : public IAssetManager {
   engine::Ref<engine::Package> loadBundle(const std::string& name);
 
   AssetData assetData;
+  std::set<std::string> sentNames;  // of assets that somebody else's server decides
   engine::Ref<engine::PackageManifest> assetBundleManifest;
   // None for one that could not be fetched: asking again for each of its assets would hold up the game.
   engine::OrderedMap<std::string, engine::Ref<engine::Package>> loadedAssetBundleList;

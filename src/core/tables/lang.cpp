@@ -7,6 +7,7 @@
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/pictures.h"
 
 using namespace engine;
@@ -78,16 +79,24 @@ void Lang::GetPatchMsg() {
   read(EngineExtensions::readStreamingFile(PATCH_MSG_NAME + std::string(".csv")), PATCH_MSG_NAME, uiMsg);
 }
 
-bool Lang::GetMsg() { return readContent(UI_MSG_NAME, uiMsg); }
+bool Lang::GetMsg() {
+  const bool isThere = readContent(UI_MSG_NAME, uiMsg);
+  if (OwnPackages::kept()) GetPatchMsg();  // no server changes these
+  return isThere;
+}
 bool Lang::GetScriptMsg() { return !scriptMsg.empty() || readContent(SCRIPT_MSG_NAME, scriptMsg); }
 
+// On somebody else's server the screens are the program's, and speak its words; what these lack, such as a new error,
+// that server tells. Of the tables' texts it is the other way round. What is read later counts.
 bool Lang::readContent(const char* fileName, Texts& texts) {
   const Ref<TextAsset> file = Resources::Load<TextAsset>(fileName);
-  if (file)
-    read(file->text, fileName, texts);
-  else
-    logError(std::string(fileName) + ": there is no such file");
-  return bool(file);
+  if (!file) return logError(std::string(fileName) + ": there is no such file"), false;
+  const std::optional<std::string> own = OwnPackages::text(fileName + std::string(".csv"));
+  const bool isOfScreens = std::string_view(fileName) == UI_MSG_NAME;
+  if (own && !isOfScreens) read(*own, fileName, texts);
+  read(file->text, fileName, texts);
+  if (own && isOfScreens) read(*own, fileName, texts);
+  return true;
 }
 
 // An empty line ends the file.

@@ -19,14 +19,8 @@ inline constexpr std::size_t table = 4 << 20, rows = 20'000;
 // read into can take ten times that. Nesting costs stack.
 inline constexpr int jsonValues = 200'000, jsonDepth = 128;
 
-// Objects and components of a template or scene, with those of all templates that it uses, and what lies within what.
-inline constexpr int objects = 10'000, components = 30'000, objectDepth = 64;
-// Of all templates that are loaded.
-inline constexpr int objectsOfTemplates = 150'000;
 // Assets that are read because the one before uses them. Ours come to eight.
 inline constexpr int assetDepth = 32;
-// While it is built, the objects that are looked at to find what its fields refer to.
-inline constexpr int lookedAt = 50'000'000;
 
 // Of a picture: as many as a camera takes. Ours have 4 million at most. Cutting out a paper figure takes longer.
 inline constexpr float pixels = 26'000'000, pixelsOfAFigure = 16'000'000;

@@ -1,14 +1,18 @@
 #include "engine/data/assets.h"
 
 #include <algorithm>
+#include <array>
 #include <typeindex>
 
+#include "engine/audio/sound_clip.h"
 #include "engine/base/budget.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/data/drawing.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
-#include "engine/data/servers_owner.h"
+#include "engine/data/pictures.h"
 #include "engine/device/leaving.h"
 
 namespace engine {
@@ -44,6 +48,19 @@ const AssetKind* assetKind(const std::type_info& type) {
   return found == kinds().end() ? nullptr : &found->second;
 }
 
+// A new kind acts until it is added here. An ending that data shares with what acts counts as that.
+bool isData(std::string_view file) {
+  static const std::array data{assetKind<Texture>(),   assetKind<Sprite>(),    assetKind<Drawing>(),
+                               assetKind<TextAsset>(), assetKind<SoundClip>(), assetKind<PackageManifest>()};
+  bool is = false;
+  for (const auto& [type, kind] : kinds()) {
+    if (!kind.fits(file)) continue;
+    if (std::ranges::count(data, &kind) == 0) return false;
+    is = true;
+  }
+  return is;
+}
+
 void detail::registerAssetKind(AssetKind kind) { kinds().emplace(*kind.type, std::move(kind)); }
 
 AssetBank::AssetBank(std::unique_ptr<FileSource> files) : files_(std::move(files)), names_(files_->names()) {
@@ -74,7 +91,7 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   if (first) {
     leaving::heed();
     const Nesting nesting;
-    const opener::SentBy sender(senderOf(*files_));
+    const opener::SentBy sender(senderOf(*files_, *file));
     if (Nesting::depth > budget::assetDepth) return logError(*file + ": too many use each other"), nullptr;
     const std::optional<std::string> read = files_->read(*file);
     std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;

@@ -8,6 +8,8 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/data/archive.h"
+#include "engine/data/own_packages.h"
 #include "engine/data/record_asset.h"
 #include "engine/device/leaving.h"
 #include "engine/net/address.h"
@@ -29,6 +31,13 @@ Path cacheFolder() { return folders().cache / "packages"; }
 Path cachedFile(const std::string& address, const std::string& hash) {
   const std::optional<http::Address> read = http::Address::read(address);
   return cacheFolder() / (contentHash(read ? read->host + read->path : address) + "-" + hash + ".zip");
+}
+
+// Whether the program has just what a server offers there.
+bool isOwn(const std::string& address, const std::string& hash) {
+  const OwnPackages* const own = OwnPackages::kept();
+  const PackageEntry* const package = own ? own->manifest().find(lastPart(address)) : nullptr;
+  return package && package->hash == hash;
 }
 
 bool isScene(const std::string& name) { return name.ends_with(".scene"); }
@@ -57,8 +66,20 @@ std::vector<std::string> PackageManifest::dependencies(const std::string& name) 
   return needed;
 }
 
+void PackageManifest::add(const PackageManifest& other) {
+  for (const PackageEntry& entry : other.packages) {
+    const auto known = std::ranges::find(packages, entry.name, &PackageEntry::name);
+    if (known == packages.end()) {
+      packages.push_back(entry);
+      continue;
+    }
+    for (const std::string& needed : entry.dependsOn)
+      if (std::ranges::count(known->dependsOn, needed) == 0) known->dependsOn.push_back(needed);
+  }
+}
+
 Package::Package(std::string packageName, std::unique_ptr<FileSource> files)
-    : name_(std::move(packageName)), assets_(std::move(files)) {}
+    : name_(std::move(packageName)), files_(files.get()), assets_(std::move(files)) {}
 
 std::vector<std::string> Package::assetPaths() const {
   std::vector<std::string> paths;
@@ -71,6 +92,8 @@ std::vector<std::string> Package::scenePaths() const {
   std::copy_if(assets_.names().begin(), assets_.names().end(), std::back_inserter(paths), isScene);
   return paths;
 }
+
+bool Package::isSent(const std::string& path) const { return senderOf(*files_, path) == opener::Sender::Stranger; }
 
 const std::vector<Ref<Package>>& loadedPackages() { return loaded; }
 
@@ -127,13 +150,20 @@ struct PackageRequest::State {
     }
     if (!error.empty()) logError(lastPart(address) + ": " + error);
   }
+
+  std::unique_ptr<FileSource> files() {
+    const OwnPackages* const own = OwnPackages::kept();
+    if (isOwn(address, hash)) return own->files(lastPart(address));
+    std::unique_ptr<Archive> sent = Archive::from(std::move(bytes));
+    return sent && own ? own->files(lastPart(address), std::move(sent)) : std::move(sent);
+  }
 };
 
 PackageRequest::PackageRequest(const std::string& address, const std::string& hash)
     : state_(std::make_shared<State>()) {
   state_->address = address;
   state_->hash = hash;
-  if (!state_->readCached()) state_->request = http::get(address);
+  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::get(address);
 }
 
 bool PackageRequest::done() const {
@@ -151,7 +181,7 @@ Ref<Package> PackageRequest::package() const {
   if (!state_ || !done() || !state_->error.empty()) return {};
   State& state = *state_;
   if (state.package) return state.package;
-  std::unique_ptr<FileSource> files = archiveSource(std::move(state.bytes));
+  std::unique_ptr<FileSource> files = state.files();
   if (!files) {
     state.error = "no archive, a cut-off one, or one that is too large";
     logError(lastPart(state.address) + ": " + state.error);
@@ -179,7 +209,9 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
 
 namespace packageCache {
 
-bool holds(const std::string& address, const std::string& hash) { return fileExists(cachedFile(address, hash)); }
+bool holds(const std::string& address, const std::string& hash) {
+  return isOwn(address, hash) || fileExists(cachedFile(address, hash));
+}
 
 std::uint64_t totalBytes() {
   std::uint64_t total = 0;

@@ -29,6 +29,8 @@ class PackageManifest : public Object {
   const PackageEntry* find(std::string_view name) const;
   // Direct and indirect ones, each once, those that others need first.
   std::vector<std::string> dependencies(const std::string& name) const;
+  // What another lists beside this: packages, and what those need that both have.
+  void add(const PackageManifest& other);
 };
 
 class Package : public Object {
@@ -39,9 +41,11 @@ class Package : public Object {
   AssetBank& assets() { return assets_; }
   std::vector<std::string> assetPaths() const;  // with their ending
   std::vector<std::string> scenePaths() const;
+  bool isSent(const std::string& path) const;  // by somebody else's server, and no file of the program's
 
  private:
   std::string name_;
+  const FileSource* files_;
   AssetBank assets_;
 };
 
@@ -56,8 +60,8 @@ void unload(Ref<Package> package, bool destroyLoaded);
 // All packages, and every asset that was built in.
 void unloadEverything();
 
-// Fetches a package, or takes it from the cache when it holds that hash; without a hash it is fetched anew and not
-// kept. Bytes that don't match the hash are refused.
+// Fetches a package, unless the cache or the program has one with that hash; without a hash it is fetched anew and not
+// kept. Bytes that don't match the hash are refused. Of somebody else's server it takes only data (own_packages.h).
 class PackageRequest {
  public:
   PackageRequest() = default;
@@ -79,7 +83,7 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
 
 namespace packageCache {
 
-bool holds(const std::string& address, const std::string& hash);
+bool holds(const std::string& address, const std::string& hash);  // or the program has it
 std::uint64_t totalBytes();
 void clear();
 

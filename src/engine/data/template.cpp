@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <optional>
-#include <unordered_map>
 #include <unordered_set>
 
-#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
@@ -49,30 +47,6 @@ Argument argumentFrom(std::string_view text) {
   return std::string(text);
 }
 
-// Ends the building of the whole file, where any other problem costs only what it is about.
-struct OverBudget : std::runtime_error {
-  using runtime_error::runtime_error;
-};
-
-// How much there is to an object and all below it.
-struct Extent {
-  int objects = 0, components = 0, depth = 0;
-
-  explicit Extent(const SceneObject& object) : objects(1), components(int(object.components().size())) {
-    for (const auto& child : object.children()) {
-      const Extent below(*child);
-      objects += below.objects;
-      components += below.components;
-      depth = std::max(depth, below.depth);
-    }
-    ++depth;
-  }
-};
-
-// How many objects each template that is loaded has, and all of them.
-std::unordered_map<const Template*, int> objectsOf;
-int objectsOfAll = 0;
-
 // The library that parses JSON speaks of its own insides.
 std::string reasonOf(const std::exception& problem) {
   return dynamic_cast<const JsonProblem*>(&problem) ? problem.what() : ": not what belongs here";
@@ -84,14 +58,9 @@ class Builder {
   Builder(const std::string& fileName, SceneObject& above) : file(fileName), parent(above) {}
 
   Ref<SceneObject> build(const JsonValue& block) {
-    try {
-      object(block, parent);
-      finish();
-      return top;
-    } catch (const OverBudget&) {
-      if (top) destroy(top);
-      throw;
-    }
+    top = &object(block, parent);
+    finish();
+    return top;
   }
   void buildScene(const JsonValue& block) {
     top = &parent;
@@ -110,45 +79,25 @@ class Builder {
 
   void complain(const std::string& text) { log(LogLevel::Warning, text, file); }
 
-  // Before it is made, for a few lines can use each other's objects by the billion.
-  void expect(int moreObjects, int moreComponents, int depthBelow) {
-    madeObjects += moreObjects;
-    madeComponents += moreComponents;
-    if (madeObjects > budget::objects || madeComponents > budget::components) throw OverBudget("too many objects");
-    if (depth + depthBelow > budget::objectDepth) throw OverBudget("objects nested too deeply");
-  }
-  void lookAt(int more) {
-    looks += more;
-    if (looks > budget::lookedAt) throw OverBudget("too much to be wired");
-  }
-
-  void object(const JsonValue& block, SceneObject& above) {
-    const int ownDepth = ++depth;
+  SceneObject& object(const JsonValue& block, SceneObject& above) {
     std::string name = block.value("name", "");
     SceneObject* made = name.empty() ? nullptr : childFromUse(above, name);
     if (!made) {
       if (const std::string base = block.value("use", ""); !base.empty()) made = copyOf(base, above);
-      if (!made) {
-        expect(1, 0, 0);
-        made = &Lifecycle::attach(std::make_unique<SceneObject>("Object"), above);
-      }
+      if (!made) made = &Lifecycle::attach(std::make_unique<SceneObject>("Object"), above);
       if (!name.empty()) made->name = std::move(name);
     }
-    if (!top) top = made;
     for (const auto& [key, value] : block.items()) {
       try {
         if (isClassName(key))
           components(*made, key, value);
         else
           property(*made, key, value);
-      } catch (const OverBudget&) {
-        throw;
       } catch (const std::exception& problem) {
         complain(made->path() + "." + key + reasonOf(problem));
-        depth = ownDepth;
       }
     }
-    --depth;
+    return *made;
   }
 
   // What `use` put there already is changed, not made again.
@@ -164,8 +113,6 @@ class Builder {
       complain("there is no template " + path);
       return nullptr;
     }
-    const Extent extent(*base);
-    expect(extent.objects, extent.components, extent.depth - 1);
     SceneObject& made = Lifecycle::attach(Lifecycle::clone(*base), above);
     made.name = base->name;
     made.visit(SceneObject::Search::All, [this](const SceneObject& o) {
@@ -224,12 +171,10 @@ class Builder {
     const ClassInfo* const type = findClass(className);
     if (!type || !type->make) throw JsonProblem(": there is no component class of that name");
     if (blocks.is_array()) {
-      expect(0, int(blocks.size()), 0);
       for (const JsonValue& block : blocks) fields(Lifecycle::add(made, *type), block);
       return;
     }
     Component* const there = made.get(*type);
-    if (!there) expect(0, 1, 0);
     fields(there ? *there : Lifecycle::add(made, *type), blocks);
   }
 
@@ -275,7 +220,6 @@ class Builder {
 
   void finish() {
     for (const Link& link : links) {
-      lookAt(madeObjects);
       if (link.type == &typeOf<Binding>())
         bind(link);
       else if (link.type->kind == Kind::List)
@@ -356,42 +300,25 @@ class Builder {
   void wireByName() {
     std::ranges::sort(wiredBefore);
     std::ranges::sort(set);
-    std::vector<std::pair<Component*, const Field*>> missing;
+    std::string missing;
     top->visit(SceneObject::Search::All, [&](const SceneObject& o) {
       for (const auto& component : o.components()) {
         if (std::ranges::binary_search(wiredBefore, component.get())) continue;
         for (const Field& field : component->info().fields())
-          if (!wired(*component, field)) missing.emplace_back(component.get(), &field);
+          if (!wired(*component, field)) missing += " " + component->info().name + "." + std::string(field.name);
       }
       return false;
     });
-    if (!missing.empty()) standIn(missing);
+    if (!missing.empty()) complain("nothing found for" + missing);
   }
 
-  // An older server's templates lack what is new. It is there all the same, but nobody sees it, and the rest works.
-  void standIn(const std::vector<std::pair<Component*, const Field*>>& missing) {
-    std::string names;
-    expect(1 + int(missing.size()), int(missing.size()), 0);
-    SceneObject& unseen = Lifecycle::attach(std::make_unique<SceneObject>("Unseen"), *top);
-    unseen.setActive(false);
-    for (const auto& [component, field] : missing) {
-      names += " " + component->info().name + "." + std::string(field->name);
-      SceneObject& made = Lifecycle::attach(std::make_unique<SceneObject>(std::string(field->name)), unseen);
-      const ClassInfo* const type = findClass(detail::typeName(*field->type().refersTo));
-      if (type && type->make) Lifecycle::add(made, *type);
-      setReference(field->type(), field->at(component->self()), made);
-    }
-    complain("nothing found for" + names);
-  }
-
-  bool wired(Component& component, const Field& field) {
+  bool wired(Component& component, const Field& field) const {
     const Type& type = field.type();
     void* const value = field.at(component.self());
     if (type.kind != Kind::Reference || assetKind(*type.refersTo) || type.target(value)) return true;
     if (std::ranges::binary_search(set, value)) return true;  // told to be none, or complained about
     const auto named = [&](SceneObject& within) {
       return within.visit(SceneObject::Search::All, [&](const SceneObject& o) {
-        lookAt(1);
         return sameIgnoringCase(o.name, field.name) && setReference(type, value, const_cast<SceneObject&>(o));
       });
     };
@@ -405,7 +332,6 @@ class Builder {
   std::vector<const Component*> wiredBefore;  // by their own template; what that left none stays none
   std::vector<Link> links;                    // to be resolved
   std::vector<void*> set;                     // fields that the file names
-  int madeObjects = 0, madeComponents = 0, depth = 0, looks = 0;
 };
 
 }  // namespace
@@ -422,17 +348,10 @@ Ref<SceneObject> buildObjects(std::string_view json, const std::string& name, Sc
 std::unique_ptr<Template> Template::read(std::string_view bytes, const std::string& path) {
   auto made = std::make_unique<Template>();
   made->object = buildObjects(bytes, path, *templateRoot());
-  if (!made->object) return nullptr;
-  objectsOfAll += objectsOf[made.get()] = Extent(*made->object).objects;
-  if (objectsOfAll <= budget::objectsOfTemplates) return made;
-  log(LogLevel::Error, "there are too many objects in all templates", path);
-  return nullptr;
+  return made->object ? std::move(made) : nullptr;
 }
 
-Template::~Template() {
-  destroy(object);
-  if (const auto node = objectsOf.extract(this)) objectsOfAll -= node.mapped();
-}
+Template::~Template() { destroy(object); }
 
 bool buildScene(const std::string& name, const Ref<SceneObject>& root) {
   const std::optional<SceneFile> file = findSceneFile(name);

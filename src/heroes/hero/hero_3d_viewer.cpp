@@ -8,6 +8,7 @@
 #include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
+#include "data/tables/unit_model.h"
 #include "engine/base/format.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/world.h"
@@ -48,7 +49,8 @@ void spray(const GameObject& model, const HeroData& hero) {
 }  // namespace
 
 GameObject Hero3DViewer::makeModel(const HeroData& hero, const GameObject& place) {
-  const GameObject prototype = Resources::Load<SceneObject>(hero.GetModelForUI());
+  const GameObject dressed = Resources::Load<SceneObject>(hero.GetModelForUI());
+  const GameObject prototype = dressed ? dressed : unitModel(*hero.UNIT_SCRIPT, "{0}_ui");
   if (!prototype) return nullptr;
   const GameObject model = copy(prototype, place);
   model->setLocalPosition(Vec3(0));

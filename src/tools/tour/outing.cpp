@@ -22,6 +22,8 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
     game_->dice = Dice(seed);
     game_->stopwatch = [] { return toSeconds(Date::utcNow() - Traveller::firstNoon()); };
     server_.emplace(LocalServer::everything(folders().offered, game_), 0).welcomeClient();
+  } else {
+    own_.emplace(folders().offered);
   }
   app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
   seedRandom(seed);

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/data/own_packages.h"
 #include "server/local_server.h"
 #include "tools/tour/traveller.h"
 
@@ -21,6 +22,7 @@ class Outing {
   const engine::Path device_;
   std::shared_ptr<GameServer> game_;
   std::optional<LocalServer> server_;
+  std::optional<engine::OwnPackages> own_;  // at somebody else's
   std::optional<engine::App> app_;
   std::optional<Traveller> traveller_;
 };

@@ -93,7 +93,10 @@ Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
     prepareAccount(nickname_, guest);
   else
     sendAccount(prepared::regular() + guest);
-  return openScene("GameStart").goWhenPossible("patchText/Yes", 0).goWhenPossible("TouchButton", 0).throughLoading();
+  // Another's server may have just what came with the program: then there is no download.
+  openScene("GameStart").until([] { return findShown("patchText/Yes") || findShown("TouchButton"); });
+  if (findShown("patchText/Yes")) goWhenPossible("patchText/Yes", 0);
+  return goWhenPossible("TouchButton", 0).throughLoading();
 }
 
 void Traveller::sendAccount(const Preparation& preparation) {

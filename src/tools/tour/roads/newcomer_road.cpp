@@ -1,4 +1,5 @@
 // From the first start over the download and the first login through the first tutorial, and the start of the next day.
+#include "engine/ui/press.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/pupil.h"
 #include "tools/tour/road.h"
@@ -11,8 +12,9 @@ constexpr int lastChoice = 108;
 void download(Traveller& player) {
   player.openScene("GameStart").wait(0.4f);
   player.go("Languages/" + player.language(), 0.1f).look("language");
-  player.go("popupLang/Ok", 1).look("name").wait(3).look("download");
-  player.go("Words/Begin", 0.6f).look("quiz");
+  player.go("popupLang/Ok", 1).look("name").wait(3);
+  if (!engine::findShown("patchText")) return;  // another's server has just what came with the program
+  player.look("download").go("Words/Begin", 0.6f).look("quiz");
   player.go("Left answer", 0.6f).go("Right answer", 0.6f).go("Left answer", 0.6f).go("Left answer", 0.6f).look("votes");
   player.go("Bookmarks/homeButton", 0.6f).look("hero");
   player.go("Pictures/After", 0.2f).go("Bookmarks/Tips", 0.6f).go("patchText/Yes").look("patching");

@@ -1,0 +1,84 @@
+#include "engine/data/own_packages.h"
+
+#include <set>
+#include <stdexcept>
+
+#include "engine/base/text.h"
+#include "engine/data/archive.h"
+#include "engine/data/pack.h"
+
+namespace engine {
+
+namespace {
+
+const OwnPackages* keptNow = nullptr;
+
+std::unique_ptr<Archive> openOwn(const Path& folder, const std::string& package) {
+  std::unique_ptr<Archive> archive = Archive::open(folder / package);
+  if (!archive) throw std::runtime_error("the program lacks its own package " + (folder / package).string());
+  return archive;
+}
+
+// The files of a server's package and of the program's, either of which may be missing. One that both have alike is the
+// program's.
+class JoinedSource : public FileSource {
+ public:
+  JoinedSource(std::unique_ptr<Archive> sent, std::shared_ptr<const Archive> own)
+      : sent_(std::move(sent)), own_(std::move(own)) {
+    if (!sent_) return;
+    for (std::string& name : sent_->names())
+      if (isData(name) && !(own_ && own_->checksum(name) == sent_->checksum(name))) sentNames_.insert(std::move(name));
+  }
+
+  // The server's first, for they may lie in another folder than ours of the same name.
+  std::vector<std::string> names() const override {
+    std::vector<std::string> all(sentNames_.begin(), sentNames_.end());
+    if (own_)
+      for (std::string& name : own_->names())
+        if (!isSent(name)) all.push_back(std::move(name));
+    return all;
+  }
+  std::optional<std::string> read(const std::string& name) const override {
+    if (isSent(name)) return sent_->read(name);
+    return own_ ? own_->read(name) : std::nullopt;
+  }
+  bool isSent(const std::string& name) const { return sentNames_.contains(name); }
+
+ private:
+  const std::unique_ptr<Archive> sent_;
+  const std::shared_ptr<const Archive> own_;
+  std::set<std::string> sentNames_;
+};
+
+}  // namespace
+
+OwnPackages::OwnPackages(const Path& folder)
+    : list_(openOwn(folder, manifestPackage)), manifest_(list_.load<PackageManifest>(manifestPackage)) {
+  if (!manifest_) throw std::runtime_error("the list of the program's own packages can't be read");
+  for (const PackageEntry& package : manifest_->packages) files_[package.name] = openOwn(folder, package.name);
+  keptNow = this;
+}
+
+OwnPackages::~OwnPackages() { keptNow = nullptr; }
+
+const OwnPackages* OwnPackages::kept() { return keptNow; }
+
+std::unique_ptr<FileSource> OwnPackages::files(const std::string& package, std::unique_ptr<Archive> sent) const {
+  const auto own = files_.find(package);
+  return std::make_unique<JoinedSource>(std::move(sent), own == files_.end() ? nullptr : own->second);
+}
+
+std::optional<std::string> OwnPackages::text(std::string_view file) {
+  if (!keptNow) return {};
+  for (const auto& [package, files] : keptNow->files_)
+    for (const std::string& name : files->names())
+      if (lastPart(name) == file) return files->read(name);
+  return {};
+}
+
+opener::Sender senderOf(const FileSource& files, const std::string& file) {
+  const JoinedSource* const joined = dynamic_cast<const JoinedSource*>(&files);
+  return joined && joined->isSent(file) ? opener::Sender::Stranger : opener::Sender::Us;
+}
+
+}  // namespace engine
