@@ -287,13 +287,13 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   fight("Cid", 6, part);
   conquest.passTime(60);
   fight("Bob", 6, part);
-  for (const char* who : {"Dan", "Eve"}) {
+  for (const char* who : {"Dan", "Eve", "Fay"}) {
     conquest.enter(who, false);
     conquest.begin(who, 6);
     conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100)));
     conquest.begin(who, 6);
   }
-  strike("Dan", whole / 100);
+  for (const char* who : {"Dan", "Fay"}) strike(who, whole / 100);
   conquest.begin("Ann", 6);
   EXPECT_TRUE(conquest.end("Ann", read(Log::ofFiveHeroes().end(1))).hasConquered);
   EXPECT_EQ(conquest.find("Dan")->victories, 0) << "he wins the battle in which he is";
@@ -305,6 +305,8 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
     EXPECT_TRUE(conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
     EXPECT_EQ(conquest.find(who)->victories, 1) << who << ", for one boss";
   }
+  conquest.forgetBattle("Fay");
+  EXPECT_EQ(conquest.find("Fay")->victories, 1) << "who vanishes in the moment of the fall has won, too";
 }
 
 TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVanishes) {

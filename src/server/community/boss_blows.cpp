@@ -80,8 +80,7 @@ void boss_blows::describe(const BossFight& fight, ConquestGameData::Member& figh
   if (!battle) return;
   const Blows& blows = battle->blows;
   fighter.wounds = int(blows.struck.front() + worthOfTorn(fight, blows));
-  for (const int part : blows.torn)
-    if (fight.fallenParts().at(part) != fighter.nickname) fighter.doubled += worthOf(fight, part);
+  fighter.doubled = fighter.wounds - fight.takenBy(fighter.nickname);
   HitPoints worn(blows.struck.begin() + 1, blows.struck.end());
   while (!worn.empty() && worn.back() == 0) worn.pop_back();
   fighter.worn = joinIds(worn);

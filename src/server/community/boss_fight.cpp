@@ -1,7 +1,6 @@
 #include "server/community/boss_fight.h"
 
 #include <algorithm>
-#include <cmath>
 #include <numeric>
 
 std::int64_t BossFight::Blows::inAll() const { return std::accumulate(struck.begin(), struck.end(), std::int64_t()); }
@@ -82,11 +81,19 @@ BossFight::HitPoints BossFight::left() const {
   return left;
 }
 
+int BossFight::takenBy(const std::string& fighter) const {
+  const Blows& blows = battles_.at(fighter).blows;
+  int sum = blows.struck.front();
+  for (const int part : blows.torn)
+    if (fallenParts_.at(part) == fighter) sum += whole_[std::size_t(part)];
+  return sum;
+}
+
 BossFight::HitPoints BossFight::leftTo(const std::string& fighter) const {
   HitPoints left = rest();
   const HitPoints& own = battles_.at(fighter).blows.struck;
   for (std::size_t part = 1; part < left.size(); ++part) left[part] += own[part];
-  left.front() += int(std::lround(done(own) * whole_.front()));
+  left.front() = this->left().front() + takenBy(fighter);
   return left;
 }
 

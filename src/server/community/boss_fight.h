@@ -44,7 +44,7 @@ class BossFight {
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;
   HitPoints leftTo(const std::string& fighter) const;  // in his battle, by all others
-  const std::map<int, std::string>& fallenParts() const { return fallenParts_; }
+  int takenBy(const std::string& fighter) const;       // from the boss itself, also by felling parts, in his battle
 
   // As parts of the whole boss. Side by side all can do more than there was to do.
   std::map<std::string, double> deeds() const;

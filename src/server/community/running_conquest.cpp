@@ -129,7 +129,7 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   require(!stage.stage_lock, Error::Locked);
   require(!map_.isConquered(id), Error::StageConquered);
   require(fighter.points >= 1, Error::NoActionPoint);
-  quit(fighter);
+  forgetBattle(nickname);
   fighter.points -= 1;
   fighter.stage = id;
   ++changes_;
@@ -293,6 +293,11 @@ void RunningConquest::quit(Member& fighter) {
 
 void RunningConquest::forgetBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
+  const BossFight* const boss = bossAt(fighter.stage);
+  if (boss && boss->hasFallenTo(nickname)) {  // that is known without a report
+    settle(fighter, endAtBoss(fighter, boss->battleOf(nickname)->blows, false));
+    return;
+  }
   changes_ += fighter.stage != 0;
   quit(fighter);
   payStars();
