@@ -11,7 +11,7 @@ namespace {
 
 constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 4.5;  // percent
 constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;                               // against the king: parts of him
-constexpr double leastHelp = 0.01, lastBlow = 1e-4;
+constexpr double leastHelp = 0.01, lastBlow = 1e-4;                                 // likewise
 
 }  // namespace
 
@@ -51,11 +51,13 @@ ConquestRivals::Battle ConquestRivals::fight(int stage, double left, double help
   const bool isStrong = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
   if (row.isBossStage()) {
     const double struck = isStrong ? left : dice_.between(15, 50) * left / 100;
-    if (map_.isThrone(stage)) return {.struck = std::min({struck, help, left - lastBlow})};
+    if (map_.isThrone(stage)) return {.struck = std::min({struck, help, std::max(left - lastBlow, 0.0)})};
     return {.isWon = isStrong, .struck = struck};
   }
-  if (row.stage_kind == ConquestScript::CONTROL)
-    return {.isWon = isStrong, .progress = isStrong ? row.goal() : 2 * dice_.between(1, 3)};
+  if (row.stage_kind == ConquestScript::CONTROL) {
+    const int rounds = isStrong ? conquest::strongholdRounds : dice_.between(1, 3);
+    return {.isWon = isStrong, .progress = row.goal() / conquest::strongholdRounds * rounds};
+  }
   return {.isWon = isStrong, .progress = isStrong ? dice_.between(3, lineup::members) : 0};
 }
 

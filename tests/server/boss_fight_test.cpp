@@ -1,0 +1,37 @@
+// The account of a boss that friends strike side by side.
+#include "server/community/boss_fight.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "server/dice.h"
+
+// Three friends strike at random and tell their sums. One account hears them all as they come; the other only the last
+// of each, in another order, and each twice.
+TEST(BossFight, ItMakesNoDifferenceWhoIsHeardFirstLateOrTwice) {
+  Dice dice(1);
+  for (int round = 0; round < 100; ++round) {
+    BossFight heard({10'000, 900, 700}), late = heard;
+    std::vector<std::string> friends{"Ann", "Bob", "Cid"};
+    std::map<std::string, BossFight::Blows> told;
+    for (const std::string& one : friends) {
+      for (BossFight* account : {&heard, &late}) account->begin(one);
+      told[one].struck = {0, 0, 0};
+    }
+    for (int blow = dice.between(5, 50); blow > 0; --blow) {
+      const std::string& one = friends[std::size_t(dice.between(0, 2))];
+      told[one].struck[std::size_t(dice.between(0, 2))] += dice.between(1, 200);
+      heard.strike(one, told[one]);
+    }
+    std::rotate(friends.begin(), friends.begin() + dice.between(0, 2), friends.end());
+    for (int again = 0; again < 2; ++again)
+      for (const std::string& one : friends) late.strike(one, told[one]);
+    EXPECT_EQ(heard.left(), late.left());
+    EXPECT_EQ(heard.deeds(), late.deeds());
+
+    double done = 0;
+    for (const auto& [who, deed] : heard.deeds()) done += deed;
+    EXPECT_NEAR(done, std::max(done, 1.0) - heard.left().front() / 10'000.0, 2e-4) << "it is what is gone";
+  }
+}
