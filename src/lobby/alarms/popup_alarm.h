@@ -1,5 +1,5 @@
 // The notice that slides in from the left, stays for a few seconds and slides out again. Where it stays, and how wide
-// it may be, says the scene's "NoticePlace".
+// it may be, says the scene's "NoticePlace"; what friends say stands below it meanwhile (below_notices.h).
 //   PopupAlarm::SHOW({}, title, text, true, [this] { goThere(); });
 #pragma once
 
@@ -26,13 +26,16 @@ class PopupAlarm : public engine::Component {
   void SetOff();
   void show() { start(slideIn()); }
   void Hide() { start(slideOut()); }
-  OPERATIONS(ClickOk)
+  OPERATIONS(ClickOk, Hide)
+
+  void waitForAnswer(float seconds);  // so long, unless the player puts it away
 
   float ShowTime = 0.3f;  // seconds of sliding
   float WaitTime = 5;
   engine::Ref<engine::Text> TitleText, DescText;
   engine::Ref<engine::Button> Okbutton;
-  FIELDS(ShowTime, WaitTime, TitleText, DescText, Okbutton)
+  GameObject PutAway;
+  FIELDS(ShowTime, WaitTime, TitleText, DescText, Okbutton, PutAway)
 
   void onCreated() override { ++CountPopupAlarm; }
   void onDestroyed() override { --CountPopupAlarm; }

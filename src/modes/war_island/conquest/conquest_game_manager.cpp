@@ -152,7 +152,7 @@ Sequence ConquestGameManager::callBack() {
                                   hasShare ? format(Lang::MSG("CONQUEST_CALL_SHARE"), gain->stars)
                                            : Lang::MSG(isWon ? "CONQUEST_END_MEANWHILE" : "CONQUEST_CALL"),
                                   true, whileAlive(&ConquestGameManager::LeaveBattle));
-  call->WaitTime = callTime;
+  call->waitForAnswer(callTime);
   co_await until([] { return !isInBattle(); });
   if (call) call->Hide();
 }

@@ -116,7 +116,7 @@ void ConquestPartyManager::tellOfRunningGame() {
   isReminded = true;
   reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true,
                                          [] { CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); }); });
-  reminder->WaitTime = invitationTime;
+  reminder->waitForAnswer(invitationTime);
 }
 
 bool ConquestPartyManager::isMapOpen() const {
@@ -250,7 +250,7 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
   });
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
                                            true, [join] { CheckBattle(join); });
-  popupAlarm->WaitTime = invitationTime;
+  popupAlarm->waitForAnswer(invitationTime);
 }
 
 // In the room.
