@@ -806,6 +806,14 @@ TEST_F(ConquestTest, AStageThatIsWonInPartSaysHowFarItIsAndWhoFightsOn) {
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   ASSERT_TRUE(comes([] { return textAt("PartyGain/Words/Title") == Lang::MSG("CONQUEST_GAIN_UNFINISHED"); }));
   look("won-in-part");
+  const auto says = [](const char* key) { return textAt("PartyGain/Words/Desc").starts_with(Lang::MSG(key)); };
+  EXPECT_TRUE(says("CONQUEST_GAIN_PART"));
+  beaSays("ConquestBattleEnd", {{"battle_log", ""}});
+  beaSays("ConquestBattle", {{"stage", 1}});
+  EXPECT_TRUE(comes([&] { return says("CONQUEST_GAIN_SHARED"); }));
+  beaSays("ConquestBattleEnd", {{"battle_log", ""}});
+  EXPECT_TRUE(comes([&] { return says("CONQUEST_GAIN_PART"); })) << "nobody else fights there any more";
+  beaSays("ConquestBattle", {{"stage", 2}});
   go("startButton", 0);
   ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
   EXPECT_EQ(textAt("Stage1/HowFar"), "3/5");
@@ -972,6 +980,69 @@ TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
   EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
   EXPECT_FALSE(isShown("resultDefeatEffect"));
   EXPECT_FALSE(battle_links::hub().ResultUIManager->toGuideButton->active()) << "nobody needs advice";
+
+  for (const int battles : {0, 1}) {
+    for (ConquestGameData::Member& one : conquest.Members) one.battles = battles;
+    conquest.OnReported({.stage = 17, .pointsBack = 1});  // others were quicker at the king
+    EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG(battles ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE"));
+  }
+}
+
+TEST_F(ConquestTest, TheCallBackToTheMapCoversNoFriendsWordsAndCanBePutAway) {
+  play();
+  beginBattle();
+  letBeaConquer({1});
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  wait(1);
+  beaSays("ConquestMacroChat", {{"msg", 7}});
+  ASSERT_TRUE(comes([] { return isShown("Toasts/Toast"); }));
+  wait(0.5f);
+  look("words-below-a-call");
+  const auto call = findFirst<PopupAlarm>()->object().rectangle()->corners();
+  EXPECT_LT(findShown("Toasts/Toast")->rectangle()->corners()[1].y, call[0].y);
+  go("Left/Chat");
+  look("phrases-below-a-call");
+  EXPECT_LT(findShown("PartyPhrases")->rectangle()->corners()[1].y, call[0].y);
+  go("PopupAlarm(Clone)/PutAway", 1);
+  EXPECT_FALSE(findFirst<PopupAlarm>());
+  EXPECT_GT(findShown("PartyPhrases")->rectangle()->corners()[1].y, call[0].y) << "there is room again";
+}
+
+TEST_F(ConquestTest, ALateAnswerTakesNobodyOutOfAnotherBattleAndCostsNothing) {
+  play();
+  GameMaster& master = *GameMaster::Instance();
+  const auto load = [&] {
+    ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+    wait(3);
+  };
+  master.SetSelectedStage(1);
+  master.SceneToWorld(true);
+  load();
+  Net::WebSocket::ConquestBattle::REQ(1);  // asked on the map, and answered only now
+  ASSERT_TRUE(comes([this] { return bea->heard.find("action_point\\\":2") != std::string::npos; })) << "it has begun";
+  EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; }));
+  EXPECT_EQ(conquest.placeOf("Rowan"), "");
+  EXPECT_EQ(master.LoadedScene, GameMaster::STAGE);
+  EXPECT_FALSE(conquest.hasBattle());
+}
+
+TEST_F(ConquestTest, WhoIsSentAwayWhileTheBattleLoadsIsToldAndLeavesIt) {
+  const GameMaster& master = *GameMaster::Instance();
+  play();
+  go("StagePanel/Stage1");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+  bea->say("ConquestExile", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([this] { return party.NowState == party.None; }));
+  ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+  wait();
+  ASSERT_TRUE(findFirst<PopupMessage>());
+  EXPECT_THAT(findFirst<PopupMessage>()->Desc->text(), HasSubstr(Lang::MSG("CONQUEST_BANISH_OK")));
+  go("OkButton", 0);
+  ASSERT_TRUE(app->runUntil([&] { return master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete; }, 60));
+  wait(2);
+  EXPECT_EQ(nowView(), View::WarIsland);
 }
 
 TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {

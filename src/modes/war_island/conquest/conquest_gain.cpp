@@ -2,7 +2,6 @@
 
 #include "battle/flow/battle_links.h"
 #include "core/tables/lang.h"
-#include "data/tables/buff_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
@@ -25,16 +24,18 @@ ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
 bool isKing(const Stage& stage) { return stage.named_id == conquest::king; }
 
+bool hasKingFallen() { return ConquestGameManager::isConquered(game().StageData.back()); }
+
+// Else the king's box isn't the player's.
+bool hasFought() { return game().ownEntry() && game().ownEntry()->battles > 0; }
+
 std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& row, const Stage& stage) {
-  if (isKing(stage) && gain.hasConquered) return Lang::MSG("CONQUEST_GAIN_KING");
-  if (gain.hasConquered) {
-    const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
-    return buff ? format(Lang::MSG("CONQUEST_GAIN_BUFF"), buff->BuffToString()) : "";
-  }
-  if (game().isDecided() && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
-  if (ConquestGameManager::isConquered(stage))
-    return Lang::MSG(gain.pointsBack > 0 ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
-  if (game().isDecided()) return Lang::MSG("CONQUEST_GAIN_REFUSED");  // the king has fallen, and the stage stands
+  const bool isVoid = gain.pointsBack > 0, isConquered = ConquestGameManager::isConquered(stage);
+  if (hasKingFallen() && isVoid && !isKing(stage)) return Lang::MSG("CONQUEST_GAIN_REFUSED");
+  if (hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
+  if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage));
+  if (isConquered && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
+  if (isConquered) return Lang::MSG(isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
   if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
@@ -42,11 +43,9 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
 }
 
 const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
-  const bool isConquered = ConquestGameManager::isConquered(stage);
-  if (!isConquered && game().isDecided()) return "CONQUEST_END_WON";  // by another member, elsewhere
+  if (hasKingFallen()) return "CONQUEST_END_WON";
   if (!gain.won) return "CONQUEST_GAIN_TITLE";
-  if (!isConquered) return "CONQUEST_GAIN_UNFINISHED";
-  if (isKing(stage)) return "CONQUEST_END_WON";
+  if (!ConquestGameManager::isConquered(stage)) return "CONQUEST_GAIN_UNFINISHED";
   return game().hasHelp ? "CONQUEST_GAIN_FELLED" : "CONQUEST_GAIN_CONQUERED";
 }
 
@@ -60,7 +59,7 @@ void ConquestGain::onCreated() {
 
 void ConquestGain::onEnabled() {
   Contribute->setText("");
-  OnChangeStage(game().SelectStageId);
+  showStage();
   show(Lang::MSG("CONQUEST_GAIN_WAIT"), "");
   if (game().gain) return OnGain(*game().gain);
   if (game().isRefused) return OnRefuse();
@@ -80,7 +79,7 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   const char* const blows = gain.starsThere > gain.stars ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
   if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.starsThere) + " " + what;
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
-  if (gain.won || gain.pointsBack > 0) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
+  if (gain.won || gain.pointsBack > 0 || hasKingFallen()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The king may have fallen to another member meanwhile.
@@ -92,11 +91,17 @@ void ConquestGain::OnRefuse() {
   if (isWon) battle_links::hub().ResultUIManager->takeBackDefeat(false);
 }
 
-// The party's news come on their own, before the answer to the report or after it.
-void ConquestGain::OnChangeStage(int id) {
-  const TableRow<ConquestScript> row = ConquestScript::GET(id);
-  const Stage* const stage = game().GetStageData(id);
-  if (!activeAndEnabled() || !row || !stage || id != game().SelectStageId) return;
+// The others go on fighting, there and elsewhere, while the player reads.
+void ConquestGain::OnChangeStage(int) {
+  if (!activeAndEnabled()) return;
+  showStage();
+  if (game().gain) OnGain(*game().gain);
+}
+
+void ConquestGain::showStage() const {
+  const TableRow<ConquestScript> row = ConquestScript::GET(game().SelectStageId);
+  const Stage* const stage = game().GetStageData(game().SelectStageId);
+  if (!row || !stage) return;
   const TableRow<SummonScript> boss =
       row->stage_kind == ConquestScript::NAMED ? SummonScript::GET(row->bossId()) : nullptr;
   StageIcon->setSprite(boss ? boss->GetButtonImage() : conquest::iconOf(*row, false));

@@ -21,5 +21,6 @@ class ConquestGain : public engine::Component {
   void OnRefuse();
   void OnChangeStage(int id);
   void tellOfLateNews();
+  void showStage() const;
   void show(const std::string& title, const std::string& desc) const;
 };

@@ -17,6 +17,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_texts.h"
 #include "rules/conquest.h"
+#include "rules/errors.h"
 #include "rules/grades.h"
 
 using namespace engine;
@@ -53,7 +54,6 @@ void ConquestRightPanel::onEnabled() {
   setUserData();
   while (RecordScrollContent->childCount() > 0) destroy(RecordScrollContent->child(0));
   for (const ConquestGameManager::Record& record : ConquestGameManager::Instance()->Records) OnAddRecordData(record);
-  InviteNoClan->setActive(clan.state != ClanData::Join);
   guests.clear();
   if (clan.state == ClanData::Join) guests.insert(clan.connect_member_list.begin(), clan.connect_member_list.end());
   showGuests();
@@ -122,18 +122,23 @@ void ConquestRightPanel::OnChangeClanMember(const std::string& nickname, bool co
   showGuests();
 }
 
+// Nobody comes along once the party has set out.
 void ConquestRightPanel::showGuests() {
   guests.erase(UserData::Instance()->Nickname);
   while (InviteScrollContent->childCount() > 0) destroy(InviteScrollContent->child(0));
+  const bool hasSetOut = party().NowState == ConquestPartyManager::Game;
   for (const std::string& nickname : guests) {
-    if (party().member(nickname)) continue;
+    if (hasSetOut || party().member(nickname)) continue;
     const Ref<Text> label =
         addButton(InvitePrototype, InviteScrollContent, nickname, [nickname] { party().InviteUser(nickname); });
     const bool leadsClan = nickname == ClanData::Instance()->master_nickname;
     label->setText(plainText(nickname));
     label->setColor(ZQColor::GetColor(leadsClan ? ZQColor::YELLOW : ZQColor::NORMAL));
   }
+  InviteNoClan->setActive(!hasSetOut && ClanData::Instance()->state != ClanData::Join);
   InviteNobody->setActive(InviteScrollContent->childCount() == 0 && !InviteNoClan->active());
+  InviteNobody->get<Text>()->setText(hasSetOut ? Lang::ERROR_MSG(codeOf(Error::PartyPlaying))
+                                               : Lang::MSG("CONQUEST_NO_GUESTS"));
 }
 
 void ConquestRightPanel::OnAddRecordData(const ConquestGameManager::Record& record) {

@@ -5,7 +5,6 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
-#include "data/tables/buff_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
@@ -49,11 +48,6 @@ std::string obstacle(const Stage& state) {
   if (state.stage_lock) return whatOpens(state);
   if (game().LimitTime() <= 0) return Lang::MSG("CONQUEST_TIME_UP");
   return game().ActionPoint() == 0 ? Lang::MSG("CONQUEST_NO_POINT") : "";
-}
-
-std::string buffText(const Stage& state) {
-  const TableRow<BuffScript> buff = BuffScript::GET(state.buff);
-  return buff ? buff->BuffToString() : "";
 }
 
 // Whoever comes along on the world's stage does so on its map here, where the battle is lost with him too.
@@ -185,11 +179,12 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
   StageName->setText(row.name);
   StageMissionName->setText(format("[{0}]", Lang::MSG(format("CONQUEST_MISSION_NAME{0}", state.mission))));
   StageMissionDesc->setText(Lang::MSG(format("CONQUEST_MISSION_CONDITION{0}", state.mission)));
-  StageProgress->object().setActive(state.progress > 0 && !ConquestGameManager::isConquered(state));
-  StageProgress->setText(
-      format(Lang::MSG("CONQUEST_STAGE_LEFT"), conquest::progressText(row, state), row.goal() - state.progress));
+  StageProgress->object().setActive(!ConquestGameManager::isConquered(state));
+  StageProgress->setText(state.progress == 0 ? Lang::MSG("CONQUEST_STAGE_TASK")
+                                             : format(Lang::MSG("CONQUEST_STAGE_LEFT"),
+                                                      conquest::progressText(row, state), row.goal() - state.progress));
   showState(StageState, state);
-  StageBuff->setText(buffText(state));
+  StageBuff->setText(conquest::buffText(state));
   const std::string tip = tipOf(row);
   StageTip->object().setActive(!tip.empty());
   StageTip->setText(tip);
@@ -206,7 +201,7 @@ void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& st
   ControlTask->setText(isBegun ? format(Lang::MSG("CONQUEST_CONTROL_LEFT"), conquest::progressText(row, state), rounds)
                                : Lang::MSG("CONQUEST_CONTROL_DESC"));
   showState(ControlState, state);
-  ControlBuff->setText(buffText(state));
+  ControlBuff->setText(conquest::buffText(state));
 }
 
 void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state) {
@@ -222,5 +217,7 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossWounds->setText(Lang::MSG("CONQUEST_BOSS_WOUNDS") + partsText(state));
   BossFury->object().setActive(state.named_id == conquest::king);
   BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
+  BossBonus->setActive(state.named_id != conquest::king);  // whose fall ends it all
+  BossBuff->setText(conquest::buffText(state));
   showState(BossState, state);
 }

@@ -41,14 +41,15 @@ class ConquestStageDetail : public engine::Component {
   GameObject StageInfoPanel, ControlStageInfoPanel, BossInfoPanel;
   engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff, StageTip;
   engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
-  engine::Ref<engine::Text> BossKind, BossName, BossHp, BossWounds, BossFury, BossState;
+  engine::Ref<engine::Text> BossKind, BossName, BossHp, BossWounds, BossFury, BossBuff, BossState;
+  GameObject BossBonus;
   engine::Ref<engine::Text> StageProgress, ControlTask, Fighters;  // how far it is, what is left, and who is there
   engine::Ref<engine::Image> BossImage;
   engine::Ref<HeroLineupController> lineupController;
   FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,
          StageMissionDesc, StageState, StageBuff, StageTip, ControlKind, ControlName, ControlState, ControlBuff,
-         BossKind, BossName, BossHp, BossWounds, BossFury, BossState, BossImage, StageProgress, ControlTask, Fighters,
-         lineupController)
+         BossKind, BossName, BossHp, BossWounds, BossFury, BossBuff, BossBonus, BossState, BossImage, StageProgress,
+         ControlTask, Fighters, lineupController)
 
   void onCreated() override;
 

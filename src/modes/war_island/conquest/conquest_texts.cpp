@@ -5,6 +5,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
@@ -48,6 +49,14 @@ std::string progressText(const ConquestScript& row, const ConquestGameManager::S
   if (row.goal() == heroes) return format("{0}/{1}", stage.progress, heroes);
   if (row.isBossStage()) return format("{0} {1}%", Lang::MSG("Hp"), stage.bossShare());
   return format("{0}%", stage.progress * 100 / row.goal());
+}
+
+std::string buffText(const ConquestGameManager::Stage& stage) {
+  const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
+  if (!buff) return "";
+  std::string words = buff->BuffToString();
+  const std::size_t value = words.find(toText(buff->Value, "0.##"));
+  return value == words.npos ? words : words.insert(value, "+");
 }
 
 Ref<Sprite> iconOf(const ConquestScript& stage, bool isLocked) {
