@@ -5,6 +5,7 @@
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
 #include "lobby/ui_view_manager.h"
+#include "net/requests/start_requests.h"
 #include "research/research_script.h"
 #include "rewards/weekly/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
@@ -22,12 +23,12 @@ bool staysWithoutPopup() {
 }  // namespace
 
 // From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
-// first, or it would bring nothing. A scene that is on its way takes no order yet, nor a lobby that changes its
-// screens.
+// first, or it would bring nothing. A scene that is on its way takes no order yet, nor one that has been asked for, nor
+// a lobby that changes its screens.
 Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
   const auto mayLeave = [this] {
-    return !loading.running() && !(PlayController() && PlayController()->delaysLeaving());
+    return !loading.running() && !isBattleAskedFor() && !(PlayController() && PlayController()->delaysLeaving());
   };
   co_await until([=] { return isInLobby() || mayLeave(); });
   if (!isInLobby()) co_return SceneToUIFlow(view, initData);

@@ -114,6 +114,11 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   peer.send(room.gains[peer.nickname] = told);
 }
 
+void ConquestGames::takeBackBattle(ConquestRoom& room, const Peer& peer) const {
+  room.game->undoBattle(peer.nickname);
+  tell(room);
+}
+
 bool ConquestGames::canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
                                 const std::string& nickname) const {
   const RunningConquest& game = *room.game;

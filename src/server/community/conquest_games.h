@@ -28,6 +28,7 @@ class ConquestGames {
   // What it has lost until now, in the same battle.
   void strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const;
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const;
+  void takeBackBattle(ConquestRoom& room, const Peer& peer) const;  // for the player it has never begun
   void signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const;
   void buyPoints(ConquestRoom& room, const Peer& peer) const;
   int payLeaver(ConquestRoom& room, const std::string& nickname);  // returns the gold

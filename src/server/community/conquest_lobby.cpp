@@ -150,6 +150,7 @@ class Lobby {
   }
 
   void endBattle(const Peer& peer, const Said& said) {
+    if (!said.fights) return games_.takeBackBattle(playedBy(peer), peer);
     const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);
     if (gain) return peer.send(*gain);
     games_.endBattle(playedBy(peer), peer, said.battle_log);

@@ -11,6 +11,7 @@
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
+#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -25,6 +26,7 @@
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/conquest_messages.h"
+#include "net/requests/start_requests.h"
 
 using namespace engine;
 using namespace Net::WebSocket;
@@ -233,15 +235,20 @@ void ConquestGameManager::AskForBattle() {
   IgnoreClicks::ON(*this, longestAnswer);
   cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
+  askedAt = Here::now();
   if (std::exchange(isAsking, true) && !asking.running()) return;
   asking.stop();
   asking = start(ask(SelectStageId));
 }
 
-// The report of the battle before comes first, else it would count for the new one.
-Sequence ConquestGameManager::ask(int stage) const {
-  co_await until([this] { return unheardReport.empty(); });
-  ConquestBattle::REQ(stage);
+// The report of the battle before comes first, else it would count for the new one; and another battle that has been
+// asked for, as it has been paid.
+Sequence ConquestGameManager::ask(int stage) {
+  co_await until([this] { return unheardReport.empty() && !isBattleAskedFor(); });
+  if (askedAt == Here::now())
+    ConquestBattle::REQ(stage);
+  else
+    after(0, &ConquestGameManager::mayAskAgain);
 }
 
 // It may have died unnoticed.
@@ -258,7 +265,10 @@ void ConquestGameManager::mayAskAgain() {
   IgnoreClicks::OFF(*this);
 }
 
+// On a slow line the answer can come when the player has long gone elsewhere, perhaps to fight there.
 void ConquestGameManager::BeginBattle(int stage) {
+  mayAskAgain();
+  if (askedAt != Here::now()) return ConquestBattleEnd::TakeBack();
   SelectStageId = stage;
   mayAskAgain();
   calling.stop();

@@ -100,12 +100,13 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence callBack();
   bool endsByItself() const;  // the battle, once its stage is conquered
-  engine::Sequence ask(int stage) const;
+  engine::Sequence ask(int stage);
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isAsking = false, isFighting = false;
+  int askedAt = 0;  // see Here
   std::string unheardReport;
   engine::SequenceHandle calling, asking;
   engine::Ref<PopupMessage> lineWarning;

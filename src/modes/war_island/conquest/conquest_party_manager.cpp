@@ -51,8 +51,11 @@ Ref<ConquestPartySearchPopup> partySearchPopup() {
 
 bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW && !running::isOver(); }
 
-// Without a party it counts for nobody.
-void leaveBattle() { ConquestGameManager::Instance()->LeaveBattle(); }
+// Without a party it counts for nobody. One that still loads is left as soon as it stands.
+void leaveBattle() {
+  GameMaster& master = *GameMaster::Instance();
+  if (master.LoadedScene == GameMaster::CONQUEST && isFighting()) master.ToConquestPartyRoom();
+}
 
 void CheckBattle(const std::function<void()>& join) {
   if (!isFighting()) return join();
@@ -366,7 +369,7 @@ void ConquestPartyManager::BanishUser(int share) {
   OutParty();
   std::string words = Lang::MSG("CONQUEST_BANISH_OK");
   if (share > 0) words += "\n" + format(Lang::MSG("CONQUEST_SHARE"), toText(share, "n0"));
-  PopupMessage::MSG({}, Lang::MSG("BANISH"), words, true, leaveBattle);
+  PopupMessage::MSG_TOP_PARENT(Lang::MSG("BANISH"), words, true, leaveBattle);  // a battle may be loading
 }
 
 // How a game has ended in the meantime comes right after. Nothing does when the server has forgotten it.
