@@ -569,6 +569,34 @@ TEST_F(ConquestTest, AStageSaysWhoComesAlongAndMustNotFall) {
   EXPECT_FALSE(isShown("StageTip"));
 }
 
+TEST_F(ConquestTest, ACallReachesWhoeverDoesNotSeeTheMapButNotWhoHasMadeIt) {
+  const auto words = [](const char* key, const std::string& who, int stage) {
+    return engine::format(Lang::MSG(key), who, ConquestScript::GET(stage)->name);
+  };
+  play();
+  go("BattleSignalPanel/HelpSignal");
+  go("StagePanel/Stage3");
+  go("StagePanel/Stage1");
+  bea->say("ConquestSignal", {{"stage", 2}, {"kind", int(ConquestGameData::Battle)}});
+  ASSERT_TRUE(comes([] { return isShown("PartyToast/Toast"); }));
+  wait(0.3f);
+  look("call-beside-a-panel");
+  EXPECT_EQ(textAt("PartyToast/Toast/Slip/AlramText"), words("CONQUEST_TO_ATTACK", "Bea", 2));
+  wait(4);
+
+  Nets::CONQUEST().Close();
+  party.OutParty();  // as a client that knows of none
+  wait(2);
+  back(2);
+  back(2);
+  party.onLogin(party.Adress, true);
+  for (int toasts = 0; toasts < 2; ++toasts) {
+    if (!comes([] { return isShown("PartyToast/Toast"); })) break;
+    EXPECT_FALSE(textAt("PartyToast/Toast/Slip/AlramText").starts_with("Rowan"));
+    wait(4);
+  }
+}
+
 TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   play();
   for (const char* signal : {"BattleSignalPanel/HelpSignal", "BattleSignal"}) {

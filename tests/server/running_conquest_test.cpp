@@ -460,6 +460,16 @@ TEST_F(RunningConquestTest, NobodyWaitsForWhoIsGone) {
   EXPECT_TRUE(conquest.isOver());
 }
 
+TEST_F(RunningConquestTest, ACallForHelpEndsWithTheBattleAndACallToAttackGoesOn) {
+  for (const auto kind : {ConquestGameData::Help, ConquestGameData::Battle}) {
+    conquest.giveSignal("Ann", 1, kind);
+    conquest.begin("Ann", 1);
+    EXPECT_EQ(stage(1).signal, kind);
+    conquest.end("Ann", read(Log::ofFiveHeroes()));
+    EXPECT_EQ(stage(1).signal, kind == ConquestGameData::Help ? ConquestGameData::None : kind);
+  }
+}
+
 TEST_F(RunningConquestTest, RivalsFightAlongAndFollowASignal) {
   conquest.enter("Folio", true);
   std::vector<int> fought;

@@ -284,9 +284,11 @@ const Outcome& RunningConquest::settle(Member& fighter, const Outcome& outcome) 
   return last;
 }
 
-// What is known of his battle counts.
+// What is known of his battle counts. Whom he has called for help would come in vain.
 void RunningConquest::quit(Member& fighter) {
   if (fighter.stage == 0) return;
+  const bool hasCalled = map_.markedBy(fighter.stage) == fighter.nickname;
+  if (hasCalled && map_.stage(fighter.stage).signal == ConquestGameData::Help) map_.unmark(fighter.nickname);
   if (BossFight* const boss = bossAt(fighter.stage)) boss->end(fighter.nickname);
   fighter.stage = 0;
 }

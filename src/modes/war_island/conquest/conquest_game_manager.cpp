@@ -98,7 +98,7 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
-  if (!party().isMapOpen()) tellOfSignals(before);
+  if (!party().isMapInSight()) tellOfSignals(before);
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });
@@ -107,12 +107,13 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
   OnChangeGameData();
 }
 
-// The map is out of sight.
+// To whom the map is out of sight. After a new start that is all that stands there, the player's own left out.
 void ConquestGameManager::tellOfSignals(const std::vector<Stage>& before) const {
   for (std::size_t i = 0; i < std::min(before.size(), StageData.size()); ++i) {
     const Stage& stage = StageData[i];
     const auto giver = std::size_t(stage.signal_number - 1);
     if (stage.signal == None || before[i].signal != None || giver >= Members.size()) continue;
+    if (&Members[giver] == ownEntry()) continue;
     const std::string words = Lang::MSG(stage.signal == Help ? "CONQUEST_FOR_HELP" : "CONQUEST_TO_ATTACK");
     PartyNews::Instance()->tell(format(words, plainText(Members[giver].nickname), ConquestScript::GET(stage.id)->name));
   }

@@ -129,6 +129,8 @@ bool ConquestPartyManager::isMapOpen() const {
          views->NowView() == View::conquest_main;
 }
 
+bool ConquestPartyManager::isMapInSight() const { return isMapOpen() && !isNow(Moment::Window); }
+
 void ConquestPartyManager::ConnectSocket() {
   if (Nets::CONQUEST().IsOpen()) return;
   Nets::CONQUEST().Open();
@@ -271,8 +273,9 @@ void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
   OnReviceChat(data);
   const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
-  if (!phrase || isMapOpen()) return;
-  const std::string place = data.nickname == player() ? "" : ConquestGameManager::Instance()->placeOf(data.nickname);
+  const bool isOwn = data.nickname == player();
+  if (!phrase || (isOwn ? isMapOpen() : isMapInSight())) return;
+  const std::string place = isOwn ? "" : ConquestGameManager::Instance()->placeOf(data.nickname);
   const std::string who = plainText(data.nickname) + (place.empty() ? "" : " · " + place);
   PartyNews::Instance()->tell(format("{0}: {1}", who, phrase->desc));
 }

@@ -46,7 +46,8 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   static inline engine::Event<const MacroChatData&> OnReviceChat;
   static inline engine::Event<int, bool> OnChangeNoAction;  // the seconds left, and whether they count
 
-  bool isMapOpen() const;  // where the player sees the party
+  bool isMapOpen() const;     // where the player sees the party
+  bool isMapInSight() const;  // and no panel lies on it
   bool isInRoom() const { return NowState == PartyIn || NowState == Game; }
   const PartyUserData* member(const std::string& nickname) const;  // none when there is no such member
   bool IsPartyMaster(const std::string& nickname) const { return nickname == masterNickname; }
