@@ -4,6 +4,7 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
+#include "modes/war_island/conquest/party_news.h"
 #include "screen_test.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/lessons/click_school_popup_manager.h"
@@ -45,6 +46,27 @@ TEST_F(ViewsTest, EachOpensWithoutBeingToldWhatToShowAndLeadsBack) {
     for (int step = 0; step < 2 && !UIViewManager::Instance()->IsMain(); ++step) go("TopPanel/BackButton", 1);
     ASSERT_TRUE(UIViewManager::Instance()->IsMain());
   }
+}
+
+TEST_F(ViewsTest, FriendsWordsStandBelowANotice) {
+  enterLobby();
+  PartyNews::Instance()->tell("Bea · Loose-Leaf Valley: Thank you, that was a great fight! Let us go on to the next.");
+  const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Lesson learnt: Drawer of Treasures", "Words", true, {});
+  wait(0.6f);
+  look("words-below-a-notice");
+  const Rect shared = intersection(areaOf(notice->object()), areaOf(*findShown("PartyToast/Toast")));
+  EXPECT_LE(shared.width * shared.height, 0);
+}
+
+TEST_F(ViewsTest, WhoHasMissedAConquestsEndHearsOfItAndFindsTheMail) {
+  enterLobby([](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(81'000, 201); });
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  wait();
+  look("a-conquest-that-ended");
+  EXPECT_EQ(findFirst<PopupAlarm>()->TitleText->text(), Lang::MSG("CONQUEST_END_WON"));
+  EXPECT_NE(findFirst<PopupAlarm>()->DescText->text().find("81,000"), std::string::npos);
+  go("PopupAlarm(Clone)/Okbutton", 1.5f);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::message);
 }
 
 TEST_F(ViewsTest, ALessonCanBeReadBesideANotice) {

@@ -736,6 +736,17 @@ TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
   EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 
+TEST_F(ConquestTest, ANewStartHearsWhichBattleBrokeOff) {
+  play();
+  beaSays("ConquestBattle", {{"stage", 1}});
+  bea.reset();
+  logIn("Bea");
+  bea = std::make_unique<BareSocket>(party.Adress);
+  ASSERT_TRUE(comes([this] { return bea->socket.isOpen(); }));
+  beaSays("ConquestLogin", {{"nickname", "Bea"}});
+  EXPECT_THAT(bea->heard, HasSubstr("\\\"lost\\\":1"));
+}
+
 // Rowan fights a battle, Bea sends in the reports of hers.
 TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   play();
@@ -813,6 +824,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
       wait(2);
       go("StagePanel/Stage" + std::to_string(id));
       EXPECT_NEAR(parseInt(textAt("BossHp").substr(0, 2)).value_or(0), left, 1);
+      EXPECT_THAT(textAt("PartyToast/Toast/Slip/AlramText"), HasSubstr("stars +")) << "what leaving it has brought";
       back();
     }
     passAtServer(80s);

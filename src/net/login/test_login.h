@@ -12,8 +12,10 @@ struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   std::string chat_address, conquest_address;  // of the sockets, without "ws://"; for no log
   std::string session_id;
   bool plays_conquest = false;  // one goes on without the player
+  // What one has brought by mail, which has ended meanwhile. A mod comes only out of the king's box.
+  int conquest_gold = 0, conquest_mod = 0;
   FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, plays_conquest,
-              session_id)
+              conquest_gold, conquest_mod, session_id)
 
   // The login screen's next steps; each is called once. The second: the one-time password is no longer good.
   static inline std::function<void()> succeedCallback, failCallback;

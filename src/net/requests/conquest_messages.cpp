@@ -98,6 +98,8 @@ void ConquestLogin::Succeeded() {
   changeRoom(info);
   party().OnReturn();
   Net::WebSocket::game().Update(*game);
+  if (const TableRow<ConquestScript> stage = ConquestScript::GET(lost))
+    PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_BATTLE_LOST"), stage->name));
   Net::WebSocket::game().mayAskAgain();
   Net::WebSocket::game().ReportAgain();
 }

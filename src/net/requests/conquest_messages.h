@@ -30,7 +30,8 @@ struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   std::optional<ConquestStanding> standing;
   PartyRoom info;
   std::optional<ConquestGameData> game;
-  FIELDS(r_gold, standing, info, game)
+  int lost = 0;  // the stage of a battle that has broken off with the line
+  FIELDS(r_gold, standing, info, game, lost)
 
   static void REQ();
   void Succeeded() override;

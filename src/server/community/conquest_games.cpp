@@ -65,13 +65,16 @@ void ConquestGames::tell(ConquestRoom& room) const {
 
 // Its players.
 
-void ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
+int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
+  const int stage = room.game->find(peer.nickname)->stage;
   room.away.erase(peer.nickname);
   room.game->setAway(peer.nickname, false);
-  if (room.tickets[peer.nickname] != peer.ticket)
-    room.game->forgetBattle(peer.nickname);  // a new start
-  else if (!fights)
-    room.game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
+  if (room.tickets[peer.nickname] != peer.ticket) {  // a new start
+    room.game->forgetBattle(peer.nickname);
+    return stage;
+  }
+  if (!fights) room.game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
+  return 0;
 }
 
 void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage) const {

@@ -23,7 +23,7 @@ class ConquestGames {
   void passTime(ConquestRoom& room);
 
   // Of a player of that room.
-  void comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;  // after a lost connection
+  int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;  // returns the stage of a battle that is lost
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
   // What it has lost until now, in the same battle.
   void strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const;

@@ -52,7 +52,7 @@ class Lobby {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
-      games_.comeBack(*room, peer, said.fights);
+      welcome.lost = games_.comeBack(*room, peer, said.fights);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
       tellArrival(*room, peer.nickname);

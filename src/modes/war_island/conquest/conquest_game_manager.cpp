@@ -271,7 +271,6 @@ void ConquestGameManager::BeginBattle(int stage) {
   mayAskAgain();
   if (askedAt != Here::now()) return ConquestBattleEnd::TakeBack();
   SelectStageId = stage;
-  mayAskAgain();
   calling.stop();
   isFighting = true;
   gain.reset();
@@ -296,7 +295,12 @@ void ConquestGameManager::ReportAgain() {
   if (!unheardReport.empty()) ConquestBattleEnd::REQ(unheardReport);
 }
 
+// Whoever has left the battle sees no page that tells of it, nor of what friends add to his share later.
 void ConquestGameManager::OnReported(const Gain& news) {
+  const int more = news.stars - (gain ? gain->stars : 0);
+  const TableRow<ConquestScript> stage = ConquestScript::GET(news.stage);
+  if (more > 0 && stage && GameMaster::Instance()->LoadedScene != GameMaster::CONQUEST)
+    PartyNews::Instance()->tell(format(Lang::MSG("CONQUEST_GAIN_NEWS"), stage->name, more));
   unheardReport.clear();
   gain = news;
   OnGain(news);

@@ -106,6 +106,18 @@ Sequence ConquestPartyManager::rejoin() {
   ConnectSocket();
 }
 
+void ConquestPartyManager::tellOfEnd(bool isWon, int gold) { start(showEnd(isWon, gold)); }
+
+Sequence ConquestPartyManager::showEnd(bool isWon, int gold) {
+  co_await until([] { return UIViewManager::Instance() && mayInterrupt(Interruption::Window); });
+  const std::string end =
+      isWon ? Lang::MSG("CONQUEST_END_WON") : Lang::MSG("CONQUEST") + ": " + Lang::MSG("CONQUEST_END_TIME");
+  const Ref<PopupAlarm> notice =
+      PopupAlarm::SHOW_TOP_PARENT(end, format(Lang::MSG("CONQUEST_END_BY_MAIL"), toText(gold, "n0")), true,
+                                  [] { GameMaster::Instance()->SceneToMessageForPush(); });
+  notice->waitForAnswer(invitationTime);
+}
+
 // Once for each way into the lobby.
 void ConquestPartyManager::tellOfRunningGame() {
   const Ref<UIViewManager> views = UIViewManager::Instance();

@@ -57,6 +57,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int GetSameClanCount() const;  // with the player
 
   void onLogin(const std::string& address, bool isPlaying);
+  void tellOfEnd(bool isWon, int gold);  // of the game, which went on without the player; the gold lies in the mailbox
   void ConnectSocket();
   void CloseSocket();
 
@@ -95,6 +96,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
  private:
   engine::Sequence logIn();
   engine::Sequence rejoin();
+  engine::Sequence showEnd(bool isWon, int gold);
   void tellOfRunningGame();
   engine::Sequence whenConnected(std::function<void()> ask);
   void keepConnected();
