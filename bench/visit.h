@@ -23,8 +23,9 @@ class Visit {
     std::filesystem::remove_all(folder);
     engine::folders().data = folder / "data";
     engine::folders().cache = folder / "cache";
-    game = LocalServer::gameFor(engine::folders().offered);
-    server.emplace(LocalServer::everything(engine::folders().offered, game), 0);
+    const PatchFiles offered(engine::folders().offered);
+    game = LocalServer::gameFor(offered);
+    server.emplace(LocalServer::everything(offered, game), 0);
     server->welcomeClient();
     app.emplace(engine::AppOptions{.mode = engine::RunMode::Offscreen});
     traveller.emplace(*app, game.get(), "eng", folder);

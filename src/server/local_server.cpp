@@ -11,7 +11,6 @@
 #include "net/transport/credentials.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
-#include "server/patch_files.h"
 #include "server/sign_in.h"
 
 using namespace engine;
@@ -41,24 +40,19 @@ HttpServer::Response takeAccount(GameServer& game, const HttpServer::Request& re
 
 }  // namespace
 
-std::unique_ptr<FileSource> LocalServer::packageIn(const Path& packed, const std::string& name) {
-  std::unique_ptr<FileSource> files = archiveSource(readFile(packed / name).value_or(""));
-  if (!files) throw std::runtime_error("the server finds no package " + name + " in " + packed.string());
-  return files;
-}
-
-std::shared_ptr<GameServer> LocalServer::gameFor(const Path& packed) {
-  const auto game = std::make_shared<GameServer>(*packageIn(packed, "tables"), packageIn(packed, "battle"),
-                                                 folders().data / "server");
+std::shared_ptr<GameServer> LocalServer::gameFor(const PatchFiles& offered) {
+  const auto game =
+      std::make_shared<GameServer>(*offered.package("tables"), offered.package("battle"), folders().data / "server");
   // Whoever has copied his folder here plays elsewhere, and comes like any guest.
   if (!device().facts.isIdCopied) game->ownDevice = digestOf(device().facts.id);
   game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }
 
-std::vector<LocalServer::Part> LocalServer::everything(const Path& packed, const std::shared_ptr<GameServer>& game) {
+std::vector<LocalServer::Part> LocalServer::everything(const PatchFiles& offered,
+                                                       const std::shared_ptr<GameServer>& game) {
   std::vector<Part> parts = partsOf(game);
-  parts.push_back({PatchFiles::path, PatchFiles(packed)});
+  parts.push_back({PatchFiles::path, offered});
   return parts;
 }
 

@@ -7,13 +7,10 @@
 #include <thread>
 #include <vector>
 
-#include "engine/base/files.h"
 #include "engine/net/http_server.h"
+#include "server/patch_files.h"
 
 class GameServer;
-namespace engine {
-class FileSource;
-}
 
 class LocalServer {
  public:
@@ -25,14 +22,12 @@ class LocalServer {
     std::function<void()> tick = {};                // several times a second
   };
 
-  // All that the client asks for; the content lies packed in that folder, and what players achieve is kept below the
-  // program's data.
-  static std::vector<Part> everything(const engine::Path& packed) { return everything(packed, gameFor(packed)); }
-  static std::vector<Part> everything(const engine::Path& packed, const std::shared_ptr<GameServer>& game);
+  // All that the client asks for. What players achieve is kept below the program's data.
+  static std::vector<Part> everything(const PatchFiles& offered) { return everything(offered, gameFor(offered)); }
+  static std::vector<Part> everything(const PatchFiles& offered, const std::shared_ptr<GameServer>& game);
   // The same without the content.
   static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
-  static std::shared_ptr<GameServer> gameFor(const engine::Path& packed);
-  static std::unique_ptr<engine::FileSource> packageIn(const engine::Path& packed, const std::string& name);
+  static std::shared_ptr<GameServer> gameFor(const PatchFiles& offered);
 
   // Where developers may log in as anybody, they may also send a whole "account" here, under a name that is free.
   static constexpr const char* accountPath = "/Developer/Account";

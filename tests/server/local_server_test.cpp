@@ -1,5 +1,7 @@
 #include "server/local_server.h"
 
+#include "engine/data/pack.h"
+#include "engine/temporary_folder.h"
 #include "online_test.h"
 
 using namespace engine;
@@ -16,6 +18,29 @@ TEST(LocalServer, TakesAnotherPortWhenItsOwnIsInUse) {
   } catch (const std::runtime_error& problem) {
     EXPECT_EQ(problem.what(), "port " + std::to_string(taken) + " is in use");
   }
+}
+
+// A later build replaces the packages under a server that runs.
+TEST(LocalServer, OffersAndPlaysByWhatItHasStartedWith) {
+  const TemporaryFolder folder;
+  const Path source = folder.path / "source", packed = folder.path / "packed";
+  const auto build = [&](const std::string& text) {
+    writeFile(source / "tables" / "unit.csv", text);
+    packContent(source, packed);
+  };
+  build("old");
+  const PatchFiles offered(packed);
+  const auto answers = [&] {
+    std::string all;
+    for (const char* const name : {"version.json", "content/AssetBundles", "content/filesize.json", "content/tables"})
+      all += offered({.path = std::string(PatchFiles::path) + name}).body + "\n";
+    return all + *offered.package("tables")->read("unit.csv");
+  };
+  const std::string before = answers();
+  build("new and longer");
+  EXPECT_EQ(answers(), before);
+  std::filesystem::remove_all(packed);
+  EXPECT_EQ(answers(), before);
 }
 
 // The tour brings its accounts along when it plays against another's server.

@@ -18,10 +18,11 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
   deployment().developerLogin = false;
   if (deployment().patchServer.empty()) {
     setWallClock(Traveller::firstNoon);  // the server's rivals live in that time, too
-    game_ = LocalServer::gameFor(folders().offered);
+    const PatchFiles offered(folders().offered);
+    game_ = LocalServer::gameFor(offered);
     game_->dice = Dice(seed);
     game_->stopwatch = [] { return toSeconds(Date::utcNow() - Traveller::firstNoon()); };
-    server_.emplace(LocalServer::everything(folders().offered, game_), 0).welcomeClient();
+    server_.emplace(LocalServer::everything(offered, game_), 0).welcomeClient();
   } else {
     own_.emplace(folders().offered);
   }

@@ -100,7 +100,7 @@ Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
 }
 
 void Traveller::sendAccount(const Preparation& preparation) {
-  const GameTables tables(*LocalServer::packageIn(folders().offered, "tables"));
+  const GameTables tables(*PatchFiles(folders().offered).package("tables"));
   Account account = newAccount(nickname_, tables);
   preparation.applyTo(account, tables);
   const http::Request request =
