@@ -1,11 +1,11 @@
 // The client program.
-#include <unistd.h>
-
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
 #include <stdexcept>
 #include <string>
 
+#include "app/start/lost_accounts.h"
 #include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
@@ -23,6 +23,7 @@
 #include "engine/scene/world.h"
 #include "net/transport/credentials.h"
 #include "net/transport/server_clock.h"
+#include "server/database_repair.h"
 #include "server/local_server.h"
 #include "tools/tour/tour.h"
 #include "usage.h"
@@ -122,16 +123,35 @@ Options read(int count, char** arguments) {
   return options;
 }
 
-// None when the settings name another one.
-std::unique_ptr<LocalServer> ownServer() {
-  if (!deployment().patchServer.empty()) return nullptr;
-  auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered));
-  server->welcomeClient();
-  return server;
+// The player decides whether it goes on without what it can't read.
+void startOwnServer(std::unique_ptr<LocalServer>& server) {
+  lostAccounts().reset();
+  try {
+    server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered));
+    server->welcomeClient();
+  } catch (const CannotOpen& problem) {
+    logError(problem.what());
+    lostAccounts() = {problem.file, [&server, file = problem.file] {
+                        setAside(file);
+                        startOwnServer(server);
+                      }};
+  }
 }
 
-// The server has nothing to save at its end, so any signal may bring that about.
+// Whoever starts a program may tell it to overlook a signal, as nohup does.
+bool isOverlooked(int signal) {
+  struct sigaction present{};
+  sigaction(signal, nullptr, &present);
+  return present.sa_handler == SIG_IGN;
+}
+
+// At its end all that it keeps lies in the database itself: whoever copies that has it whole.
 int serve(int port) {
+  sigset_t ends;
+  sigemptyset(&ends);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+    if (!isOverlooked(signal)) sigaddset(&ends, signal);
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the server's thread, too
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
   deleteFile(Credentials::noteOfServer());
@@ -139,7 +159,9 @@ int serve(int port) {
   guarded("noting the server's address", [&] { writeFile(Credentials::noteOfServer(), server.address() + "\n"); });
   std::printf("Play with --server %s\n", server.address().c_str());
   std::fflush(stdout);
-  for (;;) pause();
+  int signal = 0;
+  sigwait(&ends, &signal);
+  return 0;
 }
 
 int play(const Options& options) {
@@ -147,14 +169,17 @@ int play(const Options& options) {
   const FolderLock data(folders().data);
   device();  // a new one's id is on the disk before anybody plays
   std::optional<FolderLock> accounts;
-  if (deployment().patchServer.empty()) accounts.emplace(folders().data / "server");
-  const std::unique_ptr<LocalServer> server = ownServer();
+  std::unique_ptr<LocalServer> server;
   std::optional<OwnPackages> own;
-  if (!server) {
+  if (deployment().patchServer.empty()) {
+    accounts.emplace(folders().data / "server");
+    startOwnServer(server);
+  } else {
     server_clock::follow();
     own.emplace(folders().offered);
   }
   App app(options.app);
+  if (!isOverlooked(SIGHUP)) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });  // the terminal was closed
   if (!options.scene.empty()) {
     addContentFolders();
     editedContent = folders().content;

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <new>
 
 namespace {
@@ -26,13 +27,21 @@ int passUnlessRefused(sqlite3_file* file, Arguments... arguments) {
   return disk->refusesNext() ? SQLITE_IOERR_WRITE : pass<method>(file, arguments...);
 }
 
+int write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 place) {
+  sqlite3_int64 size = 0;
+  pass<&sqlite3_io_methods::xFileSize>(file, &size);
+  const sqlite3_int64 growth = std::max<sqlite3_int64>(place + count - size, 0);
+  if (!disk->gives(growth)) return SQLITE_FULL;
+  return passUnlessRefused<&sqlite3_io_methods::xWrite>(file, bytes, count, place);
+}
+
 using M = sqlite3_io_methods;
 void passBarrier(sqlite3_file* file) { fileOf(file).real()->pMethods->xShmBarrier(fileOf(file).real()); }
 
 const M methods{.iVersion = 2,
                 .xClose = pass<&M::xClose>,
                 .xRead = pass<&M::xRead, void*, int, sqlite3_int64>,
-                .xWrite = passUnlessRefused<&M::xWrite, const void*, int, sqlite3_int64>,
+                .xWrite = write,
                 .xTruncate = passUnlessRefused<&M::xTruncate, sqlite3_int64>,
                 .xSync = passUnlessRefused<&M::xSync, int>,
                 .xFileSize = pass<&M::xFileSize, sqlite3_int64*>,
@@ -78,4 +87,10 @@ RefusingDisk::~RefusingDisk() {
 bool RefusingDisk::refusesNext() {
   const int number = ++writes_;
   return number >= first_ && number <= last_;
+}
+
+bool RefusingDisk::gives(std::int64_t bytes) {
+  if (bytes > room_) return false;
+  room_ -= bytes;
+  return true;
 }

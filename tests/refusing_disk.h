@@ -5,6 +5,7 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 
 class RefusingDisk {
  public:
@@ -18,11 +19,14 @@ class RefusingDisk {
   }
   void refuseAll() { refuse(1, 1'000'000'000); }
   void obey() { first_ = last_ = 0; }
+  void leave(std::int64_t bytes) { room_ = bytes; }  // for files to grow
 
   bool refusesNext();
+  bool gives(std::int64_t bytes);
 
  private:
   std::atomic<int> writes_ = 0, first_ = 0, last_ = 0;
+  std::atomic<std::int64_t> room_ = INT64_MAX;
 };
 
 // The first base of a test with a server, which finds the disk then.

@@ -16,24 +16,21 @@
 #include <mutex>
 #include <optional>
 #include <set>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
 #include "engine/base/files.h"
+#include "server/not_saved.h"
 
+class DatabaseCopies;
 class Statement;
 struct sqlite3;
-
-struct NotSaved : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
 
 enum class Saving { Now, WithTheNext };
 
 class Database {
  public:
-  // A file that can't be read stays beside a new one, which has what is still readable of it.
+  // What is damaged is repaired (database_repair.h). Throws CannotOpen where that can't be.
   explicit Database(const engine::Path& file);
   ~Database();
   Database(const Database&) = delete;
@@ -49,9 +46,11 @@ class Database {
     std::string table, key;
     auto operator<=>(const Place&) const = default;
   };
+  // What copies of the file have there, the newest first: for a text that turns out to be damaged.
+  std::vector<std::string> earlier(const Place& place) const;
   // Within a transaction: what is to stand there from now on, if anything, and how memory gets back to what it was.
   void keep(const Place& place, std::optional<std::string> text, Saving when, std::function<void()> undo);
-  // When the transaction fails, the value is again what it is now.
+  // When the transaction fails, the value is again what it is now. So it has to live, in its place, until that ends.
   template <class Value>
   void protect(Value& value) {
     if (depth_ == 0 || !protected_.insert(&value).second) return;
@@ -64,18 +63,28 @@ class Database {
   void afterwards(std::function<void()> deed);
   // A transaction for what the clock does: should it fail, the next tick tries again.
   void attempt(const std::function<void()>& act);
+  // For the clock: makes a copy a day, and looks whether a disk that refuses is well again.
+  void passTime();
 
  private:
   friend class Transaction;
   using Writes = std::map<Place, std::optional<std::string>>;
 
+  void greetVersion();
   void save();
+  void saveAll();
   void write(const Writes& all);
+  void writeOnce(const Writes& all);
+  void tryToWriteNothing();
+  bool makeRoom(int tries);
   void change(const std::string& statement, const std::vector<const std::string*>& values);
   void end();
 
+  const engine::Path file_;
   std::recursive_mutex mutex_;  // a program beside the server may prepare accounts
-  sqlite3* connection_ = nullptr;
+  std::unique_ptr<DatabaseCopies> copies_;
+  std::unique_ptr<sqlite3, int (*)(sqlite3*)> connection_;
+  std::int64_t version_ = 0;                                      // of the program that wrote last
   std::map<std::string, std::unique_ptr<Statement>> statements_;  // by their text, ready to run again
   int depth_ = 0;                                                 // a transaction within another is a part of it
   bool hasFailed_ = false, mustBeSaved_ = false, isRefusing_ = false;

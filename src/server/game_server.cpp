@@ -109,6 +109,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
+  sockets->clocks.push_back([this] { database.passTime(); });
   start->commit();
   start.reset();
 }
@@ -161,11 +162,13 @@ void GameServer::answerLogin(const std::string& name, std::function<TestLogin(co
 }
 
 void GameServer::logIn(Session& session, const std::string& nickname) {
-  const auto isEarlier = [&](const Session& other) { return &other != &session && other.nickname == nickname; };
-  std::erase_if(sessions_,
-                [&](const auto& entry) { return isEarlier(entry.second) && entry.second.device == session.device; });
-  for (auto& [cookie, other] : sessions_)
-    if (isEarlier(other)) other.isOusted = true;
+  database.afterwards([this, nickname, latest = &session] {
+    const auto isEarlier = [&](const Session& other) { return &other != latest && other.nickname == nickname; };
+    std::erase_if(sessions_,
+                  [&](const auto& entry) { return isEarlier(entry.second) && entry.second.device == latest->device; });
+    for (auto& [cookie, other] : sessions_)
+      if (isEarlier(other)) other.isOusted = true;
+  });
   sockets->dismiss(std::exchange(session.nickname, nickname));
   sockets->dismiss(nickname);
   session.ticket = newSecret();

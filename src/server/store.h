@@ -9,8 +9,9 @@
 #include "engine/base/log.h"
 #include "engine/base/parallel.h"
 #include "engine/data/json.h"
-#include "engine/data/json_rescue.h"
 #include "server/database.h"
+#include "server/older_records.h"
+#include "server/record_text.h"
 
 template <class Record>
 class Store {
@@ -20,7 +21,8 @@ class Store {
       : name_(name), database_(database), folder_(older.parent_path()) {
     Transaction whole(database);
     const bool isKnown = database.read(name, [this](const std::vector<Database::Row>& rows) { load(rows); });
-    if (!isKnown) takeOver(older);
+    if (!isKnown && !isTakenOver(older)) takeOverRecords(older, [this](const Database::Row& row) { takeOver(row); });
+    database.afterwards([older] { noteTakenOver(older); });
     whole.commit();
   }
 
@@ -35,24 +37,30 @@ class Store {
   void save(const std::string& key, const Record& record, Saving when = Saving::Now) {
     std::string text = engine::toJson(record);
     const std::size_t hash = hashOf(text);
-    if (const auto old = hashes_.find(key); old == hashes_.end() || old->second != hash)
-      change(key, Kept{record, hash}, std::move(text), when);
+    const auto old = texts_.find(key);
+    if (old == texts_.end())
+      change(key, Kept{record, {hash, ""}}, std::move(text), when);
+    else if (old->second.hash != hash)
+      change(key, Kept{record, {hash, old->second.rest}}, withRest(std::move(text), old->second.rest, type()), when);
   }
   void erase(const std::string& key) {
     if (find(key)) change(key, std::nullopt, std::nullopt, Saving::Now);
   }
 
  private:
-  struct Entry {
-    std::optional<std::string> key;
-    Record record{};
-    FIELDS(key, record)
+  struct Text {
+    std::size_t hash = 0;  // of the record's own
+    std::string rest;      // see record_text.h
   };
-
   struct Kept {
     Record record;
-    std::size_t hash;
+    Text text;
   };
+  struct Loaded {
+    Record record;
+    RecordText text;
+  };
+  static const engine::Type& type() { return engine::typeOf<Record>(); }
   static std::size_t hashOf(const std::string& text) { return std::hash<std::string>()(text); }
 
   // The key may lie in the record that goes. No text, no record.
@@ -68,63 +76,68 @@ class Store {
   std::optional<Kept> exchange(const std::string& key, std::optional<Kept> next) {
     std::optional<Kept> before;
     const auto old = records_.find(key);
-    if (old != records_.end()) before = Kept{std::move(old->second), hashes_[key]};
+    if (old != records_.end()) before = Kept{std::move(old->second), std::move(texts_[key])};
     if (next) {
       records_.insert_or_assign(key, std::move(next->record));
-      hashes_[key] = next->hash;
+      texts_[key] = std::move(next->text);
     } else {
       records_.erase(key);
-      hashes_.erase(key);
+      texts_.erase(key);
     }
     return before;
   }
 
+  static Loaded read(const std::string& text) {
+    Loaded loaded{};
+    loaded.text = readRecord(text, type(), &loaded.record);
+    return loaded;
+  }
+
   void load(const std::vector<Database::Row>& rows) {
-    std::vector<Record> read(rows.size());
-    std::vector<engine::JsonError> errors(rows.size());
-    std::vector<std::size_t> hashes(rows.size());
-    engine::inParallel(int(rows.size()), [&](int number) {
-      const std::size_t i = std::size_t(number);
-      errors[i] = engine::fromJson(rows[i].text, read[i]);
-      hashes[i] = hashOf(engine::toJson(read[i]));  // an older version's text may lack something
-    });
+    std::vector<Loaded> read(rows.size());
+    engine::inParallel(int(rows.size()), [&](int i) { read[std::size_t(i)] = Store::read(rows[std::size_t(i)].text); });
     for (std::size_t i = 0; i < rows.size(); ++i) {
-      const auto& [key, text] = rows[i];
-      if (!errors[i]) {
-        records_.emplace(key, std::move(read[i]));
-        hashes_.emplace(key, hashes[i]);
+      const std::string& key = rows[i].key;
+      if (!read[i].text.problem.empty()) {
+        rescue(rows[i], std::move(read[i]));
         continue;
       }
-      engine::guarded("setting a damaged record aside", [&] {
-        engine::writeFile(folder_ / (name_ + "-" + engine::contentHash(key) + ".damaged"), text);
-      });
-      rescue(name_ + " " + key, errors[i], text, read[i]);
-      if (!isEmpty(read[i])) save(key, read[i], Saving::WithTheNext);
+      records_.emplace(key, std::move(read[i].record));
+      texts_.emplace(key, Text{hashOf(read[i].text.own), std::move(read[i].text.rest)});
     }
   }
 
-  void takeOver(const engine::Path& older) {
-    for (const std::string& file : engine::listFiles(older, "*.json"))
-      engine::guarded("taking over " + (older / file).string(), [&] {
-        const std::string text = engine::readFile(older / file).value_or("");
-        Entry entry;
-        const engine::JsonError error = engine::fromJson(text, entry);
-        if (error) rescue((older / file).string(), error, text, entry);
-        if (entry.key && !(error && isEmpty(entry.record))) save(*entry.key, entry.record);
-      });
+  void takeOver(const Database::Row& row) {
+    Loaded loaded = read(row.text);
+    if (loaded.text.problem.empty())
+      keep(row.key, std::move(loaded));
+    else
+      rescue(row, std::move(loaded));
   }
 
-  // What can't be read of a record is left out.
-  template <class Value>
-  static void rescue(const std::string& name, const engine::JsonError& error, const std::string& text, Value& value) {
-    engine::logError("the server can't read all of " + name + ": " + error.text);
-    engine::rescueJson(text, engine::typeOf<Value>(), &value);
+  // Of a damaged text its copies may be whole. What can't be read of a record is left out.
+  void rescue(const Database::Row& row, Loaded loaded) {
+    engine::logError("the server can't read all of " + name_ + " " + row.key + ": " + loaded.text.problem);
+    if (!loaded.text.isReadable) {
+      engine::guarded("setting a damaged record aside", [&] {
+        engine::writeFile(folder_ / (name_ + "-" + engine::contentHash(row.key) + ".damaged"), row.text);
+      });
+      for (const std::string& earlier : database_.earlier({name_, row.key}))
+        if (!loaded.text.isReadable) loaded = read(earlier);
+      if (loaded.text.isReadable) engine::logWarning("a copy of it takes its place");
+    }
+    if (loaded.text.isReadable && loaded.text.own != engine::toJson(Record{})) keep(row.key, std::move(loaded));
   }
-  static bool isEmpty(const Record& record) { return engine::toJson(record) == engine::toJson(Record{}); }
+
+  void keep(const std::string& key, Loaded loaded) {
+    std::string text = withRest(loaded.text.own, loaded.text.rest, type());
+    change(key, Kept{std::move(loaded.record), {hashOf(loaded.text.own), std::move(loaded.text.rest)}}, std::move(text),
+           Saving::WithTheNext);
+  }
 
   const std::string name_;
   Database& database_;
   const engine::Path folder_;
   std::map<std::string, Record> records_;
-  std::unordered_map<std::string, std::size_t> hashes_;  // of their texts
+  std::unordered_map<std::string, Text> texts_;  // what stands on the disk
 };

@@ -3,8 +3,10 @@
 #include <future>
 
 #include "app/game_end.h"
+#include "app/start/lost_accounts.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/application.h"
 #include "engine/data/json.h"
@@ -228,6 +230,27 @@ TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {
   }
   HttpAgent::SESSION.clear();
   LogInHandler::otp.clear();
+}
+
+TEST_F(GameStartTest, WhoseAccountsAreLostMayBeginAnew) {
+  int tries = 0;
+  const std::string patchServer = std::exchange(deployment().patchServer, "");
+  const std::function<void()> beginAnew = [&] {
+    if (++tries < 2) return;  // there is another file
+    lostAccounts().reset();
+    deployment().patchServer = patchServer;
+  };
+  lostAccounts() = {"/home/rowan/accounts.sqlite", beginAnew};
+  loadScene("GameStart");
+  app->runFor(1);
+  ASSERT_EQ(press("popupLang/Ok"), "");
+  for (int asked = 1; asked <= 2; ++asked) {
+    app->runFor(4);
+    EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find("/home/rowan/accounts.sqlite"), std::string::npos);
+    ASSERT_EQ(press("YesButton"), "");
+    EXPECT_EQ(tries, asked);
+  }
+  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
 }
 
 TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {

@@ -1,9 +1,12 @@
 #include "server/store.h"
 
-#include <fstream>
+#include <thread>
 
 #include "game_test.h"
 #include "refusing_disk.h"
+#include "server/database_connection.h"
+#include "server/database_copies.h"
+#include "server/database_repair.h"
 
 using namespace engine;
 
@@ -23,8 +26,39 @@ struct Shelf {
   FIELDS(label, room, notes, marked)
 };
 
+// A player as two versions know him. The newer one has more fields at every depth, and keeps gold in a purse.
+struct Hero {
+  int id = 0, rank = 0;
+  FIELDS(id, rank)
+};
+struct Player {
+  int gold = 0;
+  std::vector<Hero> heroes;
+  std::map<std::string, Hero> best;
+  std::array<Hero, 2> pair;
+  std::optional<Hero> guest;
+  FIELDS(gold, heroes, best, pair, guest)
+};
+struct LaterHero {
+  int id = 0, rank = 0, stars = 0;
+  FIELDS(id, rank, stars)
+};
+struct Purse {
+  int coins = 0;
+  FIELDS(coins)
+};
+struct LaterPlayer {
+  Purse gold;
+  std::string mood;
+  std::vector<LaterHero> heroes;
+  std::map<std::string, LaterHero> best;
+  std::array<LaterHero, 2> pair;
+  std::optional<LaterHero> guest;
+  FIELDS(gold, mood, heroes, best, pair, guest)
+};
+
 struct StoreTest : GameTest {
-  const Path file = folder.path / "server" / "all.sqlite", older = folder.path / "server" / "notes";
+  const Path file = folder.path / "server" / "notes.sqlite", older = folder.path / "server" / "notes";
 
   std::map<std::string, int> pagesKept() const {
     Database database(file);
@@ -35,9 +69,10 @@ struct StoreTest : GameTest {
   }
   std::map<std::string, std::string> filesIn(const Path& place) const {
     std::map<std::string, std::string> files;
-    for (const std::string& name : listFiles(place, "*")) files[name] = *readFile(place / name);
+    for (const std::string& name : listFiles(place, "*.json")) files[name] = *readFile(place / name);
     return files;
   }
+  void copyNow() const { EXPECT_TRUE(DatabaseCopies(file).make(openDatabase(file).get())); }
 };
 
 using Pages = std::map<std::string, int>;
@@ -53,14 +88,13 @@ TEST_F(StoreTest, RecordsOutliveTheServerWhateverTheirKeys) {
     store.erase("gone");
   }
   EXPECT_EQ(pagesKept(), (Pages{{"", 1}, {"'; DROP TABLE notes; --", 1}, {"../../outside", 1}, {"마렌", 2}}));
-  EXPECT_EQ(listFiles(file.parent_path(), "*"), std::vector<std::string>{"all.sqlite"});
+  EXPECT_EQ(listFiles(file.parent_path(), "*"), std::vector<std::string>{"notes.sqlite"});
 }
 
 TEST_F(StoreTest, WhatOlderVersionsKeptComesAlongOnceAndStaysBeside) {
   writeFile(older / "1.json", R"({"key":"a","record":{"pages":1}})");
   writeFile(older / "2.json", R"({"key":"b","record":{"pages":"many","text":"kept"}})");
   writeFile(older / "3.json", R"({"key":"torn","rec)");
-  std::filesystem::create_directory(older / "4.json");  // can't be read
   const auto before = filesIn(older);
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}, {"b", 0}}));
   EXPECT_EQ(filesIn(older), before);
@@ -70,6 +104,24 @@ TEST_F(StoreTest, WhatOlderVersionsKeptComesAlongOnceAndStaysBeside) {
     store.erase("a");
   }
   EXPECT_EQ(pagesKept(), (Pages{{"b", 0}})) << "what is gone stays so";
+  std::filesystem::remove(file);
+  EXPECT_EQ(pagesKept(), Pages()) << "also without the database";
+}
+
+// Nobody would look for it again.
+TEST_F(StoreTest, WhatCannotBeReadOfAnOlderVersionStopsTheStart) {
+  writeFile(older / "1.json", R"({"key":"a","record":{"pages":1}})");
+  const Path blocked = older / "2.json";
+  std::filesystem::create_symlink("/proc/self/mem", blocked);  // begins with nothing: reading fails as on a bad disk
+  for (int start = 0; start < 2; ++start) try {
+      pagesKept();
+      ADD_FAILURE() << "it starts";
+    } catch (const CannotOpen& problem) {
+      EXPECT_EQ(problem.file, blocked);
+    }
+  std::filesystem::remove(blocked);
+  writeFile(blocked, R"({"key":"b","record":{"pages":2}})");
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}, {"b", 2}}));
 }
 
 TEST_F(StoreTest, OneBadEntryCostsOnlyItself) {
@@ -86,31 +138,134 @@ TEST_F(StoreTest, OneBadEntryCostsOnlyItself) {
     const Store<Shelf> shelves(database, "shelves", older);
     ASSERT_TRUE(shelves.find("a"));
     EXPECT_EQ(toJson(*shelves.find("a")), R"({"label":"!","room":7,"notes":[],"marked":{}})");
-    EXPECT_EQ(listFiles(file.parent_path(), "*.damaged").size(), 2u) << "the damaged text is kept";
+    EXPECT_EQ(listFiles(file.parent_path(), "*.damaged").size(), 1u) << "the damaged text is kept";
   }
 }
 
-TEST_F(StoreTest, ADamagedFileIsKeptAndCostsOnlyWhatCannotBeRead) {
+TEST_F(StoreTest, WhoeverGoesBackAVersionAndForwardAgainLosesNothing) {
+  const LaterHero maren{1, 10, 3}, tobin{2, 20, 4}, second{1, 11, 5};
+  {
+    Database database(file);
+    Store<LaterPlayer>(database, "players", older)
+        .save("Rowan", {{500}, "merry", {maren, tobin, second}, {{"a", maren}, {"b", tobin}}, {maren, tobin}, maren});
+  }
+  for (const int rank : {30, 40}) {
+    Database database(file);
+    Store<Player> players(database, "players", older);
+    Player player = *players.find("Rowan");
+    EXPECT_EQ(player.gold, rank - 30) << "what this version has saved itself";
+    player.gold += 10;
+    if (rank == 30) {
+      player.heroes.erase(player.heroes.begin() + 1);  // Tobin leaves, and the others follow
+      player.heroes.push_back({3, 1});
+      player.best.erase("b");
+    }
+    player.heroes[1].rank = rank;
+    player.pair[1].id = 7;
+    players.save("Rowan", player);
+  }
+  Database database(file);
+  const Store<LaterPlayer> players(database, "players", older);
+  EXPECT_EQ(
+      toJson(*players.find("Rowan")),
+      R"({"gold":{"coins":500},"mood":"merry","heroes":[{"id":1,"rank":10,"stars":3},)"
+      R"({"id":1,"rank":40,"stars":5},{"id":3,"rank":1,"stars":0}],"best":{"a":{"id":1,"rank":10,"stars":3}},)"
+      R"("pair":[{"id":1,"rank":10,"stars":3},{"id":7,"rank":20,"stars":4}],"guest":{"id":1,"rank":10,"stars":3}})");
+}
+
+// A day after the copy: one has left, one has come, all others have gone on.
+TEST_F(StoreTest, DamageCostsADayAtMost) {
   constexpr int many = 100;
+  const auto write = [&](const std::string& bytes) {
+    std::filesystem::remove_all(file.parent_path());
+    std::filesystem::create_directories(file.parent_path());
+    if (!bytes.empty()) writeFile(file, bytes);
+  };
   {
     Database database(file);
     Store<Note> store(database, "notes", older);
-    for (int i = 0; i < many; ++i) store.save(std::to_string(i), {i, std::string(3000, 'x')});
+    Store<Note>(database, "others", older).save("a", {1});
+    for (int i = 0; i < many; ++i) store.save(std::to_string(i), {1, std::string(3000, 'x')});
+  }
+  copyNow();
+  const Path copies = DatabaseCopies(file).all().front().parent_path(), keptCopies = folder.path / "copies";
+  std::filesystem::copy(copies, keptCopies);
+  {
+    Database database(file);
+    Store<Note> store(database, "notes", older);
+    store.erase("0");
+    for (int i = 1; i <= many; ++i) store.save(std::to_string(i), {2, std::string(3000, 'x')});
   }
   const std::string whole = *readFile(file);
-  std::string damaged = whole;
-  damaged.replace(damaged.size() / 2, 5000, std::string(5000, '\xEE'));
-  writeFile(file, damaged);
-  const std::size_t left = pagesKept().size();
-  EXPECT_GT(left, many * 9 / 10u);
-  EXPECT_LT(left, std::size_t(many));
-  EXPECT_EQ(readFile(Path(file) += ".damaged-1"), damaged);
-  EXPECT_EQ(pagesKept().size(), left);
+  constexpr std::size_t page = 4096;
+  const auto rootOf = [&](const std::string& table) {
+    const Connection opened = openDatabase(file);
+    const Statement root(opened.get(), "SELECT rootpage FROM sqlite_master WHERE name = '" + table + "'");
+    return root.step() ? std::size_t(root.number(0) - 1) * page : 0;
+  };
+  const std::size_t notes = rootOf("notes"), others = rootOf("others");
+  const auto without = [&](std::size_t begin, std::size_t length) {
+    return std::string(whole).replace(begin, length, std::string(length, '\xEE'));
+  };
 
-  writeFile(file, "no database at all, but longer than nothing");
-  writeFile(older / "1.json", R"({"key":"a","record":{"pages":1}})");
-  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
-  EXPECT_TRUE(fileExists(Path(file) += ".damaged-2"));
+  enum Left { Newest, Most, Copied, None, Refused };
+  const struct {
+    const char* lost;
+    std::string bytes;
+    Left withCopy, alone;
+  } cases[] = {
+      {"a page of the notes", without(whole.size() / 2 / page * page, page), Most, Most},
+      {"another table", without(others, page), Newest, Newest},
+      {"the first bytes", without(0, 16), Copied, Refused},
+      {"the first page", without(0, page), Copied, Refused},
+      {"the table's root", without(notes, page), Copied, Refused},
+      {"the second half", whole.substr(0, whole.size() / 2), Most, Most},
+      {"all but a line", "no database at all, but longer than nothing", Copied, Refused},
+      {"the content", std::string(1, ' '), Copied, None},
+      {"the file", "", Copied, None},
+  };
+  for (const bool isCopied : {true, false})
+    for (const auto& [lost, bytes, withCopy, alone] : cases) {
+      SCOPED_TRACE(std::string(lost) + (isCopied ? ", with a copy" : ""));
+      write(bytes);
+      if (isCopied) std::filesystem::copy(keptCopies, copies);
+      writeFile(older / "1.json", R"({"key":"of an older version","record":{"pages":1}})");
+      writeFile(older / "taken-over.txt", "");
+      const Left left = isCopied ? withCopy : alone;
+      if (left == Refused) {
+        EXPECT_THROW(pagesKept(), CannotOpen);
+        EXPECT_EQ(readFile(file), bytes);
+        setAside(file);
+        EXPECT_EQ(pagesKept(), Pages());
+        continue;
+      }
+      const Pages kept = pagesKept();
+      const auto newest = std::ranges::count(kept, 2, &Pages::value_type::second);
+      if (left == None) EXPECT_TRUE(kept.empty());
+      if (left == Newest) EXPECT_EQ(newest, many);
+      if (left == Most) EXPECT_GT(newest, many / 4);
+      if (left == Copied) EXPECT_EQ(newest, 0);
+      if (isCopied && left != Most) EXPECT_EQ(kept.size(), std::size_t(many));
+      if (isCopied) EXPECT_GE(kept.size(), std::size_t(many)) << "at most, somebody is back who had left";
+      if (!bytes.empty() && left != None) EXPECT_EQ(readFile(Path(file) += ".damaged-1"), bytes);
+      EXPECT_EQ(pagesKept(), kept);
+    }
+}
+
+TEST_F(StoreTest, ADamagedTextComesFromACopy) {
+  const auto keep = [&](const std::string& text) {
+    const Connection opened = openDatabase(file);
+    run(opened.get(), "UPDATE notes SET record = '" + text + "' WHERE key = 'a'");
+  };
+  {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {3});
+  }
+  copyNow();
+  keep("{\"pages\":4");
+  copyNow();
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 3}}));
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 3}}));
 }
 
 TEST_F(StoreTest, AStartThatBreaksOffLeavesNothing) {
@@ -161,4 +316,77 @@ TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappened) {
   Database database(file);
   EXPECT_TRUE((Store<Note>(database, "notes", older).all().empty()));
   EXPECT_EQ((Store<Note>(database, "others", older).all().size()), 2u) << "what had to wait is kept by now";
+}
+
+// Its log grows to megabytes where it may.
+TEST_F(StoreTest, ASmallDiskIsUsedToItsEnd) {
+  RefusingDisk disk;
+  Database database(file);
+  Store<Note> notes(database, "notes", older);
+  notes.save("a", {0, std::string(10'000, 'x')});
+  disk.leave(600'000);
+  for (int i = 1; i < 200; ++i) notes.save("a", {i, std::string(10'000, 'x')});
+  EXPECT_EQ(notes.find("a")->pages, 199);
+}
+
+// What was written before a flush that fails stands in the log.
+TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappenedAfterAKillEither) {
+  RefusingDisk disk;
+  const Path killed = folder.path / "killed";
+  for (int refused = 1; refused < 8; ++refused) {
+    Database database(file);
+    Store<Note> notes(database, "notes", older);
+    notes.save("a", {0, std::to_string(refused)});
+    disk.refuse(refused);
+    const auto save = [&] { notes.save("a", {1, std::string(10'000, 'x')}); };
+    try {
+      save();
+    } catch (const NotSaved&) {
+    }
+    disk.obey();
+    const int pages = notes.find("a")->pages;
+    std::filesystem::remove_all(killed);
+    std::filesystem::copy(file.parent_path(), killed);
+    Database found(killed / file.filename());
+    EXPECT_EQ((Store<Note>(found, "notes", older).find("a")->pages), pages) << "without write " << refused;
+  }
+}
+
+// One a day while it runs, and the last five stay.
+TEST_F(StoreTest, EachDayIsCopied) {
+  Date now(2026, 6, 10, 12);
+  setWallClock([&now] { return now; });
+  const DatabaseCopies copies(file);
+  Database database(file);
+  Store<Note> notes(database, "notes", older);
+  database.passTime();
+  EXPECT_TRUE(copies.all().empty()) << "there is nothing to lose yet";
+  for (int day = 1; day <= 7; ++day) {
+    notes.save("a", {day});
+    now = now + std::chrono::days(1);
+    const std::string date = toIsoText(now).substr(0, 10);
+    const auto isCopied = [&] {
+      const std::vector<Path> all = copies.all();
+      return !all.empty() && all.front().stem().string().ends_with(date);
+    };
+    while (!isCopied()) database.passTime();
+  }
+  setWallClock({});
+  ASSERT_EQ(copies.all().size(), 5u);
+  EXPECT_EQ(copies.all().front().filename(), "00007-2026-06-17.sqlite");
+  Database latest(copies.all().front());
+  EXPECT_EQ((Store<Note>(latest, "notes", older).find("a")->pages), 7);
+}
+
+TEST_F(StoreTest, AllIsCopiedBeforeAnotherVersionWrites) {
+  const DatabaseCopies copies(file);
+  pagesKept();
+  EXPECT_TRUE(copies.all().empty());
+  {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {1});
+  }
+  run(openDatabase(file).get(), "PRAGMA user_version = 1");
+  for (int start = 0; start < 2; ++start) pagesKept();
+  EXPECT_EQ(copies.all().size(), 1u);
 }

@@ -4,6 +4,7 @@
 #include "app/game_end.h"
 #include "app/hopeless_server.h"
 #include "app/start/game_loading_ui.h"
+#include "app/start/lost_accounts.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
 #include "core/base/engine_extensions.h"
@@ -12,6 +13,8 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
@@ -65,6 +68,7 @@ Sequence GameStartManager::startUp() {
   Logo->setActive(true);
   co_await seconds(logoTime);
   Mathfx::Shuffle(bimgs);
+  while (lostAccounts()) co_await goOnWithoutAccounts();
   co_await checkVersion();
 }
 
@@ -73,6 +77,15 @@ Sequence GameStartManager::chooseLanguage() {
   co_await until([this] { return selectLang; });
   popupLang->getInChildren<SelectLangPopup>()->Save();
   popupLang->setActive(false);
+}
+
+Sequence GameStartManager::goOnWithoutAccounts() {
+  const LostAccounts lost = *lostAccounts();
+  const auto question = PopupMessage::QUESTION_TOP_PARENT(
+      Lang::MSG("ACCOUNTS_LOST"), format(Lang::MSG("ACCOUNTS_LOST_DESC"), lost.file), "", true, lost.beginAnew, quit);
+  question->setLabel(Lang::MSG("ACCOUNTS_BEGIN_ANEW"), Lang::MSG("PATCH_QUIT"));
+  preferNo(question);
+  co_await until([question] { return !question; });
 }
 
 void GameStartManager::showBackground(int index) {

@@ -71,6 +71,7 @@ class GameStartManager : public engine::Component {
   // The road to the login. Each step ends by going on to the next, or with a popup.
   engine::Sequence startUp();
   engine::Sequence chooseLanguage();
+  engine::Sequence goOnWithoutAccounts();
   engine::Sequence checkVersion();
   engine::Sequence checkContent();
   engine::Sequence askForDownload(std::int64_t bytes);

@@ -63,15 +63,37 @@ bool Clan::hasMember(const std::string& nickname) const { return lists(members, 
 bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, nickname); }
 
 Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans", game.data / "clans") {
-  for (Clan& clan : all()) {
-    nameRivalsAnew(clan);
-    store_.save(std::to_string(clan.seq), clan, Saving::WithTheNext);
-  }
+  std::vector<Clan> clans = all();
+  std::ranges::for_each(clans, nameRivalsAnew);
+  putRight(clans);
+  for (const Clan& clan : clans)
+    if (clan.members.empty())
+      store_.erase(std::to_string(clan.seq));
+    else
+      store_.save(std::to_string(clan.seq), clan, Saving::WithTheNext);
   if (!store_.all().empty()) return;
   std::span<const Account> free = game.rivals;
   for (const HouseClan& house : houseClans) {
     foundForRivals(house.name, house.isOpen, free.first(house.size));
     free = free.subspan(house.size);
+  }
+}
+
+// After a repair of the database, clans and accounts can be of different days. Who isn't there any more has left, and
+// everybody else belongs where he came last.
+void Clans::putRight(std::vector<Clan>& clans) const {
+  std::map<std::string, Date> arrivals;
+  for (const Clan& clan : clans)
+    for (const Clan::Member& member : clan.members)
+      arrivals[member.nickname] = std::max(arrivals[member.nickname], member.since);
+  for (Clan& clan : clans) {
+    std::erase_if(clan.members, [&](const Clan::Member& member) {
+      return !game_.findPlayer(member.nickname) || member.since < arrivals[member.nickname];
+    });
+    std::erase_if(clan.waiting, [&](const Clan::Member& applicant) {
+      return !game_.findPlayer(applicant.nickname) || arrivals.contains(applicant.nickname);
+    });
+    if (!clan.members.empty() && !clan.hasMember(clan.master)) clan.master = clan.members.front().nickname;
   }
 }
 

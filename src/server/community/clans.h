@@ -67,6 +67,7 @@ class Clans {
   int missionProgress(const Clan& clan) const;
 
  private:
+  void putRight(std::vector<Clan>& clans) const;
   void foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals);
   bool isRival(const std::string& nickname) const;
   int rivalsIn(const Clan& clan) const;

@@ -1,0 +1,134 @@
+#include "server/database_copies.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "server/database_connection.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr std::size_t mostCopies = 5;
+constexpr int pagesOfAStep = 64;  // for which whoever saves may have to wait
+constexpr auto oneDay = std::chrono::days(1);
+// They begin with a number, as the clock may be set back.
+constexpr const char* copyNames = "[0-9][0-9][0-9][0-9][0-9]-*.sqlite";
+
+std::string dayOf(Date date) { return toIsoText(date).substr(0, 10); }
+
+}  // namespace
+
+// A new database is copied within the hour, for by then there is something to lose.
+DatabaseCopies::DatabaseCopies(const Path& database)
+    : database_(database),
+      folder_(database.parent_path() / "copies"),
+      unfinished_(folder_ / "unfinished"),
+      next_(Date::utcNow()) {
+  const std::vector<Path> copies = all();
+  if (!copies.empty() && copies.front().filename().string().find(dayOf(next_)) != std::string::npos)
+    next_ = next_.startOfDay() + oneDay;
+  else if (!fileExists(database))
+    next_ = next_ + 1h;
+}
+
+DatabaseCopies::~DatabaseCopies() { giveUp(); }
+
+void DatabaseCopies::giveUp() {
+  isGivenUp_ = true;
+  if (maker_.joinable()) maker_.join();
+  isGivenUp_ = false;
+}
+
+std::vector<Path> DatabaseCopies::all() const {
+  std::vector<Path> copies;
+  for (const std::string& name : listFiles(folder_, copyNames)) copies.insert(copies.begin(), folder_ / name);
+  return copies;
+}
+
+bool DatabaseCopies::make(sqlite3* from) {
+  begin();
+  return tryToCopy(from);
+}
+
+bool DatabaseCopies::isDue() const {
+  const TimeSpan left = next_ - Date::utcNow();
+  return !isMaking_ && (left <= 0s || left > oneDay);  // the clock may have been ahead
+}
+
+void DatabaseCopies::makeMeanwhile(sqlite3* from) {
+  giveUp();  // its thread has ended
+  begin();
+  isMaking_ = true;
+  maker_ = std::thread([this, from] {
+    tryToCopy(from);
+    isMaking_ = false;
+  });
+}
+
+void DatabaseCopies::begin() {
+  const Date now = Date::utcNow();
+  day_ = dayOf(now);
+  next_ = now.startOfDay() + oneDay;
+}
+
+bool DatabaseCopies::tryToCopy(sqlite3* from) const {
+  const bool isThere = guarded("copying the server's database", [&] { copy(from); });
+  guarded("clearing away a copy", [&] { deleteFile(unfinished_); });
+  return isThere;
+}
+
+void DatabaseCopies::copy(sqlite3* from) const {
+  std::filesystem::create_directories(folder_);
+  deleteFile(unfinished_);
+  leaveRoom();
+  if (!fill(from)) return;
+  {
+    const Connection copied = openDatabase(unfinished_, "PRAGMA journal_mode = DELETE");  // it is a file of its own
+    if (isDamaged(copied.get())) throw std::runtime_error("it is damaged; the next start of the server mends it");
+  }
+  flushToDisk(unfinished_);
+  const std::vector<Path> earlier = all();
+  for (std::size_t i = mostCopies - 1; i < earlier.size(); ++i) deleteFile(earlier[i]);
+  const int number = earlier.empty() ? 0 : parseInt(earlier.front().filename().string().substr(0, 5)).value_or(0);
+  std::filesystem::rename(unfinished_, folder_ / format("{0:00000}-{1}.sqlite", number + 1, day_));
+  flushToDisk(folder_);
+}
+
+// What the server saves meanwhile finds its way into the copy, too. Each step is flushed: else all would be at once,
+// and whoever saves then would wait for it.
+bool DatabaseCopies::fill(sqlite3* from) const {
+  const Connection to = openDatabase(unfinished_, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF");
+  sqlite3_backup* const backup = sqlite3_backup_init(to.get(), "main", from, "main");
+  if (!backup) throw std::runtime_error(sqlite3_errmsg(to.get()));
+  int result = SQLITE_OK;
+  while (!isGivenUp_ && (result == SQLITE_OK || result == SQLITE_BUSY || result == SQLITE_LOCKED)) {
+    result = sqlite3_backup_step(backup, pagesOfAStep);
+    if (result == SQLITE_OK) flushToDisk(unfinished_);
+    std::this_thread::sleep_for(1ms);
+  }
+  sqlite3_backup_finish(backup);
+  if (result != SQLITE_DONE && !isGivenUp_) throw std::runtime_error(sqlite3_errstr(result));
+  return result == SQLITE_DONE;
+}
+
+// The accounts need it more than their copies do.
+void DatabaseCopies::leaveRoom() const {
+  const std::uintmax_t needed = 2 * std::filesystem::file_size(database_);
+  std::vector<Path> copies = all();
+  const auto isLacking = [&] { return std::filesystem::space(folder_).available < needed; };
+  for (; isLacking() && copies.size() > 1; copies.pop_back()) deleteFile(copies.back());
+  if (isLacking()) throw std::runtime_error("there is no room for it on the disk");
+}
+
+bool DatabaseCopies::makeRoom() {
+  if (isMaking_) return giveUp(), true;
+  const std::vector<Path> copies = all();
+  return copies.size() > 1 && guarded("making room on the disk", [&] { deleteFile(copies.back()); });
+}

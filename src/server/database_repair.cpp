@@ -1,0 +1,152 @@
+#include "server/database_repair.h"
+
+#include <algorithm>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "server/database.h"
+#include "server/database_connection.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* repairedEnding = ".repaired";
+constexpr std::int64_t mostRowsOfAPage = 10'000;  // and below it: so many are lost with it at most
+
+// From here on the repaired file counts. A start that breaks off on the way leaves the rest to the next one.
+void replace(const Path& file) {
+  const Path repaired = beside(file, repairedEnding);
+  if (!fileExists(repaired)) return;
+  if (fileExists(file)) setAside(file);
+  std::filesystem::rename(repaired, file);
+  flushToDisk(file.parent_path());
+}
+
+Path newestSound(const std::vector<Path>& copies) {
+  const auto isSound = [](const Path& copy) {
+    const Connection opened = openDatabase(copy);
+    return !isDamaged(opened.get()) && !tablesIn(opened.get()).empty();
+  };
+  const auto found = std::ranges::find_if(copies, isSound);
+  return found == copies.end() ? Path() : *found;
+}
+
+bool isNothingThere(const Path& file) { return !fileExists(file) || tablesIn(openDatabase(file).get()).empty(); }
+
+// Row by row, as each may lie on a page that is lost. What the disk can't read now stops the start: it may be well
+// tomorrow. Returns how many there were.
+std::int64_t copyRows(sqlite3* from, sqlite3* to, const std::string& table) {
+  const Statement source(from, "SELECT key, record FROM " + table + " WHERE rowid = ?");
+  const Statement target(to, keepingRecord(table));
+  std::int64_t last = INT64_MAX, longestGap = mostRowsOfAPage, found = 0;
+  try {
+    const Statement highest(from, "SELECT max(rowid) FROM " + table);
+    if (highest.step()) last = longestGap = highest.number(0);
+  } catch (const NotSaved& problem) {
+    if (!problem.isDamage) throw;
+  }
+  for (std::int64_t row = 1, gap = 1; row <= last && gap <= longestGap; ++row, ++gap) {
+    std::string key, record;
+    try {
+      source.again();
+      source.bind(1, row);
+      if (!source.step()) continue;
+      key = source.text(0);
+      record = source.text(1);
+    } catch (const NotSaved& problem) {
+      if (!problem.isDamage) throw;
+      continue;
+    }
+    target.again();
+    target.bind(1, key);
+    target.bind(2, record);
+    target.step();
+    ++found;
+    gap = 0;
+  }
+  return found;
+}
+
+// Whether anything is known of it now.
+bool layOver(sqlite3* from, sqlite3* to, const std::string& table) {
+  // What was deleted since the copy stays so. Only where something is lost, somebody may come back who had gone.
+  const bool isWhole = !isDamaged(from, table);
+  run(to, makingTable(table));
+  if (isWhole) run(to, "DELETE FROM " + table);
+  const std::int64_t found = copyRows(from, to, table);
+  const Statement count(to, "SELECT count(*) FROM " + table);
+  count.step();
+  logWarning(
+      format("{0}: {1} records are from the damaged file, {2} from the copy", table, found, count.number(0) - found));
+  return isWhole || count.number(0) > 0;
+}
+
+// Whether anything is known of the accounts, be it that there are none.
+bool layOver(const Path& damaged, const Path& fresh) {
+  const std::string accounts = damaged.stem().string();
+  const Connection from = openDatabase(damaged), to = openDatabase(fresh, "PRAGMA journal_mode = OFF");
+  std::vector<std::string> tables;
+  try {
+    run(from.get(), "PRAGMA writable_schema = ON; BEGIN");  // else a file that is too short can't be read at all
+    tables = tablesIn(from.get());
+  } catch (const NotSaved& problem) {
+    if (!problem.isDamage) throw;
+    logWarning("nothing can be read of the damaged file: " + std::string(problem.what()));
+  }
+  bool isKnown = std::ranges::count(tablesIn(to.get()), accounts) > 0 ||
+                 (!tables.empty() && std::ranges::count(tables, accounts) == 0);
+  run(to.get(), "BEGIN");
+  for (const std::string& table : tables)
+    if (layOver(from.get(), to.get(), table) && table == accounts) isKnown = true;
+  run(to.get(), "COMMIT");
+  return isKnown;
+}
+
+bool isDamaged(const Path& file) {
+  try {
+    return fileExists(file) && isDamaged(openDatabase(file).get());
+  } catch (const std::exception& problem) {
+    throw CannotOpen(file, problem.what());
+  }
+}
+
+}  // namespace
+
+CannotOpen::CannotOpen(const Path& which, const std::string& why)
+    : runtime_error("The accounts can't be opened, for " + which.string() + " can't be read: " + why +
+                    ". Put a copy of it in its place; or move it away, and what it held is gone."),
+      file(which) {}
+
+void setAside(const Path& file) {
+  Path aside;
+  for (int number = 1; aside.empty() || fileExists(aside); ++number)
+    aside = beside(file, ".damaged-" + std::to_string(number));
+  logWarning(file.string() + " is kept as " + aside.filename().string());
+  // The log first: alone it would be taken for that of the next file.
+  if (fileExists(beside(file, logEnding))) std::filesystem::rename(beside(file, logEnding), beside(aside, logEnding));
+  deleteFile(beside(file, indexEnding));
+  std::filesystem::rename(file, aside);
+}
+
+void repairDatabase(const Path& file, const std::vector<Path>& copies) {
+  replace(file);
+  const bool isBroken = isDamaged(file);
+  if (!isBroken && (copies.empty() || !isNothingThere(file))) return;
+  const Path copy = newestSound(copies), fresh = beside(file, ".new");
+  if (!isBroken && copy.empty()) return;
+
+  logError(file.string() + (isBroken ? " is damaged; " : " is gone; ") +
+           (copy.empty() ? "there is no copy of it" : copy.filename().string() + " takes its place"));
+  try {
+    deleteFile(fresh);
+    if (!copy.empty()) std::filesystem::copy_file(copy, fresh);
+    if (isBroken && !layOver(file, fresh)) throw CannotOpen(file, "it is damaged");
+  } catch (...) {
+    deleteFile(fresh);
+    throw;
+  }
+  flushToDisk(fresh);
+  std::filesystem::rename(fresh, beside(file, repairedEnding));
+  replace(file);
+}

@@ -1,0 +1,9 @@
+// The server's disk refuses, or can't be read.
+#pragma once
+
+#include <stdexcept>
+
+struct NotSaved : std::runtime_error {
+  using std::runtime_error::runtime_error;
+  bool isDiskFull = false, isDamage = false;
+};
