@@ -1,5 +1,7 @@
 #include "core/tables/table.h"
 
+#include <sstream>
+
 #include "app/script_manager.h"
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
@@ -18,8 +20,8 @@ struct PaintScript : Table<PaintScript> {
   std::string name;
   Colour colour = RED;
   float size = 0;
-  std::string note;
-  std::vector<int> heroes;
+  std::string note = "blank";
+  std::vector<int> heroes{9};
   static inline int total = 0;  // of all rows
 
   void read(Cells& row) {
@@ -28,7 +30,8 @@ struct PaintScript : Table<PaintScript> {
     row.read(colour);
     row.read(size, 0, 9);
     row.read(note, 5);
-    while (!row.atEnd()) row.read(heroes);
+    do row.read(heroes);
+    while (!row.atEnd());
     if (note == "hidden") row.leaveOut();
   }
   static void rowsRead() {
@@ -60,6 +63,19 @@ struct TableTest : GameTest {
     content->add("test_spray", text);
     return PaintScript::INIT();
   }
+
+  static std::string tableFolder() { return (folders().content / "packages" / "tables").string(); }
+  // Whether the player may log in when each line of a shipped table is changed.
+  bool loadsWith(const std::string& file, const std::function<std::string(const std::string& line)>& changed) {
+    const std::string table = file.substr(0, file.find('.')), whole = *folderSource(tableFolder())->read(file);
+    std::istringstream lines(whole);
+    std::string text;
+    for (std::string line; std::getline(lines, line);) text += changed(line) + "\n";
+    content->add(table, text);
+    const bool isEnough = ScriptManager::LoadAllScripts();
+    content->add(table, whole);
+    return isEnough;
+  }
 };
 
 }  // namespace
@@ -87,7 +103,6 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
       {"1,,0,1,,1\n\n2,,x,1,,1", "test_spray, line 3: column C: \"x\" is no whole number"},
       {"1,,0,1e5,,1", "line 1: column D: \"1e5\" is no number"},
       {"1,,0,.,,1", "line 1: column D: \".\" is no number"},
-      {"1,,0,1", "line 1: column E is missing"},
       {"1,,0,1,,1\n1,,0,1,,1", "line 2: its key is there already"},
       {"1,,0,1,,1;", "line 1: column F: \"\" is no whole number"},
       {"\r\n", "line 1: column A: \"\" is no whole number"},
@@ -102,6 +117,41 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
   }
   EXPECT_FALSE(CodeScript::INIT());
   EXPECT_EQ(log.count("test_codes: there is no such file"), 1);
+}
+
+// A server may be older than the program.
+TEST_F(TableTest, WhatAServersTableLacksKeepsItsDefault) {
+  ASSERT_TRUE(load("1,,7\n2,,7,1.5,a note,3\n3"));
+  EXPECT_EQ(PaintScript::GET(1)->colour, BLUE);
+  EXPECT_EQ(PaintScript::GET(1)->note, "blank");
+  EXPECT_EQ(PaintScript::GET(2)->note, "a note");
+  EXPECT_EQ(PaintScript::GET(3)->colour, RED);
+  EXPECT_EQ(PaintScript::GET(3)->heroes, std::vector{9});
+  EXPECT_EQ(log.count("table test_spray: column D is missing"), 1) << log.all();
+
+  for (const Cells::Reading reading : {Cells::Shipped, Cells::Alone}) {
+    Cells cells("test_spray", reading);
+    cells.begin("1,,7", 0);
+    EXPECT_THROW(PaintScript().read(cells), TableError);
+  }
+}
+
+TEST_F(TableTest, EachShippedTableDoesWithoutItsLastColumn) {
+  int tables = 0;
+  for (const std::string& name : folderSource(tableFolder())->names()) {
+    if (!name.ends_with(".csv")) continue;
+    ++tables;
+    EXPECT_TRUE(loadsWith(name, [](const std::string& line) { return line.substr(0, line.rfind(',')); })) << name;
+  }
+  EXPECT_GT(tables, 30);
+  EXPECT_EQ(log.count(""), log.count("its fields keep their defaults")) << log.all();
+}
+
+TEST_F(TableTest, NobodyPlaysWithAnEmptyTableOrWithoutIds) {
+  for (const char* name : {"buff.csv", "item.csv", "mod.csv", "stage_data.csv", "unit.csv"}) {
+    EXPECT_FALSE(loadsWith(name, [](const std::string& line) { return line.substr(line.find(',') + 1); })) << name;
+    EXPECT_FALSE(loadsWith(name, [](const std::string&) { return ""; })) << name;
+  }
 }
 
 TEST_F(TableTest, NumbersAreTheNearestOnes) {

@@ -18,7 +18,7 @@ TEST_F(HeroUpgradeScriptTest, PricesAreTheSumOfTheSteps) {
   // What isn't in the table can't be had, let alone for nothing.
   EXPECT_EQ(HeroUpgradeScript::GOODS_FOR_RANK(2, 4), INT_MAX);
 
-  content->add("hero_upgrade", "100,5\n200\n");
+  content->add("hero_upgrade", "100,5\n200,x\n");
   EXPECT_FALSE(HeroUpgradeScript::INIT());
   EXPECT_EQ(HeroUpgradeScript::GOODS_FOR_TECH(0, 1), INT_MAX);
 }

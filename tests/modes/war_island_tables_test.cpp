@@ -80,7 +80,7 @@ TEST_F(WarIslandTablesTest, WavesAreFoundByRoundAndMoment) {
   EXPECT_TRUE(DefenceWaveScript::EXIST_STAGE_EVENT(30, DefenceWaveScript::WAVE_AFTER));
   EXPECT_FALSE(DefenceWaveScript::EXIST_STAGE_EVENT(4, DefenceWaveScript::WAVE_AFTER));
   EXPECT_EQ(DefenceWaveScript::GET_LAST_ROUND(), 30);
-  EXPECT_FALSE(load<DefenceWaveScript>("1,30,name,1,0,305,0,0,306,0,0\n"));
+  EXPECT_FALSE(load<DefenceWaveScript>("1,30,name,1,0,305,0,0,306,0,x\n"));
   EXPECT_EQ(DefenceWaveScript::GET_LAST_ROUND(), 0);
 }
 

@@ -8,8 +8,9 @@
 //     row.read(heroes);               // a list, separated by ";"
 //   }
 //
-// A cell that isn't what it must be, or is missing, ends the loading of the table. Ranges are for whoever writes the
-// tables: a value outside of one is taken as it is, and reported when the tables are checked.
+// A cell that isn't what it must be ends the loading of the table, and so does one that is missing, unless the table
+// comes from a server. Ranges are for whoever writes the tables: a value outside of one is taken as it is, and reported
+// when the tables are checked.
 #pragma once
 
 #include <climits>
@@ -33,9 +34,10 @@ class Cells {
  public:
   static constexpr int anyLength = INT_MAX;
 
-  // The server reads the same rows, each Alone: without texts, and without a look into the client's other tables.
-  enum Reading { InGame, Alone };
-  explicit Cells(std::string_view tableName, Reading reading = InGame) : table_(tableName), reading_(reading) {}
+  // A server may be older than the program: what its tables lack keeps the field's default. It reads the same rows,
+  // each Alone: without texts, and without a look into the client's other tables.
+  enum Reading { FromServer, Shipped, Alone };
+  Cells(std::string_view tableName, Reading reading) : table_(tableName), reading_(reading) {}
   bool isAlone() const { return reading_ == Alone; }
   void begin(std::string_view line, int row);
 
@@ -47,12 +49,13 @@ class Cells {
   void read(std::vector<std::string>& list, int mostLetters = anyLength);
   template <HoldsAnyNumber Enum>
   void read(Enum& field) {
-    int number;
+    int number = int(field);
     read(number);
     field = Enum(number);
   }
   template <HoldsAnyNumber Enum>
   void read(std::vector<Enum>& list) {
+    if (isMissing()) return;
     std::vector<int> numbers;
     read(numbers);
     list.clear();
@@ -71,8 +74,11 @@ class Cells {
   // The whole number in the first column.
   int id() const { return id_; }
   bool isLeftOut() const { return leftOut_; }
+  // The first column that some row lacks; empty when all are there.
+  const std::string& missing() const { return missing_; }
 
  private:
+  bool isMissing();  // then the field stays as it is
   std::string_view next();
   [[noreturn]] void fail(std::string_view cell, const char* expected) const;
 
@@ -84,4 +90,5 @@ class Cells {
   bool atEnd_ = false;
   int id_ = 0;
   bool leftOut_ = false;
+  std::string missing_;
 };

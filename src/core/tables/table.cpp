@@ -29,7 +29,7 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
   try {
     const std::string shipped = rules.shipped ? EngineExtensions::readStreamingFile(name + ".csv") : "";
     std::string_view text = rules.shipped ? shipped : ReadScript::readFile(name, rules.checksum);
-    Cells cells(name);
+    Cells cells(name, rules.shipped ? Cells::Shipped : Cells::FromServer);
     for (int row = 0; !text.empty();) {
       ++lineNumber;
       const std::string_view line = text.substr(0, text.find('\n'));
@@ -40,6 +40,8 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
       steps.addRow(cells);
     }
     lineNumber = 0;
+    if (!cells.missing().empty())
+      logWarning("table " + name + ": column " + cells.missing() + " is missing; its fields keep their defaults");
     steps.rowsRead();
     return true;
   } catch (const std::exception& failure) {

@@ -17,7 +17,7 @@ void DefenceBuffScript::read(Cells& row) {
   row.read(target);
   row.read(type);
   for (TableRow<BuffScript>* buff : {&buff1, &buff2, &buff3}) {
-    int buffId;
+    int buffId = 0;
     row.read(buffId, 0, 9999);
     if (buffId < 1) continue;
     *buff = BuffScript::GET(buffId);

@@ -17,6 +17,7 @@ constexpr int placesMax = 5;
 
 // "9400;E;D": who has it, and at which ranks.
 void readRanked(Cells& row, int& id, std::vector<std::string>& ranks) {
+  ranks = {"0"};
   row.read(ranks);
   const std::optional<int> first = engine::parseInt(ranks.front());
   if (!first) throw TableError("\"" + ranks.front() + "\" is no whole number");

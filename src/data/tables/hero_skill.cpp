@@ -74,7 +74,7 @@ bool fits(Allowed allowed, const HeroSkill& skill) {
 
 // The id of a buff, none for 0.
 TableRow<BuffScript> readBuff(Cells& row) {
-  int id;
+  int id = 0;
   row.read(id, 0, 9999);
   const TableRow<BuffScript> buff = id > 0 && !row.isAlone() ? BuffScript::GET(id) : nullptr;
   if (id > 0 && !buff) row.report("BUFF: " + std::to_string(id), "NOT FOUND");

@@ -17,7 +17,7 @@ void ProductScript::read(Cells& row) {
   row.read(super_ball);
   row.read(super_pass);
   for (std::string* content : {&hero, &skin, &mod, &item}) row.read(*content);
-  int state;
+  int state = 1;
   row.read(state);
   active = state == 1;
   if (!active) row.leaveOut();

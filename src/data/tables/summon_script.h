@@ -56,7 +56,7 @@ class SummonScript : public Table<SummonScript> {
   std::vector<PATTERN> patterns;           // one after the other, then from the beginning
   std::vector<SummonPartInfo> partsInfos;  // always five; those that there aren't stand at the end
   StageDataScript::ENV envKind = StageDataScript::NONE;
-  float envValue = 0;  // a factor on what the weather spoils
+  float envValue = 1;  // a factor on what the weather spoils
   LIGHT light = NONE;
 
   std::vector<int> units() const;  // its core's, then its parts'

@@ -15,7 +15,10 @@ void ConquestScript::read(Cells& row) {
   row.read(buff, 0, 9999);
   row.read(random_buff);
   row.read(env_kind);
-  for (std::size_t rank = 0; rank < STAGE_RANK.size(); ++rank) row.read(env_value[rank], 0, 1);
+  for (std::size_t rank = 0; rank < STAGE_RANK.size(); ++rank) {
+    env_value[rank] = 1;  // it spoils nothing
+    row.read(env_value[rank], 0, 1);
+  }
 }
 
 int ConquestScript::enemyRank(int rank) const {

@@ -23,7 +23,7 @@ void DefenceWaveScript::read(Cells& row) {
   row.text(name, "name");
   row.read(wave_kind);
   for (int place = 0; place < unitsMax; ++place) {
-    int unitId;
+    int unitId = 0;
     row.read(unitId, 0, 9999);
     if (unitId != 0) unit.push_back(unitId);
   }
