@@ -147,6 +147,26 @@ TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
   EXPECT_EQ(log.count("secret"), 0);
 }
 
+// An older one, or a newer one that no longer does it.
+TEST_F(ServerRequestTest, WhatTheServerDoesntKnowIsRefused) {
+  EXPECT_EQ(outcomeOf("", 404), "failed gold 0 ");
+  HttpAgent::NEW()->RequestAuthAnsSession<Entrance>({}, {});
+  HttpAgent::NEW()->Login<Entrance>({});
+  app->frame();
+  EXPECT_EQ(events, "failed gold 0 refused 404 refused 404 ");
+  EXPECT_EQ(box(), "");
+
+  Sight::Request();
+  app->frame();
+  EXPECT_EQ(events, "failed gold 0 refused 404 refused 404 seen ");
+  EXPECT_EQ(box(), "This server has another version of the game and can't do that yet.");
+  EXPECT_FALSE(anyAgent());
+  destroy(findObject("PopupPanelMsg(Clone)"));
+
+  EXPECT_EQ(outcomeOf("<p>No such tunnel", 404), "");
+  EXPECT_EQ(box(), Lang::MSG("ERROR_6"));
+}
+
 TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
   EXPECT_EQ(outcomeOf(R"({"E":"999"})"), "gold 0 ");
   EXPECT_EQ(box(), Lang::ERROR_MSG(999));

@@ -199,12 +199,12 @@ void LogInHandler::SetCreateIdState(const std::string& code) {
   };
   if (code == "0")
     showTouchPanel();
-  else if (isOneOf({Error::Closed, Error::BadRequest, Error::LoginFailed, Error::AccountLocked}))
-    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, whileAlive(&LogInHandler::showTouchPanel));
   else if (isOneOf({Error::NoAccountYet, Error::NotFound}))
     askNickname();
   else if (isOneOf({Error::SignInFailed}))
     WarnOfFailedSignIn();
+  else
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(code), true, whileAlive(&LogInHandler::showTouchPanel));
 }
 
 void LogInHandler::askNickname() {

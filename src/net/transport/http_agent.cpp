@@ -84,6 +84,9 @@ void showServerMessage(const HttpHandler& reply) {
                                     TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
 }
 
+// A server of another version says so without a word. A tunnel that leads nowhere has a page to show.
+bool isUnknownThere(const http::Request& request) { return request.status() == 404 && request.body().empty(); }
+
 // Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
 // Unix time, is declared with 64 bits.
 int capNumbers(void* value, const Type& type) {
@@ -224,10 +227,14 @@ void HttpAgent::onDestroyed() { stopWaiting(); }
 // The reply.
 
 void HttpAgent::handle(const WebRequest& request) {
-  if (request.failed()) return tellNetworkError(request.error());
+  const bool isUnknown = isUnknownThere(request);
+  if (request.failed() && !isUnknown) return tellNetworkError(request.error());
   if (const std::optional<std::string> time = request.header(server_clock::header)) server_clock::hear(*time);
   if (answer_.way == WaitForRequestAndSession) SetCookie(request);
-  if (!read(request.body())) return tellNetworkError("unreadable reply");
+  if (isUnknown)
+    answer_.reply->E = codeOf(Error::UnknownRequest);
+  else if (!read(request.body()))
+    return tellNetworkError("unreadable reply");
   if (answer_.way == WaitForLogin && answer_.reply->IsSucceed()) SetCookie(request);
   try {
     dispatch();
