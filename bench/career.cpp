@@ -427,7 +427,7 @@ class Player {
       if (hero->ID() == recommended) return -2;
       return countInTeam(role) - (isMissed(role) && countInTeam(role) == 0);
     };
-    std::shared_ptr<HeroData> best;
+    SharedRef<HeroData> best;
     for (const auto& hero : HeroData::GET_HERO_DATAS()) {
       if (!hero->IsOwn || hero->IsWork() || triedOnPart.contains(hero->ID())) continue;
       if (LineupManager::Instance()->GetLineupIndex(LineupManager::WORLD, hero->ID()) >= 0) continue;
@@ -437,7 +437,7 @@ class Player {
     return best ? best->ID() : 0;
   }
   // Who fights from afar isn't replaced by somebody for the front, nor the other way round.
-  std::shared_ptr<HeroData> chooseLeaver(const HeroData& newcomer) const {
+  SharedRef<HeroData> chooseLeaver(const HeroData& newcomer) const {
     return std::ranges::max(team(), {}, [&](const auto& hero) {
       const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
       const int count = countInTeam(role), sameRow = hero->UNIT_SCRIPT->IsMelee() == newcomer.UNIT_SCRIPT->IsMelee();

@@ -98,7 +98,7 @@ bool GameMaster::IsPVP() { return battleMode().isDuel; }
 bool GameMaster::IsWaveType() { return battleMode().comesInWaves; }
 
 Ref<StagePlayController> GameMaster::PlayController() {
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   return battle ? battle->PlayController : nullptr;
 }
 

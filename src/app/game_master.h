@@ -102,7 +102,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   int GetSummonHPRate() const;
 
   using Names = std::vector<std::string>;
-  using Heroes = std::vector<std::shared_ptr<HeroData>>;
+  using Heroes = std::vector<engine::SharedRef<HeroData>>;
   static Names GetTeamPrefabStrings(const Heroes& heroes);
   static Names GetTeamPrefabStrings(const std::vector<HeroInfo>& heroes);
 

@@ -159,7 +159,7 @@ void GameMaster::toBattle(SceneType scene) {
 
 GameMaster::Names GameMaster::GetTeamPrefabStrings(const Heroes& heroes) {
   Names faces;
-  for (const std::shared_ptr<HeroData>& hero : heroes) faces.push_back(hero ? hero->GetFace() : "");
+  for (const SharedRef<HeroData>& hero : heroes) faces.push_back(hero ? hero->GetFace() : "");
   return faces;
 }
 

@@ -23,7 +23,7 @@ void HeroFace::SetData(Unit::RACE race, const std::string& key) {
   Face->setSprite(GET_FACE_SPRITE(key));
 }
 
-void HeroFace::SetData(std::shared_ptr<HeroData> hero_data) {
+void HeroFace::SetData(SharedRef<HeroData> hero_data) {
   hero = std::move(hero_data);
   SetData(hero->UNIT_SCRIPT->race, hero->GetFace());
 }

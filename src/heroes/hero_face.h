@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "core/assets/resources.h"
@@ -20,8 +19,8 @@ class HeroFace : public engine::Component {
   static engine::Ref<engine::Sprite> GET_FACE_SPRITE(const std::string& key);
 
   void SetData(Unit::RACE race, const std::string& key);
-  void SetData(std::shared_ptr<HeroData> hero_data);
-  const std::shared_ptr<HeroData>& heroData() const { return hero; }
+  void SetData(engine::SharedRef<HeroData> hero_data);
+  const engine::SharedRef<HeroData>& heroData() const { return hero; }
   // Also tells whether the hero is away on an exploration, or back with a reward.
   void RefeshHeroData();
 
@@ -39,6 +38,6 @@ class HeroFace : public engine::Component {
   FIELDS(Face, Border, Work, WorkReward)
 
  private:
-  std::shared_ptr<HeroData> hero;
+  engine::SharedRef<HeroData> hero;
   std::function<void()> clickAction;
 };

@@ -136,7 +136,7 @@ void HeroListForPanel::pressed(const Face& face) {
   OnChangeSelectedHeroEvent(face);
 }
 
-void HeroListForPanel::SelectHeroFromData(const std::shared_ptr<HeroData>& hero) {
+void HeroListForPanel::SelectHeroFromData(const SharedRef<HeroData>& hero) {
   if (!hero) scrollTo(0);
   for (int i = 0; i < heroFaceContent->childCount(); ++i) {
     const Face face = heroFaceContent->child(i)->get<HeroFace>();

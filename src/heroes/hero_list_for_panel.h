@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -33,7 +32,7 @@ class HeroListForPanel : public engine::Component {
   LineupManager::KIND GetSortLineup() const { return sortLineupKind; }
 
   // Scrolls there and presses the face; without a hero, the first of the player's.
-  void SelectHeroFromData(const std::shared_ptr<HeroData>& hero);
+  void SelectHeroFromData(const engine::SharedRef<HeroData>& hero);
   Face SelectedHeroFace;  // none at first
 
   GameObject heroFaceContent;

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -14,7 +13,7 @@ class HeroData;
 
 class HeroPRT : public engine::Component {
   COMPONENT(HeroPRT, engine::Component)
-  using Hero = std::shared_ptr<HeroData>;
+  using Hero = engine::SharedRef<HeroData>;
   using Graphics = std::vector<engine::Ref<engine::Graphic>>;
 
   void SetData(Hero hero_data, bool with_face);  // none makes it an empty card

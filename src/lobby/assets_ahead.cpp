@@ -18,7 +18,7 @@ std::vector<Ref<Sprite>> picturesOf(const std::vector<GameObject>& views) {
   const auto add = [&pictures](const Ref<Sprite>& picture) {
     if (picture && std::ranges::count(pictures, picture) == 0) pictures.push_back(picture);
   };
-  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
+  for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
     const Ref<Sprite> face = HeroFace::GET_FACE_SPRITE(hero->GetFace());
     if (hero->IsOwn) add(face);
   }

@@ -90,7 +90,7 @@ bool isFirstPackOnOffer() {
 
 std::vector<std::string> modelsOfOwnHeroes() {
   std::vector<std::string> models;
-  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS())
+  for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS())
     if (hero->IsOwn) models.push_back(hero->UNIT_SCRIPT->prefab);
   return models;
 }

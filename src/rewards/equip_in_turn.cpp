@@ -6,7 +6,7 @@
 #include "data/tables/item_script.h"
 #include "net/requests/hero_requests.h"
 
-engine::Sequence equipInTurn(std::shared_ptr<HeroData> hero, std::vector<Equipping>& steps) {
+engine::Sequence equipInTurn(engine::SharedRef<HeroData> hero, std::vector<Equipping>& steps) {
   for (Equipping& step : steps) {
     // The player may have had a hero take something just before.
     co_await engine::until([] { return !HttpAgent::awaited<ModEquip>() && !HttpAgent::awaited<ItemEquip>(); });

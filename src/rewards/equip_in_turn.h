@@ -4,9 +4,9 @@
 //   co_await equipInTurn(hero, steps);   // each step now tells how it went
 #pragma once
 
-#include <memory>
 #include <vector>
 
+#include "engine/base/ref.h"
 #include "engine/scene/sequence.h"
 
 class HeroData;
@@ -25,4 +25,4 @@ struct Equipping {
 };
 
 // The steps must outlive it: a variable of the sequence that awaits it does.
-engine::Sequence equipInTurn(std::shared_ptr<HeroData> hero, std::vector<Equipping>& steps);
+engine::Sequence equipInTurn(engine::SharedRef<HeroData> hero, std::vector<Equipping>& steps);

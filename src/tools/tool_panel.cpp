@@ -36,7 +36,7 @@ void tools::showVector(const NumberFields& fields, Vec3 value, std::size_t first
 }
 
 std::optional<Vec3> tools::vectorIn(const NumberFields& fields, std::size_t first) {
-  const auto number = [&](std::size_t i) { return parseFloat(fields[first + i]->text()); };
+  const auto number = [&](std::size_t i) { return parseFloat(fields.at(first + i)->text()); };
   if (!number(0) || !number(1) || !number(2)) return {};
   return Vec3(*number(0), *number(1), *number(2));
 }

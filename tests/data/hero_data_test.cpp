@@ -19,7 +19,7 @@ using Answers = std::vector<bool>;
 struct HeroDataTest : GameTest {
   HeroDataTest() { UIDataManager::Instance()->Init(); }
 
-  static std::shared_ptr<HeroData> login(const HeroInfo& owned, const HeroWorkInfo& work = {}) {
+  static SharedRef<HeroData> login(const HeroInfo& owned, const HeroWorkInfo& work = {}) {
     HeroData::INIT({owned}, work);
     return HeroData::GET(owned.id);
   }

@@ -43,7 +43,7 @@ struct ResultPagesTest : ScreenTest {
     GameMaster::Instance()->SetSelectedStage(2);
     GameMaster::Instance()->SceneToWorld(true);
     ASSERT_TRUE(app->runUntil([] {
-      const FactoryManager* const battle = FactoryManager::Instance();
+      const Ref<FactoryManager> battle = FactoryManager::Instance();
       return battle && battle->PlayController && GameMaster::Instance()->isLoadingComplete;
     }));
     FactoryManager::Instance()->PlayController->isOver = true;

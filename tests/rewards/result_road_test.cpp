@@ -46,7 +46,7 @@ struct ResultRoadTest : OnlineTest {
   // Through the next battle, until its screen is open.
   Ref<ResultUIManager> nextResult() {
     const auto opened = [this] {
-      const FactoryManager* const battle = FactoryManager::Instance();
+      const Ref<FactoryManager> battle = FactoryManager::Instance();
       if (!battle || !battle->ResourceManager) return false;
       const Ref<ResultUIManager> now = battle->ResourceManager->ResultUIManager;
       if (!now || now == screen || !now->resultUiData) return false;
@@ -203,7 +203,7 @@ TEST_F(ResultRoadTest, AnExitThatIsPonderedWhenALateResultComesIsNoLongerAskedFo
   startStage(1);
   const SlowLine line(6);
   const auto isLate = [] {
-    const FactoryManager* const battle = FactoryManager::Instance();
+    const Ref<FactoryManager> battle = FactoryManager::Instance();
     return battle && battle->PlayController && battle->PlayController->isResultLate();
   };
   EXPECT_TRUE(app->runUntil(isLate, longestBattle));

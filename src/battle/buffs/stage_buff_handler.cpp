@@ -167,7 +167,7 @@ void StageBuffHandler::commandChangePosition(const commands::PlaceChange& change
 }
 
 void StageBuffHandler::PlayHeroOut(float seconds) {
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   if (!battle || !battle->HeroManager) return;  // there is no field to leave
   battle->HeroManager->ChangeHero(object(), false, false);
   after(seconds, &StageBuffHandler::PlayHeroIn);

@@ -82,7 +82,7 @@ void ChainAttackSet::SetData(const Row& row) {
   isUsed = row.isUsed;
   usedMark->setActive(isUsed);
   for (int i = 0; i < LineupManager::chainMax; ++i) {
-    const std::shared_ptr<HeroData>& hero = row.set[std::size_t(i)];
+    const SharedRef<HeroData>& hero = row.set[std::size_t(i)];
     const GameObject place = heroes->child(i);
     place->setActive(hero != nullptr);
     if (!hero) continue;

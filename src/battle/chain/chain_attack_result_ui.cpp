@@ -43,7 +43,7 @@ void ChainAttackResultUI::SetCount(int count) {
   }
 }
 
-void ChainAttackResultUI::SetFace(int index, const std::shared_ptr<HeroData>& heroData, int damage) {
+void ChainAttackResultUI::SetFace(int index, const SharedRef<HeroData>& heroData, int damage) {
   const auto place = std::size_t(index);
   ClipPlayer& player = *child.at(place)->object().get<ClipPlayer>();
   player.stop();
@@ -56,11 +56,11 @@ void ChainAttackResultUI::SetFace(int index, const std::shared_ptr<HeroData>& he
   damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, std::to_string(damage)));
 }
 
-void ChainAttackResultUI::SetFaceDelay(int index, const std::shared_ptr<HeroData>& heroData, int damage) {
+void ChainAttackResultUI::SetFaceDelay(int index, const SharedRef<HeroData>& heroData, int damage) {
   start(PlaySetFaceDelay(index, heroData, damage));
 }
 
-Sequence ChainAttackResultUI::PlaySetFaceDelay(int index, std::shared_ptr<HeroData> heroData, int damage) {
+Sequence ChainAttackResultUI::PlaySetFaceDelay(int index, SharedRef<HeroData> heroData, int damage) {
   const GameObject card = child.at(std::size_t(index))->object();
   card->setActive(false);
   if (index > 0) co_await realSeconds(float(index) * faceDelay);

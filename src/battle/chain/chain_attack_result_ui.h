@@ -1,7 +1,6 @@
 // Tells what each hero of a chain attack has done, on a card each.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -13,9 +12,9 @@ class ChainAttackResultUI : public engine::Component {
   COMPONENT(ChainAttackResultUI, engine::Component)
 
   void SetCount(int count);
-  void SetFace(int index, const std::shared_ptr<HeroData>& heroData, int damage);
+  void SetFace(int index, const engine::SharedRef<HeroData>& heroData, int damage);
   // Each place half a second of real time behind the one before.
-  void SetFaceDelay(int index, const std::shared_ptr<HeroData>& heroData, int damage);
+  void SetFaceDelay(int index, const engine::SharedRef<HeroData>& heroData, int damage);
   void SetDefaultSpeedAnimation();
 
   // By place. The frame's object is the card.
@@ -25,5 +24,5 @@ class ChainAttackResultUI : public engine::Component {
   FIELDS(child, faceImage, damageSort, damageText, shelfColors)
 
  private:
-  engine::Sequence PlaySetFaceDelay(int index, std::shared_ptr<HeroData> heroData, int damage);
+  engine::Sequence PlaySetFaceDelay(int index, engine::SharedRef<HeroData> heroData, int damage);
 };

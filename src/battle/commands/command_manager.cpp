@@ -113,7 +113,7 @@ void CommandManager::runDueCommands() {
 }
 
 int CommandManager::getNowFrameCount() const {
-  const FactoryManager* battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   if (!battle || !battle->ResourceManager || !battle->ResourceManager->gameTimeManager) return 0;
   return truncated(battle->ResourceManager->gameTimeManager->GetTime() * COMMAND_FRAMERATE);
 }

@@ -63,8 +63,8 @@ void callUnit(const GameObject& target, const CommandParameters& p) {
 // The handler is one of the battle's managers, whatever the target.
 template <auto link, auto operation>
 void callManager(const GameObject&, const CommandParameters& p) {
-  const FactoryManager* battle = FactoryManager::Instance();
-  if (battle && battle->*link) call<operation>(*(battle->*link), p);
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
+  if (battle && (*battle).*link) call<operation>(*((*battle).*link), p);
 }
 
 void changeHost(const GameObject&, const CommandParameters&) {

@@ -17,13 +17,13 @@ void addBattleRewards(ResultUIData& result, const BattleRewards& reply, int gain
   result.AddTopPointRankingList(reply.c_s_r.t_l);
 }
 
-void showResult(const Ref<ResultUIManager>& screen, const std::shared_ptr<ResultUIData>& result) {
+void showResult(const Ref<ResultUIManager>& screen, const SharedRef<ResultUIData>& result) {
   if (!screen) return;
   BatterySavingManager::Instance()->AddResultData(result);
   screen->ResultOn(result, 0);
 }
 
-void showUnpaidResult(const Ref<ResultUIManager>& screen, const std::shared_ptr<ResultUIData>& result) {
+void showUnpaidResult(const Ref<ResultUIManager>& screen, const SharedRef<ResultUIData>& result) {
   if (!screen) return;
   screen->ResultOn(result, 0);
   screen->StopAutoRetry();

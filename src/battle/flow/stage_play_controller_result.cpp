@@ -23,7 +23,7 @@ namespace {
 constexpr std::size_t partySize = 5;  // in a duel the opponents follow in the same list
 constexpr float pointsPerChallengeLevel = 0.1f;
 
-std::shared_ptr<ResultUIData> worldResult(bool isWin) {
+SharedRef<ResultUIData> worldResult(bool isWin) {
   const auto result = std::make_shared<ResultUIData>();
   result->initStage();
   result->isWin = isWin;
@@ -64,7 +64,7 @@ void StagePlayController::SetResult(bool isWin) {
     creditProgress(reply, isWin, gainedExp);
     if (!screen) return;
 
-    const std::shared_ptr<ResultUIData> result = worldResult(isWin);
+    const SharedRef<ResultUIData> result = worldResult(isWin);
     addBattleRewards(*result, reply, gainedExp);
     result->AddBallSuper(reply.r_ball_super);
     result->AddSpray(reply.r_spray_id);

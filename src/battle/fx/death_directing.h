@@ -2,7 +2,6 @@
 #pragma once
 
 #include <deque>
-#include <memory>
 
 #include "core/base/game_object.h"
 
@@ -10,7 +9,7 @@ class HeroData;
 
 class DeathDirecting : public engine::Component {
   COMPONENT(DeathDirecting, engine::Component)
-  using Hero = std::shared_ptr<HeroData>;
+  using Hero = engine::SharedRef<HeroData>;
 
   void init(bool deathHeroIsBlue, const Hero& deathHero, const Hero& attacker);  // nothing unless there are both
 

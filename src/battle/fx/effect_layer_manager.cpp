@@ -35,7 +35,7 @@ void moveModel(SceneObject& part, int index) {
 using SideLayer = GameObject (StageResourceManager::*)(bool isBlue) const;
 
 void showSide(SideLayer layer, bool isBlue, bool isOn) {
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   if (!battle || !battle->ResourceManager) return;
   if (const GameObject side = (*battle->ResourceManager.*layer)(isBlue))
     side->getOrAdd<CanvasGroup>()->alpha = isOn ? 1 : 0;
@@ -70,7 +70,7 @@ void EffectLayerManager::setLayerChainAttack(const GameObject& effect, LAYER lay
 }
 
 void EffectLayerManager::toggleLayer(LAYER layer, bool isOn) {
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   const Ref<CameraManager> rig = battle ? battle->CameraManager : nullptr;
   if (const Ref<Camera> camera = rig ? rig->mainCamera : Camera::main()) camera->setLayerVisible(indexOf(layer), isOn);
   if (!rig) return;

@@ -42,7 +42,7 @@ bool takesPart(const GameObject& unit) {
 }  // namespace
 
 void SideBySide::onFrame() {
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   const Ref<CameraManager> rig = battle ? battle->CameraManager : nullptr;
   const Ref<Camera> camera = rig ? rig->getMainCamera() : nullptr;
   if (!camera) return;

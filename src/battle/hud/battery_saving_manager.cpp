@@ -116,7 +116,7 @@ void BatterySavingManager::ResetModeReload() {
   if (isInLobby()) leave();
 }
 
-void BatterySavingManager::AddResultData(std::shared_ptr<ResultUIData> data) {
+void BatterySavingManager::AddResultData(SharedRef<ResultUIData> data) {
   resultDataList.push_back(std::move(data));
   if (isSavingMode && batterySavingMode) batterySavingMode->init(resultDataList);
 }

@@ -2,7 +2,6 @@
 // mode outlasts the loads between repeated battles, and so do the results of the run.
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -15,7 +14,7 @@ class ResultUIData;
 
 class BatterySavingManager : public Singleton<BatterySavingManager> {
   COMPONENT(BatterySavingManager, Singleton<BatterySavingManager>)
-  using Results = std::vector<std::shared_ptr<ResultUIData>>;
+  using Results = std::vector<engine::SharedRef<ResultUIData>>;
 
   bool IsSavingMode() const { return isSavingMode; }
   void SetMode(bool isOn);                   // nothing in the lobby
@@ -27,7 +26,7 @@ class BatterySavingManager : public Singleton<BatterySavingManager> {
   // The settings as the player has chosen them, whatever the mode has put in their place.
   SettingManager::SettingData playersOwn(SettingManager::SettingData settings) const;
 
-  void AddResultData(std::shared_ptr<ResultUIData> data);
+  void AddResultData(engine::SharedRef<ResultUIData> data);
   const Results& GetResultData() const { return resultDataList; }
 
  private:

@@ -152,7 +152,7 @@ Sequence BatterySavingMode::restoreIconPos() {
   }
 }
 
-void BatterySavingBattleResult::SetData(const std::shared_ptr<ResultUIData>& result) {
+void BatterySavingBattleResult::SetData(const SharedRef<ResultUIData>& result) {
   Title->setText(result->title);
   Title->setColor(faint(ZQColor::YELLOW));
   Result->setText(result->kind == GameMaster::WARISLAND_DEFENCE ? "" : Lang::MSG(result->isWin ? "WIN" : "DEFEAT"));

@@ -1,7 +1,6 @@
 // What is seen while power is saved: the time, the device's state, the run's results, and a handle to get out.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -34,7 +33,7 @@ class BatterySavingMode : public engine::Component {
   static constexpr float MAX_VALUE = 360, HALF_VALUE = 180;
 
   void SetActive(bool isActive);  // it fades out
-  void init(const std::vector<std::shared_ptr<ResultUIData>>& results);
+  void init(const std::vector<engine::SharedRef<ResultUIData>>& results);
 
   Label TitleText, RepeatCount, TimeText, DateText, BatteryText, WifiText, Why;
   engine::Ref<engine::List> RepeatUiScroll;
@@ -62,7 +61,7 @@ class BatterySavingBattleResult : public engine::Component {
   COMPONENT(BatterySavingBattleResult, engine::Component)
 
   static constexpr float COLOR_ALPHA = 0.9f;  // any fainter, the grey can't be read on the black
-  void SetData(const std::shared_ptr<ResultUIData>& result);
+  void SetData(const engine::SharedRef<ResultUIData>& result);
 
   engine::Ref<engine::Text> Title, Result;
   std::vector<engine::Ref<engine::Text>> Reward;

@@ -29,7 +29,7 @@ void Hero::ChangeMaxBattlePoint(int max0, int max1) {
 
 REGISTER(BattleActors)
 
-Ref<BattleActor::Hero> BattleActors::SetHero(const GameObject& unit, std::shared_ptr<HeroData> heroData) {
+Ref<BattleActor::Hero> BattleActors::SetHero(const GameObject& unit, SharedRef<HeroData> heroData) {
   const Ref<BattleActor::Hero> actor = join(unit, std::move(heroData));
   unit->get<StageAnimationHandler>()->SetActor(actor);
   return actor;
@@ -38,14 +38,14 @@ Ref<BattleActor::Hero> BattleActors::SetHero(const GameObject& unit, std::shared
 BattleActors::Heroes BattleActors::LoadHeroesForPlayer(const BattleLoader::Loader& loader) {
   Heroes heroes;
   for (std::size_t slot = 0; slot < heroes.size(); ++slot) {
-    const std::shared_ptr<HeroData> data = loader.GetLineup(int(slot));
+    const SharedRef<HeroData> data = loader.GetLineup(int(slot));
     const GameObject model = data ? Resources::Load<SceneObject>(data->GetFace()) : nullptr;
     if (model) heroes[slot] = join(copy(model, &object()), data);
   }
   return heroes;
 }
 
-Ref<BattleActor::Hero> BattleActors::join(const GameObject& model, std::shared_ptr<HeroData> heroData) {
+Ref<BattleActor::Hero> BattleActors::join(const GameObject& model, SharedRef<HeroData> heroData) {
   const Ref<BattleActor::Hero> actor = model->add<BattleActor::Hero>();
   actor->SetData(std::move(heroData));
   allyActors.push_back(actor);

@@ -19,11 +19,11 @@ namespace BattleActor {
 class Actor : public engine::Component {
   COMPONENT(Actor, engine::Component)
 
-  void SetData(std::shared_ptr<HeroData> data) { heroData = std::move(data); }
-  const std::shared_ptr<HeroData>& GetHeroData() const { return heroData; }
+  void SetData(engine::SharedRef<HeroData> data) { heroData = std::move(data); }
+  const engine::SharedRef<HeroData>& GetHeroData() const { return heroData; }
 
  protected:
-  std::shared_ptr<HeroData> heroData;
+  engine::SharedRef<HeroData> heroData;
 };
 
 // On the unit of each of the player's heroes.
@@ -59,12 +59,12 @@ class BattleActors : public engine::Component {
 
   using Heroes = std::array<engine::Ref<BattleActor::Hero>, 5>;  // by slot; none where the line-up has nobody
 
-  engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, std::shared_ptr<HeroData> heroData);
+  engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, engine::SharedRef<HeroData> heroData);
   // Makes models of the line-up below this, without a battle's units.
   Heroes LoadHeroesForPlayer(const BattleLoader::Loader& loader);
 
   std::vector<engine::Ref<BattleActor::Actor>> allyActors;
 
  private:
-  engine::Ref<BattleActor::Hero> join(const GameObject& model, std::shared_ptr<HeroData> heroData);
+  engine::Ref<BattleActor::Hero> join(const GameObject& model, engine::SharedRef<HeroData> heroData);
 };

@@ -34,7 +34,7 @@ Buffs buffsOfHero(int heroNo) {
   return all;
 }
 
-const std::shared_ptr<HeroData>& heroOf(const SceneObject& unit) { return unit.get<StageUnitStatus>()->GetHeroData(); }
+const SharedRef<HeroData>& heroOf(const SceneObject& unit) { return unit.get<StageUnitStatus>()->GetHeroData(); }
 
 }  // namespace
 
@@ -69,7 +69,7 @@ void BattleManager::Load(std::unique_ptr<BattleLoader::Loader> loader) {
   battleLoader->InitTitleUI(*battleTitle);
 }
 
-void BattleManager::SetHero(const GameObject& unit, const std::shared_ptr<HeroData>& heroData, int heroNo) {
+void BattleManager::SetHero(const GameObject& unit, const SharedRef<HeroData>& heroData, int heroNo) {
   if (const Ref<BattleSlot> its = slot(heroNo))
     its->Load(unit && heroData ? battleActors->SetHero(unit, heroData) : nullptr);
 }
@@ -181,7 +181,7 @@ void BattleManager::TurnChainButton(int index) {
   slot(index)->TurnChainButton(true);
 }
 
-void BattleManager::SetInteractionClickAction(const std::function<void(const std::shared_ptr<HeroData>&)>& action) {
+void BattleManager::SetInteractionClickAction(const std::function<void(const SharedRef<HeroData>&)>& action) {
   forEachSlot([&action](BattleSlot& each) { each.SetInteractionClickAction(action); });
 }
 

@@ -28,7 +28,7 @@ class BattleManager : public engine::Component {
   // Binds the screen to a kind of battle, which begins to set itself up.
   void Load(std::unique_ptr<BattleLoader::Loader> loader);
   // Without a unit or its data the slot is removed. Numbers beyond the slots are nobody's.
-  void SetHero(const GameObject& unit, const std::shared_ptr<HeroData>& heroData, int heroNo);
+  void SetHero(const GameObject& unit, const engine::SharedRef<HeroData>& heroData, int heroNo);
   int GetFormation() const;
   void InitChainAttack();
 
@@ -76,7 +76,7 @@ class BattleManager : public engine::Component {
   void TurnChainButton(int index);  // -1 lowers them all
 
   // Objects on the field to which heroes can be sent.
-  void SetInteractionClickAction(const std::function<void(const std::shared_ptr<HeroData>&)>& action);
+  void SetInteractionClickAction(const std::function<void(const engine::SharedRef<HeroData>&)>& action);
   void SetInteractionButton(bool isOn);
   void TurnInteractionMode(int index, bool isOn);
 

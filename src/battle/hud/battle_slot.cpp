@@ -51,7 +51,7 @@ void BattleSlot::Load(const Ref<BattleActor::Hero>& newHero) {
   if (hero) return;
   if (!newHero) return destroy(object());
   hero = newHero;
-  const std::shared_ptr<HeroData>& data = hero->GetHeroData();
+  const SharedRef<HeroData>& data = hero->GetHeroData();
   heroPRT->SetData(data, true);
   nameText->setText(data->GetName(true));
   skillPanel[0]->SetData(data->GetFixedSkill(), true);

@@ -22,7 +22,7 @@ class SkillPanel;
 class BattleSlot : public engine::Component {
   COMPONENT(BattleSlot, engine::Component)
   using Mark = engine::Ref<engine::Image>;
-  using HeroAction = std::function<void(const std::shared_ptr<HeroData>&)>;
+  using HeroAction = std::function<void(const engine::SharedRef<HeroData>&)>;
 
   void Init();
   // Binds it, once. Without a hero the slot goes away.

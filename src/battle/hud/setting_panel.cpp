@@ -30,7 +30,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 // None when the battle's scene is on its way out.
 template <class T>
 Ref<T> found(Ref<T> StageResourceManager::* part) {
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   const Ref<StageResourceManager> hub = battle ? battle->ResourceManager : nullptr;
   return hub ? (*hub).*part : nullptr;
 }

@@ -33,7 +33,7 @@ bool stands(const Ref<InteractionHandler>& crystal) { return crystal && !crystal
 int workersAt(int slot) { return stands(crystalAt(slot)) ? int(crystalAt(slot)->GetAttackers().size()) : 0; }
 
 // Among those who work there; -1 when the hero doesn't.
-int positionAt(int slot, const std::shared_ptr<HeroData>& hero) {
+int positionAt(int slot, const SharedRef<HeroData>& hero) {
   for (int i = 0; i < workersAt(slot); ++i)
     if (const auto& ai = crystalAt(slot)->GetAttackers()[std::size_t(i)]; ai && ai->status->GetHeroData() == hero)
       return i;
@@ -94,13 +94,13 @@ void InteractionUIManager::ClickInteractionObject(int slot) {
   for (int each = 0; each < slotCount(); ++each) shownAt(each)->SetSelected(each == slot);
 }
 
-void InteractionUIManager::ClickHero(const std::shared_ptr<HeroData>& hero) {
+void InteractionUIManager::ClickHero(const SharedRef<HeroData>& hero) {
   const bool worksAtSelected = positionAt(selectedIndex, hero) >= 0;
   for (int slot = 0; slot < slotCount(); ++slot) RemoveWorkingHero(hero, slot);
   if (!worksAtSelected) AddWorkingHero(hero);
 }
 
-void InteractionUIManager::AddWorkingHero(const std::shared_ptr<HeroData>& hero) {
+void InteractionUIManager::AddWorkingHero(const SharedRef<HeroData>& hero) {
   if (!shownAt(selectedIndex) || !stands(crystalAt(selectedIndex))) return;
   for (const GameObject& unit : FactoryManager::Instance()->HeroManager->heros) {
     StageAIHandler* const ai = StageAIHandler::of(unit);
@@ -110,7 +110,7 @@ void InteractionUIManager::AddWorkingHero(const std::shared_ptr<HeroData>& hero)
   }
 }
 
-void InteractionUIManager::RemoveWorkingHero(const std::shared_ptr<HeroData>& hero, int slot) {
+void InteractionUIManager::RemoveWorkingHero(const SharedRef<HeroData>& hero, int slot) {
   RemoveWorkingHero(positionAt(slot, hero), slot);
 }
 

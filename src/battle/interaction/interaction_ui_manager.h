@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -51,8 +50,8 @@ class InteractionUIManager : public engine::Component {
   OPERATIONS(OpenUI, CloseUI, ClickInteractionObject)
 
   // A free hero goes to the selected crystal, one who works there leaves it, one of another moves over.
-  void ClickHero(const std::shared_ptr<HeroData>& hero);
-  void RemoveWorkingHero(const std::shared_ptr<HeroData>& hero, int slot);
+  void ClickHero(const engine::SharedRef<HeroData>& hero);
+  void RemoveWorkingHero(const engine::SharedRef<HeroData>& hero, int slot);
   void RemoveWorkingHero(int portrait, int slot);
   void SetInteractionObjectEffect(int slot, int index);
   void RefreshUI(int slot) { shownAt(slot)->RefreshHeroes(); }
@@ -64,7 +63,7 @@ class InteractionUIManager : public engine::Component {
   void InitUI();
   void SetTime();
   int GetRandomIndex() const;
-  void AddWorkingHero(const std::shared_ptr<HeroData>& hero);
+  void AddWorkingHero(const engine::SharedRef<HeroData>& hero);
   int slotCount() const { return int(interactionObjects.size()); }
   engine::Ref<InteractionUIObject> shownAt(int slot) const;
 

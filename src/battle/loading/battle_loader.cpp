@@ -20,7 +20,7 @@ using battle_links::hub;
 
 namespace BattleLoader {
 
-std::shared_ptr<HeroData> Loader::GetLineup(int ix) const { return LineupManager::Instance()->GetLineup(kind, ix); }
+SharedRef<HeroData> Loader::GetLineup(int ix) const { return LineupManager::Instance()->GetLineup(kind, ix); }
 
 int Loader::GetFormation() const { return LineupManager::Instance()->GetFormation(kind); }
 

@@ -22,7 +22,7 @@ class Loader {
  public:
   virtual ~Loader() = default;
 
-  std::shared_ptr<HeroData> GetLineup(int ix) const;  // none for an empty slot
+  engine::SharedRef<HeroData> GetLineup(int ix) const;  // none for an empty slot
   int GetFormation() const;
   virtual void InitTitleUI(BattleTitle& battleTitle) = 0;
   virtual void InitMenu(BattleMenu& battleMenu) = 0;

@@ -22,12 +22,10 @@ class IFactoryManager {
   virtual void Dispose() = 0;
 };
 
-class FactoryManager {
+class FactoryManager : public engine::Object {
  public:
-  virtual ~FactoryManager() = default;
-
   // None before the first battle. It stays until the next one, also in the lobby.
-  static FactoryManager* Instance() { return _instance.get(); }
+  static engine::Ref<FactoryManager> Instance() { return _instance.get(); }
   static void SetFactorMananger(std::unique_ptr<FactoryManager> factory);
 
   engine::Ref<StageResourceManager> ResourceManager;
@@ -37,7 +35,7 @@ class FactoryManager {
   engine::Ref<StagePlayController> PlayController;  // none until all units are placed
 
   // A unit dies: the mode decides whether that is worth slow motion. The attacker may be none.
-  using Hero = std::shared_ptr<HeroData>;
+  using Hero = engine::SharedRef<HeroData>;
   engine::Event<engine::Ref<StageAnimationHandler>, Hero> OnPlaySlowDeathEvent;
   void OnPlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const {
     OnPlaySlowDeathEvent(dying, attacker);

@@ -67,7 +67,7 @@ std::vector<int> cellsOf(int formation) {
 }
 
 // A replay shows the player's heroes as they were then.
-std::shared_ptr<HeroData> heroOf(const HeroInfo& info, bool isBlue) {
+SharedRef<HeroData> heroOf(const HeroInfo& info, bool isBlue) {
   const bool isAsToday = isBlue && CommandManager::Instance()->commandMode != CommandManager::REPLAY;
   return isAsToday ? HeroData::GET(info.id) : std::make_shared<HeroData>(info, isBlue);
 }
@@ -161,7 +161,7 @@ Sequence MapSettingManager::coSetHeros(bool isBlue, Vec3 centre) {
   const std::vector<int> cells = cellsOf(formation);
 
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    const std::shared_ptr<HeroData> hero = i < infos.size() ? heroOf(infos[i], isBlue) : nullptr;
+    const SharedRef<HeroData> hero = i < infos.size() ? heroOf(infos[i], isBlue) : nullptr;
     const Vec3 position = centre + settingManager->GetHeroPosition(cells[i], isBlue, formation == correctedFormation);
     hub().placementmanager->InitHeroObject(hero, isBlue, int(i), position, rotation);
     advanceGauge(getHeroLoadingAmount(float(i + 1) / float(cells.size()), isBlue, !redInfos.empty()));

@@ -43,7 +43,7 @@ class MapSettingManager : public engine::Component {
   static void preloadUnitID(const HeroData& data);  // with its model, for one that is to come later
 
   // Teams travel as twelve numbers a hero, so that the log alone rebuilds them.
-  static HeroInfos GetHeroInfos(const std::vector<std::shared_ptr<HeroData>>& lineup);
+  static HeroInfos GetHeroInfos(const std::vector<engine::SharedRef<HeroData>>& lineup);
   static std::string GetHeroInfoToString(const HeroInfos& infos);
   static HeroInfos GetStringToHeroInfo(const CommandParameters& p);  // nobody, and a log line, when it is damaged
   void commandBlueInfo(const CommandParameters& p);

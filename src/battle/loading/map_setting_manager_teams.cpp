@@ -66,9 +66,9 @@ std::optional<MapSettingManager::HeroInfos> readTeam(const CommandParameters& p)
 
 }  // namespace
 
-MapSettingManager::HeroInfos MapSettingManager::GetHeroInfos(const std::vector<std::shared_ptr<HeroData>>& lineup) {
+MapSettingManager::HeroInfos MapSettingManager::GetHeroInfos(const std::vector<SharedRef<HeroData>>& lineup) {
   HeroInfos infos;
-  for (const std::shared_ptr<HeroData>& hero : lineup)
+  for (const SharedRef<HeroData>& hero : lineup)
     if (hero) infos.push_back(infoOf(*hero));
   return infos;
 }

@@ -91,7 +91,7 @@ void ModeSettingManager::sendTeams(const LineupManager::Heroes& blue, const Line
 }
 
 void ModeSettingManager::tellAnalytics(FirebaseAnalytics::Category category, const LineupManager::Heroes& lineup) {
-  for (const std::shared_ptr<HeroData>& hero : lineup)
+  for (const SharedRef<HeroData>& hero : lineup)
     FirebaseManager::Instance()->Analytics->SendBattleEvent(category, hero);
 }
 

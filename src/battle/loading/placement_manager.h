@@ -3,7 +3,6 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <string>
 
 #include "core/base/game_object.h"
@@ -16,7 +15,7 @@ struct PlacementUnitData;
 
 class PlacementManager : public engine::Component {
   COMPONENT(PlacementManager, engine::Component)
-  using Hero = std::shared_ptr<HeroData>;
+  using Hero = engine::SharedRef<HeroData>;
   using HeroVecs = std::array<engine::Vec3, 5>;
 
   GameObject map;  // stays at the origin, so places on it are places in the world

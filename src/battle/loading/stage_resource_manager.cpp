@@ -182,8 +182,8 @@ void StageResourceManager::SetInteractionManager() {
   interactionManager->InitInteraction();
 }
 
-void StageResourceManager::popupDeathDirecing(bool deathHeroIsBlue, const std::shared_ptr<HeroData>& deathHero,
-                                              const std::shared_ptr<HeroData>& attacker) const {
+void StageResourceManager::popupDeathDirecing(bool deathHeroIsBlue, const SharedRef<HeroData>& deathHero,
+                                              const SharedRef<HeroData>& attacker) const {
   if (DeathDirecting) DeathDirecting->init(deathHeroIsBlue, deathHero, attacker);
 }
 

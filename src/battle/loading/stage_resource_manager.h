@@ -2,7 +2,6 @@
 // that many need.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -98,10 +97,10 @@ class StageResourceManager : public engine::Component {
 
   // Banners. The attacker may be none.
   engine::Ref<::DeathDirecting> DeathDirecting;
-  void popupDeathDirecing(bool deathHeroIsBlue, const std::shared_ptr<HeroData>& deathHero,
-                          const std::shared_ptr<HeroData>& attacker) const;
+  void popupDeathDirecing(bool deathHeroIsBlue, const engine::SharedRef<HeroData>& deathHero,
+                          const engine::SharedRef<HeroData>& attacker) const;
   GameObject bossAppearUI;
-  engine::Sequence PlayBossAppearUI(std::shared_ptr<const StageUnitScript> boss);  // while the camera is held still
+  engine::Sequence PlayBossAppearUI(engine::SharedRef<const StageUnitScript> boss);  // while the camera is held still
 
   FIELDS(StageUI, BattleUI, popupCanvas, SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI,
          HeroHPUICanvas, worldWall, leagueWall, summonWall, defenceWall, grayscaleMat)

@@ -2,8 +2,6 @@
 // hit makes of them is in damage.h. Nothing is kept: each answer follows the buffs of that moment.
 #pragma once
 
-#include <memory>
-
 #include "core/base/game_object.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/unit.h"
@@ -84,7 +82,7 @@ class HeroBattleData : public engine::Component {
   damage::Fighter struckBy(const HeroBattleData& attacker) const;
   void setModeFactors();
 
-  std::shared_ptr<HeroData> ownData;
+  engine::SharedRef<HeroData> ownData;
   TableRow<StageUnitScript> ownScript;
   engine::Ref<StageBuffHandler> ownBuff;
   engine::Ref<ConditionBuffManager> conditionBuff;

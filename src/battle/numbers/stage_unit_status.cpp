@@ -53,7 +53,7 @@ float rateOf(std::int64_t these, std::int64_t others) {
 
 }  // namespace
 
-void StageUnitStatus::SetHeroData(std::shared_ptr<HeroData> data) {
+void StageUnitStatus::SetHeroData(SharedRef<HeroData> data) {
   herodata = std::move(data);
   battleData = object().getOrAdd<HeroBattleData>();
   setCurHp();

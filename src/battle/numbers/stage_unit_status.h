@@ -52,15 +52,15 @@ class StageUnitStatus : public engine::Component {
     int otherHitsGiven = 0, otherHitsTaken = 0;
   };
 
-  std::shared_ptr<HeroData> herodata;
+  engine::SharedRef<HeroData> herodata;
   int curHp = 1;
   std::shared_ptr<DamageStat> dmgStat = std::make_shared<DamageStat>();
   engine::Event<> UpdateCurrentHPEvent;
   engine::Event<int> DamageHPEvent;  // after the other, with the damage
 
   // Before the unit starts. It gets its HeroBattleData and full hit points.
-  void SetHeroData(std::shared_ptr<HeroData> data);
-  const std::shared_ptr<HeroData>& GetHeroData() const { return herodata; }
+  void SetHeroData(engine::SharedRef<HeroData> data);
+  const engine::SharedRef<HeroData>& GetHeroData() const { return herodata; }
   const StageUnitScript* getUnit() const;  // none before SetHeroData
   // The gauge over its head follows its hit points from now on.
   void SetHeroStateManager(const engine::Ref<HeroStateManager>& gauge);

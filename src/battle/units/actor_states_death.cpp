@@ -125,7 +125,7 @@ void dropBuff(const StageAnimationHandler& unit) {
 }
 
 // What a summon does is shown as its owner's deed.
-std::shared_ptr<HeroData> heroBehind(const Actor& killer) {
+SharedRef<HeroData> heroBehind(const Actor& killer) {
   const StageAIHandler* ai = StageAIHandler::of(killer);
   if (ai && isSummon(*ai)) ai = StageAIHandler::of(ai->summonOwner);
   return ai ? ai->status->herodata : nullptr;

@@ -127,7 +127,7 @@ void StageActorFxEventManager::Buff(ActorFxEvent& afe) {
 void StageActorFxEventManager::ExplosionDamageEvent(ActorFxEvent& afe, int index) {
   const GameObject actor = afe.object();
   const StageAIHandler* const bomb = fighter(actor);
-  const FactoryManager* const battle = FactoryManager::Instance();
+  const Ref<FactoryManager> battle = FactoryManager::Instance();
   if (!bomb || !battle || !battle->ResourceManager) return;
   if (battle->PlayController && !battle->PlayController->IsObjectDeathDamageAndBuffOK()) return;
 

@@ -85,7 +85,7 @@ void StageAnimationHandler::doStart() {
 
   herodata = status->herodata;
   script = herodata->UNIT_SCRIPT;
-  if (const FactoryManager* battle = FactoryManager::Instance()) {
+  if (const Ref<FactoryManager> battle = FactoryManager::Instance()) {
     resourcemanager = battle->ResourceManager;
     heromanager = battle->HeroManager;
   }

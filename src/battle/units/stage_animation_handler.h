@@ -76,8 +76,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void SetActor(const engine::Ref<BattleActor::Hero>& actor);
   virtual bool IsSuperMonster() const { return false; }
 
-  std::shared_ptr<HeroData> herodata;
-  std::shared_ptr<const StageUnitScript> script;
+  engine::SharedRef<HeroData> herodata;
+  engine::SharedRef<const StageUnitScript> script;
   engine::Ref<StageUnitStatus> status;
   engine::Ref<StageBuffHandler> buffHandler;
   engine::Ref<ConditionBuffManager> conditionBuff;

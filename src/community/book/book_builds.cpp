@@ -27,7 +27,7 @@ std::string namesOf(const std::vector<int>& heroIds) {
 
 HeroInfo basicBuild(int heroId) { return {.id = heroId, .i = StageUnitScript::GET(heroId)->default_item}; }
 
-std::shared_ptr<HeroData> heroOf(const HeroInfo& build) { return std::make_shared<HeroData>(build, false); }
+SharedRef<HeroData> heroOf(const HeroInfo& build) { return std::make_shared<HeroData>(build, false); }
 
 void showFace(Image& face, int heroId) {
   face.setSprite(HeroFace::GET_FACE_SPRITE(isHero(heroId) ? StageUnitScript::GET(heroId)->prefab : ""));

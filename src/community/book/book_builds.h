@@ -1,7 +1,6 @@
 // The heroes that the book's pages speak of. They are nobody's own, and their ids come from outside.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,7 @@ std::string namesOf(const std::vector<int>& heroIds);  // with commas between th
 
 // Rank 0, tech 0, its default item and no mods.
 HeroInfo basicBuild(int heroId);
-std::shared_ptr<HeroData> heroOf(const HeroInfo& build);
+engine::SharedRef<HeroData> heroOf(const HeroInfo& build);
 
 // The face of nobody where the id names no hero.
 void showFace(engine::Image& face, int heroId);

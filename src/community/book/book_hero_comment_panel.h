@@ -2,12 +2,12 @@
 // here, and scans a build for the hero screen to copy.
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <vector>
 
 #include "community/book/book_hero_info_comment.h"
 #include "core/ui/filling.h"
+#include "engine/base/ref.h"
 #include "heroes/hero/hero_review.h"
 
 class BookHeroFacts;
@@ -90,7 +90,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   std::vector<Comment> commentDataList;
   Comment beforeCommentData;  // the selected one
   std::vector<HeroInfo> heroinfos;
-  std::shared_ptr<HeroData> SelectedHeroData;
+  engine::SharedRef<HeroData> SelectedHeroData;
 
   CommentSort sort = CommentSort::Recommend;
   int page = 0;            // the last that came

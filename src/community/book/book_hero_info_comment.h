@@ -1,7 +1,6 @@
 // One review in the list of a page: who wrote it, two lines of it, and its votes.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -31,7 +30,7 @@ class BookHeroInfoComment : public engine::Component {
 
     bool isMine() const;
   };
-  using Data = std::shared_ptr<CommnetData>;
+  using Data = engine::SharedRef<CommnetData>;
   static inline engine::Event<const Data&> OnClickUpAction, OnClickDownAction, OnClickCommentAction,
       OnClickDeleteAction;
 

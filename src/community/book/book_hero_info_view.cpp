@@ -53,7 +53,7 @@ void BookHeroInfoView::onChangeLineupInfo(const std::vector<HeroInfo>& lineup, i
 }
 
 // The reviews follow also while they are hidden, or they would come back with another hero than the board's.
-void BookHeroInfoView::OnClickHero(int index, const std::shared_ptr<HeroData>& hero) {
+void BookHeroInfoView::OnClickHero(int index, const SharedRef<HeroData>& hero) {
   if (index == BookHeroLineupPanel::alone) return;
   SelectedHeroData = hero;
   heroCommentPanel->SetDataForLineup(index);

@@ -1,7 +1,6 @@
 // The page of one hero or of a line-up: the board, and beside it either the reviews or the hero's record.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -35,11 +34,11 @@ class BookHeroInfoView : public engine::Component {
   void begin(bool onRecord, int skin);
   void OnChangeHeroInfo(const HeroInfo& info);
   void onChangeLineupInfo(const std::vector<HeroInfo>& lineup, int formation);
-  void OnClickHero(int index, const std::shared_ptr<HeroData>& hero);
+  void OnClickHero(int index, const engine::SharedRef<HeroData>& hero);
   void showTab(bool ofRecord);
 
-  std::shared_ptr<HeroData> SelectedHeroData;  // none until the reviews are there
-  bool isBasicData = false;                    // the record is shown, which knows of nobody's build
+  engine::SharedRef<HeroData> SelectedHeroData;  // none until the reviews are there
+  bool isBasicData = false;                      // the record is shown, which knows of nobody's build
   bool isFace = false;
   int skinId = 0;
 };

@@ -1,7 +1,6 @@
 // The board of a page: one hero, or the five of a line-up on a carousel, with its skins to try on and the formation.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -18,7 +17,7 @@ class BookHeroLineupPanel : public engine::Component {
 
   static constexpr int alone = -1;  // in place of a slot
   // The slot that is in the middle now, and its hero.
-  static inline engine::Event<int, const std::shared_ptr<HeroData>&> OnClickHeroPrevAction, OnClickHeroNextAction;
+  static inline engine::Event<int, const engine::SharedRef<HeroData>&> OnClickHeroPrevAction, OnClickHeroNextAction;
 
   void clear();
   void SetData(HeroInfo info, int index);
@@ -61,7 +60,7 @@ class BookHeroLineupPanel : public engine::Component {
   int nowHeroIndex = alone;
   std::vector<HeroInfo> lineupInfos;  // empty for a hero alone
   HeroInfo shownInfo;
-  std::shared_ptr<HeroData> SelectedHeroData;
+  engine::SharedRef<HeroData> SelectedHeroData;
   int formation = 0;
   GameObject selectFormation;  // the one that is open
   std::vector<engine::Ref<HeroFace>> heroFaceList;

@@ -19,7 +19,7 @@ void BookBattleKind::SetData(const RecordLine& line) {
   Won->setFill(line.won);
 }
 
-void BookHeroRecordPanel::SetData(const std::shared_ptr<HeroData>& hero) {
+void BookHeroRecordPanel::SetData(const SharedRef<HeroData>& hero) {
   Facts->SetData(*hero);
   Skills->SetData(hero);
   Skills->OnClickPassiveSkillButton();

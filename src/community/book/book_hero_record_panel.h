@@ -1,7 +1,6 @@
 // The record of a hero: what it is, its skills, and how it did in the hands of all players.
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -25,7 +24,7 @@ class BookBattleKind : public engine::Component {
 class BookHeroRecordPanel : public engine::Component {
   COMPONENT(BookHeroRecordPanel, engine::Component)
 
-  void SetData(const std::shared_ptr<HeroData>& hero);
+  void SetData(const engine::SharedRef<HeroData>& hero);
 
   engine::Ref<BookHeroFacts> Facts;
   engine::Ref<HeroSkillPanel> Skills;

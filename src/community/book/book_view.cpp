@@ -44,7 +44,7 @@ void BookView::onCreated() {
   listen(BookAnalyticsLineup::OnClickAction, &BookView::OnClickLineupList);
   listen(BookMyHeroComment::OnClickAction, &BookView::OnClickMyHeroComment);
   listen(BookMyLineupComment::OnClickAction, &BookView::OnClickMyLineupComment);
-  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
+  for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
     const Unit::RACE race = hero->UNIT_SCRIPT->race;
     if (race == Unit::RACE::HISTORY) AddFaceList(HistoryContent, hero->ID());
     if (race == Unit::RACE::MYTHOLOGY) AddFaceList(MythlogyContent, hero->ID());

@@ -20,16 +20,16 @@
 // the last row is there, and may throw a TableError like `read`. A class with a GET of its own says `using Table::GET`.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
 #include "core/tables/cells.h"
+#include "engine/base/ref.h"
 
 template <class Script>
-using TableRow = std::shared_ptr<const Script>;
+using TableRow = engine::SharedRef<const Script>;
 
 struct TableRules {
   bool checksum = false;     // battles report its contents to the server

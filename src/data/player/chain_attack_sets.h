@@ -3,14 +3,14 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "data/player/lineup_manager.h"
+#include "engine/base/ref.h"
 
 struct ChainAttackSets {
-  using Set = std::array<std::shared_ptr<HeroData>, LineupManager::chainMax>;  // first, second, finish
+  using Set = std::array<engine::SharedRef<HeroData>, LineupManager::chainMax>;  // first, second, finish
 
   // All triples, then the pairs, then those who strike alone.
   static std::vector<Set> MakeChainAttackSetList(const LineupManager::Heroes& lineup);

@@ -17,6 +17,7 @@
 #include "data/player/hero_info.h"
 #include "data/player/hero_records.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/base/ref.h"
 #include "rules/exploration.h"
 #include "rules/levels.h"
 
@@ -99,9 +100,9 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   void Replied(const ItemEquip& reply, const Result& result);
 
   // The registry, in the order of the table. Each login builds it anew.
-  using Heroes = std::vector<std::shared_ptr<HeroData>>;
+  using Heroes = std::vector<engine::SharedRef<HeroData>>;
   static void INIT(const std::vector<HeroInfo>& hero_info, const HeroWorkInfo& hero_work_info);
-  static std::shared_ptr<HeroData> GET(int id);
+  static engine::SharedRef<HeroData> GET(int id);
   static int COUNT() { return int(HEROES_LIST.size()); }
   static const Heroes& GET_HERO_DATAS() { return HEROES_LIST; }
   static bool OWNS_ALL();
@@ -135,7 +136,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   void upgrade(int rank, int tech);
   int explorationSlot() const;  // -1: at home
 
-  static inline std::unordered_map<int, std::shared_ptr<HeroData>> HEROES_DIC;
+  static inline std::unordered_map<int, engine::SharedRef<HeroData>> HEROES_DIC;
   static inline Heroes HEROES_LIST;
   static std::array<Exploration, EXPLORATION_MAX> explorations;
 };

@@ -27,7 +27,7 @@ void HeroData::INIT(const std::vector<HeroInfo>& hero_info, const HeroWorkInfo& 
   for (std::size_t i = 0; i < slots; ++i) SET_EXPLORATION(int(i), heroes[i], times[i], hours[i]);
 }
 
-std::shared_ptr<HeroData> HeroData::GET(int id) {
+engine::SharedRef<HeroData> HeroData::GET(int id) {
   const auto hero = HEROES_DIC.find(id);
   return hero == HEROES_DIC.end() ? nullptr : hero->second;
 }
@@ -59,7 +59,7 @@ int HeroData::GET_EXPLORATION_COUNT_AT_RACE(Unit::RACE race) {
 }
 
 bool HeroData::Exploration::isOf(Unit::RACE race) const {
-  const std::shared_ptr<HeroData> who = GET(hero);
+  const engine::SharedRef<HeroData> who = GET(hero);
   return who && who->UNIT_SCRIPT->race == race;
 }
 

@@ -13,7 +13,7 @@ namespace {
 template <class Reply>
 auto whenAnswered(const std::weak_ptr<HeroData>& hero, HeroData::Result result) {
   return [hero, result = std::move(result)](const Reply& reply) {
-    if (const std::shared_ptr<HeroData> still = hero.lock()) still->Replied(reply, result);
+    if (const engine::SharedRef<HeroData> still = hero.lock()) still->Replied(reply, result);
   };
 }
 
@@ -31,7 +31,7 @@ void HeroData::RequestEquipMod(int mod_index, int mod_id, Result result) {
   const Form hero{{"hero_id", ID()}};
   if (const engine::Ref<HttpAgent> other = HttpAgent::awaited<ModEquip>(&hero)) {
     const auto next = [=, self = weak_from_this(), present = ModID.at(std::size_t(mod_index))](const ModEquip&) {
-      const std::shared_ptr<HeroData> still = self.lock();
+      const engine::SharedRef<HeroData> still = self.lock();
       if (!still) return;
       const bool isAsBefore = still->ModID.at(std::size_t(mod_index)) == present;
       isAsBefore ? still->RequestEquipMod(mod_index, mod_id, result) : result(false);

@@ -64,7 +64,7 @@ void followWishes() {
     const bool isTaken = next.fills && lineups.GetLineup(next.kind, next.slot);
     const int slot = isTaken ? lineups.GetLineupIndex(next.kind, 0) : next.slot;
     if (slot < 0) continue;
-    const std::shared_ptr<HeroData> present = lineups.GetLineup(next.kind, slot);
+    const SharedRef<HeroData> present = lineups.GetLineup(next.kind, slot);
     const int before = present ? present->ID() : 0;
     if (before != next.hero) lineups.SetLineup(next.kind, slot, before, next.hero, next.succeed);
   }
@@ -100,7 +100,7 @@ LineupManager::Heroes LineupManager::GetLineup(KIND kind, bool completed) const 
   return heroes;
 }
 
-std::shared_ptr<HeroData> LineupManager::GetLineup(KIND kind, int index) const {
+SharedRef<HeroData> LineupManager::GetLineup(KIND kind, int index) const {
   return HeroData::GET(teams.at(kind).lineup.at(std::size_t(index)));
 }
 

@@ -4,12 +4,12 @@
 
 #include <array>
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "engine/base/ref.h"
 #include "rules/lineups.h"
 
 class HeroData;
@@ -24,7 +24,7 @@ class LineupManager : public Singleton<LineupManager> {
   using enum lineup::Kind;
   static constexpr int MEMBEM_MAX = lineup::members, chainMax = lineup::chainMembers;
   static constexpr const char* noChainAttack = lineup::noChainAttack;
-  using Heroes = std::vector<std::shared_ptr<HeroData>>;
+  using Heroes = std::vector<engine::SharedRef<HeroData>>;
   using Ids = std::vector<int>;
 
   // At login, when the heroes are there. The line-ups come in the order of their kinds.
@@ -34,7 +34,7 @@ class LineupManager : public Singleton<LineupManager> {
 
   // By slot, with none in the empty ones. When they must all be there, one that is empty leaves nobody.
   Heroes GetLineup(KIND kind, bool completed) const;
-  std::shared_ptr<HeroData> GetLineup(KIND kind, int index) const;
+  engine::SharedRef<HeroData> GetLineup(KIND kind, int index) const;
   int GetLineupIndex(KIND kind, int hero_id) const;  // the hero's slot; -1 when it isn't there
   bool IsLineup(int hero_id) const;                  // in any of them
   // Puts a hero into the place of another, 0 in an empty one. One that stands in another slot changes places.

@@ -37,7 +37,10 @@ std::string typeName(const std::type_info& type) {
 }
 
 void throwNone(const std::type_info& type) {
-  throw NoneError("used a reference to a " + typeName(type) + " that is gone");
+  std::string name = typeName(type);
+  for (const std::string_view end : {"*", " const"})
+    if (name.ends_with(end)) name.resize(name.size() - end.size());
+  throw NoneError("used a reference to a " + name + " that is gone");
 }
 
 }  // namespace detail

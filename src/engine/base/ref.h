@@ -1,10 +1,12 @@
 // Checked references. A Ref<T> is the only way to keep an object, a component or an asset: it reads as none as soon
-// as the thing is destroyed. Raw pointers and references live only within one call.
+// as the thing is destroyed. Raw pointers and references live only within one call. Plain records that several keep,
+// such as a hero or the row of a table, are led to by a SharedRef<T>.
 #pragma once
 
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
@@ -100,6 +102,22 @@ template <class T, class U>
 Ref<T> as(const Ref<U>& ref) {
   return Ref<T>(dynamic_cast<T*>(ref.get()));
 }
+
+// A std::shared_ptr whose `->` throws when there is none, as that of a Ref does.
+template <class T>
+class SharedRef : public std::shared_ptr<T> {
+  using Pointer = std::shared_ptr<T>;
+
+ public:
+  using Pointer::Pointer;
+  SharedRef(Pointer pointer) : Pointer(std::move(pointer)) {}
+
+  T* operator->() const {
+    if (T* const thing = this->get()) return thing;
+    detail::throwNone(typeid(T*));  // T itself may only be declared
+  }
+  T& operator*() const { return *operator->(); }
+};
 
 }  // namespace engine
 

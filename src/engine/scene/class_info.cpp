@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <stdexcept>
 #include <unordered_map>
 
 #include "engine/base/format.h"
@@ -56,6 +57,13 @@ const ClassInfo* findClass(std::string_view name) {
   return alike->second.front();
 }
 
+std::vector<const ClassInfo*> allClasses() {
+  std::vector<const ClassInfo*> all;
+  for (const auto& [name, info] : registry().byName) all.push_back(info);
+  std::ranges::sort(all, {}, &ClassInfo::name);
+  return all;
+}
+
 namespace detail {
 
 void registerClass(const ClassInfo& info) {
@@ -71,6 +79,14 @@ double ArgumentAs::number() const {
   if (const std::string* text = std::get_if<std::string>(&argument))
     std::from_chars(text->data(), text->data() + text->size(), read);
   return read;
+}
+
+// Operations look such values up in lists.
+std::int64_t ArgumentAs::numberNamedIn(const std::vector<EnumName>& names) const {
+  const double given = number();
+  for (const EnumName& e : names)
+    if (double(e.value) == given) return e.value;
+  throw std::out_of_range("no value is called " + text() + " here");
 }
 
 std::string ArgumentAs::text() const {

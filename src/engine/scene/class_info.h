@@ -52,6 +52,7 @@ struct ClassInfo {
 
 // By full name, or by last name when only one class has it; "." serves as "::". None when unknown.
 const ClassInfo* findClass(std::string_view name);
+std::vector<const ClassInfo*> allClasses();  // by name
 
 namespace detail {
 
@@ -74,7 +75,7 @@ struct ArgumentAs {
     } else if constexpr (std::is_enum_v<T>) {
       if (const std::string* name = std::get_if<std::string>(&argument))
         if (const std::optional<T> named = enumNamed<T>(*name)) return *named;
-      return T(std::int64_t(number()));
+      return T(numberNamedIn(enumNames<T>()));
     } else {
       static_assert(IsRef<T>::value, "an operation takes nothing, a number, a text or a reference");
       const Ref<Object>* ref = std::get_if<Ref<Object>>(&argument);
@@ -83,6 +84,7 @@ struct ArgumentAs {
   }
 
   double number() const;
+  std::int64_t numberNamedIn(const std::vector<EnumName>& names) const;  // throws when it has none
   std::string text() const;
 };
 

@@ -95,7 +95,7 @@ void HeroMix::Succeed() {
   UserData::Instance()->DecGold(c_gold);
   bool bringsMail = false;
   for (const int id : list) {
-    const std::shared_ptr<HeroData> hero = HeroData::GET(id);
+    const engine::SharedRef<HeroData> hero = HeroData::GET(id);
     if (!hero) continue;
     bringsMail |= hero->Rank > 0 || hero->Tech > 0;
     dismiss(*hero);

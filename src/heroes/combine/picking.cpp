@@ -20,7 +20,7 @@ using Thing = Piece::Kind;
 std::vector<SourceData> freeHeroes() {
   const auto goals = ResearchScript::GET_LIST(ResearchScript::HERO);
   std::vector<SourceData> rows;
-  for (const std::shared_ptr<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
+  for (const engine::SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
     if (!hero->IsOwn || hero->IsWork() || LineupManager::Instance()->IsLineup(hero->ID())) continue;
     if (std::ranges::any_of(goals, [&hero](const auto& goal) { return goal->Reward == hero->ID(); })) continue;
     rows.push_back({.piece = {Thing::Hero, hero->ID()}, .count = 1});

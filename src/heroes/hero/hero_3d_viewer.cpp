@@ -61,7 +61,7 @@ GameObject Hero3DViewer::makeModel(const HeroData& hero, const GameObject& place
   return model;
 }
 
-void Hero3DViewer::SetData(std::shared_ptr<HeroData> hero) {
+void Hero3DViewer::SetData(SharedRef<HeroData> hero) {
   if (hero) LastUpdateHeroData = std::move(hero);
   if (!LastUpdateHeroData || LastUpdateHeroData->ID() == 0) return;
   const HeroData& shown = *LastUpdateHeroData;

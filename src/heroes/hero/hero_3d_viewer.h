@@ -4,7 +4,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
@@ -17,13 +16,13 @@ class Hero3DViewer : public engine::Component {
   using Action = std::function<void()>;
 
   // An upgrade has been shown to its end, and whether whoever shows that hero should look at it again.
-  static inline engine::Event<const std::shared_ptr<HeroData>&, bool> OnEndUpgradeEffectEvent;
+  static inline engine::Event<const engine::SharedRef<HeroData>&, bool> OnEndUpgradeEffectEvent;
 
   // Makes the figure of a hero below `place` in a Showcase, as it is dressed and equipped. None when it has no model.
   static GameObject makeModel(const HeroData& hero, const GameObject& place);
 
-  void SetData(std::shared_ptr<HeroData> hero);  // none: the last one again
-  std::shared_ptr<HeroData> LastUpdateHeroData;
+  void SetData(engine::SharedRef<HeroData> hero);  // none: the last one again
+  engine::SharedRef<HeroData> LastUpdateHeroData;
   void UpdateRankTechText(int rank, int tech);
   void UpdatePower(int power);  // 0: the hero's own
 

@@ -99,7 +99,7 @@ void HeroBookView::showLastHero() {
 }
 
 void HeroBookView::showHero(const InitData& init) {
-  const std::shared_ptr<HeroData> hero = HeroData::GET(init.HeroID);
+  const SharedRef<HeroData> hero = HeroData::GET(init.HeroID);
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (init.HeroID == 0 || init.LineupKind < 0 || init.LineupKind >= LineupManager::MAX) return;
   OnClickMenuUpgrade();
@@ -113,7 +113,7 @@ void HeroBookView::heroSelected(const Ref<HeroFace>& face) {
   refreshWithModel();
 }
 
-void HeroBookView::upgradeEnded(const std::shared_ptr<HeroData>& hero, bool succeed) {
+void HeroBookView::upgradeEnded(const SharedRef<HeroData>& hero, bool succeed) {
   if (!succeed || hero != LastUpdateHeroData) return;
   refresh();
   setScanPanel();

@@ -2,7 +2,6 @@
 // numbers and words. Skin, spray and upgrade each have a panel that opens in place of the slots and menus.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -58,9 +57,9 @@ class HeroBookView : public engine::Component {
   void InitForTutorial();
 
   // For the panels.
-  std::shared_ptr<HeroData> LastUpdateHeroData;  // who is shown
-  void refresh();                                // all but the figure
-  void SetValues(int rank, int tech);            // its numbers as they are, or would be, at these levels
+  engine::SharedRef<HeroData> LastUpdateHeroData;  // who is shown
+  void refresh();                                  // all but the figure
+  void SetValues(int rank, int tech);              // its numbers as they are, or would be, at these levels
   void ChangeSkinSlotColor();
   void ChangeSpraySlotColor();
   void CloseSubPanel(const HeroSubPanel& closed);
@@ -95,7 +94,7 @@ class HeroBookView : public engine::Component {
   void showHero(const InitData& init);
   void heroSelected(const engine::Ref<HeroFace>& face);
   void lineupChanged(int) { setScanPanel(); }
-  void upgradeEnded(const std::shared_ptr<HeroData>& hero, bool succeed);
+  void upgradeEnded(const engine::SharedRef<HeroData>& hero, bool succeed);
   void equipped(const HeroData& hero);
   void openSubPanel(const engine::Ref<HeroSubPanel>& panel);
 

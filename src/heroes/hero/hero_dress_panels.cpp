@@ -32,7 +32,7 @@ void HeroDressPanel::leaveHero() {
   repaintFaces(heroData);
 }
 
-void HeroDressPanel::repaintFaces(const std::shared_ptr<HeroData>& hero) const {
+void HeroDressPanel::repaintFaces(const SharedRef<HeroData>& hero) const {
   for (const Ref<HeroFace>& face : HeroBook().HeroList->object().getAllInChildren<HeroFace>())
     if (face->heroData() == hero) face->RefeshHeroData();
 }
@@ -46,7 +46,7 @@ void HeroDressPanel::tryOn(int id) {
 
 void HeroDressPanel::putOn(HeroData& hero, int id) {
   wear(hero, id);
-  const std::shared_ptr<HeroData>& shown = HeroBook().LastUpdateHeroData;
+  const SharedRef<HeroData>& shown = HeroBook().LastUpdateHeroData;
   if (&hero == shown.get() && std::exchange(shownID, id) != id) HeroBook().HeroViewer->SetData(shown);
 }
 
@@ -75,7 +75,7 @@ void HeroDressPanel::OnClickApply() {
 }
 
 // The player may have gone on to another hero, or closed the panel.
-void HeroDressPanel::changed(const std::shared_ptr<HeroData>& hero, int id) {
+void HeroDressPanel::changed(const SharedRef<HeroData>& hero, int id) {
   if (hero == heroData) oldID = id;
   putOn(*hero, id);
   repaintFaces(hero);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/ui/filling.h"
+#include "engine/base/ref.h"
 #include "heroes/hero/hero_sub_panel.h"
 
 class SprayPanel;
@@ -40,8 +41,8 @@ class HeroDressPanel : public HeroSubPanel {
   void reset() override;
   void leaveHero() override;
   void putOn(HeroData& hero, int id);
-  void repaintFaces(const std::shared_ptr<HeroData>& hero) const;
-  void changed(const std::shared_ptr<HeroData>& hero, int id);
+  void repaintFaces(const engine::SharedRef<HeroData>& hero) const;
+  void changed(const engine::SharedRef<HeroData>& hero, int id);
 
   int oldID = 0;           // what the hero really wears
   int shownID = 0;         // what its figure does

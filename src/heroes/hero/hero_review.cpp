@@ -19,7 +19,7 @@ std::string objectionTo(const std::string& text, const std::vector<int>& heroes)
   if (utf16Length(text) < text_length::shortestReview) return Lang::MSG("REGISTER_COMMENT_ERROR_MIN");
   if (utf16Length(text) > text_length::longestReview) return Lang::MSG("REGISTER_COMMENT_ERROR_MAX");
   for (const int id : heroes) {
-    const std::shared_ptr<HeroData> hero = HeroData::GET(id);
+    const SharedRef<HeroData> hero = HeroData::GET(id);
     if (!hero || !hero->IsOwn) return Lang::ERROR_MSG(int(Error::HeroNotOwned));
     if (!HeroUpgradePanel::isFullyUpgraded(*hero)) return Lang::MSG("REGISTER_HERO_COMMMENT_ERROR");
   }

@@ -238,7 +238,7 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
   co_await seconds(effectTime);
   endEffect();
 
-  const std::shared_ptr<HeroData> hero = HeroData::GET(wanted.id);
+  const SharedRef<HeroData> hero = HeroData::GET(wanted.id);
   // Of a refusal the player has been told.
   const auto isAnswered = std::make_shared<bool>(false);
   HeroEquipBuild::Request(wanted.id, wanted.i, newMods(wanted, *hero), [hero, isAnswered](const HeroEquipBuild& reply) {

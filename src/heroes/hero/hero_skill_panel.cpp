@@ -35,7 +35,7 @@ int HeroSkillPanel::rankFor(Skill skill) {
   return skill == additional1 ? StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1 : rankToChoose;
 }
 
-void HeroSkillPanel::SetData(std::shared_ptr<HeroData> hero) {
+void HeroSkillPanel::SetData(SharedRef<HeroData> hero) {
   heroData = std::move(hero);
   const std::array cells{PassiveSkillPanel, FixedSkillPanel, AdditionalSkillPanel1, AdditionalSkillPanel2};
   for (const Skill skill : {passive, fixed, additional1, additional2}) {

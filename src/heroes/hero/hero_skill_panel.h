@@ -3,7 +3,6 @@
 //   { "name": "Skills", "use": "HeroSkillPanel" }
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -22,7 +21,7 @@ class HeroSkillPanel : public engine::Component {
   // The rank at which a hero learns it.
   static int rankFor(Skill skill);
 
-  void SetData(std::shared_ptr<HeroData> hero);
+  void SetData(engine::SharedRef<HeroData> hero);
   void UpdateData();  // picks the same again, if any was picked
 
   void pick(Skill skill);
@@ -45,6 +44,6 @@ class HeroSkillPanel : public engine::Component {
   bool mayChoose() const;
   void showLock(SkillPanel& cell, Skill skill) const;
 
-  std::shared_ptr<HeroData> heroData;
+  engine::SharedRef<HeroData> heroData;
   std::optional<Skill> lastAction;
 };

@@ -27,7 +27,7 @@ void HeroSubPanel::heroSelected(const Ref<HeroFace>& face) {
   if (face == HeroBook().HeroList->SelectedHeroFace) turnTo(face->heroData());
 }
 
-void HeroSubPanel::turnTo(std::shared_ptr<HeroData> hero) {
+void HeroSubPanel::turnTo(SharedRef<HeroData> hero) {
   leaveHero();
   heroData = std::move(hero);
   reset();

@@ -2,9 +2,8 @@
 // begins anew with each.
 #pragma once
 
-#include <memory>
-
 #include "core/ui/animated_panel.h"
+#include "engine/base/ref.h"
 
 class HeroBookView;
 class HeroData;
@@ -27,14 +26,16 @@ class HeroSubPanel : public AnimatedPanel {
  protected:
   HeroBookView& HeroBook() const;
   // Whether a reply about that hero still finds it here.
-  bool shows(const std::shared_ptr<HeroData>& hero) const { return activeAndEnabled() && isOpen() && hero == heroData; }
+  bool shows(const engine::SharedRef<HeroData>& hero) const {
+    return activeAndEnabled() && isOpen() && hero == heroData;
+  }
 
-  std::shared_ptr<HeroData> heroData;  // there is one while the panel shows
+  engine::SharedRef<HeroData> heroData;  // there is one while the panel shows
 
  private:
   virtual void reset() {}
   virtual void leaveHero() {}
   void heroSelected(const engine::Ref<HeroFace>& face);
-  void turnTo(std::shared_ptr<HeroData> hero);
+  void turnTo(engine::SharedRef<HeroData> hero);
   void closed() override;
 };

@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "core/base/game_object.h"
@@ -52,7 +51,7 @@ class InventoryDetail : public engine::Component {
   std::function<void(bool succeeded)> whenEquipped(std::function<void()> then);
 
   int selectedId = 0;
-  std::shared_ptr<HeroData> heroDataForEquip;  // none while browsing
+  engine::SharedRef<HeroData> heroDataForEquip;  // none while browsing
 
  private:
   virtual Piece::Kind kind() const = 0;

@@ -28,7 +28,7 @@ void InventoryView::onDisabled() {
 }
 
 void InventoryView::beginFor(int hero_id) {
-  const std::shared_ptr<HeroData> hero = HeroData::GET(hero_id);
+  const SharedRef<HeroData> hero = HeroData::GET(hero_id);
   heroIDForEquip = hero && hero->IsOwn ? hero_id : 0;
   hasBegun = true;
   Hint->setText(isEquipping() ? format(Lang::MSG("INVENTORY_HINT_EQUIP"), hero->GetName(true))

@@ -29,7 +29,7 @@ void HeroListForItemview::UpdateItemKind(const ItemScript& itemScript) {
   const TableRow<ItemKindScript> kind = ItemKindScript::GET(itemScript.KindID);
   if (!kind) return;
   for (const int id : kind->LinkedHeroes) {
-    const std::shared_ptr<HeroData> hero = HeroData::GET(id);
+    const SharedRef<HeroData> hero = HeroData::GET(id);
     if (!hero) continue;
     const GameObject carrier = copy(Prototype, heroFaceContent);
     carrier->setActive(true);

@@ -19,7 +19,7 @@ namespace {
 
 // An item of the kind that the hero carries, also when it has none; none without a hero.
 TableRow<ItemScript> sampleFor(int hero_id) {
-  const std::shared_ptr<HeroData> hero = HeroData::GET(hero_id);
+  const SharedRef<HeroData> hero = HeroData::GET(hero_id);
   if (!hero) return nullptr;
   return hero->Item ? hero->Item : ItemScript::GET(hero->UNIT_SCRIPT->default_item);
 }

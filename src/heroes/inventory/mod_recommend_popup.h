@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "core/base/game_object.h"
 #include "core/tables/table.h"
@@ -37,7 +36,7 @@ class ModRecommendPopup : public engine::Component {
   void SetRecommend(const TableRow<ModScript>& mod, BuffScript::DIVISION division);
   void showMod(const ModScript& mod);
 
-  std::shared_ptr<HeroData> heroData;
+  engine::SharedRef<HeroData> heroData;
   int modSlotIndex = 0;
   TableRow<ModScript> recommendMod;
   EquipAction equipAction;

@@ -3,7 +3,6 @@
 
 #include <array>
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -14,8 +13,8 @@ class HeroPRT;
 
 class HeroLineupPanel : public engine::Component {
   COMPONENT(HeroLineupPanel, engine::Component)
-  using SlotAction = std::function<void(const std::shared_ptr<HeroData>& hero, int slot)>;  // none: it is empty
-  using NoticeAction = std::function<void(const std::string& notice)>;                      // empty: the usual one
+  using SlotAction = std::function<void(const engine::SharedRef<HeroData>& hero, int slot)>;  // none: it is empty
+  using NoticeAction = std::function<void(const std::string& notice)>;                        // empty: the usual one
 
   // Again after every change of the line-up. The selected slot stays.
   void SetData(LineupManager::KIND new_kind, SlotAction click_action, NoticeAction notice_action);
@@ -39,7 +38,7 @@ class HeroLineupPanel : public engine::Component {
  private:
   void select(int slot);
   void showPower();
-  void upgraded(const std::shared_ptr<HeroData>&, bool) { showPower(); }
+  void upgraded(const engine::SharedRef<HeroData>&, bool) { showPower(); }
   void showFormation();
   void greyLockedFormations();
 

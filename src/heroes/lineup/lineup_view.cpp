@@ -79,7 +79,7 @@ void LineupView::InitAction(const std::string& data) {
 
 // The viewer's last hero may have been combined since.
 void LineupView::showSelectedSlot() {
-  const std::shared_ptr<HeroData> hero = heroInSlot(), shown = HeroViewer->LastUpdateHeroData;
+  const SharedRef<HeroData> hero = heroInSlot(), shown = HeroViewer->LastUpdateHeroData;
   if (!hero) return LineupPanel->SelectEmptySlot(true);
   if (shown && !shown->IsOwn) return slotPressed(hero, *lineupSelectedMemberIndex);
   HeroViewer->SetData(nullptr);
@@ -87,7 +87,7 @@ void LineupView::showSelectedSlot() {
 
 void LineupView::fillPanel() {
   LineupPanel->SetData(
-      lineupKind, [this](const std::shared_ptr<HeroData>& hero, int slot) { slotPressed(hero, slot); },
+      lineupKind, [this](const SharedRef<HeroData>& hero, int slot) { slotPressed(hero, slot); },
       [this](const std::string& notice) { SetNoticeText(notice); });
 }
 
@@ -111,13 +111,13 @@ void LineupView::SetNoticeText(const std::string& notice) {
   chainAttackController->SetNoticeText(LineupManager::Instance()->GetChainAttack(lineupKind));
 }
 
-std::shared_ptr<HeroData> LineupView::heroInSlot() const {
+SharedRef<HeroData> LineupView::heroInSlot() const {
   if (!lineupSelectedMemberIndex) return nullptr;
   return LineupManager::Instance()->GetLineup(lineupKind, *lineupSelectedMemberIndex);
 }
 
 // The list follows the slot. A face that is selected already must not be pressed again: that would ask for a change.
-void LineupView::slotPressed(const std::shared_ptr<HeroData>& hero, int slot) {
+void LineupView::slotPressed(const SharedRef<HeroData>& hero, int slot) {
   lineupSelectedMemberIndex = slot;
   const Ref<HeroFace> selectedFace = HeroList->SelectedHeroFace;
   const bool isStillOwned = selectedFace && selectedFace->heroData()->IsOwn;  // it may have been combined since
@@ -136,7 +136,7 @@ void LineupView::OnChangeSelectedHeroEvent(const Ref<HeroFace>& hero_face) {
 void LineupView::OnDoubleClickHeroEvent() {
   if (UIViewManager::Instance()->NowView() != View::lineup || !HeroList->SelectedHeroFace) return;
   if (LineupPanel->FormationList->active()) return LineupPanel->CloseFormationList();
-  const std::shared_ptr<HeroData> present = heroInSlot(), next = HeroList->SelectedHeroFace->heroData();
+  const SharedRef<HeroData> present = heroInSlot(), next = HeroList->SelectedHeroFace->heroData();
   if (!lineupSelectedMemberIndex || present == next) return;
   chainAttackController->TurnOff();
   const auto changed = whileAlive([this] { LineupPanel->SelectEmptySlot(false); });
@@ -163,7 +163,7 @@ void LineupView::OnClickChainAttackSetting() {
 }
 
 void LineupView::OnClickToUpgrade() {
-  if (const std::shared_ptr<HeroData> hero = heroInSlot())
+  if (const SharedRef<HeroData> hero = heroInSlot())
     UIViewManager::Instance()->PushView(View::hero, HeroBookView::BuildInitData(hero->ID(), lineupKind, false));
 }
 

@@ -2,7 +2,6 @@
 // once more to put it there.
 #pragma once
 
-#include <memory>
 #include <optional>
 #include <string>
 
@@ -45,12 +44,12 @@ class LineupView : public engine::Component {
   void showSelectedSlot();
   void fillPanel();
   void SetNoticeText(const std::string& notice);  // empty: who rests, or attacks in a chain
-  void slotPressed(const std::shared_ptr<HeroData>& hero, int slot);
+  void slotPressed(const engine::SharedRef<HeroData>& hero, int slot);
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();
   void lineupChanged();
   void heroChanged(const HeroData& hero);
-  std::shared_ptr<HeroData> heroInSlot() const;  // of the selected one
+  engine::SharedRef<HeroData> heroInSlot() const;  // of the selected one
 
   LineupManager::KIND lineupKind = LineupManager::WORLD;
   std::optional<int> lineupSelectedMemberIndex;

@@ -44,7 +44,7 @@ double ListedMail::secondsLeft() const {
 
 void Message::onCreated() { every(clockStep, clockStep, &Message::showTimeLeft); }
 
-void Message::SetData(const std::shared_ptr<ListedMail>& listed) {
+void Message::SetData(const SharedRef<ListedMail>& listed) {
   if (std::exchange(mail, listed) != listed) {
     showOrigin();
     showAttachments();

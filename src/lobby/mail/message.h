@@ -1,8 +1,6 @@
 // A row of the mailbox. Rows change their mail as the list scrolls, so what becomes of a mail is kept with the mail.
 #pragma once
 
-#include <memory>
-
 #include "core/base/game_object.h"
 #include "data/player/message_data.h"
 
@@ -19,7 +17,7 @@ struct ListedMail {
 class Message : public engine::Component {
   COMPONENT(Message, engine::Component)
 
-  void SetData(const std::shared_ptr<ListedMail>& listed);
+  void SetData(const engine::SharedRef<ListedMail>& listed);
   void ClickGet();
   void ClickShow();  // a letter of the operators is read first
   OPERATIONS(ClickGet, ClickShow)
@@ -39,5 +37,5 @@ class Message : public engine::Component {
   void showAttachments();
   void showTimeLeft();
 
-  std::shared_ptr<ListedMail> mail;
+  engine::SharedRef<ListedMail> mail;
 };

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -18,8 +17,8 @@ struct MessageRecv;
 class MessageView : public engine::Component {
   COMPONENT(MessageView, engine::Component)
 
-  enum View { None = -1, Notice = 0, Message = 1, Record = 2 };
-  using Mail = std::shared_ptr<ListedMail>;
+  enum View : int { None = -1, Notice = 0, Message = 1, Record = 2 };
+  using Mail = engine::SharedRef<ListedMail>;
 
   // "record", "message", or "notice,3" to open that notice. Without a text, the page on which something waits.
   void InitAction(const std::string& data);

@@ -41,7 +41,7 @@ bool tellsOfEveryHero(const HeroRecord& reply) {
 void rankHeroes(const Mode& mode) {
   HeroData::Heroes heroes = HeroData::GET_HERO_DATAS();
   std::ranges::stable_sort(heroes, std::greater(), [&](const auto& hero) { return (*hero).*mode.storedWins; });
-  for (int rank = 0; const std::shared_ptr<HeroData>& hero : heroes) ((*hero).*mode.setRank)(++rank);
+  for (int rank = 0; const engine::SharedRef<HeroData>& hero : heroes) ((*hero).*mode.setRank)(++rank);
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ void HeroEquipSkin::Request(int hero_id, int skin, const Callback& callback) {
 }
 
 void HeroEquipSkin::Succeed() {
-  const std::shared_ptr<HeroData> hero = HeroData::GET(wearer);
+  const engine::SharedRef<HeroData> hero = HeroData::GET(wearer);
   if (!hero) return;
   hero->ApplySkin(skin_id);
   AccountEvents::heroChanged(*hero);
@@ -72,7 +72,7 @@ void HeroEquipSpray::Request(int hero_id, int spray, const Callback& callback) {
 
 void HeroEquipSpray::Succeed() {
   if (spray_id != 0) UserData::Instance()->DecSpray(spray_id, 1);
-  if (const std::shared_ptr<HeroData> hero = HeroData::GET(wearer)) hero->ApplySpray(spray_id);
+  if (const engine::SharedRef<HeroData> hero = HeroData::GET(wearer)) hero->ApplySpray(spray_id);
   UserData::Instance()->UpdateData();
 }
 
@@ -111,7 +111,7 @@ void HeroRecord::Request(const std::function<void()>& show) {
 void HeroRecord::setRecord() const {
   if (!tellsOfEveryHero(*this)) return;
   for (std::size_t i = 0; i < id.size(); ++i) {
-    const std::shared_ptr<HeroData> hero = HeroData::GET(id[i]);
+    const engine::SharedRef<HeroData> hero = HeroData::GET(id[i]);
     if (!hero) return;
     for (const Mode& mode : modes) ((*hero).*mode.store)((this->*mode.plays)[i], (this->*mode.wins)[i]);
   }

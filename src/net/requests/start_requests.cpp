@@ -135,7 +135,7 @@ void SummonStart::send(int boss, int auto_count, const Callback& callback) {
 
 float SummonStart::CalculationRTAvg(const LineupManager::Heroes& lineUpList) {
   int sum = 0, count = 0;
-  for (const std::shared_ptr<HeroData>& hero : lineUpList) {
+  for (const SharedRef<HeroData>& hero : lineUpList) {
     if (!hero) continue;
     sum += hero->Rank + hero->Tech;
     count += 2;

@@ -72,7 +72,7 @@ void FirebaseAnalytics::SendWorldChallengePlay(int stage_id, int level) {
   SendEvent(Category::World, ACTION_WORLD_CHALLENGE, format("{0}_C{1}", stage_id, level));
 }
 
-void FirebaseAnalytics::SendBattleEvent(Category category, const std::shared_ptr<HeroData>& hero) {
+void FirebaseAnalytics::SendBattleEvent(Category category, const SharedRef<HeroData>& hero) {
   if (!isInitialized || !hero) return;
   const std::string& model = hero->UNIT_SCRIPT->prefab;
   SendEvent(category, ACTION_USE_HERO, model);

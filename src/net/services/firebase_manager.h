@@ -3,11 +3,11 @@
 #pragma once
 
 #include <deque>
-#include <memory>
 #include <optional>
 #include <string>
 
 #include "core/base/singleton.h"
+#include "engine/base/ref.h"
 #include "engine/device/services.h"
 
 class HeroData;
@@ -46,7 +46,7 @@ class FirebaseAnalytics : public engine::Component {
   void SendTutorial(bool complete);
   void SendWorldChallengePlay(int stage_id, int level);
   // Who goes into battle, with what. Nothing for an empty place of the line-up.
-  void SendBattleEvent(Category category, const std::shared_ptr<HeroData>& hero);
+  void SendBattleEvent(Category category, const engine::SharedRef<HeroData>& hero);
 
  private:
   void enqueue(AnalyticsInfo event);

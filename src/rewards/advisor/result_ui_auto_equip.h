@@ -1,7 +1,6 @@
 // The advisor's way to better equipment: choose a hero, see what would change, have it done.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,7 @@ class ResultUIAutoEquip : public engine::Component {
   // The last is the advice to raise the heroes first.
   enum AUTO_EQUIP_PAGE_KIND { GUIDE = 0, SELECT_UNIT = 1, RECOMMEND = 2, RESULT = 3, NO_ENABLE_UNIT = 4, RAISE = 5 };
 
-  void SetHeroDatas(std::vector<std::shared_ptr<HeroData>> heroes) { heroDatas = std::move(heroes); }
+  void SetHeroDatas(std::vector<engine::SharedRef<HeroData>> heroes) { heroDatas = std::move(heroes); }
   bool IsUnitF(int index) const;  // whether that hero can be improved
   bool IsEnableAutoEquip() const;
   bool isEquipping() const { return equipping.running(); }
@@ -77,8 +76,8 @@ class ResultUIAutoEquip : public engine::Component {
   int showNewItem(const Steps& done);
   std::vector<int> showNewMods(const Steps& done);
 
-  std::vector<std::shared_ptr<HeroData>> heroDatas;
-  std::shared_ptr<HeroData> selectedHeroData;
+  std::vector<engine::SharedRef<HeroData>> heroDatas;
+  engine::SharedRef<HeroData> selectedHeroData;
   Steps recommended;  // the item first
   engine::SequenceHandle stamping, equipping;
 };

@@ -79,7 +79,7 @@ ResultUIManager& ResultUILuluAdvice::screen() const { return *object().getInPare
 
 bool ResultUILuluAdvice::isDefence() const { return resultData->kind == GameMaster::WARISLAND_DEFENCE; }
 
-void ResultUILuluAdvice::InitUI(std::shared_ptr<ResultUIData> data, const Heroes& heroes) {
+void ResultUILuluAdvice::InitUI(SharedRef<ResultUIData> data, const Heroes& heroes) {
   resultData = std::move(data);
   autoEquipUI->SetHeroDatas(heroes);
   adviceKind = CheckPanel(heroes);

@@ -2,7 +2,6 @@
 // and the buttons stand below it, and stay when it is put away.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -15,10 +14,10 @@ class ResultUIManager;
 
 class ResultUILuluAdvice : public engine::Component {
   COMPONENT(ResultUILuluAdvice, engine::Component)
-  using Heroes = std::vector<std::shared_ptr<HeroData>>;
+  using Heroes = std::vector<engine::SharedRef<HeroData>>;
   enum ADVICE_KIND { RANK_TECH_UPGRADE = 0, MOD_ITEM_EQUIP = 1, GO_BOOK_VIEW = 2 };
 
-  void InitUI(std::shared_ptr<ResultUIData> data, const Heroes& heroes);
+  void InitUI(engine::SharedRef<ResultUIData> data, const Heroes& heroes);
   bool IsInit() const { return resultData != nullptr; }
   void SetAdvicePage();
   void SetAdvicePageLuluDesc();  // his words alone
@@ -49,6 +48,6 @@ class ResultUILuluAdvice : public engine::Component {
   engine::Sequence SetAlphaGuideImage(engine::Ref<engine::CanvasGroup> picture);
   engine::Sequence ActiveDefeatHelp();
 
-  std::shared_ptr<ResultUIData> resultData;
+  engine::SharedRef<ResultUIData> resultData;
   engine::SequenceHandle speaking;
 };

@@ -179,8 +179,8 @@ Sequence ResultUIManager::showProgress() {
 
 // The heroes.
 
-std::vector<std::shared_ptr<HeroData>> ResultUIManager::GetHeroDataList() const {
-  std::vector<std::shared_ptr<HeroData>> own;
+std::vector<SharedRef<HeroData>> ResultUIManager::GetHeroDataList() const {
+  std::vector<SharedRef<HeroData>> own;
   for (const Ref<StageUnitStatus>& hero : getHeroStatus())
     if (hero && hero->GetHeroData()->IsOwn) own.push_back(hero->GetHeroData());
   return own;

@@ -4,7 +4,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -18,7 +17,7 @@ class ResultUIRewardDetail;
 
 class ResultUIManager : public engine::Component {
   COMPONENT(ResultUIManager, engine::Component)
-  using Record = std::shared_ptr<ResultUIData>;
+  using Record = engine::SharedRef<ResultUIData>;
   using Records = std::vector<Record>;
 
   // Opening: after one battle, or after the rounds of a defence.
@@ -26,7 +25,7 @@ class ResultUIManager : public engine::Component {
   void ResultOn(const Record& record, int pointCompare);
   void ResultOn(const Records& rounds, bool isWin);
   void takeBackDefeat(bool isWin);  // in a conquest whose party has what this battle was for
-  std::vector<std::shared_ptr<HeroData>> GetHeroDataList() const;  // the player's own who fought
+  std::vector<engine::SharedRef<HeroData>> GetHeroDataList() const;  // the player's own who fought
 
   void putOnCard(const GameObject& mark, const HeroData& hero) const;
 

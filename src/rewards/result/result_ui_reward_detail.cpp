@@ -98,7 +98,8 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
 // Of a defence all but the mods is explained as after its last round.
 void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Records& rounds) {
   if (reward < Reward::ModNormal || reward > Reward::ModSuper)
-    return ShowDetail(reward, rounds.empty() ? std::make_shared<ResultUIData>() : rounds.back());
+    return ShowDetail(reward,
+                      rounds.empty() ? ResultUIManager::Record(std::make_shared<ResultUIData>()) : rounds.back());
 
   modList.clear();
   for (const ResultUIManager::Record& round : rounds)
@@ -165,7 +166,7 @@ void ResultUIRewardDetail::showWearers(int itemId) {
   const TableRow<ItemScript> item = ItemScript::GET(itemId);
   const TableRow<ItemKindScript> kind = item ? ItemKindScript::GET(item->KindID) : nullptr;
   for (const int id : kind ? kind->LinkedHeroes : std::vector<int>()) {
-    const std::shared_ptr<HeroData> hero = HeroData::GET(id);
+    const SharedRef<HeroData> hero = HeroData::GET(id);
     if (!hero || !hero->IsOwn) continue;
     const GameObject face = copy(FacePrototype, FaceGroup);
     face->getInChildren<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(hero->UNIT_SCRIPT->prefab));

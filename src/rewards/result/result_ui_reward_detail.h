@@ -2,9 +2,9 @@
 // upgrade.
 #pragma once
 
-#include <memory>
 #include <vector>
 
+#include "engine/base/ref.h"
 #include "rewards/result/result_ui_manager.h"
 
 class RewardPicture;
@@ -12,7 +12,7 @@ struct TopRanking;
 
 class ResultUIRewardDetail : public engine::Component {
   COMPONENT(ResultUIRewardDetail, engine::Component)
-  using Heroes = std::vector<std::shared_ptr<HeroData>>;
+  using Heroes = std::vector<engine::SharedRef<HeroData>>;
   using Reward = ResultUIManager::Reward;
 
   Heroes heroDatas;  // the player's own who fought

@@ -237,7 +237,7 @@ void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
   if (!ranking) return;
   std::vector<int> skins;
   selectedLineup.clear();
-  for (const std::shared_ptr<HeroData>& hero :
+  for (const SharedRef<HeroData>& hero :
        LineupManager::Instance()->GetLineup(ranking::lineupOf(ranking->kind), false)) {
     selectedLineup.push_back(hero ? hero->ID() : 0);
     skins.push_back(hero ? hero->GetSkinID() : 0);

@@ -40,7 +40,7 @@ bool isLoading() {
 
 // None outside a battle, and while one is loaded.
 Ref<StageResourceManager> battle() {
-  const FactoryManager* const factory = FactoryManager::Instance();
+  const Ref<FactoryManager> factory = FactoryManager::Instance();
   if (isLoading() || !factory) return nullptr;
   return factory->ResourceManager;
 }

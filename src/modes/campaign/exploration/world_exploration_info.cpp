@@ -24,7 +24,7 @@ constexpr std::array raceNames{"ALL", "HISTORY", "MYTHOLOGY", "LITERATURE"};
 std::vector<int> explorersOf(Unit::RACE race) {
   std::vector<int> back, away;
   for (int slot = 0; slot < HeroData::EXPLORATION_MAX; ++slot) {
-    const std::shared_ptr<HeroData> hero = HeroData::GET(HeroData::GET_EXPLORATION_HERO(slot));
+    const SharedRef<HeroData> hero = HeroData::GET(HeroData::GET_EXPLORATION_HERO(slot));
     if (hero && hero->UNIT_SCRIPT->race == race)
       (HeroData::GET_EXPLORATION_REMAIN_TIME(slot) < 0 ? back : away).push_back(hero->ID());
   }

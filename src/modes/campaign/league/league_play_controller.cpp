@@ -30,7 +30,7 @@ struct Before {
   int boxes = UserRecord::Instance()->LeagueBox;
 };
 
-std::shared_ptr<ResultUIData> unpaidResult(const Before& before, bool isWin) {
+SharedRef<ResultUIData> unpaidResult(const Before& before, bool isWin) {
   const auto result = std::make_shared<ResultUIData>();
   result->initLeague();
   result->isWin = isWin;
@@ -39,8 +39,8 @@ std::shared_ptr<ResultUIData> unpaidResult(const Before& before, bool isWin) {
   return result;
 }
 
-std::shared_ptr<ResultUIData> leagueResult(const LeagueEnd& reply, const Before& before, bool isWin) {
-  const std::shared_ptr<ResultUIData> result = unpaidResult(before, isWin);
+SharedRef<ResultUIData> leagueResult(const LeagueEnd& reply, const Before& before, bool isWin) {
+  const SharedRef<ResultUIData> result = unpaidResult(before, isWin);
   addBattleRewards(*result, reply, reply.user_exp - before.exp);
   result->AddItem(reply.r_item_id);
   result->AddLeague(reply.l_wp - before.points, reply.l_wp, reply.l_rank);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/loading/battle_loader.h"
+#include "engine/base/ref.h"
 
 class StageDataScript;
 
@@ -18,7 +19,7 @@ class WorldLoader : public Loader {
  private:
   void leave() override;
 
-  const std::shared_ptr<const StageDataScript> stageDataScript;
+  const engine::SharedRef<const StageDataScript> stageDataScript;
 };
 
 }  // namespace BattleLoader

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "battle/loading/battle_loader.h"
+#include "engine/base/ref.h"
 
 class ConquestScript;
 
@@ -18,7 +19,7 @@ class ConquestLoader : public Loader {
   void leave() override;
   const char* exitQuestion() const;
 
-  const std::shared_ptr<const ConquestScript> conquestScript;
+  const engine::SharedRef<const ConquestScript> conquestScript;
 };
 
 }  // namespace BattleLoader

@@ -44,7 +44,7 @@ bool bringsActors(const StageEventScript& story) {
          story.screen_direction == StageEventScript::SCREEN_DIRECTION::ENTER;
 }
 
-std::shared_ptr<ResultUIData> resultOf(const DefenceEnd& reply, bool isWin, int expBefore) {
+SharedRef<ResultUIData> resultOf(const DefenceEnd& reply, bool isWin, int expBefore) {
   const auto result = std::make_shared<ResultUIData>();
   result->initDefence();
   result->isWin = isWin;
