@@ -186,3 +186,14 @@ TEST_F(PainterTest, ALargeWordInASmallTextTakesNoMoreThanAnyOther) {
   painter.place(Placement::at({640, 360}, 0, {40, 40}));
   painter.text(layOut(word, {.size = 1, .wrap = false}, {100, 100}), {0, 0}, {.color = red});
 }
+
+// Rows that miss the element would meet it billions of pixels further on.
+TEST_F(PainterTest, WhatIsHardlyTiltedStaysOnThePicture) {
+  for (const float tilt : {1e-3f, 1e-6f, 1e-10f, -1e-10f}) {
+    const std::string input = "tilted by " + std::to_string(tilt);
+    const OneInput limit(input);
+    const auto whole = painter.scope();
+    painter.place({{1, tilt}, {3e-4f, 1}, {0.3f, 0.7f}});
+    painter.panel({0, 640, 1280, 64}, {.fill = red});
+  }
+}

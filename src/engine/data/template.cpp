@@ -203,6 +203,7 @@ class Builder {
 
   // False for a value that leads nowhere: it is read as it stands.
   bool keepLink(Component& owner, const JsonValue& from, const Type& type, void* field) {
+    if (type.kind == Kind::Enum) return readNamed(from, type, field), true;
     if (!from.is_string()) return type.kind == Kind::Reference;
     const std::string text = from.get<std::string>();
     const bool binding = &type == &typeOf<Binding>();
@@ -216,6 +217,15 @@ class Builder {
       return false;
     }
     return true;
+  }
+
+  // Whoever draws looks such values up in lists.
+  static void readNamed(const JsonValue& from, const Type& type, void* value) {
+    const std::int64_t before = detail::readInteger(value, type);
+    readValue(from, type, value);
+    if (std::ranges::count(type.names(), detail::readInteger(value, type), &EnumName::value) > 0) return;
+    detail::writeInteger(value, type, before, false);
+    throw JsonProblem(": no value has the number " + from.dump());
   }
 
   void finish() {

@@ -91,8 +91,10 @@ struct Readable {
 Readable readablePart(const DioramaFrame& frame, const Sheet& sheet, float spacing) {
   const CameraView& view = frame.view;
   const float height = std::abs(view.position.y - sheet.center.y);
-  if (view.orthographicSize <= 0)
-    return {sheet.placeOf(view.position), std::sqrt(spacing * view.pixelsPerUnit(1) * height / leastGap)};
+  if (view.orthographicSize <= 0) {
+    const float radius = std::sqrt(spacing * view.pixelsPerUnit(1) * height / leastGap);
+    return {sheet.placeOf(view.position), height < radius ? radius : 0};
+  }
   const float slant = std::max(std::abs(frame.sight.y), 0.1f);
   const float widest = std::max(view.viewport.width / view.viewport.height, 1.f) * view.orthographicSize;
   return {sheet.placeOf(view.position + frame.sight * (height / slant)), 2 * widest / slant};
@@ -119,10 +121,10 @@ void drawLines(const DioramaFrame& frame, const Sheet& sheet, const Page& page) 
     const auto from = [&](int side) { return std::max(sheet.low[side], readable.middle[side] - readable.radius); };
     const auto to = [&](int side) { return std::min(sheet.high[side], readable.middle[side] + readable.radius); };
     if (from(along) >= to(along)) continue;
-    const float last = std::ceil(to(other) / page.lineSpacing);
-    for (float line = std::floor(from(other) / page.lineSpacing) + 1; line < last; ++line)
-      drawLine(frame, sheet, along, line * page.lineSpacing, {from(along), to(along)}, page.lineWidth, &readable,
-               page.line);
+    const float before = std::floor(from(other) / page.lineSpacing), end = std::ceil(to(other) / page.lineSpacing);
+    for (float line = 1; before + line < end; ++line)
+      drawLine(frame, sheet, along, (before + line) * page.lineSpacing, {from(along), to(along)}, page.lineWidth,
+               &readable, page.line);
   }
 }
 

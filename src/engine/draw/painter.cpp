@@ -164,7 +164,7 @@ void Painter::rectangle(Rect area, Color color) {
 void Painter::panel(Rect area, const PanelStyle& style) {
   const bool hasShadow = style.shadow.a > 0;
   const float reach = hasShadow ? style.shadowSize : 0;
-  draw({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}, [&](const View& view) {
+  const auto drawUpright = [&](const View& view) {
     PixelRect box = view.sized(area);
     if (box.empty()) return;
     const float scale = std::min(view.scale.x, view.scale.y);
@@ -183,7 +183,12 @@ void Painter::panel(Rect area, const PanelStyle& style) {
       shape.shadow = toPixel(style.shadow);
     }
     putStretched(view.surface, panelBitmap(shape), box.grown(shape.shadowSize), Tint({1, 1, 1, state.opacity}));
-  });
+  };
+  // Its corners are drawn in full, its sides and its middle are stretched.
+  const float corner = std::min(style.radius, std::min(area.width, area.height) / 2) + style.edgeHeight + reach;
+  const bool isSmall = 2 * corner * std::max(scale().x, scale().y) <= largestSheet;
+  draw({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}, drawUpright,
+       isSmall ? std::numeric_limits<float>::infinity() : largestSheet);
 }
 
 void Painter::gradientRight(Rect area, Color left, Color right) {

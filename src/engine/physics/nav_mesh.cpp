@@ -38,26 +38,32 @@ struct Walkable {
   Vec3 low{1e9f}, high{-1e9f};
 };
 
+bool rasterize(rcContext& context, const Corners& c, rcHeightfield& cells) {
+  for (std::size_t i = 2; i < c.size(); ++i)
+    if (!rcRasterizeTriangle(&context, &c[0].x, &c[i - 1].x, &c[i].x, RC_WALKABLE_AREA, cells)) return false;
+  return true;
+}
+
+// None when there isn't the memory for so large a floor.
 Recast<rcPolyMesh> polygonsOf(const Walkable& floor) {
   rcContext context(false);
   int width = 0, depth = 0;
   rcCalcGridSize(&floor.low.x, &floor.high.x, cell, &width, &depth);
 
   Recast<rcHeightfield> cells(rcAllocHeightfield(), rcFreeHeightField);
-  rcCreateHeightfield(&context, *cells, width, depth, &floor.low.x, &floor.high.x, cell, cellHeight);
-  for (const Corners& c : floor.ground)
-    for (std::size_t i = 2; i < c.size(); ++i)
-      rcRasterizeTriangle(&context, &c[0].x, &c[i - 1].x, &c[i].x, RC_WALKABLE_AREA, *cells);
-
   Recast<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);
-  rcBuildCompactHeightfield(&context, int(headroom / cellHeight), int(climb / cellHeight), *cells, *open);
+  const bool isOpen =
+      rcCreateHeightfield(&context, *cells, width, depth, &floor.low.x, &floor.high.x, cell, cellHeight) &&
+      std::ranges::all_of(floor.ground, [&](const Corners& c) { return rasterize(context, c, *cells); }) &&
+      rcBuildCompactHeightfield(&context, int(headroom / cellHeight), int(climb / cellHeight), *cells, *open);
+  if (!isOpen) return {nullptr, rcFreePolyMesh};
   for (const Corners& c : floor.blocked)
     rcMarkConvexPolyArea(&context, &c[0].x, int(c.size()), floor.low.y, floor.high.y, RC_NULL_AREA, *open);
-  rcErodeWalkableArea(&context, int(std::ceil(edge / cell)), *open);
 
   Recast<rcContourSet> outlines(rcAllocContourSet(), rcFreeContourSet);
   Recast<rcPolyMesh> polygons(rcAllocPolyMesh(), rcFreePolyMesh);
-  const bool made = rcBuildRegionsMonotone(&context, *open, 0, 0, 0) &&
+  const bool made = rcErodeWalkableArea(&context, int(std::ceil(edge / cell)), *open) &&
+                    rcBuildRegionsMonotone(&context, *open, 0, 0, 0) &&
                     rcBuildContours(&context, *open, 1, 0, *outlines) &&
                     rcBuildPolyMesh(&context, *outlines, mostCorners, *polygons);
   if (!made) polygons.reset();
