@@ -2,16 +2,35 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace engine {
 
 namespace {
 
-// Only the rim of a shape reaches beyond it, and what is inside is copied, so the rim alone is worth spreading.
+// A neighbour that covers as much reaches whatever lies on its side at least as well. So the rims alone are worth
+// spreading: where a pixel covers more than one beside it.
 bool isRim(const Mask& shape, int x, int y) {
   if (x == 0 || y == 0 || x == shape.width - 1 || y == shape.height - 1) return true;
   const std::uint8_t* at = shape.row(y) + x;
-  return (*at & at[-1] & at[1] & at[-shape.width] & at[shape.width]) != 255;
+  return std::min({at[-1], at[1], at[-shape.width], at[shape.width]}) < *at;
+}
+
+using Lanes = std::uint8_t __attribute__((vector_size(16)));
+constexpr int lanes = sizeof(Lanes);
+
+// What a pixel spreads to a few of its surroundings: by how much they are covered more than itself, or less.
+struct Spread {
+  Lanes more{}, less = Lanes{} + 255;
+};
+
+void cover(std::uint8_t* at, const Spread& spread, std::uint8_t covered) {
+  Lanes before;
+  std::memcpy(&before, at, lanes);
+  const Lanes reached =
+      __builtin_elementwise_sub_sat(__builtin_elementwise_add_sat(Lanes{} + covered, spread.more), spread.less);
+  const Lanes after = __builtin_elementwise_max(before, reached);
+  std::memcpy(at, &after, lanes);
 }
 
 }  // namespace
@@ -19,33 +38,38 @@ bool isRim(const Mask& shape, int x, int y) {
 int marginFor(float distance) { return int(std::ceil(distance)); }
 
 Mask grown(const Mask& shape, float distance) {
-  const int margin = marginFor(distance);
-  const int side = 2 * margin + 1;
-
-  // Coverage that a full pixel spreads to its surroundings. A partly covered one reaches less far by what it lacks.
-  std::vector<std::int16_t> spread(std::size_t(side * side));
+  const int margin = marginFor(distance), side = 2 * margin + 1;
+  const int steps = (side + lanes - 1) / lanes;  // across, of so many pixels
+  const auto spreadTo = [&](int x, int y) {
+    return int(std::lround((distance - std::hypot(float(x - margin), float(y - margin))) * 255));
+  };
+  std::vector<Spread> spread(std::size_t(side * steps));
   for (int y = 0; y < side; ++y)
-    for (int x = 0; x < side; ++x)
-      spread[std::size_t(y * side + x)] =
-          std::int16_t(std::lround((distance - std::hypot(float(x - margin), float(y - margin))) * 255));
+    for (int x = 0; x < side; ++x) {
+      Spread& to = spread[std::size_t(y * steps + x / lanes)];
+      to.more[x % lanes] = std::uint8_t(std::clamp(spreadTo(x, y), 0, 255));
+      to.less[x % lanes] = std::uint8_t(std::clamp(-spreadTo(x, y), 0, 255));
+    }
+  const int own = spreadTo(margin, margin);
 
   Mask result(shape.width + 2 * margin, shape.height + 2 * margin);
+  const std::size_t size = result.coverage.size();
+  result.coverage.resize(size + std::size_t(steps * lanes));  // the last step goes beyond the end, and changes nothing
   for (int y = 0; y < shape.height; ++y) {
     for (int x = 0; x < shape.width; ++x) {
-      const int covered = shape.row(y)[x];
+      const std::uint8_t covered = shape.row(y)[x];
       if (covered == 0) continue;
       if (!isRim(shape, x, y)) {
-        result.row(y + margin)[x + margin] = 255;
+        std::uint8_t& to = result.row(y + margin)[x + margin];
+        to = std::max(to, std::uint8_t(std::min(own + covered, 255)));
         continue;
       }
-      for (int dy = 0; dy < side; ++dy) {
-        std::uint8_t* to = result.row(y + dy) + x;
-        const std::int16_t* from = &spread[std::size_t(dy * side)];
-        for (int dx = 0; dx < side; ++dx)
-          to[dx] = std::uint8_t(std::max(int(to[dx]), std::clamp(from[dx] + covered, 0, 255)));
-      }
+      for (int dy = 0; dy < side; ++dy)
+        for (int step = 0; step < steps; ++step)
+          cover(result.row(y + dy) + x + step * lanes, spread[std::size_t(dy * steps + step)], covered);
     }
   }
+  result.coverage.resize(size);
   return result;
 }
 
