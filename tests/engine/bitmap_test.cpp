@@ -39,7 +39,7 @@ TEST(Bitmap, DrawsSvgAtTheAskedScale) {
 }
 
 // Each is red in its upper left and green in its upper right: a photo that lies on its side, one in the inks of a
-// printer, and what drawing programs write.
+// printer, a picture with one colour that is to be seen through, and what drawing programs write.
 TEST(Bitmap, OpensWhatOthersMake) {
   const auto expectRedAndGreen = [](std::string_view bytes, int width, int height) {
     const auto picture = decodePicture(bytes, "theirs");
@@ -49,10 +49,12 @@ TEST(Bitmap, OpensWhatOthersMake) {
     EXPECT_TRUE(left.r > 0.9f && left.g < 0.1f && left.b < 0.1f) << left.r << ' ' << left.g << ' ' << left.b;
     EXPECT_TRUE(right.r < 0.1f && right.g > 0.9f && right.b < 0.1f) << right.r << ' ' << right.g << ' ' << right.b;
   };
-  for (const char* const photo : {"lying.jpeg", "print.jpg"}) {
+  const Path files = Path(__FILE__).parent_path() / "files";
+  for (const char* const photo : {"lying.jpeg", "print.jpg", "see_through.png"}) {
     SCOPED_TRACE(photo);
-    expectRedAndGreen(*readFile(Path(__FILE__).parent_path() / "files" / photo), 32, 48);
+    expectRedAndGreen(*readFile(files / photo), 32, 48);
   }
+  EXPECT_EQ(decodePicture(*readFile(files / "see_through.png"), "theirs")->at(16, 40), clear);
   constexpr const char* inside =
       R"(<rect class="left" width="10" height="10"/><rect class="right" x="10" width="10" height="10"/>)";
   constexpr const char* classes = ".left {fill:#F00} .right {fill:#0F0}";

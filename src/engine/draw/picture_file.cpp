@@ -81,6 +81,7 @@ void readPicture(std::string_view file, int width, int height, const std::functi
   const Surface target(
       SDL_CreateRGBSurfaceWithFormatFrom(pixels, columns, rows, 32, columns * 4, SDL_PIXELFORMAT_ARGB8888));
   SDL_SetSurfaceBlendMode(loaded.get(), SDL_BLENDMODE_NONE);
+  std::fill_n(pixels, count, Pixel());  // where the file has its one see-through colour, nothing is written
   SDL_BlitSurface(loaded.get(), nullptr, target.get(), nullptr);
   std::transform(pixels, pixels + count, pixels, multiplied);
   if (form.turn != 1) copyUpright(pixels, columns, rows, form.turn, room);
