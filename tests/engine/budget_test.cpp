@@ -89,8 +89,9 @@ struct BudgetTest : OnlineTest {
       shares.add("table", double(bytes.size()), double(budget::table), name);
       shares.add("rows", double(std::ranges::count(bytes, '\n')), double(budget::rows), name);
     } else if (name.ends_with(".svg")) {
-      const Vec2 size = PictureForm(bytes).size * pixelsPerUnit;
+      const Vec2 size = PictureForm(bytes, pixelsPerUnit).size;
       shares.add("pixels", size.x * size.y, budget::pixels, name);
+      shares.add("side", std::max(size.x, size.y), budget::side, name);
     } else if (name.ends_with(".ogg")) {
       shares.add("sound", lengthOfSound(bytes), budget::soundSeconds, name);
       secondsOfSounds += lengthOfSound(bytes);

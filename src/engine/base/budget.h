@@ -24,6 +24,8 @@ inline constexpr int assetDepth = 32;
 
 // Of a picture: as many as a camera takes. Ours have 4 million at most. Cutting out a paper figure takes longer.
 inline constexpr float pixels = 26'000'000, pixelsOfAFigure = 16'000'000;
+// Of its longer side. Places within a picture are counted in 32 bits, half of them for parts of a pixel.
+inline constexpr float side = 16'384;
 // Of all pictures that are kept, in bytes, packed as they are (engine/draw/packed_bitmap.h). Ours take 40 MB together.
 inline constexpr std::size_t keptPictures = 1 << 29;
 // Of all pictures in the size in which the interface shows them, in bytes, and as much again from before. A window of

@@ -92,7 +92,7 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
     return false;
   }
   sprite.scale = whole->scale;
-  sprite.drawLater(glm::round(Vec2(crop->width, crop->height) * whole->scale),
+  sprite.drawLater(pixelsOf(Vec2(crop->width, crop->height) * whole->scale),
                    [part = *crop, path] { return isRoomFor(path) ? partOf(part) : Bitmap(); });
   return true;
 }
@@ -106,15 +106,10 @@ std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::str
 }
 
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
-  try {
-    const PictureForm form(bytes);
-    if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
-    sprite.drawLater(glm::round(form.size * sprite.scale), openedAhead(bytes, path));
-    return true;
-  } catch (const std::exception& problem) {
-    logError("picture " + path + " can't be read: " + problem.what());
-    return false;
-  }
+  const PictureForm form(bytes, pixelsPerUnit);
+  if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
+  sprite.drawLater(form.size, openedAhead(bytes, path));
+  return true;
 }
 
 }  // namespace
@@ -134,12 +129,12 @@ const PackedBitmap& Texture::bitmap() const {
 std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& path) {
   auto sprite = std::make_unique<Sprite>();
   sprite->name = lastPart(path);
-  const bool isRead = bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readPicture(*sprite, bytes, path);
-  if (!isRead) return nullptr;
-  const Vec2 size = sprite->pixels_;
-  const bool isDrawable = size.x >= 0 && size.y >= 0 && std::max({size.x, size.y, size.x * size.y}) <= budget::pixels;
-  if (!isDrawable) return logError(path + ": no picture has such a size"), nullptr;
-  return sprite;
+  try {
+    const bool isRead = bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readPicture(*sprite, bytes, path);
+    return isRead ? std::move(sprite) : nullptr;
+  } catch (const std::exception& problem) {
+    return logError("picture " + path + " can't be read: " + problem.what()), nullptr;
+  }
 }
 
 float Sprite::edge() const { return pixels_.x * pixels_.y > budget::pixelsOfAFigure ? 0 : cutoutEdge * scale; }

@@ -1,6 +1,5 @@
 #include "engine/draw/bitmap.h"
 
-#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/draw/blend.h"
 #include "engine/draw/mask.h"
@@ -125,11 +124,9 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
 
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
   try {
-    const PictureForm form(bytes);
-    const Vec2 size = glm::max(glm::round(form.size * (form.kind == PictureForm::Svg ? svgScale : 1)), Vec2(1));
-    if (size.x * size.y > budget::pixels) throw std::runtime_error("it is too large");
+    const PictureForm form(bytes, svgScale);
     Bitmap bitmap;
-    opener::openPicture(bytes, int(size.x), int(size.y), [&bitmap](int width, int height) {
+    opener::openPicture(bytes, int(form.size.x), int(form.size.y), [&bitmap](int width, int height) {
       bitmap = Bitmap(width, height);
       return bitmap.edit().data();
     });

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "engine/base/budget.h"
+
 namespace engine {
 
 namespace {
@@ -120,7 +122,7 @@ void readSvg(std::string_view file, PictureForm& form) {
 
 }  // namespace
 
-PictureForm::PictureForm(std::string_view file)
+PictureForm::PictureForm(std::string_view file, float scale)
     : kind(file.starts_with("\x89PNG")    ? Png
            : file.starts_with("\xFF\xD8") ? Jpeg
                                           : Svg),
@@ -128,6 +130,13 @@ PictureForm::PictureForm(std::string_view file)
   (kind == Png ? readPng : kind == Jpeg ? readJpeg : readSvg)(file, *this);
   if (!(size.x > 0 && size.y > 0))
     throw std::runtime_error(kind == Svg ? "its <svg> says neither width and height nor a viewBox" : "it is damaged");
+  size = pixelsOf(kind == Svg ? size * scale : size);
+}
+
+Vec2 pixelsOf(Vec2 size) {
+  const Vec2 pixels = glm::max(glm::round(size), Vec2(1));
+  const bool isWithin = pixels.x <= budget::side && pixels.y <= budget::side && pixels.x * pixels.y <= budget::pixels;
+  return isWithin ? pixels : throw std::runtime_error("it is too large");
 }
 
 }  // namespace engine

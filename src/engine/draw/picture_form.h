@@ -10,13 +10,17 @@ namespace engine {
 
 struct PictureForm {
   enum Kind { Png, Jpeg, Svg } kind;
-  Vec2 size;  // as it is to be seen, in pixels; a drawing's can be any
+  Vec2 size;  // as it is to be seen, in whole pixels
   // How a camera was held, as the photo says: which of its sides are the upper and the left one, from 1 to 8.
   int turn = 1;
   bool isForPrint = false;  // a photo in inks in place of lights
 
-  // Throws what its author should know when it is no picture, or doesn't tell its size.
-  explicit PictureForm(std::string_view file);
+  // Throws what its author should know when it is no picture, doesn't tell its size, or is too large. A drawing has
+  // `scale` pixels for each of its own.
+  explicit PictureForm(std::string_view file, float scale = 1);
 };
+
+// Whole ones, at least one each way. Throws when no picture may be so large.
+Vec2 pixelsOf(Vec2 size);
 
 }  // namespace engine
