@@ -203,6 +203,7 @@ int playOrTellWhyNot(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk
   try {
     const Options options = read(count, arguments);
     if (!options.answer.empty()) return std::fputs(options.answer.c_str(), stdout) == EOF ? 1 : 0;

@@ -1,4 +1,4 @@
-// While it exists, somebody else's server is left once its pictures and sounds have failed for too long.
+// While it exists, somebody else's server is left once its pictures and sounds have taken too long.
 #pragma once
 
 #include "core/base/singleton.h"

@@ -1,14 +1,12 @@
 // opener: turns pictures and sounds into pixels and samples for the client, which starts it
 // (engine/opener/opener.h). Whatever a file makes of it, it can do no harm: it reaches neither files nor the network.
 #include <sys/mman.h>
-#include <sys/time.h>
 #include <unistd.h>
 
 #include <cstdio>
 #include <cstring>
 #include <exception>
 #include <new>
-#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -27,7 +25,6 @@ namespace {
 // Within the memory that the client sees as well. What a file holds takes the place of the file.
 void openPicture(const Request& request, char* shared, Reply& reply) {
   readPicture({shared, request.bytes}, request.width, request.height, [&](int width, int height) {
-    if (double(width) * height > double(budget::pixels)) throw std::runtime_error("it is too large");
     reply.width = width;
     reply.height = height;
     return reinterpret_cast<std::uint32_t*>(shared);
@@ -56,13 +53,6 @@ void tell(const Reply& reply) {
   if (write(itsLine, &reply, sizeof reply) != sizeof reply) _exit(1);
 }
 
-// From now on. The system ends the process after that.
-void allow(double seconds) {
-  const auto whole = time_t(seconds);
-  const itimerval time{.it_interval = {}, .it_value = {whole, suseconds_t((seconds - double(whole)) * 1e6)}};
-  setitimer(ITIMER_PROF, &time, nullptr);
-}
-
 }  // namespace
 
 int main() {
@@ -71,11 +61,7 @@ int main() {
   if (shared == MAP_FAILED) return 1;
   confine();
   tell({});
-  for (Request request; read(itsLine, &request, sizeof request) == sizeof request;) {
-    allow(request.seconds);
-    const Reply reply = answer(request, static_cast<char*>(shared));
-    allow(0);
-    tell(reply);
-  }
+  for (Request request; read(itsLine, &request, sizeof request) == sizeof request;)
+    tell(answer(request, static_cast<char*>(shared)));
   _exit(0);
 }

@@ -3,6 +3,7 @@
 
 #include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -21,10 +22,13 @@
 #include "engine/data/archive.h"
 #include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
+#include "engine/data/pictures.h"
 #include "engine/draw/bitmap.h"
+#include "engine/opener/process.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
+#include "one_input.h"
 
 using namespace engine;
 
@@ -44,33 +48,62 @@ std::string pngThatEndsBehind(const std::string& words) {
 
 const std::string drawing = R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)";
 
-// Ends all that this process has started, and tells how many.
-int endChildren() {
+// Ends all that this process has started and that has worked so long, and tells how many.
+int endChildren(double seconds = 0) {
   std::istringstream all(readFile("/proc/self/task/" + std::to_string(getpid()) + "/children").value_or(""));
   int count = 0;
-  for (pid_t child = 0; all >> child; ++count) {
+  for (pid_t child = 0; all >> child;) {
+    clockid_t clock{};
+    timespec worked{};
+    clock_getcpuclockid(child, &clock);
+    clock_gettime(clock, &worked);
+    if (double(worked.tv_sec) + double(worked.tv_nsec) * 1e-9 < seconds) continue;
     kill(child, SIGKILL);
     siginfo_t end;
     waitid(P_PID, id_t(child), &end, WEXITED | WNOWAIT);
+    ++count;
   }
   return count;
 }
 
+// A drawing that takes a while, the longer the more circles.
+std::string heavy(int circles) {
+  std::string all = R"(<svg width="1000" height="1000">)";
+  for (int i = 0; i < circles; ++i) all += R"(<circle cx="500" cy="500" r="499" opacity="0.5"/>)";
+  return all + "</svg>";
+}
+
 struct OpenerTest : GameTest {};
+
+// In a program of its own, where strangers' files get so much less time that it is soon used up.
+void expectAsAStranger(const char* program, double patience, const std::function<void()>& test) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto inIt = [&] {
+    opener::replace(program, patience);
+    const opener::SentBy sender(opener::Sender::Stranger);
+    test();
+    std::fflush(stdout);
+    std::_Exit(testing::Test::HasFailure());
+  };
+  EXPECT_EXIT(inIt(), testing::ExitedWithCode(0), "");
+}
 
 }  // namespace
 
 TEST_F(OpenerTest, WhatHangsOrGrowsCostsItselfAlone) {
-  for (const std::string& file : {pngThatEndsBehind("a"), pngThatEndsBehind(std::string(7'900'000, 'a'))}) {
-    EXPECT_FALSE(decodePicture(file, "hostile"));
-    EXPECT_TRUE(decodePicture(drawing, "honest"));
-  }
-  // Newer libraries notice the missing end by themselves.
-  EXPECT_EQ(log.count("picture hostile can't be read: "), 2) << log.all();
+  expectAsAStranger("opener", 0.1, [this] {
+    for (const std::string& file : {pngThatEndsBehind("a"), pngThatEndsBehind(std::string(7'900'000, 'a'))}) {
+      const OneInput limit(file);
+      EXPECT_FALSE(decodePicture(file, "hostile"));
+      EXPECT_TRUE(decodePicture(drawing, "honest"));
+    }
+    // Newer libraries notice the missing end by themselves.
+    EXPECT_EQ(log.count("picture hostile can't be read: "), 2) << log.all();
+  });
 }
 
 // The system does that when it lacks memory.
-TEST_F(OpenerTest, AProcessThatWasEndedWhileItWaitedCostsNoPicture) {
+TEST_F(OpenerTest, AProcessThatTheSystemHasEndedCostsNoPicture) {
   ASSERT_TRUE(decodePicture(drawing, "first"));
   ASSERT_GT(endChildren(), 0);
   EXPECT_TRUE(decodePicture(drawing, "second"));
@@ -78,7 +111,14 @@ TEST_F(OpenerTest, AProcessThatWasEndedWhileItWaitedCostsNoPicture) {
   opener::begin();
   while (endChildren() < 2) std::this_thread::yield();
   EXPECT_TRUE(decodePicture(drawing, "third"));
-  EXPECT_EQ(log.count("No process"), 0);
+
+  endChildren();
+  std::thread whileItWorks([] {
+    while (endChildren(0.1) == 0) std::this_thread::yield();
+  });
+  EXPECT_TRUE(decodePicture(heavy(100), "fourth")) << log.all();
+  whileItWorks.join();
+  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {
@@ -93,23 +133,69 @@ TEST_F(OpenerTest, AProcessHoldsNothingThatTheClientHasOpen) {
   close(ends[0]);
 }
 
-// In programs of their own, for it stays so.
-TEST_F(OpenerTest, AServerWhosePicturesTakeTooLongCostsTwoSecondsAndFewLines) {
-  GTEST_FLAG_SET(death_test_style, "threadsafe");
-  std::string heavy = R"(<svg width="4000" height="4000">)";
-  for (int i = 0; i < 5000; ++i) heavy += R"(<circle cx="2000" cy="2000" r="1999" opacity="0.5"/>)";
-  heavy += "</svg>";
-  const auto tryAll = [&] {
-    const opener::SentBy sender(opener::Sender::Stranger);
-    for (int i = 0; i < 100; ++i) EXPECT_FALSE(decodePicture(heavy, "heavy"));
+TEST_F(OpenerTest, AServerGetsSoMuchTimeForAllItsPictures) {
+  for (const int circles : {5000, 2})  // each takes too long, or none
+    expectAsAStranger("opener", 0.05, [this, circles] {
+      const std::string file = heavy(circles);
+      int opened = 0;
+      for (int i = 0; i < 1000; ++i) opened += decodePicture(file, "heavy").has_value();
+      EXPECT_TRUE(opener::hasGivenUp());
+      EXPECT_EQ(opened > 0, circles == 2);
+      EXPECT_LE(log.count("picture heavy can't be read: it takes too long"), 8) << log.all();
+      EXPECT_EQ(log.count("none of the others is opened"), 1);
+      const opener::SentBy us(opener::Sender::Us);
+      EXPECT_TRUE(decodePicture(drawing, "ours"));
+    });
+}
+
+TEST_F(OpenerTest, WhatTheClientDoesToAServersPicturesCountsAsWell) {
+  expectAsAStranger("opener", 0.01, [] {
+    const PackedBitmap theirs = Bitmap(500, 500, {1, 0, 0, 0.5f});
+    const opener::SentBy us(opener::Sender::Us);
+    for (int i = 0; i < 1000 && !opener::hasGivenUp(); ++i) makeSprite("theirs", theirs)->cutout();
     EXPECT_TRUE(opener::hasGivenUp());
-    EXPECT_LE(log.count("picture heavy can't be read: it takes too long"), 8) << log.all();
-    EXPECT_EQ(log.count("none of the others is opened"), 1);
-    rusage used{};
-    getrusage(RUSAGE_CHILDREN, &used);
-    EXPECT_LE(used.ru_utime.tv_sec, 2);
+  });
+}
+
+TEST_F(OpenerTest, AFileThatTakesAProcessOverGainsLittle) {
+  const std::pair<const char*, const char*> cases[] = {{"sleep", "it takes too long"},
+                                                       {"work", "it takes too long"},
+                                                       {"crash", "it breaks what opens it"},
+                                                       {"lie", "it has another size"},
+                                                       {"spoil", ""}};
+  expectAsAStranger("taken_over", 0.1, [&] {
+    for (const auto& [deed, problem] : cases) {
+      const std::string file = std::string(R"(<svg width="30" height="21"><!--)") + deed + "--></svg>";
+      const OneInput limit(file);
+      EXPECT_EQ(decodePicture(file, deed).has_value(), !*problem);
+      EXPECT_EQ(log.count(std::string("picture ") + deed + " can't be read: " + problem), *problem ? 1 : 0)
+          << log.all();
+      const opener::SentBy us(opener::Sender::Us);
+      const std::optional<Bitmap> ours = decodePicture(drawing, "ours");
+      ASSERT_TRUE(ours);
+      EXPECT_EQ(ours->at(9, 9), Color(0, 1, 0, 1)) << deed;
+    }
+  });
+}
+
+// One client ends without a word to the process that it has started, and this program inherits that.
+TEST(OpenerDeathTest, NothingOutlivesTheClient) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto inheritOne = [](const std::string& deed) {
+    prctl(PR_SET_CHILD_SUBREAPER, 1);
+    const pid_t client = fork();
+    if (client == 0) {
+      opener::Process process("taken_over");
+      process.awaitReady();
+      EXPECT_ANY_THROW(process.ask({opener::Request::Picture, std::uint32_t(deed.size())}, deed, 0.01, {}));
+      std::_Exit(0);
+    }
+    int end = 0;
+    while (wait(&end) == client) continue;
+    std::_Exit(WTERMSIG(end));
   };
-  EXPECT_EXIT((tryAll(), std::_Exit(HasFailure())), testing::ExitedWithCode(0), "");
+  for (const char* const deed : {"sleep", "work"})
+    EXPECT_EXIT(inheritOne(deed), testing::ExitedWithCode(SIGKILL), "") << deed;
 }
 
 TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {

@@ -36,11 +36,14 @@ inline constexpr std::size_t worldPictures = 1 << 29;
 // What a process may take that opens pictures and sounds (engine/opener/opener.h): bytes beside those that it shares
 // with the client, and these.
 inline constexpr std::size_t openingMemory = 1 << 29, sharedMemory = 1 << 27;
-// Of the processor, for one picture, which a frame may wait for, and for one sound, which none does.
-inline constexpr double secondsForAPicture = 2, secondsForASound = 6;
-// What a server's pictures may take in vain, all together. Each gets half of what is left of it, and when nothing is,
-// the client leaves. Of a sound's seconds a tenth counts.
-inline constexpr double lostSeconds = secondsForAPicture;
+// Of the processor, for one picture, which a frame may wait for, and for one sound, which none does. Our heaviest
+// picture takes a twentieth of it, and a camera's largest photo half.
+inline constexpr double secondsForAPicture = 3, secondsForASound = 6;
+// For all of a server's pictures, with what the client does to them. Ours take 3 s, each shown once. As time goes by a
+// share of it is added again. When nothing is left, the client leaves, before a frame takes so long that it ends.
+inline constexpr double secondsForAServer = 15, shareForAServer = 0.02;
+// Of the processor, for all that one process ever opens. The client ends it long before, unless it works unasked.
+inline constexpr int secondsOfAProcess = 300;
 
 // Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
 inline constexpr int waves = 2000;

@@ -2,8 +2,10 @@
 
 #include <malloc.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <deque>
+#include <future>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -12,14 +14,23 @@ namespace engine {
 
 namespace {
 
-struct Job {
-  std::function<Bitmap()> draw;
-  std::once_flag once;
-  PackedBitmap picture;
+class Job {
+ public:
+  explicit Job(std::function<PackedBitmap()> draw) : draw_(std::move(draw)) {}
 
   void run() {
-    std::call_once(once, [this] { picture = draw(); });
+    if (!isBegun_.exchange(true)) draw_();
   }
+  // Throws what went wrong, also on the other thread.
+  PackedBitmap picture() {
+    run();
+    return picture_.get();
+  }
+
+ private:
+  std::packaged_task<PackedBitmap()> draw_;
+  std::future<PackedBitmap> picture_ = draw_.get_future();
+  std::atomic<bool> isBegun_ = false;
 };
 
 class Draughtsman {
@@ -66,14 +77,11 @@ void setDrawingAhead(bool on) {
   draughtsman = on ? std::make_unique<Draughtsman>() : nullptr;
 }
 
-std::function<PackedBitmap()> drawnAhead(std::function<Bitmap()> draw) {
+std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw) {
   if (!draughtsman) return draw;
   const auto job = std::make_shared<Job>(std::move(draw));
   draughtsman->add(job);
-  return [job] {
-    job->run();
-    return std::move(job->picture);
-  };
+  return [job] { return job->picture(); };
 }
 
 }  // namespace engine

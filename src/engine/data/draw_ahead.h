@@ -13,6 +13,6 @@ void setDrawingAhead(bool on);
 
 // `draw` runs at most once, on either thread, and not at all when the result has been dropped before. The result gives
 // the picture, once.
-std::function<PackedBitmap()> drawnAhead(std::function<Bitmap()> draw);
+std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw);
 
 }  // namespace engine

@@ -10,7 +10,7 @@
 #include "engine/data/record_asset.h"
 #include "engine/draw/mask.h"
 #include "engine/draw/picture_form.h"
-#include "engine/opener/sender.h"
+#include "engine/opener/opener.h"
 
 namespace engine {
 
@@ -55,10 +55,12 @@ struct Crop {
   FIELDS(picture, x, y, width, height, without)
 };
 
-Bitmap partOf(const Crop& crop) {
+PackedBitmap partOf(const Crop& crop) {
   const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
   if (!whole) return {};
-  const Bitmap figure = whole->cutout().unpacked();
+  const PackedBitmap& cutout = whole->cutout();
+  const opener::WorkFor work(opener::senderOf(cutout.stamp()));
+  const Bitmap figure = cutout.unpacked();
   const int edge = (figure.width() - whole->bitmap().width()) / 2;
   const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
   return figure.cropped(pixels(crop.x) + edge, pixels(crop.y) + edge, pixels(crop.width), pixels(crop.height));
@@ -93,15 +95,15 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
   }
   sprite.scale = whole->scale;
   sprite.drawLater(pixelsOf(Vec2(crop->width, crop->height) * whole->scale),
-                   [part = *crop, path] { return isRoomFor(path) ? partOf(part) : Bitmap(); });
+                   [part = *crop, path] { return isRoomFor(path) ? partOf(part) : PackedBitmap(); });
   return true;
 }
 
 std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::string& path) {
   return drawnAhead([file = std::string(bytes), path, sender = opener::SentBy::now()] {
-    if (!isRoomFor(path)) return Bitmap();
-    const opener::SentBy by(sender);
-    return decodePicture(file, path, pixelsPerUnit).value_or(Bitmap());
+    if (!isRoomFor(path)) return PackedBitmap();
+    const opener::WorkFor work(sender);
+    return PackedBitmap(decodePicture(file, path, pixelsPerUnit).value_or(Bitmap()));
   });
 }
 
@@ -152,9 +154,9 @@ const PackedBitmap& Sprite::bitmap() const {
 
 const PackedBitmap& Sprite::cutout() const {
   if (edge() == 0) return bitmap();
-  if (cutout_.empty() && !bitmap().empty())
-    cutout_ = isRoomFor(name) ? withCutoutEdge(bitmap().unpacked(), edge()) : Bitmap(1, 1);
-  return cutout_;
+  if (!cutout_.empty() || bitmap().empty()) return cutout_;
+  const opener::WorkFor work(opener::senderOf(bitmap().stamp()));
+  return cutout_ = isRoomFor(name) ? withCutoutEdge(bitmap().unpacked(), edge()) : Bitmap(1, 1);
 }
 
 void Sprite::setBitmap(PackedBitmap bitmap) {

@@ -18,7 +18,7 @@ namespace {
 
 std::uint64_t nextStamp() {
   static std::atomic<std::uint64_t> last = 0;
-  return ++last;
+  return opener::stampOf(++last);
 }
 
 int rounded(float value) { return int(std::lround(value)); }

@@ -6,6 +6,7 @@
 
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
+#include "engine/opener/opener.h"
 
 namespace engine {
 
@@ -85,6 +86,7 @@ float covered(float inward) { return clamp01(inward * 32 + 0.5f); }
 }  // namespace
 
 CardPicture::CardPicture(const PackedBitmap& bitmap) {
+  const opener::WorkFor work(opener::senderOf(bitmap.stamp()));
   Level first = emptyLevel(std::max(bitmap.width(), 1), std::max(bitmap.height(), 1));
   first.width = float(first.columns);
   first.height = float(first.rows);

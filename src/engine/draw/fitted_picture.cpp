@@ -1,6 +1,7 @@
 #include "engine/draw/fitted_picture.h"
 
 #include "engine/draw/bounded_cache.h"
+#include "engine/opener/opener.h"
 
 namespace engine {
 
@@ -56,6 +57,7 @@ Bitmap resized(const PackedBitmap& bitmap, const PictureFit& fit) {
 }
 
 Bitmap fitted(const PackedBitmap& bitmap, const PictureFit& fit) {
+  const opener::WorkFor work(opener::senderOf(bitmap.stamp()));
   Bitmap result = resized(bitmap, fit);
   if (result.empty()) return result;
   const std::span<Pixel> pixels = result.edit();

@@ -6,13 +6,13 @@
 
 namespace engine::opener {
 
-// The process finds them open when it begins. It ends with the line.
-inline constexpr int itsLine = 0, itsMemory = 1;
+// The process finds them open when it begins. Over the last one goes nothing: when its other end closes, as it does
+// with the client, the system ends the process.
+inline constexpr int itsLine = 0, itsMemory = 1, itsLife = 2;
 
 struct Request {
   enum Kind : std::uint32_t { Picture, Sound } kind;
   std::uint32_t bytes;                 // of the file
-  double seconds;                      // that it may take
   std::int32_t width = 0, height = 0;  // that a drawing shall fit into
 };
 

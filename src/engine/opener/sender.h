@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <utility>
 
 namespace engine::opener {
@@ -8,7 +9,7 @@ namespace engine::opener {
 // And strangers' files may only fail for so long (engine/base/budget.h).
 enum class Sender { Us, Stranger };
 
-// While it exists, this thread opens files of that one.
+// While it exists, this thread works on files of that one.
 class SentBy {
  public:
   explicit SentBy(Sender sender) : before_(std::exchange(current_, sender)) {}
@@ -21,5 +22,9 @@ class SentBy {
   static inline thread_local Sender current_ = Sender::Us;
   const Sender before_;
 };
+
+// A picture's stamp tells whose it is: where strangers' files are worked on, they are odd, elsewhere even.
+inline std::uint64_t stampOf(std::uint64_t number) { return 2 * number + (SentBy::now() == Sender::Stranger); }
+inline Sender senderOf(std::uint64_t stamp) { return stamp % 2 == 1 ? Sender::Stranger : Sender::Us; }
 
 }  // namespace engine::opener

@@ -7,6 +7,7 @@
 #include "engine/draw/dye.h"
 #include "engine/draw/figure_plane.h"
 #include "engine/motion/clip_player.h"
+#include "engine/opener/opener.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -31,6 +32,11 @@ const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_p
     pictured = sprite;
   }
   return picture.get();
+}
+
+PackedBitmap dyed(const PackedBitmap& figure, Color dye) {
+  const opener::WorkFor work(opener::senderOf(figure.stamp()));
+  return engine::dyed(figure.unpacked(), dye);
 }
 
 Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
@@ -68,7 +74,7 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   const Color* const mask = shownMaterial() ? shownMaterial()->colors.find("_MaskColor") : nullptr;
   const Color dye = mask ? *mask : Color{0, 0, 0, 0};
   if (!picture_ || pictured_ != sprite || dyedWith_ != dye) {
-    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout().unpacked(), dye) : sprite->cutout(), sprite->name);
+    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout(), dye) : sprite->cutout(), sprite->name);
     pictured_ = sprite;
     dyedWith_ = dye;
   }
