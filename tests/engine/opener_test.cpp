@@ -108,15 +108,10 @@ TEST_F(OpenerTest, AProcessThatTheSystemHasEndedCostsNoPicture) {
   ASSERT_GT(endChildren(), 0);
   EXPECT_TRUE(decodePicture(drawing, "second"));
   endChildren();
-  opener::begin();
-  while (endChildren() < 2) std::this_thread::yield();
-  EXPECT_TRUE(decodePicture(drawing, "third"));
-
-  endChildren();
   std::thread whileItWorks([] {
     while (endChildren(0.1) == 0) std::this_thread::yield();
   });
-  EXPECT_TRUE(decodePicture(heavy(100), "fourth")) << log.all();
+  EXPECT_TRUE(decodePicture(heavy(100), "third")) << log.all();
   whileItWorks.join();
   EXPECT_EQ(log.all(), "");
 }
@@ -186,7 +181,6 @@ TEST(OpenerDeathTest, NothingOutlivesTheClient) {
     const pid_t client = fork();
     if (client == 0) {
       opener::Process process("taken_over");
-      process.awaitReady();
       EXPECT_ANY_THROW(process.ask({opener::Request::Picture, std::uint32_t(deed.size())}, deed, 0.01, {}));
       std::_Exit(0);
     }

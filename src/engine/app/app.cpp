@@ -34,7 +34,7 @@ bool quitAsked = false;
 Screen* currentScreen = nullptr;
 
 std::unique_ptr<Screen> open(const AppOptions& options) {
-  if (options.mode != RunMode::Headless) opener::begin();  // it gets ready meanwhile
+  if (options.mode != RunMode::Headless) opener::holdBack();
   const ScreenSettings::Way way = options.mode == RunMode::Window      ? ScreenSettings::Window
                                   : options.mode == RunMode::Offscreen ? ScreenSettings::Offscreen
                                                                        : ScreenSettings::Headless;
@@ -86,6 +86,7 @@ App::~App() {
 Screen& screen() { return *currentScreen; }
 
 void App::frame() {
+  if (gameClock().frame == 2) opener::begin();  // the first one is shown
   tick();
   readAnswers();
   readInput();

@@ -5,10 +5,10 @@
 #include <atomic>
 #include <chrono>
 #include <ctime>
-#include <future>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 
 #include "engine/audio/sound_file.h"
@@ -32,25 +32,21 @@ double patience = 1;
 // Those that wait for work.
 class Crew {
  public:
+  void holdBack() { isHeldBack_ = true; }
+  void prepare() {
+    if (isHeldBack_) starter_ = std::jthread([this] { startFirst(); });
+  }
   void add(Sender sender, std::unique_ptr<Process> process) {
     const std::scoped_lock lock(mutex_);
-    idleFor(sender).push_back(std::move(process));
+    idle_[std::size_t(sender)].push_back(std::move(process));
   }
-  // Starting one takes a while, which only who needs it waits for.
-  void prepare() {
-    const std::scoped_lock lock(mutex_);
-    while (coming_.size() < atFirst) coming_.push_back(std::async(std::launch::async, start));
-  }
-  // None where the system lets none be started.
+  // None where the system lets none be started, and for ours while they are held back.
   std::unique_ptr<Process> next(Sender sender) {
+    if (isMissing_ || (isHeldBack_ && sender == Sender::Us)) return nullptr;
+    if (std::unique_ptr<Process> process = idle(sender)) return process;
     for (const bool isLast : {false, true}) {  // the system may end one as it starts
-      if (isMissing_) return nullptr;
       try {
-        std::unique_ptr<Process> process = idle(sender);
-        if (!process) process = coming();
-        if (!process) process = start();
-        process->awaitReady();
-        return process;
+        return std::make_unique<Process>(program);
       } catch (const std::exception& problem) {
         if (isLast && !isMissing_.exchange(true))
           logWarning("No process can be started to open pictures and sounds, so only our own are: " +
@@ -61,37 +57,36 @@ class Crew {
   }
 
  private:
-  static std::unique_ptr<Process> start() { return std::make_unique<Process>(program); }
-  std::vector<std::unique_ptr<Process>>& idleFor(Sender sender) { return idle_[sender == Sender::Stranger]; }
+  void startFirst() {
+    try {
+      for (std::size_t i = count(Sender::Us); i < atFirst; ++i) {
+        add(Sender::Us, std::make_unique<Process>(program));
+        isHeldBack_ = false;
+      }
+    } catch (const std::exception&) {
+      // Who needs one starts it, and tells if it can't be.
+    }
+    isHeldBack_ = false;
+  }
 
+  std::size_t count(Sender sender) {
+    const std::scoped_lock lock(mutex_);
+    return idle_[std::size_t(sender)].size();
+  }
   std::unique_ptr<Process> idle(Sender sender) {
     const std::scoped_lock lock(mutex_);
-    std::vector<std::unique_ptr<Process>>& all = idleFor(sender);
+    std::vector<std::unique_ptr<Process>>& all = idle_[std::size_t(sender)];
     std::erase_if(all, [](const auto& process) { return process->isGone(); });
     if (all.empty()) return nullptr;
     std::unique_ptr<Process> process = std::move(all.back());
     all.pop_back();
     return process;
   }
-  std::unique_ptr<Process> coming() {
-    std::unique_lock lock(mutex_);
-    if (coming_.empty()) return nullptr;
-    std::future<std::unique_ptr<Process>> next = std::move(coming_.back());
-    coming_.pop_back();
-    lock.unlock();
-    try {
-      std::unique_ptr<Process> process = next.get();
-      if (!process->isGone()) return process;
-    } catch (const std::exception&) {
-      // Another one may start, and tells if it can't.
-    }
-    return nullptr;
-  }
 
   std::mutex mutex_;
-  std::array<std::vector<std::unique_ptr<Process>>, 2> idle_;  // which have held files of ours, and of strangers
-  std::vector<std::future<std::unique_ptr<Process>>> coming_;  // which have held none
-  std::atomic<bool> isMissing_ = false;
+  std::array<std::vector<std::unique_ptr<Process>>, 2> idle_;  // by whose files they have held
+  std::atomic<bool> isHeldBack_ = false, isMissing_ = false;
+  std::jthread starter_;  // last: it ends before the others go
 };
 
 Crew& crew() {
@@ -179,13 +174,8 @@ bool openElsewhere(const Request& request, std::string_view file, const std::sto
 
 }  // namespace
 
-void begin() {
-  try {
-    crew().prepare();
-  } catch (const std::exception&) {
-    // Who needs one starts it, and tells if it can't be.
-  }
-}
+void holdBack() { crew().holdBack(); }
+void begin() { crew().prepare(); }
 
 void openPicture(std::string_view file, int width, int height, const std::function<std::uint32_t*(int, int)>& roomFor) {
   const auto take = [&](Process& process, const Reply& reply) {

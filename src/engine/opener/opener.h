@@ -15,7 +15,9 @@
 
 namespace engine::opener {
 
-// Starts processes before they are needed.
+// The first frame comes sooner without any. So from now on ours are opened within this program...
+void holdBack();
+// ...until the first process is ready, which this starts.
 void begin();
 
 // In place of what is wrong with a stranger's file when nothing more of theirs is opened. The log has said so already.

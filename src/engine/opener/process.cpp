@@ -43,6 +43,8 @@ std::pair<int, int> pairOfEnds() {
 
 Process::Line::Line() : Line(pairOfEnds()) {}
 
+Process::Process(const std::string& name) : Process(name, Line(), Line()) { hear(budget::secondsForAPicture, {}); }
+
 Process::Process(const std::string& name, Line line, Line life)
     : line_(std::move(line.ours)), life_(std::move(life.ours)), memory_(memfd_create("opener", MFD_CLOEXEC)) {
   demand(memory_.isOpen() && ftruncate(memory_.number(), budget::sharedMemory) == 0, "no memory to share");
@@ -80,10 +82,6 @@ Process::~Process() {
 bool Process::isGone() const {
   pollfd line{line_.number(), 0, 0};
   return poll(&line, 1, 0) > 0;
-}
-
-void Process::awaitReady() {
-  if (!std::exchange(isReady_, true)) hear(budget::secondsForAPicture, {});
 }
 
 Reply Process::ask(const Request& request, std::string_view file, double seconds, const std::stop_token& stop) {

@@ -22,12 +22,12 @@ struct Ended : std::runtime_error {
 
 class Process {
  public:
-  // Starts the program of that name, which lies beside this one, and throws when the system doesn't let it be.
-  explicit Process(const std::string& name) : Process(name, Line(), Line()) {}
+  // Starts the program of that name, which lies beside this one, and waits until it is ready. Throws when the system
+  // doesn't let it be.
+  explicit Process(const std::string& name);
   ~Process();
   Process(const Process&) = delete;
 
-  void awaitReady();
   bool isGone() const;
   bool isUsable() const { return isUsable_; }  // for another file
 
@@ -53,7 +53,7 @@ class Process {
 
   const Descriptor line_, life_, memory_;
   pid_t id_ = 0;
-  bool isReady_ = false, isUsable_ = true;
+  bool isUsable_ = true;
   double workedBefore_ = 0, waited_ = 0;
 };
 
