@@ -12,9 +12,9 @@
 #include "core/assets/object_pool.h"
 #include "core/base/setting_manager.h"
 #include "core/scene_test.h"
+#include "data/tables/figures.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "data/tables/unit_model.h"
 #include "engine/data/template.h"
 #include "engine/motion/clip_player.h"
 #include "engine/view/camera.h"
@@ -84,7 +84,7 @@ TEST_F(ActorFxTest, ATableNamesNothingButFiguresAndEffects) {
   monster.id = StageUnitScript::GET("smudge")->id;
   for (const char* const name : {"newcomer", "MainView"}) {
     monster.prefab = name;
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(unitModel(monster)->name, "smudge");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(unitFigure(monster)->name, "smudge");
     EXPECT_EQ(log.count(name + std::string(": smudge stands in for it")), 1);
   }
   for (const char* const name : {"0", "newcomer", "newcomer", "MainView"})

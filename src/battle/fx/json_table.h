@@ -22,7 +22,8 @@ class JsonTable {
 
   // None, and a line in the log, when the file is missing or no list of such entries.
   std::optional<std::vector<Entry>> read() const {
-    std::optional<std::string> text = engine::OwnPackages::text(name + ".json");
+    std::optional<std::string> text;
+    if (editedContent.empty()) text = engine::OwnPackages::text(name + ".json");
     if (!text)
       if (const auto file = Resources::Load<engine::TextAsset>(name)) text = file->text;
     std::vector<Entry> entries;

@@ -2,8 +2,8 @@
 
 #include "battle/loading/battle_loader.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/assets/resources.h"
 #include "data/player/hero_data.h"
+#include "data/tables/figures.h"
 #include "engine/scene/world.h"
 
 using namespace engine;
@@ -39,7 +39,7 @@ BattleActors::Heroes BattleActors::LoadHeroesForPlayer(const BattleLoader::Loade
   Heroes heroes;
   for (std::size_t slot = 0; slot < heroes.size(); ++slot) {
     const SharedRef<HeroData> data = loader.GetLineup(int(slot));
-    const GameObject model = data ? Resources::Load<SceneObject>(data->GetFace()) : nullptr;
+    const GameObject model = data ? figureNamed(data->GetFace()) : nullptr;
     if (model) heroes[slot] = join(copy(model, &object()), data);
   }
   return heroes;

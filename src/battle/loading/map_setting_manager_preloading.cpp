@@ -7,6 +7,7 @@
 #include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
+#include "data/tables/figures.h"
 #include "engine/audio/decode_ahead.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
@@ -71,7 +72,7 @@ void MapSettingManager::preloadFightSounds() {
 }
 
 void MapSettingManager::preloadUnitID(const HeroData& data) {
-  pool(data.GetFace());
+  ObjectPool::Instance()->Pool(figureNamed(data.GetFace()));
   PreloadUnit(data, nullptr);
 }
 

@@ -22,8 +22,8 @@
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
+#include "data/tables/figures.h"
 #include "data/tables/item_script.h"
-#include "data/tables/unit_model.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/nav_agent.h"
@@ -49,9 +49,9 @@ GameObject prefabNamed(const std::string& name) { return ObjectPool::Instance()-
 // An opponent may wear a skin that this version lacks. A summon boss may share its figure with a stage's boss, and has
 // a template of its own for its parts.
 GameObject modelOf(const HeroData& hero) {
-  if (hero.UNIT_SCRIPT->kind == Unit::KIND::SUPERMONSTER) return unitModel(*hero.UNIT_SCRIPT, "summon_{0}");
-  const GameObject dressed = prefabNamed(PlacementManager::getPrefabName(hero));
-  return dressed ? dressed : unitModel(*hero.UNIT_SCRIPT);
+  if (hero.UNIT_SCRIPT->kind == Unit::KIND::SUPERMONSTER) return unitFigure(*hero.UNIT_SCRIPT, "summon_{0}");
+  const GameObject dressed = figureNamed(PlacementManager::getPrefabName(hero));
+  return dressed ? dressed : unitFigure(*hero.UNIT_SCRIPT);
 }
 
 // None of its components is created before the unit is complete.

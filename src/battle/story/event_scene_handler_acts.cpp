@@ -14,7 +14,7 @@
 #include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
 #include "data/player/hero_data.h"
-#include "data/tables/unit_model.h"
+#include "data/tables/figures.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/motion/clip_player.h"
@@ -99,7 +99,7 @@ float playClip(const Actor& actor, const std::string& name, float speed = 1) {
 
 Actor CreateHero(int id) {
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
-  const Actor model = unit ? unitModel(*unit) : nullptr;
+  const Actor model = unit ? unitFigure(*unit) : nullptr;
   if (!model) return nullptr;
 
   const Actor actor = copy(model, hub().object().parent());

@@ -7,8 +7,8 @@
 #include "core/sound/sound_manager.h"
 #include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
+#include "data/tables/figures.h"
 #include "data/tables/item_script.h"
-#include "data/tables/unit_model.h"
 #include "engine/base/format.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/world.h"
@@ -49,8 +49,8 @@ void spray(const GameObject& model, const HeroData& hero) {
 }  // namespace
 
 GameObject Hero3DViewer::makeModel(const HeroData& hero, const GameObject& place) {
-  const GameObject dressed = Resources::Load<SceneObject>(hero.GetModelForUI());
-  const GameObject prototype = dressed ? dressed : unitModel(*hero.UNIT_SCRIPT, "{0}_ui");
+  const GameObject dressed = figureNamed(hero.GetModelForUI());
+  const GameObject prototype = dressed ? dressed : unitFigure(*hero.UNIT_SCRIPT, "{0}_ui");
   if (!prototype) return nullptr;
   const GameObject model = copy(prototype, place);
   model->setLocalPosition(Vec3(0));

@@ -1,4 +1,4 @@
-#include "data/tables/unit_model.h"
+#include "data/tables/figures.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -15,14 +15,14 @@
 
 using namespace engine;
 
-GameObject unitModel(const StageUnitScript& unit, std::string_view name) {
-  // A table can name any template, but only a figure has clips of its own.
-  const auto modelOf = [name](const StageUnitScript& one) {
-    const GameObject found = ObjectPool::Instance()->loadingprefabs->getPrefab(format(name, one.prefab));
-    return found && found->get<ClipPlayer>() ? found : nullptr;
-  };
+GameObject figureNamed(const std::string& name) {
+  const GameObject found = ObjectPool::Instance()->loadingprefabs->getPrefab(name);
+  return found && found->get<ClipPlayer>() ? found : nullptr;
+}
+
+GameObject unitFigure(const StageUnitScript& unit, std::string_view name) {
   if (unit.prefab.empty()) return nullptr;
-  if (const GameObject own = modelOf(unit)) return own;
+  if (const GameObject own = figureNamed(format(name, unit.prefab))) return own;
 
   std::vector<TableRow<StageUnitScript>> alike;
   std::ranges::copy_if(StageUnitScript::GET_LIST(), std::back_inserter(alike), [&unit](const auto& row) {
@@ -30,13 +30,13 @@ GameObject unitModel(const StageUnitScript& unit, std::string_view name) {
   });
   std::ranges::stable_sort(alike, {}, [&unit](const auto& row) { return std::abs(std::int64_t(row->id) - unit.id); });
   for (const TableRow<StageUnitScript>& row : alike) {
-    const GameObject model = modelOf(*row);
-    if (!model) continue;
+    const GameObject figure = figureNamed(format(name, row->prefab));
+    if (!figure) continue;
     static std::set<std::string> told;
     const std::string missing = format(name, unit.prefab);
     if (told.insert(missing).second)
-      logWarning("there is no model " + missing + ": " + row->prefab + " stands in for it");
-    return model;
+      logWarning("there is no figure " + missing + ": " + row->prefab + " stands in for it");
+    return figure;
   }
   return nullptr;
 }
