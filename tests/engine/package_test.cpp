@@ -184,6 +184,7 @@ TEST_F(PackageRequestTest, OfSomebodyElsesServerOnlyDataCounts) {
     if (texts.first) writeFile(own / name, texts.first);
     if (texts.second) writeFile(theirs / name, texts.second);
   }
+  EXPECT_THROW(OwnPackages(folder.path / "packed"), std::runtime_error);
   packContent(own, folder.path / "packed");
   packContent(theirs, folder.path / "sent");
   const OwnPackages kept(folder.path / "packed");

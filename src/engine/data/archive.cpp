@@ -27,10 +27,8 @@ std::unique_ptr<Archive> Archive::from(std::string bytes) {
   return made(std::move(archive), source);
 }
 
-std::unique_ptr<Archive> Archive::open(const Path& path) {
-  std::FILE* const file = std::fopen(path.c_str(), "rbe");
-  if (!file) return nullptr;
-  return made(std::unique_ptr<Archive>(new Archive("")), zip_source_filep_create(file, 0, 0, Reason()));
+std::unique_ptr<Archive> Archive::from(File file) {
+  return made(std::unique_ptr<Archive>(new Archive("")), zip_source_filep_create(file.release(), 0, 0, Reason()));
 }
 
 std::unique_ptr<Archive> Archive::made(std::unique_ptr<Archive> archive, zip_source_t* source) {

@@ -4,9 +4,9 @@
 #include <zip.h>
 
 #include <cstdint>
+#include <cstdio>
 #include <memory>
 
-#include "engine/base/files.h"
 #include "engine/data/assets.h"
 
 namespace engine {
@@ -15,8 +15,12 @@ class Archive : public FileSource {
  public:
   // None when it is no archive, a cut-off one, or one that is too large.
   static std::unique_ptr<Archive> from(std::string bytes);
-  // Stays as it is when another takes the file's place.
-  static std::unique_ptr<Archive> open(const Path& file);
+  // Reads from an open file what is asked for. It stays as it is when another takes its place on the disk.
+  struct Closer {
+    void operator()(std::FILE* file) const { std::fclose(file); }
+  };
+  using File = std::unique_ptr<std::FILE, Closer>;
+  static std::unique_ptr<Archive> from(File file);
   ~Archive() override;
 
   std::vector<std::string> names() const override;

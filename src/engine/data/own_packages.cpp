@@ -13,10 +13,20 @@ namespace {
 
 const OwnPackages* keptNow = nullptr;
 
-std::unique_ptr<Archive> openOwn(const Path& folder, const std::string& package) {
-  std::unique_ptr<Archive> archive = Archive::open(folder / package);
-  if (!archive) throw std::runtime_error("the program lacks its own package " + (folder / package).string());
-  return archive;
+std::unique_ptr<Archive> listIn(const Path& folder) {
+  std::unique_ptr<Archive> list = Archive::from(readFile(folder / manifestPackage).value_or(""));
+  if (!list) throw std::runtime_error("the program's own packages are missing in " + folder.string());
+  return list;
+}
+
+std::function<std::shared_ptr<const Archive>()> hold(const Path& path) {
+  const auto file = std::make_shared<Archive::File>(std::fopen(path.c_str(), "rbe"));
+  if (!*file) throw std::runtime_error("the program lacks its own package " + path.string());
+  return [path, file, archive = std::shared_ptr<const Archive>()]() mutable {
+    if (!archive) archive = Archive::from(std::move(*file));
+    if (!archive) throw std::runtime_error("the program's own package is damaged: " + path.string());
+    return archive;
+  };
 }
 
 // The files of a server's package and of the program's, either of which may be missing. One that both have alike is the
@@ -53,9 +63,8 @@ class JoinedSource : public FileSource {
 }  // namespace
 
 OwnPackages::OwnPackages(const Path& folder)
-    : list_(openOwn(folder, manifestPackage)), manifest_(list_.load<PackageManifest>(manifestPackage)) {
-  if (!manifest_) throw std::runtime_error("the list of the program's own packages can't be read");
-  for (const PackageEntry& package : manifest_->packages) files_[package.name] = openOwn(folder, package.name);
+    : list_(listIn(folder)), manifest_(list_.load<PackageManifest>(manifestPackage)) {
+  for (const PackageEntry& package : manifest_->packages) archives_[package.name] = hold(folder / package.name);
   keptNow = this;
 }
 
@@ -64,15 +73,15 @@ OwnPackages::~OwnPackages() { keptNow = nullptr; }
 const OwnPackages* OwnPackages::kept() { return keptNow; }
 
 std::unique_ptr<FileSource> OwnPackages::files(const std::string& package, std::unique_ptr<Archive> sent) const {
-  const auto own = files_.find(package);
-  return std::make_unique<JoinedSource>(std::move(sent), own == files_.end() ? nullptr : own->second);
+  const auto own = archives_.find(package);
+  return std::make_unique<JoinedSource>(std::move(sent), own == archives_.end() ? nullptr : own->second());
 }
 
 std::optional<std::string> OwnPackages::text(std::string_view file) {
   if (!keptNow) return {};
-  for (const auto& [package, files] : keptNow->files_)
-    for (const std::string& name : files->names())
-      if (lastPart(name) == file) return files->read(name);
+  for (const auto& [package, archive] : keptNow->archives_)
+    for (const std::string& name : archive()->names())
+      if (lastPart(name) == file) return archive()->read(name);
   return {};
 }
 

@@ -3,6 +3,7 @@
 // takes what data that server lacks.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -38,7 +39,8 @@ class OwnPackages {
  private:
   AssetBank list_;
   const Ref<PackageManifest> manifest_;
-  std::unordered_map<std::string, std::shared_ptr<const Archive>> files_;
+  // Each is opened when it is first asked for, or the first frame would wait for them all.
+  std::unordered_map<std::string, std::function<std::shared_ptr<const Archive>()>> archives_;
 };
 
 // Whether a server decides that file. What is of no kind that is known for data acts.
