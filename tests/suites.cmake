@@ -14,6 +14,9 @@ set(languages kor eng spa chi)
 set(widths 1280 1560 1280 1560)
 foreach(road ${roads})
   foreach(language width IN ZIP_LISTS languages widths)
+    if(road MATCHES "^older-server" AND NOT language STREQUAL eng)
+      continue()  # the words are the same
+    endif()
     add_test(tour.${road}.${language} ./client --tour tour/${language} --road ${road} --language ${language}
              --size ${width}x720)
     set_tests_properties(tour.${road}.${language} PROPERTIES COST 1000)

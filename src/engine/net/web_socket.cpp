@@ -17,6 +17,7 @@
 #include "engine/base/log.h"
 #include "engine/net/accept_web_socket.h"
 #include "engine/net/address.h"
+#include "engine/net/passage.h"
 
 namespace engine {
 
@@ -99,7 +100,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
       while (state == State::Open) {
         co_await stream.async_read(message, use_awaitable);
         heard = true;
-        const std::string_view bytes(static_cast<const char*>(message.cdata().data()), message.size());
+        std::string bytes(static_cast<const char*>(message.cdata().data()), message.size());
+        if (!isAccepted) http::edit(name, bytes);
         if (state == State::Open) tell(stream.got_text() ? &WebSocket::onText : &WebSocket::onBinary, bytes);
         message.clear();
       }

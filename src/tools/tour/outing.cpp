@@ -6,11 +6,13 @@
 #include "engine/base/random.h"
 #include "engine/net/passage.h"
 #include "engine/scene/clock.h"
+#include "net/transport/credentials.h"
 #include "server/game_server.h"
+#include "tools/tour/older_server.h"
 
 using namespace engine;
 
-Outing::Outing(const std::string& language, int width, const Path& pictures, std::uint64_t seed)
+Outing::Outing(const std::string& language, int width, const Path& pictures, std::uint64_t seed, Road::Server server)
     : device_(std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()))) {
   std::filesystem::remove_all(device_);
   folders().data = device_ / "data";
@@ -22,10 +24,13 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
     game_ = LocalServer::gameFor(offered);
     game_->dice = Dice(seed);
     game_->stopwatch = [] { return toSeconds(Date::utcNow() - Traveller::firstNoon()); };
-    server_.emplace(LocalServer::everything(offered, game_), 0).welcomeClient();
-  } else {
-    own_.emplace(folders().offered);
+    const bool isOlder = server == Road::Older;
+    server_.emplace(LocalServer::everything(isOlder ? packOlderContent(device_ / "older") : offered, game_), 0)
+        .welcomeClient();
+    if (isOlder) Credentials::ownServer.clear();
+    http::setEditor(isOlder ? makeOlder : nullptr);
   }
+  if (Credentials::ownServer.empty()) own_.emplace(folders().offered);
   app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
   seedRandom(seed);
   traveller_.emplace(*app_, game_.get(), language, pictures);

@@ -8,12 +8,14 @@
 
 #include "engine/data/own_packages.h"
 #include "server/local_server.h"
+#include "tools/tour/road.h"
 #include "tools/tour/traveller.h"
 
 class Outing {
  public:
   // The seed is that of the client's and the server's luck.
-  Outing(const std::string& language, int width, const engine::Path& pictures, std::uint64_t seed = 1);
+  Outing(const std::string& language, int width, const engine::Path& pictures, std::uint64_t seed = 1,
+         Road::Server server = Road::Todays);
   ~Outing();
 
   Traveller& traveller() { return *traveller_; }

@@ -11,8 +11,8 @@ std::vector<const Road*>& known() {
 
 }  // namespace
 
-Road::Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&))
-    : chapter(itsChapter), name(itsName), travel(itsWay) {
+Road::Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&), Server itsServer)
+    : chapter(itsChapter), name(itsName), travel(itsWay), server(itsServer) {
   known().push_back(this);
 }
 

@@ -17,7 +17,10 @@ class Road {
   // The order of the tour. Within a chapter roads go by their names.
   enum Chapter { Start, Tutorial, Lobby, Heroes, World, Battle, Rewards, League, WarIsland, Shop, Community, Tools };
 
-  Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&));
+  // On some roads the server is an older one than the client (older_server.h).
+  enum Server { Todays, Older };
+
+  Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&), Server itsServer = Todays);
   Road(const Road&) = delete;
 
   static std::vector<const Road*> all();
@@ -25,4 +28,5 @@ class Road {
   const Chapter chapter;
   const std::string_view name;
   void (*const travel)(Traveller&);
+  const Server server;
 };

@@ -10,6 +10,7 @@
 #include "core/tables/missing_text.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "tools/tour/older_server.h"
 #include "tools/tour/outing.h"
 #include "tools/tour/road.h"
 
@@ -20,6 +21,7 @@ namespace {
 constexpr int narrow = 1280, wide = 1560;
 // The longest words meet the least room.
 constexpr std::pair<const char*, int> editions[] = {{"kor", narrow}, {"eng", wide}, {"spa", narrow}, {"chi", wide}};
+constexpr std::string_view onlyLanguage = "eng";  // at an older server, where the words are the same
 
 // One road in one language.
 struct Journey {
@@ -34,7 +36,7 @@ struct Journey {
 
 class Complaints {
  public:
-  Complaints() {
+  explicit Complaints(Road::Server server) : isOlderServer_(server == Road::Older) {
     whenTextIsMissing = [](std::string_view key) { logWarning("there is no text " + std::string(key)); };
   }
   ~Complaints() { removeLogListener(listener_); }
@@ -44,9 +46,11 @@ class Complaints {
   }
 
  private:
+  const bool isOlderServer_;
   int count_ = 0;
-  const int listener_ =
-      addLogListener([this](std::string_view, std::string_view, LogLevel level) { count_ += level != LogLevel::Log; });
+  const int listener_ = addLogListener([this](std::string_view text, std::string_view, LogLevel level) {
+    count_ += level != LogLevel::Log && !(isOlderServer_ && isOfOlderServer(text));
+  });
 };
 
 void follow(const Journey& journey, Traveller& traveller) {
@@ -63,8 +67,8 @@ void follow(const Journey& journey, Traveller& traveller) {
 bool travel(const Journey& journey) {
   for (const std::string& old : listFiles(journey.folder, journey.pictureName() + "-[0-9][0-9]-*.png"))
     deleteFile(journey.folder / old);
-  const Complaints complaints;
-  Outing outing(journey.language, journey.width, journey.folder / journey.pictureName());
+  const Complaints complaints(journey.road->server);
+  Outing outing(journey.language, journey.width, journey.folder / journey.pictureName(), 1, journey.road->server);
   follow(journey, outing.traveller());
   return complaints.none();
 }
@@ -114,7 +118,8 @@ bool Tour::play() const {
       journeys.push_back({one, language, width.value_or(narrow), pictures});
     else
       for (const auto& [name, itsWidth] : editions)
-        journeys.push_back({one, name, width.value_or(itsWidth), pictures / name});
+        if (one->server == Road::Todays || name == onlyLanguage)
+          journeys.push_back({one, name, width.value_or(itsWidth), pictures / name});
   }
   return journeys.size() == 1 ? travel(journeys.front()) : travelSideBySide(journeys);
 }
