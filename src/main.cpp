@@ -5,10 +5,12 @@
 #include <stdexcept>
 #include <string>
 
+#include "app/standstill.h"
 #include "app/start/lost_accounts.h"
 #include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
+#include "engine/app/frame_watch.h"
 #include "engine/app/notice.h"
 #include "engine/base/application.h"
 #include "engine/base/files.h"
@@ -19,6 +21,7 @@
 #include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
 #include "engine/device/device.h"
+#include "engine/device/memory_limit.h"
 #include "engine/net/address.h"
 #include "engine/scene/world.h"
 #include "net/transport/credentials.h"
@@ -44,6 +47,7 @@ struct Options {
   Tour tour;
   std::optional<int> serverPort;
   std::string answer;  // is printed in place of all else
+  std::string notice;  // is shown in place of all else
 };
 
 std::string joined(const std::vector<std::string>& names, const char* between) {
@@ -104,6 +108,8 @@ Options read(int count, char** arguments) {
       options.tour.language = oneOf(Tour::languages(), value());
     } else if (name == "--roads") {
       options.answer = joined(Tour::roads(), "\n") + "\n";
+    } else if (name == "--notice") {  // for standstill::startAnew alone
+      options.notice = value();
     } else if (name == "--version") {
       options.answer = std::string(applicationName) + " " + std::string(applicationVersion) + "\n";
     } else if (name == "--help") {
@@ -165,6 +171,7 @@ int serve(int port) {
 }
 
 int play(const Options& options) {
+  memory_limit::begin();
   // Two programs on the same files would overwrite each other's progress.
   const FolderLock data(folders().data);
   device();  // a new one's id is on the disk before anybody plays
@@ -180,6 +187,7 @@ int play(const Options& options) {
   }
   App app(options.app);
   if (!isOverlooked(SIGHUP)) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });  // the terminal was closed
+  frame_watch::begin(standstill::startAnew);
   if (!options.scene.empty()) {
     addContentFolders();
     editedContent = folders().content;
@@ -207,6 +215,7 @@ int main(int count, char** arguments) {
   try {
     const Options options = read(count, arguments);
     if (!options.answer.empty()) return std::fputs(options.answer.c_str(), stdout) == EOF ? 1 : 0;
+    if (!options.notice.empty()) return standstill::tell(options.app.title, options.notice), 1;
     if (options.serverPort) return serve(*options.serverPort);
     if (!options.tour.pictures.empty()) return options.tour.play() ? 0 : 1;
     return playOrTellWhyNot(options);

@@ -3,6 +3,7 @@
 #include "app/exception_logger.h"
 #include "app/game_end.h"
 #include "app/hopeless_server.h"
+#include "app/standstill.h"
 #include "app/start/game_loading_ui.h"
 #include "app/start/lost_accounts.h"
 #include "app/start/patch_scene_prefab.h"
@@ -17,6 +18,7 @@
 #include "core/ui/prefer_no.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
+#include "engine/app/frame_watch.h"
 #include "engine/base/application.h"
 #include "engine/base/format.h"
 #include "engine/device/device.h"
@@ -65,6 +67,7 @@ Sequence GameStartManager::startUp() {
   co_await seconds(0.2f);
   VersionText->setText("Version " + std::string(applicationVersion));
   if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
+  frame_watch::setNotice(standstill::notice());
   Logo->setActive(true);
   co_await seconds(logoTime);
   Mathfx::Shuffle(bimgs);

@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 
 #include "engine/app/clock_source.h"
+#include "engine/app/frame_watch.h"
 #include "engine/app/quit.h"
 #include "engine/audio/sound_device.h"
 #include "engine/base/log.h"
@@ -86,6 +87,7 @@ App::~App() {
 Screen& screen() { return *currentScreen; }
 
 void App::frame() {
+  const frame_watch::Frame watched;
   if (gameClock().frame == 2) opener::begin();  // the first one is shown
   tick();
   readAnswers();

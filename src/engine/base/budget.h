@@ -7,6 +7,9 @@
 
 namespace engine::budget {
 
+// All that the client takes for itself, in bytes (engine/device/memory_limit.h).
+inline constexpr std::size_t memory = 3ull << 30;
+
 // A reply, as it travels and unpacked. The longest are some 100 KB.
 inline constexpr std::size_t reply = 16 << 20;
 // A package as it travels, and all of its files unpacked; one of these files. Music is the largest there is.

@@ -13,7 +13,6 @@
 #include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
 #include "engine/data/pictures.h"
-#include "engine/device/leaving.h"
 
 namespace engine {
 
@@ -89,7 +88,6 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   if (!file) return {};
   const auto [place, first] = loaded_.try_emplace(kind.name + ":" + *file);
   if (first) {
-    leaving::heed();
     const Nesting nesting;
     const opener::SentBy sender(senderOf(*files_, *file));
     if (Nesting::depth > budget::assetDepth) return logError(*file + ": too many use each other"), nullptr;

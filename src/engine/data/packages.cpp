@@ -11,7 +11,6 @@
 #include "engine/data/archive.h"
 #include "engine/data/own_packages.h"
 #include "engine/data/record_asset.h"
-#include "engine/device/leaving.h"
 #include "engine/net/address.h"
 #include "engine/net/http.h"
 
@@ -200,7 +199,6 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
       logError(lastPart(address) + ": did not arrive in time");
       return {};
     }
-    leaving::heed();
     http::wait(std::chrono::milliseconds(20));
     http::poll();
   }

@@ -11,8 +11,6 @@ namespace engine::leaving {
 
 namespace {
 
-constexpr std::chrono::milliseconds betweenLooks(100);
-
 itimerval patience{};
 bool isWatching = false;
 void (*tellLoop[NSIG])(int) = {};  // SDL's own handlers
@@ -49,10 +47,8 @@ void begin() {
 }
 
 void heed() {
-  static std::chrono::steady_clock::time_point next;
-  const auto now = std::chrono::steady_clock::now();
-  if (!isWatching || now < next) return;
-  next = now + betweenLooks;
+  const std::unique_lock speaking(display, std::try_to_lock);
+  if (!isWatching || !speaking) return;
   SDL_PumpEvents();  // what it hears waits for the next frame
   if (SDL_HasEvent(SDL_QUIT)) begin();
 }

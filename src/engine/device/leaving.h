@@ -3,6 +3,7 @@
 #pragma once
 
 #include <chrono>
+#include <mutex>
 
 namespace engine::leaving {
 
@@ -10,8 +11,9 @@ namespace engine::leaving {
 void watch(std::chrono::milliseconds patience);
 // It was told to, and the frame loop has heard it.
 void begin();
-// For the main thread, between the pieces of whatever may take longer than a frame: nothing else hears meanwhile that
-// the window was closed.
+// For another thread, while a frame takes long: nobody else hears meanwhile that the window was closed.
 void heed();
+// Held by whoever speaks with the display, for its library takes one thread at a time.
+inline std::mutex display;
 
 }  // namespace engine::leaving

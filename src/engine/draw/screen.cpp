@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/device/input.h"
+#include "engine/device/leaving.h"
 
 #include <SDL2/SDL.h>
 
@@ -137,6 +138,7 @@ void Screen::fitWindow() {
 
 void Screen::readEvents(Input& input) {
   if (!window) return;
+  const std::scoped_lock speaking(leaving::display);
   fitWindow();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
@@ -229,6 +231,7 @@ const Bitmap& Screen::picture() {
 
 void Screen::show() {
   if (!window) return;
+  const std::scoped_lock speaking(leaving::display);
   SDL_Surface* const target = SDL_GetWindowSurface(window);
   if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
   // Nothing shines through the picture. Most windows hold no alpha either, and take such rows as they are.
