@@ -185,6 +185,7 @@ void ConquestBattle::Failed(const std::string& err_msg) {
 }
 
 void ConquestBattleEnd::Succeeded() {
+  expect(stars >= 0, "no stars");
   game().OnReported({stage, won, progress, stars, mission, conquered, struck, starsThere, r_point});
 }
 
