@@ -5,6 +5,7 @@
 #include "bench.h"
 #include "data/player/chain_attack.h"
 #include "data/player/user_record.h"
+#include "data/tables/summon_script.h"
 #include "fighter.h"
 
 using namespace engine;
@@ -112,10 +113,10 @@ class Trials {
 
   // Bosses of raids must be open to chain attacks, as those of the stages are.
   void chains() {
-    const Preparation veterans = prepared::allHeroes() +
-                                 prepared::heroesAt(ChainAttack::leastRank, ChainAttack::leastRank) +
-                                 prepared::lineup({1, 7, 9, 2, 5}) +
-                                 [](Account& account) { account.l_chain_attack.at(LineupManager::SUMMON) = "1,2,9"; };
+    const Preparation veterans =
+        prepared::allHeroes() + prepared::heroesAt(ChainAttack::leastRank, ChainAttack::leastRank) +
+        prepared::lineup({1, 7, 9, 2, 5}) +
+        [](PlayerState& account) { account.l_chain_attack.at(LineupManager::SUMMON) = "1,2,9"; };
     int chained = 0;
     for (const SummonScript& boss : fighter.tables().summons) {
       fighter.raid(boss.id, 2, veterans);
@@ -127,7 +128,7 @@ class Trials {
   // Nothing else that a team does may hurt more, also when only who opens the chain has come far enough.
   void chainAttacks() {
     const StageDataScript& stage = fighter.tables().stages.named(stageOfChains);
-    const auto onlyOpeners = [](Account& account) {
+    const auto onlyOpeners = [](PlayerState& account) {
       for (HeroInfo& hero : account.hero_info)
         if (StageUnitScript::GET(hero.id)->chain_kind != Unit::CHAIN_KIND::FIRST) hero.r = ChainAttack::leastRank - 5;
     };
@@ -164,7 +165,7 @@ class Trials {
     const MissionScript& mission = *std::ranges::find(fighter.tables().missions, kind, &MissionScript::Kind);
     double paid = 0, seconds = 0;
     for (int i = 0; i < tries; ++i) {
-      fighter.enterAnew(party() + prepared::stagesCompleted(repeatedStage) + [](Account& account) {
+      fighter.enterAnew(party() + prepared::stagesCompleted(repeatedStage) + [](PlayerState& account) {
         for (auto& [boss, grade] : account.record_info.SummondRankList) grade = raidGrade - 1;
       });
       const double before = wealth(), start = gameClock().realTime;

@@ -35,6 +35,7 @@
 #include "rules/conquest.h"
 #include "rules/levels.h"
 #include "rules/missions.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"

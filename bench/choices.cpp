@@ -18,6 +18,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "bench.h"
 #include "data/player/user_record.h"
+#include "data/tables/summon_script.h"
 #include "fighter.h"
 
 using namespace engine;
@@ -153,7 +154,7 @@ class Arena {
   }
 
   Preparation drawnTeam(const Side& side, int level) const {
-    return bench::partyOf(side.heroes) + bench::outfitFor(level) + [formation = side.formation](Account& account) {
+    return bench::partyOf(side.heroes) + bench::outfitFor(level) + [formation = side.formation](PlayerState& account) {
       account.l_formation.assign(LineupManager::MAX, formation);
       for (HeroInfo& hero : account.hero_info) hero.s = randomInt(0, 2);
     };

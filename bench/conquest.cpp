@@ -6,10 +6,12 @@
 
 #include "bench.h"
 #include "core/base/id_list.h"
+#include "data/tables/summon_script.h"
 #include "fighter.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "rules/battles.h"
 #include "rules/conquest.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"

@@ -21,6 +21,7 @@
 #include "net/transport/req_key.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
+#include "server/account.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
 #include "server/prepared_accounts.h"

@@ -8,6 +8,7 @@
 
 #include "../tests/net/phone_services.h"
 #include "bench.h"
+#include "data/tables/skin_script.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
 #include "engine/net/passage.h"

@@ -1,6 +1,7 @@
 // What the lobby's frames cost, each one drawn: at rest, and while its views open on a full mailbox.
 
 #include "bench.h"
+#include "server/account.h"
 #include "visit.h"
 
 using namespace engine;

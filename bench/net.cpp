@@ -20,6 +20,7 @@
 #include "net/transport/encrypted.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/web_socket_handler.h"
+#include "server/account.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
 #include "server/prepared_accounts.h"

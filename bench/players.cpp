@@ -14,6 +14,7 @@
 #include "net/requests/chat_messages.h"
 #include "net/requests/start_requests.h"
 #include "net/transport/encrypted.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"

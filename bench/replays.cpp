@@ -14,12 +14,15 @@
 #include "bench.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
 #include "data/tables/summon_script.h"
 #include "fighter.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_play_controller.h"
+#include "server/account.h"
 #include "watch.h"
 
 using namespace engine;

@@ -1,7 +1,7 @@
 // The game with the local server behind it, on a thread of its own:
 //
 //   TEST_F(ShopTest, Sells) {
-//     logIn("Rowan", [](Account& account) { account.gold = 500; });
+//     logIn("Rowan", [](PlayerState& account) { account.gold = 500; });
 //     EXPECT_TRUE(ask<ClanCreate>("Readers", true).IsSucceed());
 //     EXPECT_EQ(stored().gold, 0);
 //   }
@@ -110,10 +110,10 @@ struct OnlineTest : GameTest {
     return condition();
   }
 
-  // As the server has it. Between requests the server rests, and the test may look.
-  const Account& stored(const std::string& nickname = UserData::Instance()->Nickname) const {
-    return game->accounts.all().at(nickname);
-  }
+  // As the server has it: what a login tells, or all, which server/account.h names. Between requests the server rests,
+  // and the test may look.
+  const PlayerState& stored(const std::string& nickname = UserData::Instance()->Nickname) const;
+  const Account& storedAccount(const std::string& nickname = UserData::Instance()->Nickname) const;
 
   // Of the message boxes that are open, one a line; they go with it.
   static std::string boxText() {

@@ -2,6 +2,12 @@
 
 #include "core/base/capped_sum.h"
 #include "data/player/feats.h"
+#include "data/tables/item_script.h"
+#include "data/tables/lesson_group.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/skin_script.h"
+#include "data/tables/spray_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "rules/letters.h"
 #include "server/calendar.h"
 #include "server/game_tables.h"
@@ -94,27 +100,10 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
   message.delete_date = serverTime(Date::utcNow() + letter::kept);
 }
 
-int Account::count(const std::vector<OwnedInfo>& owned, int id) {
-  const auto held = std::ranges::find(owned, id, &OwnedInfo::i);
-  return held == owned.end() ? 0 : held->c;
-}
-
-const HeroInfo* Account::findHero(int id) const {
-  const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
-  return found == hero_info.end() ? nullptr : &*found;
-}
-
 HeroInfo& Account::hero(int id) {
   const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
   require(found != hero_info.end(), Error::HeroNotOwned);
   return *found;
-}
-
-bool Account::isExploring(int id) const { return holds(hero_work_info.exploration_hero, id); }
-
-Account::Ids& Account::lineup(lineup::Kind kind) {
-  const std::array all{&l_friendly, &l_world, &l_league, &l_defence, &l_summon, &l_conquest, &l_competition, &l_plug};
-  return *all.at(kind);
 }
 
 std::vector<HeroInfo> Account::team(lineup::Kind kind) const {
@@ -128,13 +117,6 @@ Account::Ids Account::skins(lineup::Kind kind) const {
   Ids worn;
   for (const int id : lineup(kind)) worn.push_back(findHero(id) ? findHero(id)->skin : 0);
   return worn;
-}
-
-StageInfo& Account::stage(int id) {
-  const auto found = std::ranges::find(stage_info, id, &StageInfo::id);
-  if (found != stage_info.end()) return *found;
-  stage_info.emplace_back().id = id;
-  return stage_info.back();
 }
 
 bool Account::hasCleared(const GameTables& tables, int id) const {

@@ -4,24 +4,16 @@
 #include <array>
 #include <map>
 
-#include "data/player/add_resource_data.h"
 #include "data/player/message_data.h"
 #include "data/player/reward_data.h"
 #include "data/tables/world_mission.h"
 #include "net/login/player_state.h"
 #include "rules/lineups.h"
+#include "server/goods.h"
 
 struct Feats;
 struct GameTables;
 class StageUnitScript;
-
-// Gained or paid at once. Heroes go into its list directly: AddHero is the client's, and tells the client's collection.
-using Goods = AddResourceData;
-inline Goods heroAsGoods(int id) {
-  Goods goods;
-  goods.hero = {id};
-  return goods;
-}
 
 // Who has to fall before a battle is won.
 struct Foes {
@@ -43,10 +35,10 @@ struct RunningBattle {
   std::string opponent = {};
   std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
   std::vector<int> party = {};              // their rows, since the first round
-  int seconds = 0;                          // that those rounds took
+  int secondsBefore = 0;                    // that those rounds took
   int score = 0;                            // of the best of them
   Foes foes = {};                           // none: the server doesn't know them
-  FIELDS(kind, stage, progress, price, opponent, heroes, party, seconds, score, foes)
+  FIELDS(kind, stage, progress, price, opponent, heroes, party, (secondsBefore, "seconds"), score, foes)
 };
 
 // Days or weeks that have counted, the earliest first. Each does so once, however the clock was set in between: one
@@ -142,19 +134,11 @@ struct Account : PlayerState {
   // Currencies wait in the mailbox.
   void send(RecordTypes::Place from, const Goods& gift, const std::string& subject = "",
             const std::string& contents = "");
-  static int count(const std::vector<OwnedInfo>& owned, int id);
 
-  const HeroInfo* findHero(int id) const;  // none when the player doesn't own it
-  HeroInfo& hero(int id);                  // refuses then
-  bool isExploring(int hero) const;
-
-  Ids& lineup(lineup::Kind kind);
-  const Ids& lineup(lineup::Kind kind) const { return const_cast<Account*>(this)->lineup(kind); }
+  HeroInfo& hero(int id);                               // refuses when the player doesn't own it
   std::vector<HeroInfo> team(lineup::Kind kind) const;  // without the empty slots
+  Ids skins(lineup::Kind kind) const;                   // slot by slot; 0 for none
 
-  Ids skins(lineup::Kind kind) const;  // slot by slot; 0 for none
-
-  StageInfo& stage(int id);
   bool hasCleared(const GameTables& tables, int stage) const;
   int stagesWon(int challenge) const;
   bool hasMastered(int challenge) const;

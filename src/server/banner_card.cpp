@@ -1,6 +1,8 @@
 #include "server/banner_card.h"
 
 #include "core/base/id_list.h"
+#include "rewards/banner_script.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/game_server.h"

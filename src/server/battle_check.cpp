@@ -4,11 +4,15 @@
 
 #include "battle/loading/map_json_manager.h"
 #include "core/base/id_list.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/log.h"
 #include "engine/data/assets.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_wave_script.h"
 #include "rules/conquest.h"
 #include "rules/defence.h"
+#include "server/account.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
 
@@ -119,7 +123,7 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
   if (!attack || report.party.empty() || report.seconds > seconds) return false;
 
   const Foes& foes = battle.foes;
-  const int fought = std::max(report.seconds - battle.seconds, 0) + 1;  // nothing may have happened since
+  const int fought = std::max(report.seconds - battle.secondsBefore, 0) + 1;  // nothing may have happened since
   const int mostFalls = foes.count() + SummonScript::PARTS_MAX + mostSummonedASecond * fought;
   if (!foes.units.empty() && report.kills > mostFalls) return false;
 
@@ -127,7 +131,7 @@ bool isPossible(const BattleReport& report, const RunningBattle& battle, bool is
   for (const auto& [part, worth] : foes.parts) struck -= report.fallen.contains(part) ? worth : 0;
   if (float(struck) > *attack * paceOf(battle.kind == lineup::SUMMON) * float(fought)) return false;
   if (!isWon) return true;
-  return seconds - battle.seconds >= shortestVictory && report.beats(foes) &&
+  return seconds - battle.secondsBefore >= shortestVictory && report.beats(foes) &&
          float(report.damageInAll()) >= leastShareToStrike * float(foes.hitPoints);
 }
 

@@ -10,10 +10,13 @@
 #include <string>
 
 #include "net/requests/conquest_game_data.h"
-#include "server/account.h"
 
-class GameServer;
 struct BattleReport;
+struct Foes;
+class GameServer;
+struct GameTables;
+struct HeroInfo;
+struct RunningBattle;
 
 // Who has to fall on a map of the content: "3-2", "3-challenge_1". All are of that rank; without one, each is of its
 // row's.

@@ -9,6 +9,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/hit_event.h"
 #include "core/base/capped_sum.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/bytes.h"
 #include "rules/battles.h"
 #include "rules/lineups.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "net/requests/battle_end.h"
+#include "server/account.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
 #include "server/rewards.h"

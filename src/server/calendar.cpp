@@ -1,5 +1,7 @@
 #include "server/calendar.h"
 
+#include "data/tables/mission_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "rules/missions.h"

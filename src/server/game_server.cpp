@@ -87,7 +87,12 @@ Account& GameServer::Call::account() const {
   if (draft) return *draft;
   const Account* const stored = game.accounts.find(session.nickname);
   require(stored, Error::NoSession);
-  if (settleSeasons(game, draft.emplace(*stored))) game.accounts.save(stored->nickname, *draft, Saving::WithTheNext);
+  if (settleSeasons(game, draftOf(*stored))) game.accounts.save(stored->nickname, *draft, Saving::WithTheNext);
+  return *draft;
+}
+
+Account& GameServer::Call::draftOf(const Account& account) const {
+  draft = std::make_shared<Account>(account);
   return *draft;
 }
 

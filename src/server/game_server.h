@@ -16,13 +16,13 @@
 #include "engine/net/http_server.h"
 #include "net/transport/encrypted.h"
 #include "net/transport/server_request.h"
-#include "server/account.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"
 #include "server/remembered.h"
 #include "server/store.h"
 
+struct Account;
 class Clans;
 class SocketServer;
 struct TestLogin;
@@ -58,10 +58,11 @@ class GameServer {
     const engine::http::Fields& form;
     Session& session;
     GameServer& game;
-    mutable std::optional<Account> draft = {};  // of the account, once it was asked for
-    mutable Saving saving = Saving::Now;        // the draft
+    mutable std::shared_ptr<Account> draft = {};  // of the account, once it was asked for
+    mutable Saving saving = Saving::Now;          // the draft
 
-    Account& account() const;                       // refuses before the login
+    Account& account() const;  // refuses before the login
+    Account& draftOf(const Account& account) const;
     std::string text(std::string_view name) const;  // empty when there is no such field
     int number(std::string_view name) const;        // 0 then
     // What came enciphered; none when it is damaged.

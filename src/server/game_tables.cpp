@@ -1,7 +1,26 @@
 #include "server/game_tables.h"
 
+#include "community/clan/clan_mission_script.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mission_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/skin_script.h"
+#include "data/tables/spray_script.h"
+#include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
+#include "data/tables/tutorial_script.h"
+#include "data/tables/world_mission.h"
 #include "engine/data/assets.h"
 #include "engine/data/json.h"
+#include "heroes/hero/hero_upgrade_script.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "modes/war_island/hub/fellowship_script.h"
+#include "research/research_script.h"
+#include "rewards/banner_script.h"
+#include "rewards/weekly/weekly_reward_script.h"
+#include "tutorial/click_school_script.h"
 
 namespace {
 
@@ -40,3 +59,5 @@ GameTables::GameTables(const engine::FileSource& files) {
   for (const StageUnitScript& unit : units)
     if (unit.kind == Unit::KIND::HERO) heroes.push_back(unit.id);
 }
+
+GameTables::~GameTables() = default;

@@ -3,28 +3,36 @@
 #pragma once
 
 #include <algorithm>
+#include <string>
 #include <vector>
 
-#include "community/clan/clan_mission_script.h"
-#include "core/base/game_object.h"
-#include "data/tables/item_script.h"
-#include "data/tables/mission_script.h"
-#include "data/tables/mod_script.h"
-#include "data/tables/skin_script.h"
-#include "data/tables/spray_script.h"
-#include "data/tables/stage_data_script.h"
-#include "data/tables/stage_unit_script.h"
-#include "data/tables/summon_script.h"
-#include "data/tables/world_mission.h"
-#include "heroes/hero/hero_upgrade_script.h"
-#include "modes/war_island/conquest/conquest_script.h"
-#include "modes/war_island/defence/defence_wave_script.h"
-#include "modes/war_island/hub/fellowship_script.h"
-#include "research/research_script.h"
-#include "rewards/banner_script.h"
-#include "rewards/weekly/weekly_reward_script.h"
+#include "core/tables/cells.h"
+#include "engine/base/fields.h"
 #include "server/refusal.h"
-#include "tutorial/click_school_script.h"
+
+// Who reads a row includes its header.
+class BannerScript;
+class ClanMissionScript;
+class ClickSchoolScript;
+class ConquestScript;
+class DefenceWaveScript;
+class FellowshipScript;
+class HeroUpgradeScript;
+class ItemScript;
+class MissionScript;
+class ModScript;
+class ResearchScript;
+class SkinScript;
+class SprayScript;
+class StageDataScript;
+class StageUnitScript;
+class SummonScript;
+class TutorialScript;
+class WeeklyRewardScript;
+class WorldMissionScript;
+namespace engine {
+class FileSource;
+}
 
 // In the order of the file.
 template <class Row>
@@ -71,6 +79,7 @@ struct ServerWords {
 struct GameTables {
   // From the package "tables". Throws when one is missing or damaged.
   explicit GameTables(const engine::FileSource& files);
+  ~GameTables();
 
   Rows<StageUnitScript> units;
   Rows<StageDataScript> stages;

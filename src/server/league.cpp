@@ -1,6 +1,7 @@
 #include "server/league.h"
 
 #include "engine/base/format.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/ranking.h"

@@ -1,6 +1,9 @@
 #include "server/letters.h"
 
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
 #include "lobby/mail/attachments.h"
+#include "server/account.h"
 #include "server/game_tables.h"
 
 using Kind = thing::Kind;

@@ -1,7 +1,14 @@
 // Gifts in the mailbox, and what the operators write: notices to all, and letters to one.
 #pragma once
 
-#include "server/account.h"
+#include <string>
+#include <vector>
+
+#include "data/records/record_types.h"
+#include "server/goods.h"
+
+struct Account;
+struct GameTables;
 
 const std::string& inLanguageOf(const Account& account, const std::vector<std::string>& texts);
 

@@ -1,4 +1,7 @@
 // How every player begins; the heroes to choose from stand in tables/tutorial.csv.
+#include "data/tables/stage_data_script.h"
+#include "data/tables/summon_script.h"
+#include "research/research_script.h"
 #include "rules/exploration.h"
 #include "server/account.h"
 #include "server/game_tables.h"

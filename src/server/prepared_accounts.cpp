@@ -1,6 +1,16 @@
 #include "server/prepared_accounts.h"
 
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/spray_script.h"
+#include "data/tables/stage_data_script.h"
+#include "research/research_script.h"
+#include "server/account.h"
 #include "server/game_server.h"
+
+Preparation::Preparation(std::function<void(PlayerState&)> step) {
+  if (step) steps_.push_back([step = std::move(step)](Account& account, const GameTables&) { step(account); });
+}
 
 void Preparation::applyAt(GameServer& game, const std::string& nickname) const {
   Transaction whole(game.database);  // the server's own thread may be at work

@@ -1,21 +1,30 @@
 // Accounts as they would be after some play, for tests, the tour and the benches. Steps add up from left to right, and
-// any function of the account is a step, with or without the tables:
+// any function of the account is a step, with or without the tables. What a login tells is the PlayerState; only for
+// the rest a file needs server/account.h:
 //
-//   prepared::stagesCompleted(3) + prepared::heroesAt(25, 10) + [](Account& account) { account.chip = 0; }
+//   prepared::stagesCompleted(3) + prepared::heroesAt(25, 10) + [](PlayerState& account) { account.chip = 0; }
 #pragma once
 
 #include <concepts>
 #include <functional>
 #include <vector>
 
-#include "server/account.h"
+#include "data/tables/tutorial_script.h"
+#include "net/login/player_state.h"
+#include "server/goods.h"
 
+struct Account;
 class GameServer;
+struct GameTables;
 
 class Preparation {
  public:
   Preparation() = default;
+  template <std::invocable<PlayerState&> Step>
+  Preparation(Step step) : Preparation(std::function<void(PlayerState&)>(std::move(step))) {}
+  Preparation(std::function<void(PlayerState&)> step);
   template <std::invocable<Account&> Step>
+    requires(!std::invocable<Step, PlayerState&>)
   Preparation(Step step) {
     if (const std::function<void(Account&)> given = std::move(step))
       steps_.push_back([given](Account& account, const GameTables&) { given(account); });

@@ -1,5 +1,6 @@
 #include "server/ranking.h"
 
+#include "server/account.h"
 #include "server/game_server.h"
 
 Ranking::Ranking(const GameServer& game, const Account& caller, const std::string& name, const Score& scoreOf,

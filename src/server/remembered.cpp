@@ -1,5 +1,6 @@
 #include "server/remembered.h"
 
+#include "server/account.h"
 #include "server/game_server.h"
 
 namespace {

@@ -1,9 +1,11 @@
 // What the game pays for what. Nothing here changes an account, except for its experience.
 #pragma once
 
-#include "server/account.h"
+#include "server/goods.h"
 
+struct Account;
 class Dice;
+struct GameTables;
 class MissionScript;
 class StageDataScript;
 

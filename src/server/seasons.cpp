@@ -4,7 +4,9 @@
 
 #include "core/base/id_list.h"
 #include "engine/base/bytes.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "rules/rankings.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 

@@ -4,10 +4,13 @@
 
 #include <vector>
 
-#include "server/account.h"
+#include "data/player/reward_data.h"
+#include "server/goods.h"
 #include "server/ranking.h"
 
+struct Account;
 class GameServer;
+struct GameTables;
 
 enum class Period { week = 0, month = 1 };
 

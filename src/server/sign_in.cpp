@@ -80,7 +80,7 @@ Record binOf(const Call& call) {
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
   require(!call.game.findPlayer(rivalsNameNow(nickname)), Error::NameTaken);
-  return call.draft.emplace(newAccount(nickname, call.game.tables));
+  return call.draftOf(newAccount(nickname, call.game.tables));
 }
 
 // A device has two ids, its own and the one that is made from it for this server (credentials.h), and comes with
@@ -167,7 +167,7 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
     if (!account && proof == &Proofs::guestId) account = findGuest(call);
     require(account, Error::NotFound);
     if (proof != &Proofs::guestId) {
-      Proofs& proofs = call.draft.emplace(*account).proofs;
+      Proofs& proofs = call.draftOf(*account).proofs;
       call.saving = Saving::WithTheNext;
       proofs.guestId.clear();
       proofs.device.clear();
@@ -196,7 +196,7 @@ void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords)
     require(guest, Error::NotFound);
     call.saving = Saving::WithTheNext;
     reply.platform = "guest";
-    reply.id = makeGuest(call, call.draft.emplace(*guest));
+    reply.id = makeGuest(call, call.draftOf(*guest));
   });
   game.answer<GuestRegister>([passwords](const Call& call, GuestRegister& reply) {
     Account& account = enrol(call, call.text("nickname"));

@@ -11,6 +11,7 @@
 #include "engine/ui/list.h"
 #include "rules/clans.h"
 #include "rules/errors.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "tools/tour/bad_line.h"
 
@@ -65,7 +66,7 @@ struct ClanScreensTest : CompanyTest {
 }  // namespace
 
 TEST_F(ClanScreensTest, AClanIsFoundedUnderAGoodNameAndGetsAGreeting) {
-  openClan([](Account& account) { account.gold = 2999; });
+  openClan([](PlayerState& account) { account.gold = 2999; });
   const std::pair<const char*, std::string> objections[] = {{"", Lang::MSG("SelectClanName")},
                                                             {"마", Lang::ERROR_MSG(38)},
                                                             {"Night owls", Lang::ERROR_MSG(38)},
@@ -77,7 +78,7 @@ TEST_F(ClanScreensTest, AClanIsFoundedUnderAGoodNameAndGetsAGreeting) {
     EXPECT_EQ(boxText(), objection) << name;
   }
 
-  openClan([](Account& account) { account.gold = 3000; });
+  openClan([](PlayerState& account) { account.gold = 3000; });
   field("inputClanName").setText("Readers");
   go("VisibleToggle");
   go("ClanCreateButton");
@@ -414,7 +415,7 @@ TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
   EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE")) << "what was signed is yesterday's";
 
   pass(5 * 24h);
-  openClan([](Account& account) {
+  openClan([](PlayerState& account) {
     RecordInfo& record = account.record_info;
     record.TotalWorld = record.TotalLeague = record.TotalDefence = record.TotalSummon = 50;
   });
@@ -485,9 +486,7 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
 }
 
 TEST_F(ClanScreensTest, AMemberWithoutAFriendlyLineupIsNamedToTheChallenger) {
-  Account bea = stored("Bea");
-  bea.l_friendly.assign(5, 0);
-  game->accounts.save("Bea", bea);
+  prepareAccount("Bea", [](PlayerState& account) { account.l_friendly.assign(5, 0); });
   found("Readers", "Bea", {"Rowan"});
   openClan();
   go("MemberTab");

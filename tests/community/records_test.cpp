@@ -8,7 +8,7 @@ using namespace engine;
 using RecordsTest = ScreenTest;
 
 TEST_F(RecordsTest, TheCardTellsEachModesFigures) {
-  enterLobby([](Account& account) {
+  enterLobby([](PlayerState& account) {
     RecordInfo& record = account.record_info;
     record.TotalDefence = 999'999;
     record.TotalDefenceRound = 1037;

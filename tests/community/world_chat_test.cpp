@@ -5,10 +5,12 @@
 #include "data/player/add_resource_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "server/account.h"
 #include "server/community/socket_server.h"
 
 using namespace engine;

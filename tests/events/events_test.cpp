@@ -13,6 +13,7 @@
 #include "lobby/top_panel.h"
 #include "net/requests/question_define.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
 #include "tutorial/tutorial_manager.h"
@@ -74,7 +75,7 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_TRUE(isShown("Normal/Days/2Day/CompleteMask"));
   EXPECT_TRUE(isShown("Normal/Days/3Day/TodayAttendance"));
   EXPECT_TRUE(isShown("SuperPass/Days/3Day/TodayAttendanceSuperPass"));
-  EXPECT_EQ(std::ranges::count(stored().mail, int(RecordTypes::Place::Attendance),
+  EXPECT_EQ(std::ranges::count(storedAccount().mail, int(RecordTypes::Place::Attendance),
                                [](const MessageData& mail) { return mail.kind; }),
             2);
   for (int day = 1; day <= attendanceDays; ++day) {

@@ -6,10 +6,12 @@
 #include "engine/ui/image.h"
 #include "heroes/combine/combine_requests.h"
 #include "heroes/combine/popup_combination.h"
+#include "heroes/hero/hero_upgrade_script.h"
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
 #include "net/login/ui_data_manager.h"
 #include "screen_test.h"
+#include "server/account.h"
 
 using namespace engine;
 
@@ -158,7 +160,7 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
   }
   EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), letters + 1);
-  const MessageData& letter = stored().mail.back();
+  const MessageData& letter = storedAccount().mail.back();
   EXPECT_EQ(letter.gold, 4 * HeroUpgradeScript::GOODS_FOR_RANK(0, 20));
   EXPECT_EQ(letter.chip, 4 * HeroUpgradeScript::GOODS_FOR_TECH(0, 20));
   EXPECT_FALSE(isShown("modRecommendButton")) << "its hero was given away";
@@ -176,7 +178,7 @@ TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
   logIn(
       "Rowan", prepared::rich() + prepared::stocked(3) + prepared::allHeroes() + prepared::lineup({1}) +
                    [](Account& account) { account.hero_work_info.exploration_hero[0] = 2; });
-  const std::string before = toJson(stored());
+  const std::string before = toJson(storedAccount());
   const std::pair<const char*, const char*> splits[] = {
       {"", ""},     {"101,102", "1"},   {"101", "-1"},      {"101", "0"}, {"101", "2000000000"},
       {"101", "4"}, {"101,401", "1,1"}, {"101,101", "2,2"}, {"999", "1"}, {"x", "1"},
@@ -188,7 +190,7 @@ TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
     EXPECT_FALSE(ask<ModMix>(ids).IsSucceed()) << ids;
   for (const char* ids : {"13,14,15,15", "13,14,15,1", "13,14,15,2", "13,14,15,4", "13,14,15,99"})
     EXPECT_FALSE(ask<HeroMix>(ids).IsSucceed()) << ids;
-  EXPECT_EQ(toJson(stored()), before);
+  EXPECT_EQ(toJson(storedAccount()), before);
   EXPECT_TRUE(ask<HeroMix>("13,14,15,16").IsSucceed());
 }
 
@@ -199,7 +201,7 @@ TEST_F(CombinationTest, CombinedHeroesBringWhomNoResearchDoes) {
                       [](const HeroInfo& hero) { return hero.id == 9 || hero.id == 2 || hero.id == 3; });
         for (auto& lineup : {&account.l_world, &account.l_league}) lineup->assign(lineup::members, 0);
       });
-  const std::size_t letters = stored().mail.size();
+  const std::size_t letters = storedAccount().mail.size();
   EXPECT_EQ(ask<HeroMix>("13,14,15,16").made, 9);
-  EXPECT_EQ(stored().mail.size(), letters) << "nothing was spent on them";
+  EXPECT_EQ(storedAccount().mail.size(), letters) << "nothing was spent on them";
 }

@@ -21,6 +21,7 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
+#include "server/account.h"
 
 using namespace engine;
 

@@ -14,6 +14,7 @@
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
+#include "server/account.h"
 
 using namespace engine;
 

@@ -21,7 +21,7 @@ using Ids = std::vector<int>;
 struct LineupViewTest : WorldMapTest {
   // Of the heroes 1 to 5 and Quill, who is the strongest.
   void openWith(const Ids& lineup, int rank = 3) {
-    open(0, [&](Account& account) {
+    open(0, [&](PlayerState& account) {
       account.exp = 10;
       account.hero_info.clear();
       for (const int id : {1, 2, 3, 4, 5, 9}) account.hero_info.push_back({.id = id, .r = id == 9 ? rank + 5 : rank});

@@ -50,7 +50,7 @@ TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
 }
 
 TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
-  enterLobby([](Account& account) {
+  enterLobby([](PlayerState& account) {
     account.hero_info[0].r = 10;
     account.record_info.TotalWorld = 7;
     account.gold = 100;
@@ -87,7 +87,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
 }
 
 TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
-  enterLobby(prepared::heroesAt(10, 10) + prepared::stagesCompleted(2) + [](Account& account) {
+  enterLobby(prepared::heroesAt(10, 10) + prepared::stagesCompleted(2) + [](PlayerState& account) {
     for (int id = 501; id <= 510; ++id) account.research_list.push_back(id);
     account.record_info.TotalLeagueRank = 3;
   });
@@ -120,7 +120,7 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
 }
 
 TEST_F(BoardsTest, HoldingTheSyncGradeCountsTodaysWinsUpToTheirCap) {
-  enterLobby(Preparation(keepUp) + [](Account& account) { account.exp_info.ExpLeagueWin = 12; });
+  enterLobby(Preparation(keepUp) + [](PlayerState& account) { account.exp_info.ExpLeagueWin = 12; });
   go("NamePanel");
   EXPECT_FALSE(isShown("SyncToolTip")) << "a tap is too short";
   ASSERT_EQ(hold("NamePanel"), "");
@@ -133,7 +133,7 @@ TEST_F(BoardsTest, HoldingTheSyncGradeCountsTodaysWinsUpToTheirCap) {
 
 TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
   enterLobby(Preparation(keepUp) +
-             [](Account& account) { account.record_info.DailyWorld = account.record_info.DailyWorldWin = 3; });
+             [](PlayerState& account) { account.record_info.DailyWorld = account.record_info.DailyWorldWin = 3; });
   const int gold = UserData::Instance()->Gold, reward = UserRecord::Instance()->GetMission(1)->RewardGold;
   go("Menu/Missions");
   const std::string title = textAt("Mission1/Title");

@@ -8,6 +8,7 @@
 #include "lobby/ui_view_manager.h"
 #include "net/login/ui_data_manager.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/letters.h"
 
@@ -65,7 +66,7 @@ TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
   go("GetAllButton", 1.5f);
   EXPECT_EQ(history().size(), 50u);
   EXPECT_EQ(user.Chip, stored().chip);
-  EXPECT_TRUE(stored().mail.empty());
+  EXPECT_TRUE(storedAccount().mail.empty());
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 0);
 
   go("HistoryTab");
@@ -100,7 +101,7 @@ TEST_F(MailboxTest, AnotherPressAsksAgainForAListThatWasRefused) {
 
 TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {
   openMail();
-  Account account = stored();
+  Account account = storedAccount();
   account.mail.clear();
   game->accounts.save(account.nickname, account);
   go("GetButtonObject");
@@ -160,7 +161,7 @@ TEST_F(MailboxTest, ATitleOnTheBoardOpensItsNoticeUnlessItWasWithdrawn) {
   back();
   back();
 
-  Account account = stored();
+  Account account = storedAccount();
   account.event_list.clear();
   game->accounts.save("Rowan", account);
   go("NoticeButton");

@@ -6,6 +6,7 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/party_news.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/lessons/click_school_popup_manager.h"
 

@@ -215,7 +215,7 @@ TEST_F(ConquestTest, WhoFollowsAnInvitationWithTooWeakALineupHearsWhatItNeeds) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   // By now the server has dealt with his own login, which writes the account, too.
-  Account weak = stored();
+  Account weak = storedAccount();
   for (HeroInfo& hero : weak.hero_info) hero.r = 0;
   game->accounts.save("Rowan", weak);
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
@@ -238,9 +238,9 @@ TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) 
   go("YesButton", 0);
   battle_links::play().DefeatBlueTeam();  // before the server's word
   hearFromRoom();
-  EXPECT_TRUE(stored().battle) << "its end takes its time";
+  EXPECT_TRUE(storedAccount().battle) << "its end takes its time";
   ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
-  EXPECT_FALSE(stored().battle);
+  EXPECT_FALSE(storedAccount().battle);
 }
 
 TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
@@ -538,8 +538,8 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
   ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
   beaSays("ConquestExile", {{"nickname", "Rowan"}});
   EXPECT_EQ(stored().gold, gold - fee);
-  ASSERT_FALSE(stored().mail.empty());
-  EXPECT_GT(stored().mail.back().gold, 0);
+  ASSERT_FALSE(storedAccount().mail.empty());
+  EXPECT_GT(storedAccount().mail.back().gold, 0);
 }
 
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
@@ -772,8 +772,8 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
   EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
-  const auto ofMaren = std::ranges::find(stored("Bea").tallies, 1, &Account::Tally::hero);
-  ASSERT_NE(ofMaren, stored("Bea").tallies.end());
+  const auto ofMaren = std::ranges::find(storedAccount("Bea").tallies, 1, &Account::Tally::hero);
+  ASSERT_NE(ofMaren, storedAccount("Bea").tallies.end());
   EXPECT_EQ((std::array<int, 3>{ofMaren->kind, ofMaren->plays, ofMaren->wins}), (std::array<int, 3>{5, 8, 8}));
 }
 

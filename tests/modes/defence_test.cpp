@@ -20,6 +20,7 @@
 #include "modes/war_island/defence/defence_factory_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
+#include "server/account.h"
 
 using namespace engine;
 

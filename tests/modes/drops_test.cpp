@@ -5,6 +5,7 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
 #include "rules/drop_chances.h"
+#include "server/account.h"
 #include "server/rewards.h"
 #include "world_map_test.h"
 

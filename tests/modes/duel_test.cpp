@@ -22,6 +22,7 @@
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "tools/tour/bad_line.h"
 
 using namespace engine;
@@ -93,7 +94,7 @@ TEST_F(DuelTest, ALeagueBattleIsWonReportedAndReplayed) {
 
   const std::vector<int> course = playOut();
   ASSERT_TRUE(result().isWin);
-  EXPECT_EQ(result().win_point, stored().league.points - 60);
+  EXPECT_EQ(result().win_point, storedAccount().league.points - 60);
   EXPECT_EQ(result().box_point, 1);
   EXPECT_EQ(stored().record_info.TotalLeagueKill, 5);
   EXPECT_EQ(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::LEAGUE), "");
@@ -132,7 +133,7 @@ TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
   hub().gameTimeManager->SetTimeLimit(0.1f);
   playOut();
   EXPECT_FALSE(result().isWin);
-  EXPECT_EQ(stored().league.points, 36);
+  EXPECT_EQ(storedAccount().league.points, 36);
 
   HttpAgent::TIME_CHECK_CLEAR();
   master().SceneToLeague(true);
@@ -188,7 +189,7 @@ TEST_F(DuelTest, ABattleThatIsAskedForOutlastsAWalkThroughTheLobby) {
     app->runFor(1);
   }
   awaitFight();
-  EXPECT_TRUE(stored().battle);
+  EXPECT_TRUE(storedAccount().battle);
 }
 
 TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
@@ -208,7 +209,7 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
 
   const std::vector<int> course = playOut();
   EXPECT_GT(result().point, 1.1f * (play().getGiveAllDamage() + play().getGetAllDamage()));
-  EXPECT_EQ(stored().league.points, 0);
+  EXPECT_EQ(storedAccount().league.points, 0);
   expectSameReplay(course);
 }
 

@@ -7,6 +7,7 @@
 #include "modes/campaign/league/league_analysis.h"
 #include "rewards/popup_reward.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "tools/tour/bad_line.h"
 
 using namespace engine;
@@ -88,7 +89,7 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
   EXPECT_EQ(view().BoxText->text(), "<color=ORANGE>1</color>/99");
   go("ReOpen", 1);
   wait(5);
-  EXPECT_EQ(stored().league.boxes, 0);
+  EXPECT_EQ(storedAccount().league.boxes, 0);
   go("ReOpen", 1.5f);  // there is no other one, so it only closes
   go("Boxs/Box", 1);
   EXPECT_FALSE(findFirst<PopupReward>());
@@ -107,7 +108,7 @@ TEST_F(LeagueViewTest, ABoxIsGoneThoughItWasOpenedBeforeTheStandingHadCome) {
     app->runFor(2.2f);  // the standing comes while the lid is up again
   }
   wait(2);
-  EXPECT_EQ(stored().league.boxes, 0);
+  EXPECT_EQ(storedAccount().league.boxes, 0);
   EXPECT_EQ(UserRecord::Instance()->LeagueBox, 0);
   EXPECT_EQ(boxText(), "");
 }
@@ -129,8 +130,8 @@ TEST_F(LeagueViewTest, ANewWeekPaysForThePointsAndFadesThem) {
   open(inLeague(100));
   setWallClock([later = Date::utcNow() + std::chrono::days(7)] { return later; });
   logIn();
-  EXPECT_EQ(stored().league.points, 80);
+  EXPECT_EQ(storedAccount().league.points, 80);
   logIn();
-  EXPECT_EQ(stored().league.points, 80);
+  EXPECT_EQ(storedAccount().league.points, 80);
   setWallClock({});
 }

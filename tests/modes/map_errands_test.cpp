@@ -8,6 +8,7 @@
 #include "modes/campaign/exploration/world_exploration_info.h"
 #include "modes/campaign/world/event_stage.h"
 #include "modes/campaign/world/world_mission_info.h"
+#include "server/account.h"
 #include "tools/tour/bad_line.h"
 #include "world_map_test.h"
 

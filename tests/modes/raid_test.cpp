@@ -18,6 +18,7 @@
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/hub/war_island_view.h"
 #include "net/requests/war_island_requests.h"
+#include "server/account.h"
 #include "server/calendar.h"
 
 using namespace engine;
@@ -200,7 +201,7 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
   awaitResult();
   EXPECT_FALSE(hub().ResultUIManager->resultUiData->isWin);
   EXPECT_EQ(hub().ResultUIManager->resultUiData->gold, stored().gold - goldBefore) << "with the loot";
-  const int lostScore = stored().bestScores.at("summon"), left = record().GetSummonCoreHP();
+  const int lostScore = storedAccount().bestScores.at("summon"), left = record().GetSummonCoreHP();
   EXPECT_EQ(splitIds(record().SummonHP)->at(1), 0);
 
   returnToIsland();
@@ -220,7 +221,7 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
   strikeDown(boss());
   awaitResult();
   EXPECT_TRUE(hub().ResultUIManager->resultUiData->isWin);
-  EXPECT_GT(stored().bestScores.at("summon"), lostScore);
+  EXPECT_GT(storedAccount().bestScores.at("summon"), lostScore);
   EXPECT_TRUE(record().IsClearSummonRank(9400, 1));
   returnToIsland();
   go("ToSummon", 1.5f);

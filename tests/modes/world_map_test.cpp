@@ -36,7 +36,7 @@ std::string markOf(int stage) {
 }  // namespace
 
 TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
-  open(3, [](Account& account) {
+  open(3, [](PlayerState& account) {
     account.stage(2).stage_now = account.stage(3).stage_now = 5;  // three parts, and the first challenge
     account.stage(2).s_f = {1};
     account.stage(4).stage_now = account.stage(5).stage_now = 2;
@@ -223,7 +223,7 @@ TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
 }
 
 TEST_F(WorldMapTest, ARankingBelongsToTheChallengeThatAskedForIt) {
-  open(2, [](Account& account) { ++account.stage(1).stage_now; });
+  open(2, [](PlayerState& account) { ++account.stage(1).stage_now; });
   const auto rows = [] { return info().object().get<MemoryPool>()->Items().size(); };
   world().OnClickStageId(1);
   app->runFor(0.5f);
@@ -266,7 +266,8 @@ TEST_F(WorldMapTest, EveryChallengeHasAWeatherThatActs) {
 }
 
 TEST_F(WorldMapTest, JoeLeavesAndNoStoneStandsInHisPlace) {
-  open(0, [](Account& account) { std::erase(account.tutorial.complete_tutorial, TutorialScript::SORT::FIRST_JOE); });
+  open(0,
+       [](PlayerState& account) { std::erase(account.tutorial.complete_tutorial, TutorialScript::SORT::FIRST_JOE); });
   EXPECT_FALSE(world().Tombstone->active());
   go("JoeButton");
   EXPECT_EQ(TutorialManager::Instance()->getTutorialID(), int(TutorialScript::SORT::FIRST_JOE));
@@ -282,7 +283,7 @@ TEST_F(WorldMapTest, JoeLeavesAndNoStoneStandsInHisPlace) {
 
 TEST_F(WorldMapTest, JoeCanStillBeMetFarDownTheRoadAndTakesAWoodThatWasWonBefore) {
   using SORT = TutorialScript::SORT;
-  open(8, [](Account& account) {
+  open(8, [](PlayerState& account) {
     for (const SORT sort : {SORT::FIRST_JOE, SORT::FIRST_JOE2}) std::erase(account.tutorial.complete_tutorial, sort);
   });
   go("JoeButton");
@@ -294,7 +295,7 @@ TEST_F(WorldMapTest, JoeCanStillBeMetFarDownTheRoadAndTakesAWoodThatWasWonBefore
 
 TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
   using SORT = TutorialScript::SORT;
-  open(2, [](Account& account) {
+  open(2, [](PlayerState& account) {
     for (const SORT sort : {SORT::FIRST_JOE2, SORT::WORLD_PLAY_3}) std::erase(account.tutorial.complete_tutorial, sort);
   });
   EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
@@ -303,7 +304,7 @@ TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
 
 TEST_F(WorldMapTest, TheFirstTripToTheWarIslandEndsWithItsWelcomeAndLeadsToTheClans) {
   using SORT = TutorialScript::SORT;
-  open(3, [](Account& account) {
+  open(3, [](PlayerState& account) {
     for (const SORT sort : {SORT::FIRST_JOE2, SORT::FIRST_WARISLAND, SORT::WORLD_PLAY_3})
       std::erase(account.tutorial.complete_tutorial, sort);
   });

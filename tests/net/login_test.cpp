@@ -301,11 +301,11 @@ TEST_F(LoginTest, AGuestIsFoundByEitherIdOfTheDevice) {
     EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
   };
   findGuest();
-  EXPECT_EQ(stored().proofs.device, digestOf(Credentials().device()));
+  EXPECT_EQ(storedAccount().proofs.device, digestOf(Credentials().device()));
   Credentials::ownServer = own;
   nextStart();
   findGuest();
-  EXPECT_EQ(stored().proofs.device, digestOf("this one"));
+  EXPECT_EQ(storedAccount().proofs.device, digestOf("this one"));
 }
 
 TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {

@@ -435,10 +435,10 @@ TEST_F(SlowLineTest, TheNextBattleBeginsWhenTheLastOneIsReported) {
   StageStart::Request(1, {});
   app->runFor(5);
   EXPECT_TRUE(isBattleAskedFor());
-  EXPECT_FALSE(stored().battle);
+  EXPECT_FALSE(storedAccount().battle);
   wait();
   EXPECT_FALSE(isBattleAskedFor());
-  EXPECT_TRUE(stored().battle);
+  EXPECT_TRUE(storedAccount().battle);
 }
 
 TEST_F(SlowLineTest, ExperienceStaysWhenTheRepliesToTwoRewardsChangeTheirOrder) {

@@ -27,7 +27,7 @@ struct SocketsTest : OnlineTest {
 
   SocketsTest() {
     setWallClock([now = Date::utcNow()] { return now; });  // so no rival says a word
-    const Preparation rich = prepared::heroesAt(70, 70) + [](Account& account) {
+    const Preparation rich = prepared::heroesAt(70, 70) + [](PlayerState& account) {
       account.gold = 10'000;
       account.record_info.TotalConquestRank = 5;
     };

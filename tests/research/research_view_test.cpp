@@ -33,14 +33,14 @@ TEST_F(ResearchViewTest, TellsWhatIsLackingAndMakesWhatIsReady) {
   EXPECT_NE(boxText().find(Lang::MSG("OBTAIN_PATH")), std::string::npos);
 
   research("Goal102");
-  EXPECT_EQ(Account::count(stored().mod_info, 202), 1);
+  EXPECT_EQ(PlayerState::count(stored().mod_info, 202), 1);
   EXPECT_EQ(first("ModList"), "Goal101");
   EXPECT_FALSE(isShown("ModTab/NewMark"));
   EXPECT_TRUE(isShown("Goal102/InfoButton")) << "it can be made again";
 }
 
 TEST_F(ResearchViewTest, TheFirstUnmetConditionIsNamed) {
-  logIn("Rowan", prepared::stagesCompleted(4) + [](Account& account) { account.gold = 7000, account.chip = 0; });
+  logIn("Rowan", prepared::stagesCompleted(4) + [](PlayerState& account) { account.gold = 7000, account.chip = 0; });
   for (const auto& [goal, key] : {std::pair{1, ""},
                                   {101, "MOD1"},
                                   {103, "SPRAY"},

@@ -15,6 +15,7 @@
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_reward_detail.h"
 #include "screen_test.h"
+#include "server/account.h"
 
 using namespace engine;
 

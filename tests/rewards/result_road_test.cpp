@@ -13,6 +13,7 @@
 #include "online_test.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
+#include "server/account.h"
 #include "tools/tour/bad_line.h"
 
 using namespace engine;
@@ -141,7 +142,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(label(screen->startButton), "Next story");
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
-  EXPECT_FALSE(stored().battle);
+  EXPECT_FALSE(storedAccount().battle);
 
   EXPECT_EQ(press("occupyButton"), "");
   app->runFor(1);
@@ -154,7 +155,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(press("exitButton"), "");  // in the countdown
   EXPECT_TRUE(arrivesAt(View::world));
   EXPECT_EQ(stored().record_info.TotalWorld, 4);
-  EXPECT_FALSE(stored().battle);
+  EXPECT_FALSE(storedAccount().battle);
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 0);
   EXPECT_EQ(log.all(), "");
 }

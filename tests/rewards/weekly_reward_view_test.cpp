@@ -9,7 +9,9 @@
 #include "lobby/user_banner.h"
 #include "rewards/weekly/podium.h"
 #include "rewards/weekly/weekly_reward_lists.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "server/seasons.h"
 #include "tools/tour/bad_line.h"
 
@@ -28,7 +30,7 @@ struct WeeklyRewardViewTest : ScreenTest {
 
   void enterWithWins(int wins) {
     enterLobby();
-    Preparation([wins](Account& account) { account.record_info.TotalWorldWin += wins; }).applyAt(*game, "Rowan");
+    Preparation([wins](PlayerState& account) { account.record_info.TotalWorldWin += wins; }).applyAt(*game, "Rowan");
   }
   static std::string speechFile() { return "WeeklyReward" + RecordData::getUserCode() + ".json"; }
   static void silenceAnn() {
@@ -42,7 +44,7 @@ struct WeeklyRewardViewTest : ScreenTest {
   static WeeklyRewardView& view() { return *findFirst<WeeklyRewardView>(); }
   static bool boardSays(const std::string& text) { return view().BoardText->text().find(text) != std::string::npos; }
   std::string leaderOf(int id) {
-    return rankingOf(*game, stored(), Period::week, seasonNow(Period::week), id).top(1).front().player->nickname;
+    return rankingOf(*game, storedAccount(), Period::week, seasonNow(Period::week), id).top(1).front().player->nickname;
   }
 };
 

@@ -1,3 +1,4 @@
+#include "heroes/hero/hero_upgrade_script.h"
 #include "net/requests/build_request.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/lineup_requests.h"

@@ -1,4 +1,5 @@
 #include "server/local_server.h"
+#include "server/account.h"
 
 #include "engine/data/pack.h"
 #include "engine/temporary_folder.h"

@@ -11,6 +11,7 @@
 #include "net/requests/world_requests.h"
 #include "online_test.h"
 #include "research/research_script.h"
+#include "server/account.h"
 #include "tutorial/click_school_script.h"
 
 // A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
@@ -53,6 +54,10 @@ struct PlayTest : OnlineTest {
   PlayTest() {
     engine::setWallClock([calendar = calendar] { return *calendar; });  // the server reads it to its end
     game->dice = Dice(7);
+  }
+
+  const Account& stored(const std::string& nickname = UserData::Instance()->Nickname) const {
+    return storedAccount(nickname);
   }
 
   template <class End, class... Arguments>

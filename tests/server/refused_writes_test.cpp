@@ -23,7 +23,7 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
       HttpAgent::SESSION.clear();  // the other's session stays
       logIn(name, prepared::heroesAt(20, 10) + prepared::rich());
       addresses_[name] = ConquestPartyManager::Instance()->Adress;
-      before_[name] = stored(name);
+      before_[name] = storedAccount(name);
     }
   }
 
@@ -58,7 +58,7 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
   std::string sums() const {
     std::string all;
     for (const auto& [name, address] : addresses_) {
-      Account account = stored(name);
+      Account account = storedAccount(name);
       account.mod_info.clear();
       all += toJson(account) + game->clans->nameOf(name) + "\n";
     }

@@ -1,10 +1,19 @@
 #include "server/rewards.h"
+#include "server/account.h"
 
 #include <gtest/gtest.h>
 
 #include "data/records/record_manager.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/skin_script.h"
+#include "data/tables/spray_script.h"
+#include "data/tables/stage_data_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
+#include "research/research_script.h"
+#include "rewards/banner_script.h"
 #include "rewards/history/record_view.h"
 #include "server/dice.h"
 #include "server/game_tables.h"

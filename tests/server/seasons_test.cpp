@@ -5,6 +5,7 @@
 #include "net/requests/shop_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "net/requests/weekly_reward_requests.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "server/community/clans.h"
 #include "server/play_test.h"
 

@@ -1,5 +1,6 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "engine/ui/canvas.h"
 #include "lobby/top_panel.h"
@@ -8,6 +9,7 @@
 #include "net/login/ui_data_manager.h"
 #include "rewards/history/reward_history.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "shop/relay_station_today_hero.h"
 

@@ -1,6 +1,7 @@
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
 #include "data/tables/buff_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/data/json.h"
 #include "engine/device/input.h"
 #include "engine/motion/clip_player.h"

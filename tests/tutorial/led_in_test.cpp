@@ -16,6 +16,7 @@
 #include "modes/war_island/summon/sub_view_summon.h"
 #include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "tools/tour/bad_line.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/click_school_script.h"
@@ -162,8 +163,8 @@ TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
   EXPECT_EQ(*leftAt.rbegin(), TutorialScript::LAST_TUTORIAL_ID() - 1);
   EXPECT_EQ(stored().l_world, leftHeroes);
   EXPECT_TRUE(holds(stored().research_list, 502)) << "the goal that would give Thessa";
-  EXPECT_GT(stored().superPassEnd, Date::utcNow());
-  EXPECT_EQ(stored().mail.size(), 2u) << "the day's gift, and again for the pass";
+  EXPECT_GT(storedAccount().superPassEnd, Date::utcNow());
+  EXPECT_EQ(storedAccount().mail.size(), 2u) << "the day's gift, and again for the pass";
 
   startGame();
   EXPECT_FALSE(tutorial().isPlayTutorial());
@@ -330,11 +331,11 @@ TEST_F(LedInTest, TheSpareActionsPressTheirControls) {
 
   act(SELECT::WORLD);
   act(SELECT::WORLD_MAIN_STAGE);
-  const std::string stageBefore = toJson(Account(stored()).stage(1));
+  const std::string stageBefore = toJson(PlayerState(stored()).stage(1));
   act(SELECT::WORLD_MAIN_LINEUP_WORLD_1_UPGRADE);
-  EXPECT_NE(toJson(Account(stored()).stage(1)), stageBefore);
+  EXPECT_NE(toJson(PlayerState(stored()).stage(1)), stageBefore);
   act(SELECT::WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE);
-  EXPECT_EQ(toJson(Account(stored()).stage(1)), stageBefore);
+  EXPECT_EQ(toJson(PlayerState(stored()).stage(1)), stageBefore);
   home();
 
   act(SELECT::RESEARCH);

@@ -14,14 +14,14 @@ using namespace engine;
 using SORT = TutorialScript::SORT;
 
 struct TutorialTest : OnlineTest {
-  void enter(const std::function<void(Account&)>& prepare = {}) {
+  void enter(const std::function<void(PlayerState&)>& prepare = {}) {
     logIn("Rowan", prepare);
     ASSERT_TRUE(loadScene("UIFlow"));
     settle();
     app->runFor(0.5f);
   }
   void enterWithout(const std::vector<SORT>& unseen, const std::vector<int>& pending = {}) {
-    enter([&](Account& account) {
+    enter([&](PlayerState& account) {
       for (const SORT sort : unseen) std::erase(account.tutorial.complete_tutorial, sort);
       account.tutorial.play_tutorial = pending;
     });
@@ -59,7 +59,7 @@ TEST_F(TutorialTest, AGuideHoldsTheScreenUntilItsLineIsReadAndNeedsNoServer) {
 }
 
 TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
-  enter([](Account& account) { account.stage(1).stage_now = 99, account.stage(1).stage_reward = true; });
+  enter([](PlayerState& account) { account.stage(1).stage_now = 99, account.stage(1).stage_reward = true; });
   for (const TableRow<TutorialScript>& step : TutorialScript::GET_LIST()) {
     if (step->tutorial_Id != int(step->sort) || step->sort == SORT::FIRST_LOGIN) continue;
     tutorial().goTutorialIndex(step->tutorial_Id);

@@ -11,6 +11,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/skill_damage.h"
 #include "engine/scene/scene_object.h"

@@ -8,6 +8,7 @@
 #include "engine/base/format.h"
 #include "engine/net/address.h"
 #include "engine/ui/theme.h"
+#include "rules/battles.h"
 
 using namespace engine;
 
@@ -21,6 +22,8 @@ Color colorOf(int rank) {
 }
 
 }  // namespace
+
+const float UIDefine::BATTLE_TIME_LIMIT = battleTimeLimit;
 
 std::string UIDefine::PATCH_URL() { return deployment().patchServer + "/ZQ/Android/"; }
 std::string UIDefine::GOOGLE_PLAY_URL() { return deployment().storePage; }

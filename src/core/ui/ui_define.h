@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/base/math.h"
-#include "rules/battles.h"
 #include "rules/things.h"
 
 class UIDefine {
@@ -15,9 +14,9 @@ class UIDefine {
   static constexpr int SPRAY_HAVE_MAX = thing::mostCopies;
   static constexpr int INVALID_VALUE = -1;
 
-  static constexpr float BATTLE_TIME_LIMIT = battleTimeLimit;  // seconds
-  static constexpr float SUMMON_SUPPLY_BOX_REGEN_TIME = 60;    // seconds
-  static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;     // rounds
+  static const float BATTLE_TIME_LIMIT;                      // seconds
+  static constexpr float SUMMON_SUPPLY_BOX_REGEN_TIME = 60;  // seconds
+  static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;   // rounds
 
   static std::string GOOGLE_PLAY_URL();  // the application's page in the store
   // Base addresses, each with a "/" at its end.

@@ -14,6 +14,7 @@
 #include "lobby/mail/notice_view.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
+#include "rules/errors.h"
 
 using namespace engine;
 

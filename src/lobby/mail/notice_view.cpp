@@ -11,6 +11,7 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "net/requests/lobby_requests.h"
+#include "rules/errors.h"
 
 using namespace engine;
 

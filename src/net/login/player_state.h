@@ -10,6 +10,7 @@
 #include "data/player/record_info.h"
 #include "data/player/tutorial_info.h"
 #include "data/player/user_data.h"
+#include "rules/lineups.h"
 
 struct PlayerState {
   using Ids = std::vector<int>;
@@ -47,4 +48,12 @@ struct PlayerState {
          fellowship_info, l_formation, l_chain_attack, l_friendly, l_world, l_league, l_defence, l_summon, l_conquest,
          l_competition, l_plug, option, tutorial, product, app_review, event_list, event_word_completion,
          event_fools_day, open_ball_super)
+
+  static int count(const std::vector<OwnedInfo>& owned, int id);
+  const HeroInfo* findHero(int id) const;  // none when the player doesn't own it
+  bool isExploring(int hero) const;
+  StageInfo& stage(int id);  // begun with this, if it wasn't yet
+
+  Ids& lineup(lineup::Kind kind);
+  const Ids& lineup(lineup::Kind kind) const { return const_cast<PlayerState*>(this)->lineup(kind); }
 };

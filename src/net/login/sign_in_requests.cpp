@@ -8,6 +8,7 @@
 #include "net/services/google_play_manager.h"
 #include "net/transport/credentials.h"
 #include "net/transport/req_key.h"
+#include "rules/errors.h"
 
 using namespace engine;
 

@@ -14,6 +14,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/login/log_in_handler.h"
 #include "net/login/ui_data_manager.h"
+#include "rules/errors.h"
 #include "tutorial/tutorial_manager.h"
 
 void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }

@@ -6,6 +6,7 @@
 #include "net/services/facebook_manager.h"
 #include "net/services/google_play_manager.h"
 #include "net/transport/credentials.h"
+#include "rules/errors.h"
 
 namespace {
 

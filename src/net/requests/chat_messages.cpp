@@ -9,6 +9,7 @@
 #include "engine/base/bytes.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
+#include "rules/errors.h"
 
 namespace Net::WebSocket {
 

@@ -16,6 +16,7 @@
 #include "modes/war_island/conquest/party_news.h"
 #include "net/requests/reply_rules.h"
 #include "rules/conquest.h"
+#include "rules/errors.h"
 
 bool PartyRoomData::isWhole() const {
   for (const std::size_t entries :

@@ -9,6 +9,7 @@
 #include "events/event_record.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
+#include "rules/errors.h"
 
 using namespace engine;
 using Source = RecordTypes::Place;

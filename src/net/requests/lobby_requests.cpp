@@ -10,6 +10,7 @@
 #include "net/login/ui_data_manager.h"
 #include "net/requests/reply_rules.h"
 #include "net/services/google_play_manager.h"
+#include "rules/errors.h"
 #include "tutorial/click_school_script.h"
 
 using Place = RecordTypes::Place;
@@ -59,6 +60,10 @@ void MessageRecvAll::Succeed() {
   UserData::Instance()->IncResouce(Place::None, gained, "");
   UIDataManager::Instance()->setMessageCount(0);
   noteLessonsAndResearch();
+}
+
+void NoticeContent::Failed() {
+  if (E != codeOf(Error::NotFound)) WarnOfError(*this);
 }
 
 void NoticeList::Request(const Callback& callback, const std::function<void()>& tooSoon) {

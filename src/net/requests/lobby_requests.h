@@ -66,9 +66,7 @@ struct NoticeContent : ServerRequest<NoticeContent> {
 
   static void Request(int number, const Callback& callback) { Post({{"number", number}}, callback); }
   // Of one that was withdrawn the caller tells.
-  void Failed() override {
-    if (E != codeOf(Error::NotFound)) WarnOfError(*this);
-  }
+  void Failed() override;
 };
 
 struct MissionReward : ServerRequest<MissionReward> {

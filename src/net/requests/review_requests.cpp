@@ -7,6 +7,7 @@
 #include "core/ui/ui_define.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
+#include "rules/errors.h"
 
 using namespace engine;
 

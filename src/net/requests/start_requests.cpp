@@ -17,6 +17,7 @@
 #include "net/requests/world_requests.h"
 #include "net/transport/credentials.h"
 #include "net/transport/req_key.h"
+#include "rules/errors.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

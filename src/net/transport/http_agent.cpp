@@ -20,10 +20,14 @@
 #include "net/transport/http_compression.h"
 #include "net/transport/http_wating.h"
 #include "net/transport/server_clock.h"
+#include "rules/errors.h"
 
 using namespace engine;
 
 REGISTER(HttpAgent)
+
+const std::string HttpAgent::ERROR_NOT_FOUND_SESSION = codeOf(Error::NoSession);
+const std::string HttpAgent::ERROR_ANOTHER_DEVICE = codeOf(Error::AnotherDevice);
 
 namespace {
 

@@ -12,7 +12,6 @@
 #include "engine/scene/component.h"
 #include "net/transport/form.h"
 #include "net/transport/http_handler.h"
-#include "rules/errors.h"
 
 namespace engine {
 class Control;
@@ -25,8 +24,7 @@ class HttpAgent : public engine::Component {
   using Callback = std::function<void(const T& reply)>;
   using WebRequest = engine::http::Request;
 
-  static inline const std::string ERROR_NOT_FOUND_SESSION = codeOf(Error::NoSession);
-  static inline const std::string ERROR_ANOTHER_DEVICE = codeOf(Error::AnotherDevice);
+  static const std::string ERROR_NOT_FOUND_SESSION, ERROR_ANOTHER_DEVICE;
 
   static inline std::map<std::string, std::string> SESSION;  // headers of every form: the cookie, once there is one
   static inline engine::Event<std::string> OnNetworkError;   // hears what went wrong on the way

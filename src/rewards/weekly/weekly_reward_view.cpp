@@ -9,6 +9,7 @@
 #include "core/ui/ui_view.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"

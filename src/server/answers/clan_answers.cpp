@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "community/clan/clan_mission_script.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"

@@ -1,7 +1,13 @@
 // Splitting pieces into chips, and combining four into one.
 #include "core/base/id_list.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/spray_script.h"
 #include "heroes/combine/combine_requests.h"
+#include "heroes/hero/hero_upgrade_script.h"
+#include "research/research_script.h"
 #include "rules/combining.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/game_server.h"
 #include "server/letters.h"

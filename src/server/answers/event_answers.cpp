@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "net/requests/shop_requests.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/calendar.h"

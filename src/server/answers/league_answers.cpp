@@ -5,6 +5,7 @@
 #include "rules/battles.h"
 #include "rules/grades.h"
 #include "rules/league.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
 #include "server/battle_check.h"

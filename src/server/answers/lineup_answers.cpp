@@ -2,6 +2,7 @@
 #include "core/base/id_list.h"
 #include "net/requests/lineup_requests.h"
 #include "rules/levels.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/game_server.h"
 

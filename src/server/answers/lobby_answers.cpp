@@ -1,9 +1,11 @@
 // The day, its missions, mail, notices and lessons.
 #include "data/player/feats.h"
+#include "data/tables/mission_script.h"
 #include "engine/base/number.h"
 #include "lobby/mail/attachments.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/time_update.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"

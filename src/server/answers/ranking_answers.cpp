@@ -1,7 +1,9 @@
 // The rewards of the week and the month.
 #include "core/base/id_list.h"
 #include "net/requests/weekly_reward_requests.h"
+#include "rewards/weekly/weekly_reward_script.h"
 #include "rules/rankings.h"
+#include "server/account.h"
 #include "server/banner_card.h"
 #include "server/community/community_answers.h"
 #include "server/community/socket_server.h"

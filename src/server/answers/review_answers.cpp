@@ -4,6 +4,7 @@
 #include "net/requests/review_requests.h"
 #include "rules/levels.h"
 #include "rules/text_lengths.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/community/community_answers.h"

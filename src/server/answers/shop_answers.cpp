@@ -1,10 +1,13 @@
 // Balls, today's hero, research and banners.
 #include "core/base/id_list.h"
 #include "data/player/feats.h"
+#include "data/tables/skin_script.h"
 #include "net/requests/lobby_requests.h"
 #include "net/requests/shop_requests.h"
 #include "research/research_script.h"
+#include "rewards/banner_script.h"
 #include "rules/drop_chances.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
 #include "server/battles.h"

@@ -2,6 +2,7 @@
 // word from the librarian.
 #include "engine/base/utf16.h"
 #include "net/requests/customer_requests.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/community/community_answers.h"
 #include "server/game_server.h"

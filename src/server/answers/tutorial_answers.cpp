@@ -1,6 +1,8 @@
 // The steps of the tutorials, so that one that was broken off goes on at the next login.
 #include "data/tables/tutorial_script.h"
 #include "net/requests/tutorial_requests.h"
+#include "research/research_script.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/calendar.h"
 #include "server/game_server.h"

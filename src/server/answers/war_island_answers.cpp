@@ -1,10 +1,15 @@
 // The war island: summon raids, the defence, and the fellowships.
 #include "core/base/id_list.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
+#include "modes/war_island/defence/defence_wave_script.h"
+#include "modes/war_island/hub/fellowship_script.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "rules/battles.h"
 #include "rules/defence.h"
 #include "rules/grades.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/battle_check.h"
 #include "server/battles.h"
@@ -181,7 +186,7 @@ void endDefence(const Call& call, DefenceEnd& reply) {
                       .progress = round.progress + 1,
                       .heroes = round.report.heroes,
                       .party = round.report.party,
-                      .seconds = round.report.seconds,
+                      .secondsBefore = round.report.seconds,
                       .score = score,
                       .foes = foesInRound(call.game.tables, round.progress + 1)};
   countDefence(account, round, held, reply);

@@ -1,8 +1,11 @@
 // The world map: its stages, their challenges, and the week's missions.
+#include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/number.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"
 #include "rules/missions.h"
+#include "server/account.h"
 #include "server/answers.h"
 #include "server/battle_check.h"
 #include "server/battles.h"

@@ -3,10 +3,12 @@
 #include <deque>
 
 #include "community/chat/loot_words.h"
+#include "data/tables/mod_script.h"
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
 #include "rules/chat.h"
 #include "rules/text_lengths.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"

@@ -1,7 +1,9 @@
 #include "server/community/clans.h"
 
+#include "community/clan/clan_mission_script.h"
 #include "engine/base/bytes.h"
 #include "rules/clans.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/rivals.h"

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "rules/conquest.h"
+#include "server/account.h"
 #include "server/battles.h"
 #include "server/game_server.h"
 #include "server/letters.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/base/id_list.h"
+#include "data/tables/stage_unit_script.h"
+#include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "rules/battles.h"

@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "core/base/id_list.h"
+#include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "server/account.h"
 #include "server/dice.h"
 #include "server/game_tables.h"

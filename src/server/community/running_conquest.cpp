@@ -6,9 +6,12 @@
 #include <utility>
 
 #include "core/base/id_list.h"
+#include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "rules/battles.h"
 #include "rules/conquest.h"
+#include "rules/lineups.h"
+#include "server/account.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/boss_blows.h"

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "core/base/id_list.h"
+#include "data/tables/stage_unit_script.h"
+#include "server/account.h"
 #include "server/community/rival_reviews.h"
 #include "server/game_server.h"
 

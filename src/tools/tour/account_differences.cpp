@@ -5,10 +5,12 @@
 #include "battle/loading/map_setting_manager.h"
 #include "core/base/id_list.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
+#include "server/account.h"
 #include "server/game_server.h"
 
 using namespace engine;

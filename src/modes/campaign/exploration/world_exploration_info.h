@@ -5,6 +5,7 @@
 #include <map>
 #include <vector>
 
+#include "data/records/record_types.h"
 #include "data/tables/unit.h"
 #include "modes/campaign/world/map_panel.h"
 

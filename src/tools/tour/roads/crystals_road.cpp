@@ -9,11 +9,11 @@ using battle_links::hub;
 
 constexpr int legendary = 200;  // more than a hero's id is that of the item
 
-void legendaryItems(Account& account) {
+void legendaryItems(PlayerState& account) {
   for (HeroInfo& hero : account.hero_info) hero.i = legendary + hero.id;
 }
 
-void facingRedact(Account& account) { account.record_info.SummonID = 9410; }
+void facingRedact(PlayerState& account) { account.record_info.SummonID = 9410; }
 
 bool hasFallen(int slot) { return hub().interactionManager->GetInteractionHandler(slot)->IsDie(); }
 

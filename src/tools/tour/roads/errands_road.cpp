@@ -1,4 +1,5 @@
 // What there is on the world map besides battles: a super ball and its mission, drops and weather, explorations.
+#include "server/account.h"
 #include "server/calendar.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"

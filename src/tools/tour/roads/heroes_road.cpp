@@ -2,6 +2,7 @@
 // heroes fight.
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
+#include "server/account.h"
 #include "server/game_server.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"

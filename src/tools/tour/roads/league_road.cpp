@@ -1,5 +1,7 @@
 // The league's pages, a battle that is won and its box; then a friendly battle in a clan. And its other arenas.
 #include "community/clan/clan_data.h"
+#include "data/player/lineup_manager.h"
+#include "server/account.h"
 #include "server/game_server.h"
 #include "tools/tour/road.h"
 

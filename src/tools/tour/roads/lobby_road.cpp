@@ -4,6 +4,7 @@
 #include "engine/ui/press.h"
 #include "events/event_record.h"
 #include "lobby/mail/notice_view.h"
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/letters.h"
 #include "tools/tour/road.h"

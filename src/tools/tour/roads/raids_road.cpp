@@ -15,7 +15,7 @@ bool isPartBroken() {
   });
 }
 
-void nearlyFriends(Account& account) {
+void nearlyFriends(PlayerState& account) {
   account.record_info.FellowshipSummonExp = 90;
   account.record_info.extraDailyPlays = 2;
 }
@@ -50,7 +50,7 @@ void beatInTwoTries(Traveller& player) {
 // The server names the boss, and the page learns of it with the summoning.
 void meet(Traveller& player, int id) {
   const std::string name = StageUnitScript::GET(id)->prefab;
-  player.prepareAccount(player.nickname(), [id](Account& account) { account.record_info.SummonID = id; });
+  player.prepareAccount(player.nickname(), [id](PlayerState& account) { account.record_info.SummonID = id; });
   player.go("SummonButton", 1.5f).look(name + "-page");
   player.go("BattleButton", 0).untilLoading(0.6f).look(name + "-loading");
   player.throughLoading(0.8f).look(name + "-entrance").wait(9).look(name);

@@ -23,7 +23,7 @@ void runOutOfTime(Traveller& player) {
   player.awaitResult(3);
 }
 
-void atTheBoss(Account& account) { account.stage(2).stage_now = 3; }
+void atTheBoss(PlayerState& account) { account.stage(2).stage_now = 3; }
 
 void takeAdvice(Traveller& player) {
   player.arrive(prepared::heroesAt(20, 20) + prepared::stagesCompleted(1) +
@@ -75,13 +75,13 @@ void hearAnn(Traveller& player) {
 }
 
 void collectAWeek(Traveller& player) {
-  player.arrive().prepareAccount(player.nickname(), [](Account& account) {
+  player.arrive().prepareAccount(player.nickname(), [](PlayerState& account) {
     account.record_info.TotalWorldWin += 400;
     account.exp += 300;
   });
   player.passTime(std::chrono::days(5)).restart().goWhenPossible("TouchButton", 0).throughLoading();
   closeLoginPopups(player.app());
-  player.prepareAccount(player.nickname(), [](Account& account) { account.record_info.TotalWorldWin += 2; });
+  player.prepareAccount(player.nickname(), [](PlayerState& account) { account.record_info.TotalWorldWin += 2; });
   player.go("Menu/Missions").back(1.2f).look("toast").wait(6).go("WeeklyReward", 0);
   hearAnn(player);
   player.look("ann").go("talkEvent/Tap").look("reward").go("RewardButton", 0.3f).look("collected").wait(0.5f);

@@ -1,4 +1,5 @@
 // What a day offers: the popups of the login, the shop with its balls, research, and the events.
+#include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "tools/tour/road.h"

@@ -1,0 +1,28 @@
+#include "net/login/player_state.h"
+
+#include <algorithm>
+#include <array>
+
+int PlayerState::count(const std::vector<OwnedInfo>& owned, int id) {
+  const auto held = std::ranges::find(owned, id, &OwnedInfo::i);
+  return held == owned.end() ? 0 : held->c;
+}
+
+const HeroInfo* PlayerState::findHero(int id) const {
+  const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
+  return found == hero_info.end() ? nullptr : &*found;
+}
+
+bool PlayerState::isExploring(int hero) const { return std::ranges::count(hero_work_info.exploration_hero, hero) > 0; }
+
+StageInfo& PlayerState::stage(int id) {
+  const auto found = std::ranges::find(stage_info, id, &StageInfo::id);
+  if (found != stage_info.end()) return *found;
+  stage_info.emplace_back().id = id;
+  return stage_info.back();
+}
+
+PlayerState::Ids& PlayerState::lineup(lineup::Kind kind) {
+  const std::array all{&l_friendly, &l_world, &l_league, &l_defence, &l_summon, &l_conquest, &l_competition, &l_plug};
+  return *all.at(kind);
+}
