@@ -33,7 +33,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
   const bool isVoid = gain.pointsBack > 0, isConquered = ConquestGameManager::isConquered(stage);
   if (hasKingFallen() && isVoid && !isKing(stage)) return Lang::MSG("CONQUEST_GAIN_REFUSED");
   if (hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
-  if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage));
+  if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
   if (isConquered && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
   if (isConquered) return Lang::MSG(isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");

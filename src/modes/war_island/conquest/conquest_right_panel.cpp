@@ -7,7 +7,6 @@
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
-#include "data/tables/buff_script.h"
 #include "data/tables/macro_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
@@ -99,10 +98,8 @@ void ConquestRightPanel::setUserData() {
   const int together = party().GetSameClanCount();
   int needed = conquest::leastBond;
   for (const Ref<Text>& bond : {PartyBuff3, PartyBuff4, PartyBuff5}) {
-    const TableRow<BuffScript> buff =
-        BuffScript::GET(conquest::bondBuffs.at(std::size_t(needed - conquest::leastBond)));
-    const std::string name = Lang::MSG(format("CONQUEST_PARTY_BUFF{0}", needed));
-    bond->setText(buff ? name + "\n" + buff->BuffToString() : name);
+    const int buff = conquest::bondBuffs.at(std::size_t(needed - conquest::leastBond));
+    bond->setText(Lang::MSG(format("CONQUEST_PARTY_BUFF{0}", needed)) + "\n" + conquest::buffText(buff));
     bond->setColor(ZQColor::GetColor(together >= needed++ ? ZQColor::YELLOW : ZQColor::NORMAL_DARK));
   }
 }

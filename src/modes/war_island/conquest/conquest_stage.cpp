@@ -184,7 +184,7 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
                                              : format(Lang::MSG("CONQUEST_STAGE_LEFT"),
                                                       conquest::progressText(row, state), row.goal() - state.progress));
   showState(StageState, state);
-  StageBuff->setText(conquest::buffText(state));
+  StageBuff->setText(conquest::buffText(state.buff));
   const std::string tip = tipOf(row);
   StageTip->object().setActive(!tip.empty());
   StageTip->setText(tip);
@@ -201,7 +201,7 @@ void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& st
   ControlTask->setText(isBegun ? format(Lang::MSG("CONQUEST_CONTROL_LEFT"), conquest::progressText(row, state), rounds)
                                : Lang::MSG("CONQUEST_CONTROL_DESC"));
   showState(ControlState, state);
-  ControlBuff->setText(conquest::buffText(state));
+  ControlBuff->setText(conquest::buffText(state.buff));
 }
 
 void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state) {
@@ -218,6 +218,6 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossFury->object().setActive(state.named_id == conquest::king);
   BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
   BossBonus->setActive(state.named_id != conquest::king);  // whose fall ends it all
-  BossBuff->setText(conquest::buffText(state));
+  BossBuff->setText(conquest::buffText(state.buff));
   showState(BossState, state);
 }

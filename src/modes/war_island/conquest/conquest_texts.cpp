@@ -51,11 +51,11 @@ std::string progressText(const ConquestScript& row, const ConquestGameManager::S
   return format("{0}%", stage.progress * 100 / row.goal());
 }
 
-std::string buffText(const ConquestGameManager::Stage& stage) {
-  const TableRow<BuffScript> buff = BuffScript::GET(stage.buff);
-  if (!buff) return "";
-  std::string words = buff->BuffToString();
-  const std::size_t value = words.find(toText(buff->Value, "0.##"));
+std::string buffText(int buff) {
+  const TableRow<BuffScript> row = BuffScript::GET(buff);
+  if (!row) return "";
+  std::string words = row->BuffToString();
+  const std::size_t value = words.find(toText(row->Value, "0.##"));
   return value == words.npos ? words : words.insert(value, "+");
 }
 
