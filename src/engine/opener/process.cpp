@@ -43,7 +43,13 @@ std::pair<int, int> pairOfEnds() {
 
 Process::Line::Line() : Line(pairOfEnds()) {}
 
-Process::Process(const std::string& name) : Process(name, Line(), Line()) { hear(budget::secondsForAPicture, {}); }
+Process::Process(const std::string& name) : Process(name, Line(), Line()) {
+  try {
+    hear(budget::secondsForAPicture, {});
+  } catch (const Ended&) {
+    throw std::runtime_error("it ends at once");  // as where it can't be confined
+  }
+}
 
 Process::Process(const std::string& name, Line line, Line life)
     : line_(std::move(line.ours)), life_(std::move(life.ours)), memory_(memfd_create("opener", MFD_CLOEXEC)) {
