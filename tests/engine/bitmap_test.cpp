@@ -57,6 +57,10 @@ TEST(Bitmap, OpensWhatOthersMake) {
     expectRedAndGreen(*readFile(files / photo), 32, 48);
   }
   EXPECT_EQ(decodePicture(*readFile(files / "see_through.png"), "theirs")->at(16, 40), clear);
+  const auto grey = decodePicture(*readFile(files / "grey.png"), "theirs");  // 8 shades, the fourth to be seen through
+  ASSERT_TRUE(grey);
+  EXPECT_EQ(std::vector(grey->pixels().begin() + 2, grey->pixels().begin() + 5),
+            (std::vector<Pixel>{0xFF484848, 0, 0xFF919191}));
   constexpr const char* inside =
       R"(<rect class="left" width="10" height="10"/><rect class="right" x="10" width="10" height="10"/>)";
   constexpr const char* classes = ".left {fill:#F00} .right {fill:#0F0}";

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -38,6 +39,24 @@ std::string unwrapped(std::string_view drawing) {
   return plain;
 }
 
+// One shade of a grey PNG can be clear. The library takes all of them for other colours then, so it doesn't hear of it.
+std::optional<Pixel> takeClearShade(std::string& png) {
+  constexpr std::size_t depth = 24, color = 25, firstPart = 33, aroundAPart = 12;
+  const auto number = [&png](std::size_t at, std::size_t count) {
+    std::size_t sum = 0;
+    for (const char byte : std::string_view(png).substr(at, count)) sum = sum << 8 | std::uint8_t(byte);
+    return sum;
+  };
+  if (png.size() < firstPart || png[color] != 0) return {};
+  for (std::size_t at = firstPart; at + aroundAPart < png.size(); at += aroundAPart + number(at, 4)) {
+    if (png.compare(at + 4, 4, "tRNS") != 0) continue;
+    const std::size_t bits = std::clamp<std::size_t>(number(depth, 1), 1, 16), shade = number(at + 8, 2);
+    png.erase(at, aroundAPart + number(at, 4));
+    return 0xFF000000 | Pixel(bits == 16 ? shade >> 8 : shade * 255 / ((1u << bits) - 1)) * 0x010101;
+  }
+  return {};
+}
+
 // Programs for print write how much light each ink lets through, the black one last.
 void turnInksIntoLight(SDL_Surface& surface) {
   for (int y = 0; y < surface.h; ++y) {
@@ -70,7 +89,9 @@ void copyUpright(const Pixel* from, int width, int height, int turn, Pixel* to) 
 
 void readPicture(std::string_view file, int width, int height, const std::function<Pixel*(int, int)>& roomFor) {
   const PictureForm form(file);
-  const Surface loaded = load(form.kind == PictureForm::Svg ? unwrapped(file) : file, form.kind, width, height);
+  std::string own = form.kind == PictureForm::Svg ? unwrapped(file) : std::string(file);
+  const std::optional<Pixel> clear = form.kind == PictureForm::Png ? takeClearShade(own) : std::nullopt;
+  const Surface loaded = load(own, form.kind, width, height);
   if (form.isForPrint && loaded->format->BytesPerPixel == 4) turnInksIntoLight(*loaded);
   const int columns = loaded->w, rows = loaded->h;
   const std::size_t count = std::size_t(columns) * std::size_t(rows);
@@ -83,6 +104,7 @@ void readPicture(std::string_view file, int width, int height, const std::functi
   SDL_SetSurfaceBlendMode(loaded.get(), SDL_BLENDMODE_NONE);
   std::fill_n(pixels, count, Pixel());  // where the file has its one see-through colour, nothing is written
   SDL_BlitSurface(loaded.get(), nullptr, target.get(), nullptr);
+  if (clear) std::replace(pixels, pixels + count, *clear, Pixel());
   std::transform(pixels, pixels + count, pixels, multiplied);
   if (form.turn != 1) copyUpright(pixels, columns, rows, form.turn, room);
 }
