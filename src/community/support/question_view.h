@@ -1,5 +1,5 @@
-// The support: the FAQ, the player's inquiries with their answers, and the form for a new one. Opened with the name of a
-// `QuestionSort`, it begins with that form.
+// The support: the FAQ, the player's inquiries with their answers, and the form for a new one. Opened with the name of
+// a `QuestionSort`, it begins with that form.
 #pragma once
 
 #include <string>
