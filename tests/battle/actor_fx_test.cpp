@@ -61,7 +61,8 @@ TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
     if (unit->kind == Unit::KIND::SUPERMONSTER_PARTS) continue;
     const GameObject prefab = findTemplate(unit->prefab);
     ASSERT_TRUE(prefab) << unit->prefab;
-    for (const auto& skin : SkinScript::GET_LIST_FROM_HERO(unit->id)) EXPECT_TRUE(findTemplate(skin->GetFace()));
+    for (const auto& skin : SkinScript::GET_LIST_FROM_HERO(unit->id))
+      EXPECT_TRUE(figureNamed(skin->GetFace()) && figureNamed(skin->GetModelForUI())) << skin->GetFace();
     const GameObject figure = copy(prefab);
     EXPECT_TRUE(figure->get<ActorFxEvent>()->actorrenderer) << unit->prefab;
     for (const int index : {0, 1, 2, 3, 4, 5, 7}) {
