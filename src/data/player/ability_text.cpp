@@ -4,4 +4,7 @@
 
 #include "engine/base/format.h"
 
-std::string abilityNumber(float value) { return engine::toText(value, std::abs(value) < 10 ? "0.##" : "0"); }
+std::string abilityNumber(float value) {
+  const float size = std::abs(value);
+  return engine::toText(value, size < 1 ? "0.##" : size < 10 ? "0.#" : "0");
+}

@@ -3,5 +3,5 @@
 
 #include <string>
 
-// "2154" and "6.4": where there is much of it, a fraction tells nothing.
+// "2154", "6.4" and "0.38": the more there is of it, the less a fraction tells.
 std::string abilityNumber(float value);

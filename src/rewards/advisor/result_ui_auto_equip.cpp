@@ -1,11 +1,11 @@
 #include "rewards/advisor/result_ui_auto_equip.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/zq_color.h"
+#include "data/player/ability_text.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -38,14 +38,8 @@ constexpr float Ability::* stats[] = {&Ability::Hp,
                                       &Ability::BreakRegen};
 constexpr std::size_t statsOfTheHero = 7;
 
-std::string sevenDigits(float value) {
-  char digits[16];
-  return {digits, std::to_chars(digits, std::end(digits), value, std::chars_format::general, 7).ptr};
-}
-
-// What a critical blow does is told in percent of an ordinary one, as on the hero's page.
 std::string written(float Ability::* stat, float value) {
-  return sevenDigits(stat == &Ability::CriticalDamage ? (1 + value) * 100 : value);
+  return abilityNumber(stat == &Ability::CriticalDamage ? (1 + value) * 100 : value);
 }
 
 template <class Script>
