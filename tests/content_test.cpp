@@ -1,5 +1,6 @@
 // The content as it is shipped: what no other test would notice.
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -9,6 +10,7 @@
 #include "community/support/faq_script.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/defence_buff_script.h"
 #include "data/tables/dialog_script.h"
@@ -62,12 +64,32 @@ std::vector<std::string> fieldsOf(const std::string& line) {
   return fields;
 }
 
-// Which values a text takes in: "0" and "1" for "{0} x {1:00}".
-std::multiset<char> places(const std::string& text) {
-  std::multiset<char> found;
-  for (std::size_t i = 0; i + 1 < text.size(); ++i)
-    if (text[i] == '{') found.insert(text[i + 1]);
-  return found;
+// Of a text with places for numbers and others: "Win {0} of {stagesToMaster:word} battles".
+struct Pattern {
+  std::set<std::string> places;  // "0", "stagesToMaster"; without {=1}, which is part of the words
+  std::string words;
+
+  explicit Pattern(std::string_view text) {
+    while (true) {
+      const std::size_t open = std::min(text.find('{'), text.size()), close = text.find('}', open);
+      words += text.substr(0, open);
+      if (close == text.npos) return;
+      const std::string place(text.substr(open + 1, text.find_first_of(":}", open) - open - 1));
+      if (!place.starts_with('=')) places.insert(place);
+      text.remove_prefix(close + 1);
+    }
+  }
+};
+
+// What players are told is decided in one place: in rules/, in a table, or by whoever shows the text.
+void expectNumbersByName(const std::string& text) {
+  const Pattern pattern(text);
+  EXPECT_FALSE(std::regex_search(pattern.words, std::regex("[0-9](?![^<]*>)")))
+      << text
+      << "\nA number of the game goes by its name: see core/tables/text_numbers.h. One that is part of the words, "
+      << "and that nobody decides, stands as {=1}.";
+  for (const std::string& place : pattern.places)
+    EXPECT_TRUE(std::isdigit(place[0]) || TextNumber::isKnown(place)) << text << ": nobody knows {" << place << "}";
 }
 
 // Who refers to something, and whether that is there.
@@ -297,8 +319,9 @@ TEST_F(ContentTest, EveryTextIsThereOnceInAllLanguages) {
       EXPECT_TRUE(keys->insert(fields[0]).second) << fields[0] << " is there twice";
       if (fields[0].starts_with("TAG")) continue;  // for Korean only
       for (const std::string& text : fields) EXPECT_NE(text, "") << line;
+      for (int language = 1; language < 5; ++language) expectNumbersByName(fields[std::size_t(language)]);
       for (int language = 2; language < 5; ++language)
-        EXPECT_EQ(places(fields[std::size_t(language)]), places(fields[1])) << line;
+        EXPECT_EQ(Pattern(fields[std::size_t(language)]).places, Pattern(fields[1]).places) << line;
     }
   }
 }

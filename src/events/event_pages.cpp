@@ -12,6 +12,7 @@
 #include "events/event_record.h"
 #include "lobby/top_panel.h"
 #include "net/requests/shop_requests.h"
+#include "rules/gifts.h"
 
 using namespace engine;
 using Words = EventWordCompletionInfo;
@@ -19,11 +20,17 @@ using Words = EventWordCompletionInfo;
 REGISTER(EventPage)
 REGISTER(CommonEventManager)
 REGISTER(ReviewEventManager)
+REGISTER(PushEventManager)
 REGISTER(WordEventManager)
 
 namespace {
 
 constexpr float messageDelay = 0.5f;  // seconds, in which the question has gone
+
+// Today's, by the device's clock.
+std::string localTime(int hourInUtc) {
+  return format("{0:HH:mm}", (Date::utcNow().startOfDay() + std::chrono::hours(hourInUtc)).toLocal());
+}
 
 }  // namespace
 
@@ -44,6 +51,13 @@ void ReviewEventManager::InitUI() {
 }
 
 void ReviewEventManager::OnClickReviewButton() { EventRecord::Instance()->PopupReviewQuestion(); }
+
+void PushEventManager::InitUI() {
+  ReviewEventManager::InitUI();
+  const auto [night, morning, noon, evening] = gift::newsHours;
+  eventTimeText->setText(format(Lang::MSG("OPEN_EVENT_PUSH_TIME"), localTime(night), localTime(morning),
+                                localTime(noon), localTime(evening)));
+}
 
 void WordEventManager::InitUI() {
   const EventRecord& record = *EventRecord::Instance();

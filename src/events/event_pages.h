@@ -40,6 +40,16 @@ class ReviewEventManager : public EventPage {
   FIELDS(reviewButton, eventPeriodText)
 };
 
+// The page of the opening event also says when in the day it sends word.
+class PushEventManager : public ReviewEventManager {
+  COMPONENT(PushEventManager, ReviewEventManager)
+
+  void InitUI() override;
+
+  engine::Ref<engine::Text> eventTimeText;
+  FIELDS(eventTimeText)
+};
+
 // Battles earn points, a point buys a gift and a letter, and each of three words brings one more gift.
 class WordEventManager : public EventPage {
   COMPONENT(WordEventManager, EventPage)

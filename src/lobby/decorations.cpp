@@ -1,10 +1,8 @@
 #include "lobby/decorations.h"
 
-#include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup.h"
 #include "core/ui/ui_view.h"
-#include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
@@ -16,16 +14,10 @@ using namespace engine;
 REGISTER(HeroTalk)
 REGISTER(HeroTalkFaces)
 REGISTER(HexaAnimation)
-REGISTER(PushEventManager)
 
 namespace {
 
 constexpr float talkFadeTime = 0.5f;  // seconds
-
-// Today's, by the device's clock.
-std::string localTime(int hourInUtc) {
-  return format("{0:HH:mm}", (Date::utcNow().startOfDay() + std::chrono::hours(hourInUtc)).toLocal());
-}
 
 }  // namespace
 
@@ -65,10 +57,4 @@ Sequence HexaAnimation::phase(float from, float to, float time) {
     object().get<Image>()->setAlpha(lerp(from, to, passed / time));
     co_await nextFrame();
   }
-}
-
-void PushEventManager::InitUI() {
-  ReviewEventManager::InitUI();
-  eventTimeText->setText(
-      format(Lang::MSG("OPEN_EVENT_PUSH_TIME"), localTime(3), localTime(5), localTime(13), localTime(15)));
 }

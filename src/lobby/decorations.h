@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/base/game_object.h"
-#include "events/event_pages.h"
+#include "engine/scene/component.h"
 
 // A panel on which heroes talk. It fades in, and out by its button or the back key.
 class HeroTalk : public engine::Component {
@@ -38,14 +38,4 @@ class HexaAnimation : public engine::Component {
  private:
   engine::Sequence glow();
   engine::Sequence phase(float from, float to, float time);
-};
-
-// The page of the opening event also says when in the day it sends word.
-class PushEventManager : public ReviewEventManager {
-  COMPONENT(PushEventManager, ReviewEventManager)
-
-  void InitUI() override;
-
-  engine::Ref<engine::Text> eventTimeText;
-  FIELDS(eventTimeText)
 };

@@ -12,7 +12,8 @@ namespace conquest {
 // The party.
 
 inline constexpr int mostMembers = 5;
-inline constexpr int countdownFrom = 5;  // until the game begins; each number stands for a second, also the 0
+inline constexpr int timeToGetReady = 120;  // seconds; then a member who isn't ready leaves
+inline constexpr int countdownFrom = 5;     // until the game begins; each number stands for a second, also the 0
 
 inline constexpr std::array priceByGrade{2000, 4000, 6000, 8000, 10000, 15000};  // gold
 inline constexpr std::array levelByGrade{10, 20, 30, 40, 50, 70};                // rank and tech that every hero needs
@@ -40,6 +41,9 @@ constexpr float foesBlows(int grade, int stage, bool isRaid) {
   if (place >= blowsOnTheWay.size()) return kingsBlows.at(rank);
   return (isRaid ? raidsBlows : fieldsBlows).at(rank) * blowsOnTheWay.at(place);
 }
+
+// Two of the extra tasks: to win within so many seconds.
+inline constexpr int quickVictory = 40, swiftVictory = 60;
 
 // A stronghold is held for rounds as the defence has them, these first ones left out.
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;

@@ -16,8 +16,9 @@ int placeOf(const Letters& letters, std::string_view grade, int otherwise) {
   return found == letters.end() ? otherwise : int(found - letters.begin());
 }
 
+inline constexpr std::array leagueGradeFrom{30, 90, 150, 300, 1000};  // points, for D to S
 constexpr int leagueGrade(int points) {
   int grade = 0;
-  for (const int from : {30, 90, 150, 300, 1000}) grade += points >= from;
+  for (const int from : leagueGradeFrom) grade += points >= from;
   return grade;
 }

@@ -13,6 +13,8 @@ constexpr bool isHighest(int rank, int tech) { return rank >= highest && tech >=
 // That a step from this level on succeeds, in percent: 90 for the first one, 20 in the end.
 constexpr int overclockChance(int level) { return std::max(20, 90 - 2 * (level - highest)); }
 
+inline constexpr int chainAttack = 30;  // the rank from which on a hero takes part in them
+
 inline constexpr int modSlots = 5;
 inline constexpr int techOfAModSlot = 10;  // opens the next one
 constexpr bool isModSlotOpen(int slot, int tech) { return tech >= slot * techOfAModSlot; }

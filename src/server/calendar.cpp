@@ -4,6 +4,7 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
+#include "rules/gifts.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/game_tables.h"
@@ -16,9 +17,8 @@ using std::chrono::days;
 namespace {
 
 constexpr int secondsOfADay = 24 * 60 * 60;
-constexpr days wordEventLasts(28);           // from an account's first day on
-constexpr days foolsEventLasts(7);           // from the first of April on
-constexpr int newsHours[] = {3, 5, 13, 15};  // in UTC, as the event's page has them
+constexpr std::chrono::weeks wordEventLasts(gift::eventWeeks);
+constexpr days foolsEventLasts(7);  // from the first of April on
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 
 // The trade, one mission of the world, one of the league and one of the war island; those of a place take turns.
@@ -141,7 +141,7 @@ void keepUp(Account& account, const GameTables& tables) {
 void sendNews(Account& account) {
   if (today() != account.day && account.days.has(today())) return;  // they came when this day was begun
   const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
-  const auto letters = std::ranges::count_if(newsHours, [&](int hour) {
+  const auto letters = std::ranges::count_if(gift::newsHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
     return (time <= now ? time : time - days(1)) > since;
   });

@@ -1,6 +1,7 @@
 #include "server/league.h"
 
 #include "engine/base/format.h"
+#include "rules/league.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
@@ -9,8 +10,7 @@
 
 namespace {
 
-constexpr int fadingShare = 5;  // one point of so many
-constexpr int weeksPaid = 4;    // mail of earlier ones would be deleted by now
+constexpr int weeksPaid = 4;  // mail of earlier ones would be deleted by now
 
 void endWeek(const GameServer& game, Account& account) {
   int& points = account.league.points;
@@ -18,7 +18,7 @@ void endWeek(const GameServer& game, Account& account) {
   const int place = leagueRanking(game, account).placeOf(points);
   if (place == 1) crownLeader(account, engine::Date::utcNow());
   account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(place));
-  points -= points / fadingShare;
+  points -= points / league::fadingShare;
 }
 
 }  // namespace

@@ -9,7 +9,9 @@
 #include "rules/conquest.h"
 #include "rules/drop_chances.h"
 #include "rules/exploration.h"
+#include "rules/gifts.h"
 #include "rules/grades.h"
+#include "rules/league.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/calendar.h"
@@ -207,10 +209,13 @@ Goods leagueBattle(const Luck& luck, int points, bool won) {
 }
 
 int leaguePoints(int own, int opponents, bool won) {
-  return won ? 10 + std::clamp((opponents - own) / 10, -5, 10) : -std::min(own, 4);
+  if (!won) return -std::min(own, league::pointsOfADefeat);
+  return std::clamp(10 + (opponents - own) / 10, league::leastPoints, league::mostPoints);
 }
 
-Goods leagueWeek(int points) { return Goods().AddGold(100 * points).AddBallSuper(leagueGrade(points)); }
+Goods leagueWeek(int points) {
+  return Goods().AddGold(league::goldOfAPoint * points).AddBallSuper(leagueGrade(points));
+}
 
 Goods defenceRound(const Luck& luck, int round) {
   Goods goods = Goods().AddGold(about(luck.dice, 3500 + 500 * round)).AddBall(1 + round / 10);
@@ -320,7 +325,8 @@ Goods foolsBox(const Luck& luck) {
 Goods exploration(const Luck& luck, int hours) {
   Goods goods = Goods().AddChip(about(luck.dice, ::exploration::chips * hours));
   if (hours <= 1) return goods;
-  const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the item
+  static_assert(::exploration::rareFinds == 2);      // a mod and an item
+  const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the latter
   addDrops(goods, luck, ofRank(thing::RARE), 100, 100 - spray, spray);
   return goods;
 }
@@ -350,13 +356,14 @@ Goods attendance(int day) {
 }
 
 Goods wordExchange(int index) {
-  const std::array gifts{Goods().AddGold(5000), Goods().AddBallSuper(1), Goods().AddChip(50), Goods().AddBall(10)};
+  const std::array gifts{Goods().AddGold(gift::exchangeGold), Goods().AddBallSuper(gift::exchangeSuperBalls),
+                         Goods().AddChip(gift::exchangeChips), Goods().AddBall(gift::exchangeBalls)};
   return gifts.at(std::size_t(index));
 }
 
 Goods word(int index) { return Goods().AddBallSuper(2 * (index + 1)); }
 Goods foolsGift() { return Goods().AddBallSuper(1); }
-Goods review() { return Goods().AddBallSuper(3); }
+Goods review() { return Goods().AddBallSuper(gift::reviewSuperBalls); }
 Goods news(int letters) { return Goods().AddGold(100 * letters).AddChip(5 * letters); }
 
 }  // namespace rewards

@@ -29,7 +29,6 @@ namespace {
 
 constexpr std::size_t packsInSight = 6;
 constexpr float closingTime = 0.3f;  // seconds
-constexpr int superPassDays = 30;
 
 bool isPack(const ProductScript& product) {
   return product.kind >= ProductScript::SuperBallPack1 && product.kind <= ProductScript::SuperBallPack4;
@@ -97,7 +96,7 @@ void RelayStationView::UpdateSuperPass() {
   const std::string validFor = Lang::MSG("SUPER_PASS_VALIDATION_DAY");
   SuperpassName->setText(pass->title);
   SuperpassPrice->setText(pass->GetPriceString());
-  SuperpassValidationDay->setText(format(Lang::MSG("TIME_D_ONLY"), format(validFor, superPassDays)));
+  SuperpassValidationDay->setText(format(Lang::MSG("TIME_D_ONLY"), format(validFor, pass->passDays())));
   DetailSuperPassPeriod->setText(format(validFor, UIDefine::COUNTDOWN_STRING(pass->super_pass, false, true)));
   DetailSuperPassRepurchase->setText(superPassText());
 }

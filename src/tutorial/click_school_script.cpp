@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/tables/text_numbers.h"
 #include "data/player/feats.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -99,6 +100,10 @@ void ClickSchoolScript::read(Cells& row) {
   row.read(rewardGold, 0, 99'900'000);
   for (int* reward : {&rewardChip, &rewardBall}) row.read(*reward, 0, 999'000);
   row.read(rewardBallSuper, 0, 999);
+
+  if (row.isAlone()) return;
+  const std::vector<Progress> goals = progress(Feats());  // the first asks for the school
+  desc = withRowNumbers(desc, {goals.back().needed, clearChallengeWorld % 100});
 }
 
 std::vector<TableRow<ClickSchoolScript>> ClickSchoolScript::GET_LIST(SORT sort) {

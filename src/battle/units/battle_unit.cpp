@@ -15,7 +15,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int chainAttackRank = 30;  // from here on a hero knows its chain skill
 constexpr std::size_t chainSkill = 7;
 
 }  // namespace
@@ -77,7 +76,7 @@ bool BattleUnit::IsTargetOK(const GameObject& attacker, int wave, bool isInclude
 
 void BattleUnit::SetChainKind() {
   const Ref<ActorFxEvent> effects = anihandler->actorFxEvent;
-  const bool isFit =
-      status->herodata->Rank >= chainAttackRank && anihandler->aniSkills[chainSkill] && effects && effects->cameraClip;
+  const bool isFit = status->herodata->Rank >= level::chainAttack && anihandler->aniSkills[chainSkill] && effects &&
+                     effects->cameraClip;
   chainKind = isFit ? Script->chain_kind : Unit::CHAIN_KIND::NONE;
 }

@@ -4,6 +4,7 @@
 #include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/missing_text.h"
+#include "core/tables/text_numbers.h"
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
@@ -62,7 +63,7 @@ std::string Lang::MSG_PATCH(std::string_view scriptName, std::string_view proper
 
 std::string Lang::text(const Texts& texts, std::string_view key, int local) {
   const auto found = texts.find(key);
-  if (found != texts.end()) return found->second.at(std::size_t(local));
+  if (found != texts.end()) return withNumbers(found->second.at(std::size_t(local)), local);
   if (whenTextIsMissing) whenTextIsMissing(key);
   return "";
 }

@@ -5,9 +5,10 @@
 #include <string>
 
 #include "data/player/lineup_manager.h"
+#include "rules/levels.h"
 
 struct ChainAttack {
-  static constexpr int leastRank = 30;  // of a hero who takes part
+  static constexpr int leastRank = level::chainAttack;
   static constexpr int skillIndex = 7;  // among a unit's skills
 
   std::string WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_;

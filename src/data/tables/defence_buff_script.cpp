@@ -1,5 +1,6 @@
 #include "data/tables/defence_buff_script.h"
 
+#include "core/tables/text_numbers.h"
 #include "engine/base/random.h"
 
 namespace {
@@ -23,6 +24,8 @@ void DefenceBuffScript::read(Cells& row) {
     *buff = BuffScript::GET(buffId);
     if (!*buff) row.report(std::to_string(buffId), "NO SUCH BUFF");
   }
+  const auto percent = [](const TableRow<BuffScript>& buff) { return buff ? int(std::abs(buff->Value)) : 0; };
+  desc = withRowNumbers(desc, {percent(buff1), percent(buff2), buff1 ? int(buff1->Timer) : 0});
 }
 
 TableRow<DefenceBuffScript> DefenceBuffScript::GET_SORT_RANDOM(int sort, bool hasSomebodyFallen) {

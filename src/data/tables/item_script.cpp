@@ -4,6 +4,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
 #include "data/player/ability_text.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/ranked.h"
@@ -16,6 +17,11 @@ using engine::format;
 namespace {
 
 const TableFile<ItemScript> file("item", {.checksum = true});
+const TextNumber highestGrade("highestItemGrade", [] {
+  int highest = 0;
+  for (const TableRow<ItemScript>& item : ItemScript::GET_LIST()) highest = std::max(highest, item->Grade);
+  return highest;
+});
 
 std::array<std::vector<int>, ItemScript::DIVISION_MAX> divisions;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/assets/resources.h"
+#include "core/tables/text_numbers.h"
 #include "data/player/hero_data.h"
 #include "data/tables/ranked.h"
 #include "data/tables/stage_data_script.h"
@@ -12,6 +13,9 @@
 namespace {
 
 const TableFile<ModScript> file("mod", {.checksum = true});
+
+const TextNumber techForSecond("techForSecondSuper", ModScript::techForSecondSuper);
+const TextNumber gold("lastSuperGold", ModScript::lastSuperGold), chips("lastSuperChips", ModScript::lastSuperChips);
 
 std::array<std::vector<int>, BuffScript::MAX> divisions;
 std::vector<int> supers;

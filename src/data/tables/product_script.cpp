@@ -2,11 +2,21 @@
 
 #include <algorithm>
 
+#include "core/tables/text_numbers.h"
 #include "data/tables/product_pay_script.h"
 
 namespace {
+
 const TableFile<ProductScript> file("product");
+
+int superBallsOf(ProductScript::Kind kind) {
+  const TableRow<ProductScript> product = ProductScript::GET(kind);
+  return product ? product->super_ball : 0;
 }
+const TextNumber starter("starterSuperBalls", [] { return superBallsOf(ProductScript::package_starter); });
+const TextNumber wedding("fairSuperBalls", [] { return superBallsOf(ProductScript::package_wedding); });
+
+}  // namespace
 
 void ProductScript::read(Cells& row) {
   row.read(id);
@@ -16,6 +26,7 @@ void ProductScript::read(Cells& row) {
   row.text(description, "description");
   row.read(super_ball);
   row.read(super_pass);
+  description = withRowNumbers(description, {super_ball, passDays()});
   for (std::string* content : {&hero, &skin, &mod, &item}) row.read(*content);
   int state = 1;
   row.read(state);

@@ -32,6 +32,7 @@ class ProductScript : public Table<ProductScript, std::string> {
   static TableRow<ProductScript> GET_SUPER_PASS() { return GET(SuperPass); }
 
   std::string GetPriceString() const;
+  int passDays() const { return super_pass / 86'400; }
 
   std::string key() const { return code; }
   void read(Cells& row);

@@ -6,6 +6,7 @@
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
@@ -22,6 +23,11 @@ namespace {
 
 const TableFile<StageUnitScript> file("unit", {.checksum = true});
 TableIndex<std::string> models;
+
+constexpr int focusOnARace = 10, focusOnAUnit = 50;  // percent that a blow gains
+const TextNumber ofARace("focusOnARace", focusOnARace), ofAUnit("focusOnAUnit", focusOnAUnit);
+const TextNumber firstSkill("firstNewSkillRank", StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1);
+const TextNumber secondSkill("secondNewSkillRank", StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2);
 
 Unit::RACE raceOf(const std::string& focus) {
   if (focus == "HISTORY") return Unit::RACE::HISTORY;
@@ -191,8 +197,9 @@ int StageUnitScript::GetPower(const Ability& of) {
 }
 
 float StageUnitScript::GetFocusTargetValue(const StageUnitScript& enemyScript) const {
-  if (focusRace != Unit::RACE::INVALID) return enemyScript.race == focusRace ? 1.1f : 1.0f;
-  return enemyScript.prefab == focus ? 1.5f : 1.0f;
+  const bool isOfARace = focusRace != Unit::RACE::INVALID;
+  if (isOfARace ? enemyScript.race != focusRace : enemyScript.prefab != focus) return 1;
+  return 1 + float(isOfARace ? focusOnARace : focusOnAUnit) / 100;
 }
 
 TableRow<ItemKindScript> StageUnitScript::GetItemKindScript() const {

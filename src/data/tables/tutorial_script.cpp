@@ -2,9 +2,17 @@
 
 #include <algorithm>
 
+#include "core/tables/text_numbers.h"
+
 namespace {
 const TableFile<TutorialScript> file("tutorial");
-}
+
+const TextNumber days("welcomePassDays", [] {
+  int most = 0;
+  for (const TableRow<TutorialScript>& step : TutorialScript::GET_LIST()) most = std::max(most, step->superpass);
+  return most;
+});
+}  // namespace
 
 void TutorialScript::read(Cells& row) {
   row.read(tutorial_Id, 1, 999'999);
@@ -42,6 +50,7 @@ void TutorialScript::read(Cells& row) {
   row.read(screen_after_time, 0, 9.9f);
   row.read(next_Id, 0, 999'999);
   row.read(superpass, 0, 99);
+  if (superpass > 0) description = withRowNumbers(description, {superpass});
 }
 
 int TutorialScript::LAST_TUTORIAL_ID() {

@@ -1,5 +1,7 @@
 #include "data/tables/world_mission.h"
 
+#include "core/tables/text_numbers.h"
+
 namespace {
 const TableFile<WorldMissionScript> file("world_mission", {.checksum = true});
 }
@@ -11,4 +13,5 @@ void WorldMissionScript::read(Cells& row) {
   row.read(type);
   row.read(type_value, 128);
   row.text(desc, "desc");
+  desc = withRowNumbers(desc, {count});
 }

@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
 #include "data/player/feats.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
@@ -31,6 +32,7 @@ REGISTER(GoalsBoard)
 namespace {
 
 constexpr int grownLevel = 10;
+const TextNumber grown("grownLevel", grownLevel);
 constexpr int firstHeroResearch = 501, lastHeroResearch = 510;
 
 struct Goal {

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "modes/war_island/conquest/conquest_script.h"
+#include "rules/conquest.h"
 #include "rules/lineups.h"
 #include "server/battle_report.h"
 
@@ -84,8 +85,8 @@ bool StageStars::hasMission(const ConquestScript& stage) { return stage.goal() =
 bool StageStars::isDone(int mission, const BattleReport& victory) {
   constexpr int manySkills = 10;
   switch (mission) {
-    case 1: return victory.seconds <= 40;
-    case 2: return victory.seconds <= 60;
+    case 1: return victory.seconds <= conquest::quickVictory;
+    case 2: return victory.seconds <= conquest::swiftVictory;
     case 3: return victory.deaths == 0;
     case 4: return victory.deaths <= 1;
     case 5: return victory.skills >= manySkills;

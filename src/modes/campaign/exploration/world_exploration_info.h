@@ -8,6 +8,7 @@
 #include "data/records/record_types.h"
 #include "data/tables/unit.h"
 #include "modes/campaign/world/map_panel.h"
+#include "rules/exploration.h"
 
 class HeroExplorationPanel;
 class HeroListForExploration;
@@ -15,7 +16,7 @@ class HeroListForExploration;
 class WorldExplorationInfo : public MapPanel {
   COMPONENT(WorldExplorationInfo, MapPanel)
 
-  static constexpr int EXPLORATION_RANK_TECH = 30;  // a hero needs that much of both
+  static constexpr int EXPLORATION_RANK_TECH = exploration::leastLevel;
   static inline engine::Event<> OnClose;
 
   // Opens it. `onChange` hears of every exploration that begins or ends.

@@ -31,6 +31,8 @@ using namespace Net::WebSocket;
 
 REGISTER(ConquestPartyManager)
 
+const int ConquestPartyManager::NON_ACTION_TIME = conquest::timeToGetReady;
+
 namespace {
 
 constexpr float SEARCH_DELAY = 1;     // seconds

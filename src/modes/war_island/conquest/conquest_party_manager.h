@@ -31,7 +31,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
     std::string nickname;
   };
 
-  static constexpr int NON_ACTION_TIME = 120;  // seconds, after which a member who isn't ready leaves
+  static const int NON_ACTION_TIME;  // seconds, after which a member who isn't ready leaves
 
   State NowState = None;
   std::string Adress;  // of the socket server

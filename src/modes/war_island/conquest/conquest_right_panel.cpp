@@ -99,7 +99,8 @@ void ConquestRightPanel::setUserData() {
   int needed = conquest::leastBond;
   for (const Ref<Text>& bond : {PartyBuff3, PartyBuff4, PartyBuff5}) {
     const int buff = conquest::bondBuffs.at(std::size_t(needed - conquest::leastBond));
-    bond->setText(Lang::MSG(format("CONQUEST_PARTY_BUFF{0}", needed)) + "\n" + conquest::buffText(buff));
+    const std::string name = format(Lang::MSG(format("CONQUEST_PARTY_BUFF{0}", needed)), needed);
+    bond->setText(name + "\n" + conquest::buffText(buff));
     bond->setColor(ZQColor::GetColor(together >= needed++ ? ZQColor::YELLOW : ZQColor::NORMAL_DARK));
   }
 }

@@ -1,10 +1,12 @@
 #include "modes/war_island/conquest/conquest_script.h"
 
+#include "core/tables/text_numbers.h"
 #include "rules/conquest.h"
 
 namespace {
 const TableFile<ConquestScript> file("conquest");
-}
+const TextNumber stages("conquestStages", ConquestScript::CONQUEST_STAGE_MAX);
+}  // namespace
 
 void ConquestScript::read(Cells& row) {
   row.read(id, 1, 999);
