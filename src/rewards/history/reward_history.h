@@ -1,5 +1,5 @@
-// What a run of ball openings has brought: a page of sums, and a list of it all, or of mods, items or the rest alone. It
-// is the template "RewardHistory", hidden inside the shop.
+// What a run of ball openings has brought: a page of sums, and a list of it all, or of mods, items or the rest alone.
+// It is the template "RewardHistory", hidden inside the shop.
 #pragma once
 
 #include <functional>
