@@ -138,12 +138,13 @@ void Database::write(const Writes& all) {
     }
 }
 
-// The log begins anew in the room that it has, once the database holds all of it. Then it is the copies' turn.
+// The log begins anew in the room that it has, once the database holds all of it. A copy that is being made keeps it
+// from that, and goes first; then others do.
 bool Database::makeRoom(int tries) {
   const auto beginLogAnew = [this] {
     return sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
   };
-  return (tries == 0 && beginLogAnew() == SQLITE_OK) || copies_->makeRoom();
+  return (tries < 2 && beginLogAnew() == SQLITE_OK) || copies_->makeRoom();
 }
 
 void Database::writeOnce(const Writes& all) {

@@ -52,6 +52,13 @@ Connection openDatabase(const Path& file, const char* journal) {
   return opened;
 }
 
+// It mustn't look for locks as above: closing what it opens for that would end those of the other connection.
+Connection openBeside(sqlite3* connection) {
+  const Statement mode(connection, "PRAGMA locking_mode");
+  if (!mode.step() || mode.text(0) != "normal") return {nullptr, sqlite3_close};
+  return connect(sqlite3_db_filename(connection, "main"), nullptr);
+}
+
 void run(sqlite3* connection, const std::string& statements) {
   if (sqlite3_exec(connection, statements.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK) fail(connection);
 }

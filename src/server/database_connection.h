@@ -21,6 +21,9 @@ constexpr const char* writeAhead = "PRAGMA journal_mode = WAL";  // one flush a 
 // maps files into memory; elsewhere the file is opened for this one alone.
 Connection openDatabase(const engine::Path& file, const char* journal = "");
 
+// Another connection to a file that this program has open, or none where it is opened for one alone.
+Connection openBeside(sqlite3* connection);
+
 void run(sqlite3* connection, const std::string& statements);
 
 class Statement {

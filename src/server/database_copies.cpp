@@ -1,6 +1,7 @@
 #include "server/database_copies.h"
 
 #include <sqlite3.h>
+#include <sys/resource.h>
 
 #include <algorithm>
 #include <stdexcept>
@@ -16,7 +17,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr std::size_t mostCopies = 5;
-constexpr int pagesOfAStep = 64;  // for which whoever saves may have to wait
+constexpr int pagesOfAStep = 64;
 constexpr auto oneDay = std::chrono::days(1);
 // They begin with a number, as the clock may be set back.
 constexpr const char* copyNames = "[0-9][0-9][0-9][0-9][0-9]-*.sqlite";
@@ -67,6 +68,7 @@ void DatabaseCopies::makeMeanwhile(sqlite3* from) {
   begin();
   isMaking_ = true;
   maker_ = std::thread([this, from] {
+    setpriority(PRIO_PROCESS, 0, 19);  // of this thread alone: all others go first
     tryToCopy(from);
     isMaking_ = false;
   });
@@ -101,17 +103,19 @@ void DatabaseCopies::copy(sqlite3* from) const {
   flushToDisk(folder_);
 }
 
-// What the server saves meanwhile finds its way into the copy, too. Each step is flushed: else all would be at once,
-// and whoever saves then would wait for it.
+// By a connection of its own, which sees the accounts as they are now: a disk that is slow to take the copy holds up
+// nobody else. Each step is flushed: else all would be at once, and whoever saves then would wait for it.
 bool DatabaseCopies::fill(sqlite3* from) const {
   const Connection to = openDatabase(unfinished_, "PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF");
-  sqlite3_backup* const backup = sqlite3_backup_init(to.get(), "main", from, "main");
+  const Connection beside = openBeside(from);
+  if (beside) run(beside.get(), "BEGIN; SELECT 1 FROM sqlite_master");
+  sqlite3_backup* const backup = sqlite3_backup_init(to.get(), "main", beside ? beside.get() : from, "main");
   if (!backup) throw std::runtime_error(sqlite3_errmsg(to.get()));
   int result = SQLITE_OK;
   while (!isGivenUp_ && (result == SQLITE_OK || result == SQLITE_BUSY || result == SQLITE_LOCKED)) {
     result = sqlite3_backup_step(backup, pagesOfAStep);
     if (result == SQLITE_OK) flushToDisk(unfinished_);
-    std::this_thread::sleep_for(1ms);
+    std::this_thread::sleep_for(5ms);
   }
   sqlite3_backup_finish(backup);
   if (result != SQLITE_DONE && !isGivenUp_) throw std::runtime_error(sqlite3_errstr(result));
