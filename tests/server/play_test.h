@@ -14,7 +14,8 @@
 #include "server/account.h"
 #include "tutorial/click_school_script.h"
 
-// A battle's log. The heroes are called 0 to 4; enemies follow in the order in which they are met.
+// A battle's log, in which all happens after a minute: 6000 hundredths of a second. The heroes are called 0 to 4;
+// enemies follow in the order in which they are met.
 struct Log {
   std::string text;
   int heroes = 0, units = 5;

@@ -29,7 +29,7 @@ struct Clan {
   int seq = 0;
   std::string name, master, greeting;
   bool isOpen = false;
-  std::vector<Member> members, waiting;
+  std::vector<Member> members, waiting;  // who came first stands first
   std::vector<std::string> turnedAway;  // rivals
   engine::Date nextRival;               // none comes before
 
