@@ -30,8 +30,8 @@ struct Clan {
   std::string name, master, greeting;
   bool isOpen = false;
   std::vector<Member> members, waiting;  // who came first stands first
-  std::vector<std::string> turnedAway;  // rivals
-  engine::Date nextRival;               // none comes before
+  std::vector<std::string> turnedAway;   // rivals
+  engine::Date nextRival;                // none comes before
 
   int week = 0;  // to which the following belong
   int mission = 0;
