@@ -112,8 +112,8 @@ std::string basicValuesText(const Ability& ability, bool isPlanned) {
 }
 
 std::string abilityText(const HeroData& hero, int tech, bool isPlanned) {
-  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, tech, isPlanned) +
-         Lang::MSG("DESC_CHAIN_ATTACK") + "\n" + skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
+  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, tech, isPlanned) + Lang::MSG("DESC_CHAIN_ATTACK") +
+         "\n" + skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
 }
 
 std::string rankGainText(const HeroData& hero, int plannedRank) {
