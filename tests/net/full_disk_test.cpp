@@ -31,20 +31,20 @@ struct FullDiskTest : WithDisk, ScreenTest {
   void reportOnFullDisk(const Log& battle, const Arguments&... arguments) {
     SCOPED_TRACE(HttpAgent::NAME<End>());
     UIDataManager::Instance()->battleLog = battle.text;
-    const std::string before = toJson(stored());
+    const std::string before = toJson(storedAccount());
     std::vector<bool> heard;
     disk.refuseAll();
     End::Request(arguments..., [&](const End& reply) { heard.push_back(reply.IsSucceed()); });
     UIDataManager::Instance()->battleLog = "another's";
     readWhy();
     readWhy([&] {
-      EXPECT_EQ(toJson(stored()), before);
+      EXPECT_EQ(toJson(storedAccount()), before);
       EXPECT_TRUE(heard.empty());
       disk.obey();
     });
     settle();
     EXPECT_EQ(heard, std::vector{true});
-    EXPECT_NE(toJson(stored()), before);
+    EXPECT_NE(toJson(storedAccount()), before);
   }
 };
 
@@ -74,12 +74,12 @@ TEST_F(FullDiskTest, WhatWasPressedCanBePressedAgain) {
   enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
   go("Menu/Research");
   go("Goal101/InfoButton");
-  const std::string before = toJson(stored());
+  const std::string before = toJson(storedAccount());
   disk.refuseAll();
   for (int i = 0; i < 2; ++i) {
     go("Goal101/ResearchButton");
     readWhy();
-    EXPECT_EQ(toJson(stored()), before);
+    EXPECT_EQ(toJson(storedAccount()), before);
   }
   disk.obey();
   go("Goal101/ResearchButton");
@@ -106,7 +106,7 @@ TEST_F(FullDiskTest, ReadingChattingAndLoggingInGoOn) {
   }
   disk.obey();
   EXPECT_TRUE(ask<PushChange>("notice", false).IsSucceed());
-  const std::string account = toJson(stored());
+  const std::string account = toJson(storedAccount());
   stopServer();
   startServer();
   EXPECT_EQ(toJson(stored("Rowan")), account);
