@@ -99,6 +99,15 @@ TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
   EXPECT_EQ(conquest.find("Bob")->supplies, rewards::supplies(1));
 }
 
+TEST_F(RunningConquestTest, ABossThatHealsAfterAPartHasFallenLosesThatPartOnce) {
+  conquer(3);
+  const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
+  const int part = hitPoints[1];
+  const std::string fall = "0," + std::to_string(part) + ",0,1,0", healing = "4," + std::to_string(part / 2);
+  fight("Bob", 6, Log::ofFiveHeroes().meet(9410).meet(9411).hit(part).fall(6).line(5, 7, fall).line(5, 6, healing));
+  EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - part);
+}
+
 // Percent of the whole boss that each has struck, in the order of their reports, and the stars for it.
 TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares) {
   const struct {

@@ -20,7 +20,7 @@ std::int64_t worthOfTorn(const BossFight& fight, const Blows& blows) {
   return sum;
 }
 
-// A part falls to him only when the boss has felt it.
+// A part falls to him when he has worn it down, or else when the boss has felt it.
 Blows separate(const BossFight& fight, const std::string& fighter, std::int64_t wounds, HitPoints worn,
                const std::vector<int>& torn) {
   const Battle& battle = *fight.battleOf(fighter);
@@ -35,7 +35,7 @@ Blows separate(const BossFight& fight, const std::string& fighter, std::int64_t 
     int& struck = blows.struck[place];
     struck = std::clamp(struck, 0, most[place]);
     const bool isNew = most[place] > 0 && std::ranges::find(torn, part) != torn.end() && !blows.torn.contains(part);
-    if (isNew && wounds >= worth / 10 * 9) {  // the boss may have healed a little since
+    if (isNew && (struck >= left[place] || wounds >= worth)) {
       blows.torn.insert(part);
       wounds -= worth;
     }
@@ -60,19 +60,21 @@ Blows boss_blows::reported(const BossFight& fight, const std::string& fighter, c
   const Battle& battle = *fight.battleOf(fighter);
   const HitPoints left = fight.left();
   const bool stillStands = !isVictory && !report.fallen.contains(units.front());
-  const auto struck = [&](int unit, std::int64_t told) {
-    return std::clamp(told, report.woundsOf(unit), report.damageTo(unit));
+  const auto struck = [&](std::size_t place, std::int64_t told) {
+    const int unit = units[place];
+    const std::int64_t most = fight.whole()[place];
+    return int(std::min(most, std::clamp(told, report.woundsOf(unit), report.damageTo(unit))));
   };
   HitPoints worn(1);
   std::vector<int> torn;
   for (std::size_t part = 1; part < std::min(units.size(), left.size()); ++part) {
-    worn.push_back(int(struck(units[part], battle.blows.struck[part])));
+    worn.push_back(struck(part, battle.blows.struck[part]));
     const bool isWornDown = report.damageTo(units[part]) >= battle.found[part];
     if (report.fallen.contains(units[part]) && (isWornDown || (left[part] > 0 && stillStands)))
       torn.push_back(int(part));
   }
   const std::int64_t told = battle.blows.struck.front() + worthOfTorn(fight, battle.blows);
-  return separate(fight, fighter, struck(units.front(), told), std::move(worn), torn);
+  return separate(fight, fighter, struck(0, told), std::move(worn), torn);
 }
 
 void boss_blows::describe(const BossFight& fight, ConquestGameData::Member& fighter) {

@@ -50,7 +50,7 @@ bool BossFight::strikes(const std::string& fighter) const {
 
 // Whoever strikes what others have left of it meanwhile has beaten it, even if his own heroes fall. What one has beaten
 // alone, his report tells.
-bool BossFight::hasFallenTogether(const std::string& last) const {
+bool BossFight::isBeatenTogether(const std::string& last) const {
   return battles_.at(last).hasHelp && strikes(last) && rest().front() == 0;
 }
 
@@ -74,6 +74,7 @@ BossFight::HitPoints BossFight::rest() const {
   return rest;
 }
 
+// It keeps a point until somebody has beaten it.
 BossFight::HitPoints BossFight::left() const {
   if (hasFallen_) return HitPoints(whole_.size());
   HitPoints left = rest();

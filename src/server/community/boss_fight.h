@@ -39,7 +39,7 @@ class BossFight {
   const Battle* battleOf(const std::string& fighter) const;  // none for who isn't there
   bool strikes(const std::string& fighter) const;
   bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && strikes(fighter); }
-  bool hasFallenTogether(const std::string& last) const;  // to several, of whom he has told the last blow
+  bool isBeatenTogether(const std::string& last) const;  // by several, of whom he has told the last blow
 
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;

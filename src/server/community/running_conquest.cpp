@@ -170,7 +170,7 @@ void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& 
   BossFight& boss = *bossAt(id);
   boss.strike(fighter.nickname, blows);
   if (isVictory) boss.strikeDown(fighter.nickname);
-  const bool falls = !map_.isConquered(id) && (isVictory || boss.hasFallenTogether(fighter.nickname));
+  const bool falls = !map_.isConquered(id) && (isVictory || boss.isBeatenTogether(fighter.nickname));
   if (falls) boss.fall();
   map_.setBoss(id, boss.left(), boss.whole().front());
   if (!falls) return;
