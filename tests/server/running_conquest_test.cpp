@@ -374,6 +374,7 @@ TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   conquest.begin("Bob", 17);
   conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
   EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
+  conquest.leave("Folio");  // nor is anything kept for one who has been sent away
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_EQ(conquest.find("Bob")->stars, 40);

@@ -56,10 +56,10 @@ RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade
 void RunningConquest::enter(const std::string& nickname, bool isRival) {
   Member member;
   member.nickname = nickname;
-  member.isRival = isRival;
   member.points = conquest::firstActionPoints;
   member.until = played_ + ConquestRivals::shortestRest;
   members_.push_back(member);
+  if (isRival) rivals_.insert(nickname);
 }
 
 // Nobody could take back the signal of one who has gone.
@@ -87,9 +87,10 @@ RunningConquest::Member& RunningConquest::member(const std::string& nickname) {
   return const_cast<Member&>(*find(nickname));
 }
 
-RunningConquest::Member& RunningConquest::fighter(const std::string& nickname) {
-  require(member(nickname).stage != 0, Error::NoBattle);
-  return member(nickname);
+const RunningConquest::Member& RunningConquest::fighter(const std::string& nickname) const {
+  const Member* const member = find(nickname);
+  require(member && member->stage != 0, Error::NoBattle);
+  return *member;
 }
 
 // A battle whose report never came is over all the same.
@@ -101,14 +102,14 @@ bool RunningConquest::isFighting(const Member& one) const {
 }
 
 bool RunningConquest::isAwaited(const Member& one) const {
-  if (one.isRival || !isFighting(one)) return false;
+  if (isRival(one.nickname) || !isFighting(one)) return false;
   return !isWon() || (!one.away && played_ < wonAt_ + farewell);
 }
 
 std::map<int, ConquestRivals::Crowd> RunningConquest::crowds() const {
   std::map<int, ConquestRivals::Crowd> crowds;
   for (const Member& one : members_)
-    if (isFighting(one)) ++(one.isRival ? crowds[one.stage].rivals : crowds[one.stage].players);
+    if (isFighting(one)) ++(isRival(one.nickname) ? crowds[one.stage].rivals : crowds[one.stage].players);
   return crowds;
 }
 
@@ -139,7 +140,7 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   fighter.since = played_;
   fighter.found = leftOf(id);
   if (BossFight* const boss = bossAt(id)) boss->begin(nickname);
-  if (!fighter.isRival) makeWay(id);
+  if (!isRival(nickname)) makeWay(id);
 }
 
 BossFight* RunningConquest::bossAt(int stage) {
@@ -150,10 +151,8 @@ BossFight* RunningConquest::bossAt(int stage) {
 const BossFight* RunningConquest::bossAt(int stage) const { return const_cast<RunningConquest*>(this)->bossAt(stage); }
 
 BossFight::Blows RunningConquest::blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const {
-  const Member* const fighter = find(nickname);
-  require(fighter && fighter->stage != 0, Error::NoBattle);
+  const BossFight* const boss = bossAt(fighter(nickname).stage);
   require(told.wounds >= 0, Error::BadRequest);
-  const BossFight* const boss = bossAt(fighter->stage);
   return boss ? boss_blows::heard(*boss, nickname, told) : BossFight::Blows();
 }
 
@@ -202,8 +201,8 @@ bool RunningConquest::isVictory(const BattleReport& report, int id) const {
 }
 
 Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report, int foes) {
-  Member& fighter = this->fighter(nickname);
-  const ConquestMap::Stage& stage = map_.stage(fighter.stage);
+  const ConquestMap::Stage& stage = map_.stage(this->fighter(nickname).stage);
+  Member& fighter = member(nickname);
   const ConquestScript& row = map_.rowOf(stage.id);
   const bool isWon = isVictory(report, stage.id);
   fighter.kills += report.kills;
@@ -316,9 +315,7 @@ void RunningConquest::undoBattle(const std::string& nickname) {
 }
 
 ConquestMap::Stage RunningConquest::stageFor(const std::string& nickname) const {
-  const Member* const fighter = find(nickname);
-  require(fighter && fighter->stage != 0, Error::NoBattle);
-  ConquestMap::Stage own = map_.stage(fighter->stage);
+  ConquestMap::Stage own = map_.stage(fighter(nickname).stage);
   if (const BossFight* const boss = bossAt(own.id))
     ConquestMap::setBoss(own, boss->leftTo(nickname), boss->whole().front());
   return own;
@@ -419,13 +416,14 @@ void RunningConquest::passTime(double seconds) {
     played_ += step;
     const bool isNewSecond = int(played_) != second;
     if (isNewSecond) changes_ += std::exchange(hasNewBlows_, false);
-    const auto players = std::size_t(std::ranges::count(members_, false, &Member::isRival));
+    const auto players =
+        std::size_t(std::ranges::count_if(members_, [this](const Member& one) { return !isRival(one.nickname); }));
     if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
     for (Member& one : members_) {
       const int before = int(one.points);
       one.points = std::min<double>(one.points + growth(step), conquest::mostActionPoints);
       changes_ += int(one.points) != before;
-      if (one.isRival && !isWon() && played_ >= one.until) lead(one);
+      if (isRival(one.nickname) && !isWon() && played_ >= one.until) lead(one);
     }
     if (isNewSecond || isOver()) payStars();
   }
@@ -433,16 +431,11 @@ void RunningConquest::passTime(double seconds) {
 
 // Rivals.
 
-bool RunningConquest::isRival(const std::string& nickname) const {
-  const Member* const member = find(nickname);
-  return member && member->isRival;
-}
-
 // They leave a stage to the player who comes there, and look for another one.
 void RunningConquest::makeWay(int stage) {
   if (map_.isThrone(stage)) return;
   for (Member& one : members_) {
-    if (!one.isRival || one.stage != stage) continue;
+    if (!isRival(one.nickname) || one.stage != stage) continue;
     quit(one);
     one.until = played_;
     returnPoint(one);

@@ -37,7 +37,6 @@ class RunningConquest {
     bool isVoid = false;  // others were quicker, and there was nothing to add: that is no defeat, and costs nothing
   };
   struct Member : ConquestGameData::Member {
-    bool isRival = false;
     double points = 0;                // to act, with what has grown of the next one
     double since = 0;                 // the second in which the present battle began
     double until = 0;                 // a rival's battle or rest ends
@@ -93,8 +92,8 @@ class RunningConquest {
 
  private:
   Member& member(const std::string& nickname);
-  Member& fighter(const std::string& nickname);  // refuses who isn't in a battle
-  bool isRival(const std::string& nickname) const;
+  const Member& fighter(const std::string& nickname) const;  // refuses who isn't in a battle
+  bool isRival(const std::string& nickname) const { return rivals_.contains(nickname); }
   BossFight* bossAt(int stage);
   bool isFighting(const Member& one) const;
   bool isAwaited(const Member& one) const;  // a player, of whose battle something may come yet
@@ -135,6 +134,7 @@ class RunningConquest {
   std::map<int, StageStars::Deeds> deeds_;  // where there is no boss
   std::map<int, StageStars> stars_;
   std::vector<Member> members_;
-  double wonAt_ = 0;  // the second in which the king fell
+  std::set<std::string> rivals_;  // also those who have been sent away
+  double wonAt_ = 0;              // the second in which the king fell
   std::vector<ConquestGameData::Record> records_;
 };
