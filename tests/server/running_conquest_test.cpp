@@ -362,6 +362,8 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   conquest.setAway("Ann", true);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
   EXPECT_TRUE(conquest.isOver());
+  conquest.passTime(1);
+  EXPECT_EQ(conquest.find("Ann")->victories, 8) << "with the king";
   EXPECT_EQ(conquest.find("Ann")->stars - before, 24);
   EXPECT_EQ(conquest.find("Bob")->stars, 16);
   EXPECT_EQ(conquest.find("Cid")->stars, 12) << "at another boss";

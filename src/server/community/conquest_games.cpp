@@ -69,10 +69,8 @@ int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) c
   const int stage = room.game->find(peer.nickname)->stage;
   room.away.erase(peer.nickname);
   room.game->setAway(peer.nickname, false);
-  if (room.tickets[peer.nickname] != peer.ticket) {  // a new start
-    room.game->forgetBattle(peer.nickname);
-    return stage;
-  }
+  const bool isNewStart = room.tickets[peer.nickname] != peer.ticket;
+  if (isNewStart) return room.game->forgetBattle(peer.nickname) ? 0 : stage;
   if (!fights) room.game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
   return 0;
 }

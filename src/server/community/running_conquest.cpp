@@ -295,16 +295,15 @@ void RunningConquest::quit(Member& fighter) {
   fighter.stage = 0;
 }
 
-void RunningConquest::forgetBattle(const std::string& nickname) {
+bool RunningConquest::forgetBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
-  if (boss && boss->hasFallenTo(nickname)) {  // that is known without a report
-    settle(fighter, endAtBoss(fighter, boss->battleOf(nickname)->blows, false));
-    return;
-  }
+  if (boss && boss->hasFallenTo(nickname))  // that is known without a report
+    return settle(fighter, endAtBoss(fighter, boss->battleOf(nickname)->blows, false)).won;
   changes_ += fighter.stage != 0;
   quit(fighter);
   payStars();
+  return false;
 }
 
 void RunningConquest::undoBattle(const std::string& nickname) {
@@ -427,6 +426,9 @@ void RunningConquest::passTime(double seconds) {
     }
     if (isNewSecond || isOver()) payStars();
   }
+  if (!isOver()) return;
+  // What is known of the battles of those who have vanished.
+  for (const Member& one : members_) forgetBattle(one.nickname);
 }
 
 // Rivals.

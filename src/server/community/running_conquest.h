@@ -62,8 +62,8 @@ class RunningConquest {
   BossFight::Blows blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const;
   void strike(const std::string& nickname, const BossFight::Blows& blows);             // until now
   Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);  // of whom there were so many
-  void forgetBattle(const std::string& nickname);                                      // its report will never come
-  void undoBattle(const std::string& nickname);  // it has never begun for the player
+  bool forgetBattle(const std::string& nickname);  // its report will never come; returns whether it is won all the same
+  void undoBattle(const std::string& nickname);    // it has never begun for the player
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
