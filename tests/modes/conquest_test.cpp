@@ -742,7 +742,7 @@ TEST_F(ConquestTest, ANewStartHearsWhichBattleBrokeOff) {
   bea.reset();
   logIn("Bea");
   bea = std::make_unique<BareSocket>(party.Adress);
-  ASSERT_TRUE(comes([this] { return bea->socket.isOpen(); }));
+  ASSERT_TRUE(arrives([this] { return bea->socket.isOpen(); }));
   beaSays("ConquestLogin", {{"nickname", "Bea"}});
   EXPECT_THAT(bea->heard, HasSubstr("\\\"lost\\\":1"));
 }
