@@ -32,11 +32,13 @@ class Course {
     }
   }
 
-  std::vector<std::string> lines() const {
+  // Who is struck down in the last frame may lie down before or after the log is closed.
+  std::vector<std::string> lines(int lastFrame) const {
     std::vector<std::string> all;
-    for (const auto& [when, what] : changes_)
-      all.push_back(
-          format("{0}: unit {1} has {2}{3}", when.first, when.second, what.first, what.second ? ", dead" : ""));
+    for (const auto& [when, what] : changes_) {
+      const bool isDead = what.second && when.first != lastFrame;
+      all.push_back(format("{0}: unit {1} has {2}{3}", when.first, when.second, what.first, isDead ? ", dead" : ""));
+    }
     return all;
   }
 
@@ -63,7 +65,7 @@ struct ReplayTest : BattleTest {
     EXPECT_TRUE(playUntil(isClosed)) << "it never ends";
     endFrame = bus->getNowFrameCount();
     EXPECT_EQ(hub().gameTimeManager->GetRemainTime() <= 0, endsByTime) << "a fight that stalls replays well, too";
-    std::vector<std::string> lines = course.lines();
+    std::vector<std::string> lines = course.lines(endFrame);
     lines.push_back(format("{0}: {1}", endFrame, isWin ? "won" : "lost"));
     destroy(master->battleResource);  // before it reports to a server that isn't there
     return lines;

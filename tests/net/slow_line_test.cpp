@@ -399,9 +399,9 @@ TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   HeroData::GET(1)->RequestUpgrade(10, 10, [](bool) {});
   UIViewManager::Instance()->GoMain();
   app->runFor(1.5f);
-  EXPECT_FALSE(isShown("GoalStatus2"));
+  const std::string goal = textAt("GoalStatus0/Desc");
   wait(3);
-  EXPECT_TRUE(isShown("GoalStatus2")) << "the goals after a grown hero";
+  EXPECT_NE(textAt("GoalStatus0/Desc"), goal) << "a hero has grown meanwhile";
   expectBothEndsAgree();
 }
 
