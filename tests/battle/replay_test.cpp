@@ -74,7 +74,8 @@ struct ReplayTest : BattleTest {
   void playAndReplay(int stage, int part, bool isChallenge = false) {
     SCOPED_TRACE(format("stage {0}-{1}", stage, part));
     const std::vector<std::string> recorded = play(stage, part, {.isChallenge = isChallenge});
-    EXPECT_TRUE(std::ranges::any_of(recorded, [](const std::string& line) { return line.ends_with("dead"); }));
+    EXPECT_TRUE(
+        std::ranges::any_of(recorded, [](const std::string& line) { return line.find(" has 0") != line.npos; }));
     seedRandom(std::uint64_t(stage * 100 + part));
     const std::vector<std::string> replayed = play(stage, part, {isChallenge, CommandManager::REPLAY});
 
