@@ -99,7 +99,7 @@ class Store {
     for (std::size_t i = 0; i < rows.size(); ++i) {
       const std::string& key = rows[i].key;
       if (!read[i].text.problem.empty()) {
-        rescue(rows[i], std::move(read[i]));
+        rescue(rows[i], std::move(read[i]), Saving::WithTheNext);
         continue;
       }
       records_.emplace(key, std::move(read[i].record));
@@ -107,16 +107,17 @@ class Store {
     }
   }
 
+  // Nobody looks there again, so a disk that refuses stops the start.
   void takeOver(const Database::Row& row) {
     Loaded loaded = read(row.text);
     if (loaded.text.problem.empty())
-      keep(row.key, std::move(loaded));
+      keep(row.key, std::move(loaded), Saving::Now);
     else
-      rescue(row, std::move(loaded));
+      rescue(row, std::move(loaded), Saving::Now);
   }
 
   // Of a damaged text its copies may be whole. What can't be read of a record is left out.
-  void rescue(const Database::Row& row, Loaded loaded) {
+  void rescue(const Database::Row& row, Loaded loaded, Saving when) {
     engine::logError("the server can't read all of " + name_ + " " + row.key + ": " + loaded.text.problem);
     if (!loaded.text.isReadable) {
       engine::guarded("setting a damaged record aside", [&] {
@@ -126,13 +127,13 @@ class Store {
         if (!loaded.text.isReadable) loaded = read(earlier);
       if (loaded.text.isReadable) engine::logWarning("a copy of it takes its place");
     }
-    if (loaded.text.isReadable && loaded.text.own != engine::toJson(Record{})) keep(row.key, std::move(loaded));
+    if (loaded.text.isReadable && loaded.text.own != engine::toJson(Record{})) keep(row.key, std::move(loaded), when);
   }
 
-  void keep(const std::string& key, Loaded loaded) {
+  void keep(const std::string& key, Loaded loaded, Saving when) {
     std::string text = withRest(loaded.text.own, loaded.text.rest, type());
     change(key, Kept{std::move(loaded.record), {hashOf(loaded.text.own), std::move(loaded.text.rest)}}, std::move(text),
-           Saving::WithTheNext);
+           when);
   }
 
   const std::string name_;

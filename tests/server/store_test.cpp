@@ -124,6 +124,17 @@ TEST_F(StoreTest, WhatCannotBeReadOfAnOlderVersionStopsTheStart) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}, {"b", 2}}));
 }
 
+TEST_F(StoreTest, WhatAnOlderVersionKeptWaitsForADiskThatTakesIt) {
+  writeFile(older / "1.json", R"({"key":"a","record":{"pages":1}})");
+  {
+    RefusingDisk disk;
+    Database database(file);
+    disk.refuseAll();
+    EXPECT_THROW((Store<Note>(database, "notes", older)), NotSaved);
+  }
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
+}
+
 TEST_F(StoreTest, OneBadEntryCostsOnlyItself) {
   {
     Database database(file);
