@@ -101,9 +101,10 @@ std::vector<std::string> tablesIn(sqlite3* connection) {
   return names;
 }
 
+// The indexes as well: a record that is missing there would be kept twice from then on, and read as it was first.
 bool isDamaged(sqlite3* connection, const std::string& table) {
   try {
-    const Statement check(connection, "PRAGMA quick_check(" + (table.empty() ? "1" : table) + ")");
+    const Statement check(connection, "PRAGMA integrity_check(" + (table.empty() ? "1" : table) + ")");
     return !check.step() || check.text(0) != "ok";
   } catch (const NotSaved& problem) {
     if (problem.isDamage) return true;

@@ -13,6 +13,7 @@ namespace {
 
 constexpr const char* repairedEnding = ".repaired";
 constexpr std::int64_t mostRowsOfAPage = 10'000;  // and below it: so many are lost with it at most
+constexpr std::int64_t mostRows = 10'000'000;     // a higher number is damage itself, and counting there takes years
 
 // From here on the repaired file counts. A start that breaks off on the way leaves the rest to the next one.
 void replace(const Path& file) {
@@ -42,7 +43,8 @@ std::int64_t copyRows(sqlite3* from, sqlite3* to, const std::string& table) {
   std::int64_t last = INT64_MAX, longestGap = mostRowsOfAPage, found = 0;
   try {
     const Statement highest(from, "SELECT max(rowid) FROM " + table);
-    if (highest.step()) last = longestGap = highest.number(0);
+    if (highest.step() && highest.number(0) >= 0 && highest.number(0) <= mostRows)
+      last = longestGap = highest.number(0);
   } catch (const NotSaved& problem) {
     if (!problem.isDamage) throw;
   }

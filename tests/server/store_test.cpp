@@ -214,10 +214,13 @@ TEST_F(StoreTest, DamageCostsADayAtMost) {
     const Statement root(opened.get(), "SELECT rootpage FROM sqlite_master WHERE name = '" + table + "'");
     return root.step() ? std::size_t(root.number(0) - 1) * page : 0;
   };
-  const std::size_t notes = rootOf("notes"), others = rootOf("others");
+  const std::size_t notes = rootOf("notes"), others = rootOf("others"), index = rootOf("sqlite_autoindex_notes_1");
   const auto without = [&](std::size_t begin, std::size_t length) {
     return std::string(whole).replace(begin, length, std::string(length, '\xEE'));
   };
+
+  // The number of the last row stands in front of its text, and tells how far to look for others.
+  const std::size_t lastRow = whole.rfind("100{\"pages\"");
 
   enum Left { Newest, Most, Copied, None, Refused };
   const struct {
@@ -227,6 +230,8 @@ TEST_F(StoreTest, DamageCostsADayAtMost) {
   } cases[] = {
       {"a page of the notes", without(whole.size() / 2 / page * page, page), Most, Most},
       {"another table", without(others, page), Newest, Newest},
+      {"a letter of the index", without(whole.find("42", index), 1), Most, Newest},
+      {"the last row's number", without(lastRow - 16, 32), Most, Most},
       {"the first bytes", without(0, 16), Copied, Refused},
       {"the first page", without(0, page), Copied, Refused},
       {"the table's root", without(notes, page), Copied, Refused},
