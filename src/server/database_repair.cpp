@@ -76,7 +76,12 @@ bool layOver(sqlite3* from, sqlite3* to, const std::string& table) {
   const bool isWhole = !isDamaged(from, table);
   run(to, makingTable(table));
   if (isWhole) run(to, "DELETE FROM " + table);
-  const std::int64_t found = copyRows(from, to, table);
+  std::int64_t found = 0;
+  try {
+    found = copyRows(from, to, table);
+  } catch (const NotSaved& problem) {
+    if (!problem.isDamage) throw;
+  }
   const Statement count(to, "SELECT count(*) FROM " + table);
   count.step();
   logWarning(
@@ -84,7 +89,7 @@ bool layOver(sqlite3* from, sqlite3* to, const std::string& table) {
   return isWhole || count.number(0) > 0;
 }
 
-// Whether anything is known of the accounts, be it that there are none.
+// Whether anything is known of the accounts.
 bool layOver(const Path& damaged, const Path& fresh) {
   const std::string accounts = damaged.stem().string();
   const Connection from = openDatabase(damaged), to = openDatabase(fresh, "PRAGMA journal_mode = OFF");
@@ -96,8 +101,7 @@ bool layOver(const Path& damaged, const Path& fresh) {
     if (!problem.isDamage) throw;
     logWarning("nothing can be read of the damaged file: " + std::string(problem.what()));
   }
-  bool isKnown = std::ranges::count(tablesIn(to.get()), accounts) > 0 ||
-                 (!tables.empty() && std::ranges::count(tables, accounts) == 0);
+  bool isKnown = std::ranges::count(tablesIn(to.get()), accounts) > 0;
   run(to.get(), "BEGIN");
   for (const std::string& table : tables)
     if (layOver(from.get(), to.get(), table) && table == accounts) isKnown = true;

@@ -232,6 +232,8 @@ TEST_F(StoreTest, DamageCostsADayAtMost) {
       {"another table", without(others, page), Newest, Newest},
       {"a letter of the index", without(whole.find("42", index), 1), Most, Newest},
       {"the last row's number", without(lastRow - 16, 32), Most, Most},
+      {"the table's entry", without(whole.find("CREATE TABLE notes") + 7, 5), Copied, Refused},
+      {"the table's name", without(whole.find("CREATE TABLE notes") - 8, 16), Copied, Refused},
       {"the first bytes", without(0, 16), Copied, Refused},
       {"the first page", without(0, page), Copied, Refused},
       {"the table's root", without(notes, page), Copied, Refused},
