@@ -109,7 +109,7 @@ TEST_F(FullDiskTest, ReadingChattingAndLoggingInGoOn) {
   const std::string account = toJson(storedAccount());
   stopServer();
   startServer();
-  EXPECT_EQ(toJson(stored("Rowan")), account);
+  EXPECT_EQ(toJson(storedAccount("Rowan")), account);
   setWallClock({});
   expectInLog("the server can't save");
   expectInLog("the server can save again");
