@@ -145,8 +145,10 @@ TEST_F(OpenerTest, AServerGetsSoMuchTimeForAllItsPictures) {
 
 TEST_F(OpenerTest, WhatTheClientDoesToAServersPicturesCountsAsWell) {
   expectAsAStranger("opener", 0.01, [] {
+    const auto damaged = Sprite::read(encodePng(Bitmap(9, 9)).substr(0, 40), "damaged");
     const PackedBitmap theirs = Bitmap(500, 500, {1, 0, 0, 0.5f});
     const opener::SentBy us(opener::Sender::Us);
+    EXPECT_EQ(opener::senderOf(damaged->bitmap().stamp()), opener::Sender::Stranger) << "the room that it keeps";
     for (int i = 0; i < 1000 && !opener::hasGivenUp(); ++i) makeSprite("theirs", theirs)->cutout();
     EXPECT_TRUE(opener::hasGivenUp());
   });
@@ -195,24 +197,30 @@ TEST(OpenerDeathTest, NothingOutlivesTheClient) {
 TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto tryBoth = [this] {
-    writeFile(folder.path / "source" / "a" / "theirs.svg", drawing);
+    const std::string withArm = R"(<svg width="30" height="21"><g id="arm"/><rect width="30" height="21"/></svg>)";
+    writeFile(folder.path / "source" / "a" / "theirs.svg", withArm);
+    for (const char* const both : {"source", "mine"})
+      writeFile(folder.path / both / "a" / "armless.crop", R"({"picture": "theirs", "without": "arm"})");
     packContent(folder.path / "source", folder.path / "target");
-    std::filesystem::create_directories(folder.path / "nothing");
-    packContent(folder.path / "nothing", folder.path / "own");
+    packContent(folder.path / "mine", folder.path / "own");
     const OwnPackages own(folder.path / "own");
     AssetBank ours(folderSource((folder.path / "source" / "a").string()));
-    AssetBank theirs(own.files("a", Archive::from(*readFile(folder.path / "target" / "a"))));
+    AssetBank& theirs =
+        addPackage("a", own.files("a", Archive::from(*readFile(folder.path / "target" / "a"))))->assets();
     const rlimit tooLittleToShare{1 << 20, 1 << 20};
     std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &tooLittleToShare);
 
-    const auto isDrawn = [](AssetBank& bank) { return bank.load<Sprite>("theirs")->bitmap().pixel(9, 9) != 0; };
+    const auto isDrawn = [](AssetBank& bank, const char* name = "theirs") {
+      return bank.load<Sprite>(name)->bitmap().pixel(9, 9) != 0;
+    };
     EXPECT_TRUE(isDrawn(ours));
     EXPECT_EQ(log.count("No process can be started"), 1);
     Lang::Instance()->GetPatchMsg();
     HopelessServer::Instance();
     app->frame();
     EXPECT_FALSE(findFirst<PopupMessage>());
+    EXPECT_FALSE(isDrawn(theirs, "armless")) << "our window onto their drawing";
     EXPECT_FALSE(isDrawn(theirs));
     EXPECT_EQ(log.count("can't be read"), 0) << "one line has said it for all";
     EXPECT_TRUE(decodePicture(drawing, "ours"));

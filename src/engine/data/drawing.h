@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/base/ref.h"
+#include "engine/opener/sender.h"
 
 namespace engine {
 
@@ -14,6 +15,7 @@ class Drawing : public Object {
   static std::unique_ptr<Drawing> read(std::string_view bytes, const std::string& path);
 
   std::string source;
+  opener::Sender sender = opener::SentBy::now();  // of the pictures made from it as well
 };
 
 }  // namespace engine

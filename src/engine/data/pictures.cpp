@@ -76,6 +76,7 @@ bool readWithout(Sprite& sprite, const Crop& crop, const std::string& path) {
     logError(path + ": no drawing " + crop.picture + " with a group " + crop.without);
     return false;
   }
+  const opener::SentBy sender(whole->sender);
   return readPicture(sprite, std::string(whole->source).replace(at, group.size(), "display=\"none\""), path);
 }
 
@@ -99,18 +100,19 @@ bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
   return true;
 }
 
-std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::string& path) {
-  return drawnAhead([file = std::string(bytes), path, sender = opener::SentBy::now()] {
-    if (!isRoomFor(path)) return PackedBitmap();
+// What can't be opened keeps its room, which is its sender's as well.
+std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::string& path, Vec2 room = Vec2(0)) {
+  return drawnAhead([file = std::string(bytes), path, room, sender = opener::SentBy::now()] {
     const opener::WorkFor work(sender);
-    return PackedBitmap(decodePicture(file, path, pixelsPerUnit).value_or(Bitmap()));
+    const std::optional<Bitmap> opened = isRoomFor(path) ? decodePicture(file, path, pixelsPerUnit) : std::nullopt;
+    return opened ? PackedBitmap(*opened) : PackedBitmap(Bitmap(int(room.x), int(room.y)));
   });
 }
 
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
   const PictureForm form(bytes, pixelsPerUnit);
   if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
-  sprite.drawLater(form.size, openedAhead(bytes, path));
+  sprite.drawLater(form.size, openedAhead(bytes, path, form.size));
   return true;
 }
 
