@@ -81,6 +81,9 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   EXPECT_TRUE(isShown("Goal501"));
   back();
 
+  for (int id = 501; id < 510; ++id) own(id, true);
+  goals.updateGoals();
+  EXPECT_EQ(shownGoals(), Lines{"Win Sable: Defence · Round 0/15"});
   for (int id = 501; id <= 510; ++id) record.AddResearch(id);
   goals.updateGoals();
   EXPECT_FALSE(goals.Complete);

@@ -73,7 +73,8 @@ std::string wordsFor(const Progress& deed) {
     case Feat::League: return battles("RECORD_LEAGUE");
     case Feat::Summon: return battles("RECORD_SUMMON");
     case Feat::Defence: return battles("RECORD_DEFENCE");
-    case Feat::DefenceRound: return withCount(Lang::MSG("RECORD_DEFENCE"), deed.reached, deed.needed);
+    case Feat::DefenceRound:
+      return withCount(Lang::MSG("RECORD_DEFENCE") + " · " + Lang::MSG("ROUND"), deed.reached, deed.needed);
     case Feat::Sync: return withCount(Lang::MSG("Sync"), deed.reached, deed.needed);
     default: return Lang::MSG("RESEARCH");
   }
