@@ -65,4 +65,13 @@ TEST(LeavingDeathTest, AFrameThatNeverEndsIsEndedWithANotice) {
         for (;;) pause();
       },
       testing::ExitedWithCode(3), "too long");
+  EXPECT_EXIT(
+      {
+        watch({.work = std::chrono::hours(1), .looks = 20});
+        const frame_watch::Frame waiting;
+        const std::scoped_lock stoppedDisplay(leaving::display);
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        std::_Exit(0);
+      },
+      testing::ExitedWithCode(0), "");
 }

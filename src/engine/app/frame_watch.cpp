@@ -40,8 +40,8 @@ bool isTooLong(const std::stop_token& over, clockid_t loop, const Patience& pati
       before = workOf(loop);
       continue;
     }
-    leaving::heed();
-    if (++looks >= patience.looks || workOf(loop) - before >= patience.work) return true;
+    if (leaving::heed()) ++looks;  // a display that has stopped, such as another machine's, comes back
+    if (looks >= patience.looks || workOf(loop) - before >= patience.work) return true;
   }
   return false;
 }

@@ -46,11 +46,13 @@ void begin() {
     setitimer(ITIMER_REAL, &patience, nullptr);
 }
 
-void heed() {
+bool heed() {
   const std::unique_lock speaking(display, std::try_to_lock);
-  if (!isWatching || !speaking) return;
+  if (!speaking) return false;
+  if (!isWatching) return true;
   SDL_PumpEvents();  // what it hears waits for the next frame
   if (SDL_HasEvent(SDL_QUIT)) begin();
+  return true;
 }
 
 }  // namespace engine::leaving

@@ -12,7 +12,8 @@ void watch(std::chrono::milliseconds patience);
 // It was told to, and the frame loop has heard it.
 void begin();
 // For another thread, while a frame takes long: nobody else hears meanwhile that the window was closed.
-void heed();
+// False while the frame loop itself speaks with the display.
+bool heed();
 // Held by whoever speaks with the display, for its library takes one thread at a time.
 inline std::mutex display;
 
