@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <list>
 #include <mutex>
+#include <new>
 #include <thread>
 
 #include "engine/base/budget.h"
@@ -123,8 +124,12 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* use
   if (count > most - body.size()) return 0;  // which fails the transfer
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
-  if (body.empty()) body.reserve(std::size_t(std::clamp<curl_off_t>(length, 0, curl_off_t(most))));
-  body.append(bytes, count);
+  try {
+    if (body.empty()) body.reserve(std::size_t(std::clamp<curl_off_t>(length, 0, curl_off_t(most))));
+    body.append(bytes, count);
+  } catch (const std::bad_alloc&) {  // the library that calls knows of no exceptions
+    return 0;
+  }
   if (length > 0) wire.transfer->progress = std::min(1.f, float(body.size()) / float(length));
   return count;
 }
