@@ -13,7 +13,8 @@ TEST(Format, FillsPlacesOfAPattern) {
   EXPECT_EQ(format("{1:D2}:{0:00} {1}", 5, 7), "07:05 7");
   EXPECT_EQ(format("{{{0}}} {1}", true, Date(2026, 12, 18)), "{True} 2026-12-18 00:00:00");
   EXPECT_EQ(format("no place"), "no place");
-  for (const char* wrong : {"{1}", "{", "}", "{0", "{}", "{x}", "{-1}", "{0,5}", "{0:?}", "{0:N}", "{99999999999}"}) {
+  for (const char* wrong :
+       {"{1}", "{", "}", "{0", "{}", "{x}", "{-1}", "{0,5}", "{0:?}", "{0:N}", "{0:D2000000000}", "{99999999999}"}) {
     EXPECT_THROW(format(wrong, 1), FormatError) << wrong;
     EXPECT_EQ(tryFormat(wrong, 1), std::nullopt) << wrong;
   }

@@ -12,6 +12,8 @@ namespace engine {
 
 namespace {
 
+constexpr int mostDigits = 99;  // that a form can ask for: a text of another's server may not fill the memory
+
 [[noreturn]] void unknownForm(std::string_view form) {
   throw FormatError("unknown form \"" + std::string(form) + "\"");
 }
@@ -64,6 +66,7 @@ struct NumberForm {
 
 NumberForm readForm(std::string_view form) {
   const std::optional<int> count = parseInt(form.substr(1));
+  if (count > mostDigits) unknownForm(form);
   if (count && (form[0] == 'N' || form[0] == 'n')) return {1, *count, *count, true, false};
   if (count && form[0] == 'D') return {std::max(*count, 1), 0, 0, false, false};
 
