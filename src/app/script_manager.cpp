@@ -46,7 +46,7 @@ constexpr Step otherTables[] = {
     {"defence_buff"},
     {"defence_wave"},
     {"skill_tip"},
-    {"faq"},
+    {"faq"},  // tells a number of the tutorial's
     {"product"},
     {"clan_mission"},
     {"product_pay"},
