@@ -41,7 +41,7 @@ double longestFrame(App& app, int frames, int lines) {
 }  // namespace
 
 int main() {
-  engine::setDrawingAhead(true);  // as in a window
+  const engine::DrawingAhead ahead;  // as in a window
   folders().data = std::filesystem::temp_directory_path() / "bench-chat";
   App app({.mode = RunMode::Offscreen});
   addContentFolders();

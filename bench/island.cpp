@@ -69,7 +69,7 @@ void playWholeRun() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  engine::setDrawingAhead(true);  // as in a window
+  const engine::DrawingAhead ahead;  // as in a window
   std::filesystem::remove_all(folder);
   folders().data = folder;
   playDrawn(count > 1 ? std::atoi(arguments[1]) : 30);

@@ -57,7 +57,7 @@ double heldAfterRound(Traveller& player) {
 int main(int count, char** arguments) {
   const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
   const double end = count > 2 ? std::stod(arguments[2]) : 120;
-  setDrawingAhead(true);  // as in a window
+  const DrawingAhead ahead;  // as in a window
   setDevice(std::make_unique<Device>());
   Outing outing("eng", 1280, std::filesystem::temp_directory_path() / "bench-memory", seed);
   Traveller& player = outing.traveller();

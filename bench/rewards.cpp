@@ -53,7 +53,7 @@ void measureHistory(App& app, const AddResourceData& things) {
 }  // namespace
 
 int main() {
-  engine::setDrawingAhead(true);  // as in a window
+  const engine::DrawingAhead ahead;  // as in a window
   folders().data = std::filesystem::temp_directory_path() / "bench-rewards";
   App app({.mode = RunMode::Offscreen});
   addContentFolders();

@@ -115,7 +115,7 @@ std::shared_ptr<GameServer> gameAtBenchsPace() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  engine::setDrawingAhead(true);  // as in a window
+  const engine::DrawingAhead ahead;  // as in a window
   folders().data = folder / "data";
   folders().cache = folder / "cache";
   if (count > 1) {

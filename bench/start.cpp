@@ -7,7 +7,7 @@
 #include "engine/scene/world.h"
 
 int main() {
-  engine::setDrawingAhead(true);  // as in a window
+  const engine::DrawingAhead ahead;  // as in a window
   engine::App app({.mode = engine::RunMode::Offscreen});
   engine::addContentFolders();
   engine::loadScene("Gallery");

@@ -19,7 +19,6 @@ namespace bench {
 class Visit {
  public:
   explicit Visit(const std::string& name) : folder(std::filesystem::temp_directory_path() / ("bench-" + name)) {
-    engine::setDrawingAhead(true);  // as in a window
     std::filesystem::remove_all(folder);
     engine::folders().data = folder / "data";
     engine::folders().cache = folder / "cache";
@@ -40,6 +39,7 @@ class Visit {
   Traveller& player() { return *traveller; }
 
  private:
+  const engine::DrawingAhead ahead;  // as in a window
   const engine::Path folder;
   std::shared_ptr<GameServer> game;
   std::optional<LocalServer> server;

@@ -67,7 +67,7 @@ App::App(const AppOptions& options)
   resetLayersMeet();
   if (options.mode == RunMode::Window) {
     sound_ = std::make_unique<SoundDevice>();
-    setDrawingAhead(true);
+    drawingAhead_ = std::make_unique<DrawingAhead>();
     if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap().unpacked());
     std::atexit(leaveAtOnce);
     leaving::watch(std::chrono::seconds(3));
@@ -77,7 +77,7 @@ App::App(const AppOptions& options)
 }
 
 App::~App() {
-  if (paced_) setDrawingAhead(false);
+  drawingAhead_.reset();
   Scenes::empty();
   unloadEverything();
   Scenes::close();

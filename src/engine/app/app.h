@@ -12,6 +12,7 @@ namespace engine {
 
 class Painter;
 class Screen;
+class DrawingAhead;
 class SoundDevice;
 
 enum class RunMode {
@@ -56,7 +57,8 @@ class App {
   const bool paced_;  // by the real clock
   std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
-  std::unique_ptr<SoundDevice> sound_;  // none unless there is a window
+  std::unique_ptr<SoundDevice> sound_;          // none unless there is a window
+  std::unique_ptr<DrawingAhead> drawingAhead_;  // likewise
   const std::chrono::milliseconds patience_;
   bool patient_ = true;  // waits for answers
 };

@@ -72,10 +72,12 @@ void arrangeMemory() {
 
 }  // namespace
 
-void setDrawingAhead(bool on) {
+DrawingAhead::DrawingAhead() {
   arrangeMemory();
-  draughtsman = on ? std::make_unique<Draughtsman>() : nullptr;
+  draughtsman = std::make_unique<Draughtsman>();
 }
+
+DrawingAhead::~DrawingAhead() { draughtsman.reset(); }
 
 std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw) {
   if (!draughtsman) return draw;

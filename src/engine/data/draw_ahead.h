@@ -8,8 +8,14 @@
 
 namespace engine {
 
-// On in a window. Runs that draw only a few of their frames would gain nothing.
-void setDrawingAhead(bool on);
+// While there is one, as in a window. Runs that draw only a few of their frames would gain nothing.
+class DrawingAhead {
+ public:
+  DrawingAhead();
+  ~DrawingAhead();
+  DrawingAhead(const DrawingAhead&) = delete;
+  DrawingAhead& operator=(const DrawingAhead&) = delete;
+};
 
 // `draw` runs at most once, on either thread, and not at all when the result has been dropped before. The result gives
 // the picture, once.
