@@ -120,14 +120,14 @@ std::optional<std::string> written(std::string_view place, std::initializer_list
 
 std::string fillIn(std::string_view text, std::initializer_list<int> ofTheRow, Language language) {
   std::string filled;
-  while (true) {
-    const std::size_t open = text.find('{'), close = text.find('}', open);
-    filled += text.substr(0, open);
-    if (close == text.npos) return filled.append(open == text.npos ? "" : text.substr(open));
+  for (std::size_t close; (close = text.find('}', text.find('{'))) != text.npos; text.remove_prefix(close + 1)) {
+    const std::size_t open = text.find('{');
     const std::string_view place = text.substr(open + 1, close - open - 1);
+    filled += text.substr(0, open);
     filled += written(place, ofTheRow, language).value_or(std::string(text.substr(open, close - open + 1)));
-    text.remove_prefix(close + 1);
   }
+  filled += text;
+  return filled;
 }
 
 }  // namespace
