@@ -36,11 +36,12 @@ rlim_t addressesInUse() {
   return pages * rlim_t(sysconf(_SC_PAGESIZE));
 }
 
-// Whatever it does then. The system sends this signal when the other end closes.
+// Whatever it does then. The system sends this signal when the other end closes. Libraries write their warnings there,
+// which nobody reads: a full line must not stop them.
 void endWithClient() {
   demand(fcntl(engine::opener::itsLife, F_SETOWN, getpid()) == 0 &&
          fcntl(engine::opener::itsLife, F_SETSIG, SIGKILL) == 0 &&
-         fcntl(engine::opener::itsLife, F_SETFL, O_ASYNC) == 0);
+         fcntl(engine::opener::itsLife, F_SETFL, O_ASYNC | O_NONBLOCK) == 0);
 }
 
 // What remains is what working in memory takes. All else fails as if it weren't permitted.

@@ -34,6 +34,8 @@ using namespace engine;
 
 namespace {
 
+constexpr std::size_t behindTheSize = 33;  // of a PNG
+
 // The library reads the last part of a PNG again and again when its end is missing.
 std::string pngThatEndsBehind(const std::string& words) {
   const auto written = [](std::size_t number) {
@@ -41,7 +43,6 @@ std::string pngThatEndsBehind(const std::string& words) {
     for (const int shift : {24, 16, 8, 0}) bytes += char(number >> shift);
     return bytes;
   };
-  constexpr std::size_t behindTheSize = 33;
   const std::string note = "tEXt" + words;
   return encodePng(Bitmap(9, 9)).substr(0, behindTheSize) + written(words.size()) + note + written(crc32(note));
 }
@@ -100,6 +101,14 @@ TEST_F(OpenerTest, WhatHangsOrGrowsCostsItselfAlone) {
     // Newer libraries notice the missing end by themselves.
     EXPECT_EQ(log.count("picture hostile can't be read: "), 2) << log.all();
   });
+}
+
+// The library has a word of warning for each of its parts.
+TEST_F(OpenerTest, APictureWithManySlipsIsOpenedLikeAnyOther) {
+  std::string file = encodePng(Bitmap(9, 9));
+  const std::string part("\0\0\0\1tEXta", 9), wrongSum = "sums";
+  for (int i = 0; i < 1000; ++i) file.insert(behindTheSize, part + wrongSum);
+  EXPECT_TRUE(decodePicture(file, "full of slips")) << log.all();
 }
 
 // The system does that when it lacks memory.

@@ -6,7 +6,7 @@
 
 namespace engine::opener {
 
-// The process finds them open when it begins. Over the last one goes nothing: when its other end closes, as it does
+// The process finds them open when it begins. Nobody reads from the last one: when its other end closes, as it does
 // with the client, the system ends the process.
 inline constexpr int itsLine = 0, itsMemory = 1, itsLife = 2;
 
