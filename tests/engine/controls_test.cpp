@@ -232,6 +232,29 @@ TEST_F(ControlsTest, HoweverSlowAFrameEachLetterAndEachClickCountsWhereItWasMean
   EXPECT_EQ(clicks, 2);
 }
 
+// Some input methods write what the player has left as well, others drop it.
+TEST_F(ControlsTest, ASyllableStaysWhereItWasPutTogether) {
+  const Ref<TextInput> name = control<TextInput>("Name", {-200, 100, 400, 56}),
+                       letter = control<TextInput>("Letter", {-200, 0, 400, 56});
+  name->focus();
+  for (const bool isWrittenTwice : {false, true}) {
+    input().feedComposing("한");
+    app.frame();
+    letter->focus();
+    if (isWrittenTwice) {
+      input().feedComposing("");
+      input().feedText("한");
+    }
+    app.frame();
+    input().feedComposing("한");
+    input().feedText("한");
+    input().feedComposing("글");
+    app.frame();
+    name->focus();
+  }
+  EXPECT_EQ(name->text() + "/" + letter->text(), "한한/한글한글");
+}
+
 TEST_F(ControlsTest, TheMouseSelectsInATextField) {
   const Ref<TextInput> field = control<TextInput>("Name", {-200, -28, 400, 56});
   field->setText("Ada and Bea");

@@ -31,6 +31,24 @@ TEST(Input, TypedFastEachLetterStandsWhereItBelongs) {
   EXPECT_EQ(course, "a<|x|x|b||");
 }
 
+// An input method lets a key through before it writes what that has finished.
+TEST(Input, WhatAKeyFinishesStandsBeforeIt) {
+  for (const bool endsFirst : {false, true}) {  // input methods differ
+    Input input;
+    input.feedComposing("글");
+    input.nextFrame();
+    input.feedKeyDown(Key::Space);
+    input.feedText(" ");
+    input.feedKeyDown(Key::Enter);
+    if (endsFirst) input.feedComposing("");
+    input.feedText("글");
+    input.feedComposing("");
+    input.nextFrame();
+    EXPECT_EQ(input.typed(), "글 ");
+    EXPECT_TRUE(input.pressed(Key::Enter) && input.composing().empty());
+  }
+}
+
 TEST(Input, KeysTextAndWheelBelongToTheirFrame) {
   Input input;
   input.feedKeyDown(Key::Control);

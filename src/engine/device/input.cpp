@@ -17,6 +17,26 @@ bool Input::held(Key key) const { return contains(now.heldKeys, key); }
 bool Input::pressed(Key key) const { return contains(now.pressedKeys, key); }
 bool Input::released(Key key) const { return contains(now.releasedKeys, key); }
 
+void Input::feedKeyDown(Key key) {
+  taken.clear();
+  feed({.kind = Event::KeyDown, .key = key});
+}
+
+void Input::feedComposing(std::string text) {
+  if (!text.empty()) taken.clear();
+  feed({.kind = Event::Composing, .text = std::move(text)});
+}
+
+// A blank, Enter or a click ends what is being composed, but its input method says so only after them.
+void Input::feedText(std::string text) {
+  if (text == std::exchange(taken, {})) return;
+  const auto last = std::find_if(waiting.rbegin(), waiting.rend(), [](const Event& event) {
+    return event.kind == Event::Composing && !event.text.empty();
+  });
+  const bool isComposed = text == (last == waiting.rend() ? now.composing : last->text);
+  waiting.insert(isComposed ? last.base() : waiting.end(), {.kind = Event::Text, .text = std::move(text)});
+}
+
 void Input::nextFrame() {
   now.wentDown = now.wentUp = false;
   now.wheel = 0;

@@ -4,6 +4,7 @@
 #include "engine/base/math.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -45,16 +46,18 @@ class Input {
   const std::string& typed() const { return now.typed; }
   // What is being put together, such as a syllable or the sound of a sign: shown, but not yet written.
   const std::string& composing() const { return now.composing; }
+  // For whoever writes it as it stands. Should its input method do so, too, that is overlooked.
+  std::string takeComposing() { return taken = std::exchange(now.composing, {}); }
   bool closeRequested() const { return now.closes; }
 
   void feedPointerMove(Vec2 pixel) { feed({.kind = Event::Move, .at = pixel}); }
   void feedPointerDown(Vec2 pixel) { feed({.kind = Event::Down, .at = pixel}); }
   void feedPointerUp(Vec2 pixel) { feed({.kind = Event::Up, .at = pixel}); }
   void feedWheel(float notches) { feed({.kind = Event::Wheel, .at = {0, notches}}); }
-  void feedKeyDown(Key key) { feed({.kind = Event::KeyDown, .key = key}); }
+  void feedKeyDown(Key key);
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
-  void feedText(std::string text) { feed({.kind = Event::Text, .text = std::move(text)}); }
-  void feedComposing(std::string text) { feed({.kind = Event::Composing, .text = std::move(text)}); }
+  void feedText(std::string text);
+  void feedComposing(std::string text);
   void feedClose() { feed({.kind = Event::Close}); }
 
   // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
@@ -82,6 +85,7 @@ class Input {
 
   Frame now;
   std::vector<Event> waiting;
+  std::string taken;  // that was being composed, until something else is written
 };
 
 // What this program's player does.

@@ -192,6 +192,13 @@ void Screen::setCaret(Vec2 pixel) {
   SDL_SetTextInputRect(&line);
 }
 
+void Screen::endComposing() {
+  if (!window) return;
+  const std::scoped_lock speaking(leaving::display);
+  SDL_StopTextInput();
+  SDL_StartTextInput();
+}
+
 std::string Screen::clipboard() const {
   if (!window) return copied;
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);

@@ -49,6 +49,8 @@ class Screen {
   void readEvents(Input& input);
   // Where the player is writing, in pixels: suggestions for what is being put together show up there.
   void setCaret(Vec2 pixel);
+  // Tells the system's input method that the player has left what is being put together.
+  void endComposing();
   // The system's when there is a window; else one of its own.
   std::string clipboard() const;
   void setClipboard(const std::string& text);

@@ -59,6 +59,12 @@ std::string writable(const std::string& text, bool severalLines) {
   return drawable(kept);
 }
 
+std::string endComposing() {
+  if (input().composing().empty()) return "";
+  screen().endComposing();
+  return input().takeComposing();
+}
+
 Rect withCaretHeight(Vec2 start, float width, float fontSize) {
   return {start.x, start.y - caretDrop * fontSize, width, (caretRise + caretDrop) * fontSize};
 }
@@ -96,13 +102,22 @@ void TextInput::moveCaret(std::size_t to) {
   if (!input().held(Key::Shift)) anchor_ = to;
 }
 
-void TextInput::onSelected() { caret_ = anchor_ = text_.size(); }
+void TextInput::onSelected() {
+  endComposing();  // it was for a field that is gone
+  caret_ = anchor_ = text_.size();
+}
 
 void TextInput::onDeselected() {
+  writeComposing();
   const Ref<TextInput> self(this);
   const std::string text = text_;
   callAll(end_, text);
   if (self) ended(text);
+}
+
+// What is being put together stays as it stands.
+void TextInput::writeComposing() {
+  if (const std::string text = endComposing(); !text.empty()) type(text);
 }
 
 void TextInput::confirm() {
@@ -210,6 +225,7 @@ std::size_t TextInput::offsetUnder(const PointerEvent& event) const {
 void TextInput::onPointerDown(const PointerEvent& event) {
   Control::onPointerDown(event);
   if (!isFocused()) return;
+  writeComposing();
   const double now = gameClock().realTime, before = std::exchange(pressedTime_, now);
   const std::size_t caret = offsetUnder(event);
   if (before >= 0 && now - before < doubleClickTime && caret == caret_) return selectWord();

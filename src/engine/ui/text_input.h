@@ -52,6 +52,7 @@ class TextInput : public Control {
   void eraseToward(std::size_t offset);
   void moveCaret(std::size_t to);
   void selectWord();
+  void writeComposing();
   std::size_t offsetUnder(const PointerEvent& event) const;
   bool isInSight() const;
   void leaveFor(int step);
