@@ -31,6 +31,25 @@ TEST(Input, TypedFastEachLetterStandsWhereItBelongs) {
   EXPECT_EQ(course, "a<|x|x|b||");
 }
 
+TEST(Input, AHeldKeyRepeatsNoLongerThanItIsHeld) {
+  Input input;
+  input.feedKeyRepeat(Key::Enter);  // it went down with Alt, which meant something else
+  input.feedKeyDown(Key::Backspace);
+  int pressed = 0;
+  for (int frame = 0; frame < 3; ++frame) {
+    input.nextFrame();
+    pressed += input.pressed(Key::Backspace);
+    EXPECT_FALSE(input.pressed(Key::Enter));
+    for (int i = 0; i < 4; ++i) input.feedKeyRepeat(Key::Backspace);
+  }
+  input.feedKeyUp(Key::Backspace);
+  while (!input.released(Key::Backspace)) {
+    input.nextFrame();
+    pressed += input.pressed(Key::Backspace);
+  }
+  EXPECT_EQ(pressed, 4);
+}
+
 // An input method lets a key through before it writes what that has finished.
 TEST(Input, WhatAKeyFinishesStandsBeforeIt) {
   for (const bool endsFirst : {false, true}) {  // input methods differ

@@ -22,6 +22,12 @@ void Input::feedKeyDown(Key key) {
   feed({.kind = Event::KeyDown, .key = key});
 }
 
+// Slower frames follow fewer of them, or Backspace would go on after it has been let go.
+void Input::feedKeyRepeat(Key key) {
+  const auto isSame = [key](const Event& event) { return event.kind == Event::KeyDown && event.key == key; };
+  if (held(key) && std::ranges::none_of(waiting, isSame)) feedKeyDown(key);
+}
+
 void Input::feedComposing(std::string text) {
   if (!text.empty()) taken.clear();
   feed({.kind = Event::Composing, .text = std::move(text)});

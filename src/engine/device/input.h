@@ -55,6 +55,7 @@ class Input {
   void feedPointerUp(Vec2 pixel) { feed({.kind = Event::Up, .at = pixel}); }
   void feedWheel(float notches) { feed({.kind = Event::Wheel, .at = {0, notches}}); }
   void feedKeyDown(Key key);
+  void feedKeyRepeat(Key key);  // as it is held
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
   void feedText(std::string text);
   void feedComposing(std::string text);

@@ -159,8 +159,9 @@ void Screen::readEvents(Input& input) {
         if (switchesFullScreen(event.key)) {
           const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
           if (!event.key.repeat) SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-        } else if (const auto key = keyFor(event.key.keysym.sym); key && (!event.key.repeat || input.held(*key)))
-          input.feedKeyDown(*key);  // Enter repeats also when Alt has been let go
+        } else if (const auto key = keyFor(event.key.keysym.sym)) {
+          event.key.repeat ? input.feedKeyRepeat(*key) : input.feedKeyDown(*key);
+        }
         break;
       case SDL_KEYUP:
         if (const auto key = keyFor(event.key.keysym.sym)) input.feedKeyUp(*key);
