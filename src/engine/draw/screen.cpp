@@ -115,6 +115,7 @@ Screen::~Screen() {
 
 void Screen::resize(int width, int height, bool fullScreen) {
   if (!window) return fitPicture(width, height);
+  const std::scoped_lock speaking(leaving::display);
   SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!fullScreen) SDL_SetWindowSize(window, width, height);
 }
@@ -184,6 +185,7 @@ Vec2 Screen::pictureAt(float x, float y) const {
 
 void Screen::setCaret(Vec2 pixel) {
   if (!window) return;
+  const std::scoped_lock speaking(leaving::display);
   int windowWidth = 1, width = 1;
   SDL_GetWindowSize(window, &windowWidth, nullptr);
   SDL_GetWindowSizeInPixels(window, &width, nullptr);
@@ -202,15 +204,18 @@ void Screen::endComposing() {
 
 std::string Screen::clipboard() const {
   if (!window) return copied;
+  const std::scoped_lock speaking(leaving::display);
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
 
 void Screen::setClipboard(const std::string& text) {
-  if (window)
-    SDL_SetClipboardText(text.c_str());
-  else
+  if (!window) {
     copied = text;
+    return;
+  }
+  const std::scoped_lock speaking(leaving::display);
+  SDL_SetClipboardText(text.c_str());
 }
 
 Painter& Screen::begin(std::optional<Color> background) {
