@@ -1,8 +1,13 @@
 #include <algorithm>
 
 #include "app/game_master.h"
+#include "core/tables/text_numbers.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
+
+namespace {
+const TextNumber most("battlesInARow", GameMaster::MAX_RETRY_COUNT);
+}
 
 LineupManager::KIND GameMaster::GetLineupKind() const {
   switch (LoadedScene) {

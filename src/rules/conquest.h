@@ -42,8 +42,8 @@ constexpr float foesBlows(int grade, int stage, bool isRaid) {
   return (isRaid ? raidsBlows : fieldsBlows).at(rank) * blowsOnTheWay.at(place);
 }
 
-// Two of the extra tasks: to win within so many seconds.
-inline constexpr int quickVictory = 40, swiftVictory = 60;
+// Three of the extra tasks: to win within so many seconds, or with so many skills.
+inline constexpr int quickVictory = 40, swiftVictory = 60, manySkills = 10;
 
 // A stronghold is held for rounds as the defence has them, these first ones left out.
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;

@@ -5,8 +5,9 @@
 
 namespace defence {
 
-// At most five rounds before the record.
-constexpr int startRound(int record) { return std::max(1, record - record % 5 + 1); }
+// At most so many rounds before the record.
+inline constexpr int roundsToANewStart = 5;
+constexpr int startRound(int record) { return std::max(1, record - record % roundsToANewStart + 1); }
 // Whoever has held the last round begins as if it were still to come.
 constexpr int startRound(int record, int lastRound) { return startRound(std::min(record, lastRound - 1)); }
 

@@ -5,7 +5,7 @@
 
 namespace gift {
 
-inline constexpr int eventWeeks = 4;                  // from an account's first day on
+inline constexpr int eventDays = 28;                  // from an account's first day on
 inline constexpr std::array newsHours{3, 5, 13, 15};  // in UTC, at which the opening event sends word
 inline constexpr int reviewSuperBalls = 3;            // for reviewing the game
 

@@ -10,9 +10,14 @@ constexpr int mostBoxes = 99;
 
 // Points: of a victory, the more the stronger the opponent is, and lost by a defeat.
 constexpr int leastPoints = 5, mostPoints = 20, pointsOfADefeat = 4;
-// A week pays so much gold for each point, and as many super balls as the grade has steps. Then some points fade: one
-// of so many, for which LEAGUE_RULES_REWARD has the word.
+// A week pays so much gold for each point, and as many super balls as the grade has steps. Then one of so many points
+// fades.
 constexpr int goldOfAPoint = 100, fadingShare = 5;
+
+// Who rest in a week: Folio's sentence about them, tutorial_desc_97, names each. Whoever fights all the same does so
+// with this percentage of the hit points.
+constexpr std::size_t restingHeroes = 2;
+constexpr int restingHp = 50;
 
 constexpr float arenaHalfX = 12, arenaHalfZ = 14.4f;
 

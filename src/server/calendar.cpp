@@ -17,7 +17,7 @@ using std::chrono::days;
 namespace {
 
 constexpr int secondsOfADay = 24 * 60 * 60;
-constexpr std::chrono::weeks wordEventLasts(gift::eventWeeks);
+constexpr days wordEventLasts(gift::eventDays);
 constexpr days foolsEventLasts(7);  // from the first of April on
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 

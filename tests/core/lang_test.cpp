@@ -2,6 +2,7 @@
 
 #include "core/base/setting_manager.h"
 #include "core/tables/missing_text.h"
+#include "core/tables/text_numbers.h"
 #include "core/tables/word_joins.h"
 #include "game_test.h"
 
@@ -66,6 +67,20 @@ TEST_F(LangTest, WordsAreJoinedAsTheirLanguageDoes) {
   EXPECT_EQ(joined(addName), "页、书");
   EXPECT_EQ(joined(addPhrase), "页，书");
   EXPECT_EQ(twoWords("页", "书"), "页书");
+}
+
+TEST_F(LangTest, NumbersStandAsFiguresOrWordsWithTheirNoun) {
+  Lang::Instance()->GetPatchMsg();
+  const struct {
+    const char* text;
+    int number;
+    const char* told;
+  } cases[] = {
+      {"{0} {0:hour|hours}", 1, "1 hour"},       {"{0} {0:hour|hours}", 8, "8 hours"},
+      {"{0:word} {0:day|days}", 1, "a day"},     {"{0:Word} {0:day is|days are}", 50, "Fifty days are"},
+      {"{0:word}, {0:n0}", 2100, "2100, 2,100"}, {"{=1}/{0}, {1} and {none}", 5, "1/5, {1} and {none}"},
+  };
+  for (const auto& [text, number, told] : cases) EXPECT_EQ(withRowNumbers(text, {number}), told);
 }
 
 TEST_F(LangTest, TellsWhenTheContentHasNoTexts) {

@@ -4,6 +4,7 @@
 #include <array>
 #include <limits>
 
+#include "core/tables/text_numbers.h"
 #include "data/tables/skill_damage.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/math.h"
@@ -29,7 +30,8 @@ constexpr float mostReduction = 85;
 constexpr std::array spreads{0.94f, 0.97f, 1.f, 1.03f, 1.06f};
 constexpr std::array sequenceShares{0.5f, 1.f, 1.5f};  // of three attacks that follow each other
 constexpr int smallHit = 50;                           // below this, a hit is a matter of luck
-constexpr float weaknessFactor = 2;
+constexpr int weaknessFactor = 2;
+const TextNumber ofAWeakness("weaknessFactor", weaknessFactor);
 
 // The fixed, the two additional and the chain skill add a damage of their own.
 bool isActiveSkill(int index) { return (index >= 3 && index <= 5) || index == 7; }

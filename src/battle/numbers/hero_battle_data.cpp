@@ -15,6 +15,7 @@
 #include "data/tables/item_kind_script.h"
 #include "data/tables/skill_damage.h"
 #include "engine/scene/scene_object.h"
+#include "rules/league.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -62,7 +63,8 @@ void HeroBattleData::setModeFactors() {
   const bool isRaidBoss = ownScript->kind == SUPERMONSTER || ownScript->kind == SUPERMONSTER_PARTS;
   blowsValue = isBlueTeam ? 1 : battleMode().foesBlows * factorOf(isRaidBoss ? float(battleMode().bossFury) : 0);
 
-  leagueRestHeroValue = isLeague && LineupManager::Instance()->IsLeagueRest(ownData->ID()) ? 0.5f : 1;
+  leagueRestHeroValue =
+      isLeague && LineupManager::Instance()->IsLeagueRest(ownData->ID()) ? league::restingHp / 100.f : 1;
 }
 
 // ---- A hit

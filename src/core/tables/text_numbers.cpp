@@ -9,8 +9,12 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
+#include "rules/battles.h"
 #include "rules/clans.h"
+#include "rules/combining.h"
 #include "rules/conquest.h"
+#include "rules/defence.h"
+#include "rules/drop_chances.h"
 #include "rules/exploration.h"
 #include "rules/gifts.h"
 #include "rules/goals.h"
@@ -39,22 +43,29 @@ Numbers& numbers() {
       {"actionPointMinutes", conquest::actionPointTime / 60},
       {"conquestMinutes", conquest::gameTime / 60},
       {"mostPartyMembers", conquest::mostMembers},
+      {"manySkills", conquest::manySkills},
       {"minutesToGetReady", conquest::timeToGetReady / 60},
       {"quickVictorySeconds", conquest::quickVictory},
-      {"swiftVictoryMinutes", conquest::swiftVictory / 60},
+      {"strongholdRounds", conquest::strongholdRounds},
+      {"swiftVictorySeconds", conquest::swiftVictory},
+
+      {"islandPlays", islandPlaysADay},
+      {"roundsToANewStart", defence::roundsToANewStart},
 
       {"explorationFinds", exploration::rareFinds},
       {"explorationLevel", exploration::leastLevel},
       {"farHours", exploration::farHours},
+      {"mostExplorers", exploration::mostOfARace},
       {"nearHours", exploration::nearHours},
 
-      {"eventWeeks", gift::eventWeeks},
+      {"eventDays", gift::eventDays},
       {"exchangeBalls", gift::exchangeBalls},
       {"exchangeChips", gift::exchangeChips},
       {"exchangeGold", gift::exchangeGold},
       {"exchangeSuperBalls", gift::exchangeSuperBalls},
       {"reviewSuperBalls", gift::reviewSuperBalls},
 
+      {"fadingPoints", 100 / league::fadingShare},
       {"leagueA", leagueGradeFrom[3]},
       {"leagueB", leagueGradeFrom[2]},
       {"leagueC", leagueGradeFrom[1]},
@@ -64,6 +75,8 @@ Numbers& numbers() {
       {"leagueGold", league::goldOfAPoint},
       {"leagueLeastWin", league::leastPoints},
       {"leagueMostWin", league::mostPoints},
+      {"restingHeroes", int(league::restingHeroes)},
+      {"restingHp", league::restingHp},
       {"superBallsOfD", leagueGrade(leagueGradeFrom.front())},
       {"superBallsOfS", leagueGrade(leagueGradeFrom.back())},
 
@@ -75,7 +88,9 @@ Numbers& numbers() {
 
       {"lineupMembers", lineup::members},
       {"stagesToMaster", stagesToMaster},
+      {"ballOfTheHero", drop_chances::ballOfTheHero},
       {"mostCopies", thing::mostCopies},
+      {"piecesToCombine", piecesToCombine},
       {"lastPaidPlace", ranking::lastPaidPlace},
       {"listedPlaces", ranking::listedPlaces},
 
@@ -112,6 +127,8 @@ std::optional<std::string> written(std::string_view place, std::initializer_list
   const std::optional<int> value = valueOf(place.substr(0, colon), ofTheRow);
   if (!value) return std::nullopt;
   const std::string_view form = place.substr(std::min(colon + 1, place.size()));
+  if (const std::size_t bar = form.find('|'); bar != form.npos)
+    return std::string(*value == 1 ? form.substr(0, bar) : form.substr(bar + 1));
   if (form != "word" && form != "Word") return tryFormat("{0" + std::string(place.substr(colon)) + "}", *value);
   std::string word = wordFor(*value, language);
   if (form == "Word") word[0] = char(std::toupper(static_cast<unsigned char>(word[0])));

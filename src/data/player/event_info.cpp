@@ -1,6 +1,17 @@
 #include "data/player/event_info.h"
 
 #include <algorithm>
+#include <numeric>
+
+#include "core/tables/text_numbers.h"
+
+namespace {
+const TextNumber ofFolio("battlesForFolio", EventFoolsDay::battlesForGift);
+const TextNumber lost("lostLetters", [] {
+  const auto& counts = EventWordCompletionInfo::WORD_LETTER_COUNTS;
+  return std::accumulate(counts.begin(), counts.end(), 0);
+});
+}  // namespace
 
 // Each mode earns its point once a day.
 void EventWordCompletionInfo::count(int world, int league, int defence, int summon) {

@@ -56,11 +56,11 @@ LeagueStanding standingOf(const Call& call) {
   return {leagueRanking(call.game, call.account()).own().place, league.points, league.tries, league.boxes};
 }
 
-// Two of them each week, in turn: Folio's sentence about them names two.
+// They take turns.
 std::string restingHeroes(const GameTables& tables) {
   std::vector<int> resting(lineup::members);
-  for (std::size_t i = 0; i < 2; ++i)
-    resting[i] = tables.heroes[(2 * std::size_t(weekOf(today())) + i) % tables.heroes.size()];
+  for (std::size_t i = 0; i < league::restingHeroes; ++i)
+    resting[i] = tables.heroes[(league::restingHeroes * std::size_t(weekOf(today())) + i) % tables.heroes.size()];
   return joinIds(resting);
 }
 

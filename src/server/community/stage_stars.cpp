@@ -83,13 +83,12 @@ bool StageStars::hasMission(const ConquestScript& stage) { return stage.goal() =
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number. About every second victory does.
 bool StageStars::isDone(int mission, const BattleReport& victory) {
-  constexpr int manySkills = 10;
   switch (mission) {
     case 1: return victory.seconds <= conquest::quickVictory;
     case 2: return victory.seconds <= conquest::swiftVictory;
     case 3: return victory.deaths == 0;
     case 4: return victory.deaths <= 1;
-    case 5: return victory.skills >= manySkills;
+    case 5: return victory.skills >= conquest::manySkills;
     default: return victory.survivors() == lineup::members;
   }
 }

@@ -11,6 +11,7 @@
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
 #include "rules/conquest.h"
+#include "rules/lineups.h"
 
 using namespace engine;
 
@@ -45,8 +46,7 @@ std::string kindName(ConquestScript::StageKind kind) {
 }
 
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage) {
-  constexpr int heroes = 5;
-  if (row.goal() == heroes) return format("{0}/{1}", stage.progress, heroes);
+  if (row.goal() == lineup::members) return format("{0}/{1}", stage.progress, lineup::members);
   if (row.isBossStage()) return format("{0} {1}%", Lang::MSG("Hp"), stage.bossShare());
   return format("{0}%", stage.progress * 100 / row.goal());
 }
