@@ -238,12 +238,13 @@ TEST_F(ControlsTest, ASyllableStaysWhereItWasPutTogether) {
                        letter = control<TextInput>("Letter", {-200, 0, 400, 56});
   name->focus();
   for (const bool isWrittenTwice : {false, true}) {
-    input().feedComposing("한");
+    input().feedComposing("한글");
     app.frame();
     letter->focus();
     if (isWrittenTwice) {
       input().feedComposing("");
-      input().feedText("한");
+      input().feedText("한");  // long ones come in pieces
+      input().feedText("글");
     }
     app.frame();
     input().feedComposing("한");
@@ -252,7 +253,7 @@ TEST_F(ControlsTest, ASyllableStaysWhereItWasPutTogether) {
     app.frame();
     name->focus();
   }
-  EXPECT_EQ(name->text() + "/" + letter->text(), "한한/한글한글");
+  EXPECT_EQ(name->text() + "/" + letter->text(), "한글한글/한글한글");
 }
 
 TEST_F(ControlsTest, TheMouseSelectsInATextField) {

@@ -35,7 +35,11 @@ void Input::feedComposing(std::string text) {
 
 // A blank, Enter or a click ends what is being composed, but its input method says so only after them.
 void Input::feedText(std::string text) {
-  if (text == std::exchange(taken, {})) return;
+  if (!text.empty() && taken.starts_with(text)) {  // a long one comes in pieces
+    taken.erase(0, text.size());
+    return;
+  }
+  taken.clear();
   const auto last = std::find_if(waiting.rbegin(), waiting.rend(), [](const Event& event) {
     return event.kind == Event::Composing && !event.text.empty();
   });

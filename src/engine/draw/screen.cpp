@@ -87,6 +87,7 @@ Screen::Screen(const ScreenSettings& settings) : way(settings.way) { fitPicture(
 
 bool Screen::openWindow(const ScreenSettings& settings) {
   SDL_SetHint(SDL_HINT_APP_NAME, settings.title.c_str());
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else a long phrase that is being composed comes in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy")) {
@@ -169,6 +170,10 @@ void Screen::readEvents(Input& input) {
         break;
       case SDL_TEXTINPUT: input.feedText(event.text.text); break;
       case SDL_TEXTEDITING: input.feedComposing(event.edit.text); break;
+      case SDL_TEXTEDITING_EXT:
+        input.feedComposing(event.editExt.text);
+        SDL_free(event.editExt.text);
+        break;
       default: break;
     }
   }
