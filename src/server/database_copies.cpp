@@ -16,13 +16,14 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr std::size_t mostCopies = 5;
+constexpr int daysKept = 5;
 constexpr int pagesOfAStep = 64;
 constexpr auto oneDay = std::chrono::days(1);
 // They begin with a number, as the clock may be set back.
 constexpr const char* copyNames = "[0-9][0-9][0-9][0-9][0-9]-*.sqlite";
 
 std::string dayOf(Date date) { return toIsoText(date).substr(0, 10); }
+std::string dayOf(const Path& copy) { return copy.stem().string().substr(6); }
 
 }  // namespace
 
@@ -33,7 +34,7 @@ DatabaseCopies::DatabaseCopies(const Path& database)
       unfinished_(folder_ / "unfinished"),
       next_(Date::utcNow()) {
   const std::vector<Path> copies = all();
-  if (!copies.empty() && copies.front().filename().string().find(dayOf(next_)) != std::string::npos)
+  if (!copies.empty() && dayOf(copies.front()) == dayOf(next_))
     next_ = next_.startOfDay() + oneDay;
   else if (!fileExists(database))
     next_ = next_ + 1h;
@@ -97,10 +98,24 @@ void DatabaseCopies::copy(sqlite3* from) const {
   }
   flushToDisk(unfinished_);
   const std::vector<Path> earlier = all();
-  for (std::size_t i = mostCopies - 1; i < earlier.size(); ++i) deleteFile(earlier[i]);
   const int number = earlier.empty() ? 0 : parseInt(earlier.front().filename().string().substr(0, 5)).value_or(0);
-  std::filesystem::rename(unfinished_, folder_ / format("{0:00000}-{1}.sqlite", number + 1, day_));
+  const Path copy = folder_ / format("{0:00000}-{1}.sqlite", number + 1, day_);
+  makeWayFor(copy);
+  std::filesystem::rename(unfinished_, copy);
   flushToDisk(folder_);
+}
+
+// Whoever goes to another version and back makes many a day: its first and its last stay.
+void DatabaseCopies::makeWayFor(const Path& next) const {
+  std::vector<Path> copies = all();
+  copies.insert(copies.begin(), next);
+  int days = 0;
+  for (std::size_t i = 0; i < copies.size(); ++i) {
+    const bool isLast = i == 0 || dayOf(copies[i - 1]) != dayOf(copies[i]);
+    const bool isFirst = i + 1 == copies.size() || dayOf(copies[i + 1]) != dayOf(copies[i]);
+    days += isLast;
+    if (days > daysKept || (!isFirst && !isLast)) deleteFile(copies[i]);
+  }
 }
 
 // By a connection of its own, which sees the accounts as they are now: a disk that is slow to take the copy holds up

@@ -1,5 +1,5 @@
 // Copies of the server's database, in the folder "copies" beside it: one a day while it runs, and one before another
-// version of the program first writes. The last five stay.
+// version of the program first writes. Those of the last five days stay, of each the first and the last.
 #pragma once
 
 #include <atomic>
@@ -31,6 +31,7 @@ class DatabaseCopies {
   bool tryToCopy(sqlite3* from) const;
   void copy(sqlite3* from) const;
   bool fill(sqlite3* from) const;  // false when it is given up
+  void makeWayFor(const engine::Path& next) const;
   void leaveRoom() const;
   void giveUp();
 

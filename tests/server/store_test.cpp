@@ -397,6 +397,8 @@ TEST_F(StoreTest, EachDayIsCopied) {
 }
 
 TEST_F(StoreTest, AllIsCopiedBeforeAnotherVersionWrites) {
+  Date now(2026, 6, 10, 12);
+  setWallClock([&now] { return now; });
   const DatabaseCopies copies(file);
   pagesKept();
   EXPECT_TRUE(copies.all().empty());
@@ -404,7 +406,18 @@ TEST_F(StoreTest, AllIsCopiedBeforeAnotherVersionWrites) {
     Database database(file);
     Store<Note>(database, "notes", older).save("a", {1});
   }
-  run(openDatabase(file).get(), "PRAGMA user_version = 1");
+  const auto changeVersion = [&] { run(openDatabase(file).get(), "PRAGMA user_version = 1"); };
+  changeVersion();
   for (int start = 0; start < 2; ++start) pagesKept();
   EXPECT_EQ(copies.all().size(), 1u);
+
+  now = now + std::chrono::days(1);
+  for (int start = 0; start < 7; ++start) {
+    changeVersion();
+    pagesKept();
+  }
+  setWallClock({});
+  std::vector<std::string> kept;
+  for (const Path& copy : copies.all()) kept.push_back(copy.stem());
+  EXPECT_EQ(kept, (std::vector<std::string>{"00008-2026-06-11", "00002-2026-06-11", "00001-2026-06-10"}));
 }
