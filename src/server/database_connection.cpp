@@ -25,7 +25,7 @@ Connection connect(const Path& file, const char* system) {
   const int result = sqlite3_open_v2(file.c_str(), &connection,
                                      SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, system);
   Connection opened(connection, sqlite3_close);
-  if (result != SQLITE_OK) throw std::runtime_error("can't open " + file.string() + ": " + sqlite3_errstr(result));
+  if (result != SQLITE_OK) throw NotSaved("can't open " + file.string() + ": " + sqlite3_errstr(result));
   sqlite3_busy_timeout(connection, longestWait);
   return opened;
 }

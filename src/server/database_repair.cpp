@@ -19,15 +19,19 @@ constexpr std::int64_t mostRows = 10'000'000;     // a higher number is damage i
 void replace(const Path& file) {
   const Path repaired = beside(file, repairedEnding);
   if (!fileExists(repaired)) return;
-  if (fileExists(file)) setAside(file);
+  if (fileExists(file) || fileExists(beside(file, logEnding))) setAside(file);
   std::filesystem::rename(repaired, file);
   flushToDisk(file.parent_path());
 }
 
 Path newestSound(const std::vector<Path>& copies) {
   const auto isSound = [](const Path& copy) {
-    const Connection opened = openDatabase(copy);
-    return !isDamaged(opened.get()) && !tablesIn(opened.get()).empty();
+    bool isWhole = false;  // one that can't be opened isn't, but an older one may be
+    guarded("opening " + copy.filename().string(), [&] {
+      const Connection opened = openDatabase(copy);
+      isWhole = !isDamaged(opened.get()) && !tablesIn(opened.get()).empty();
+    });
+    return isWhole;
   };
   const auto found = std::ranges::find_if(copies, isSound);
   return found == copies.end() ? Path() : *found;
@@ -132,7 +136,7 @@ void setAside(const Path& file) {
   // The log first: alone it would be taken for that of the next file.
   if (fileExists(beside(file, logEnding))) std::filesystem::rename(beside(file, logEnding), beside(aside, logEnding));
   deleteFile(beside(file, indexEnding));
-  std::filesystem::rename(file, aside);
+  if (fileExists(file)) std::filesystem::rename(file, aside);
 }
 
 void repairDatabase(const Path& file, const std::vector<Path>& copies) {

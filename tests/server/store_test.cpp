@@ -270,6 +270,34 @@ TEST_F(StoreTest, DamageCostsADayAtMost) {
     }
 }
 
+TEST_F(StoreTest, ACopyThatCannotBeOpenedLeavesItToAnOlderOne) {
+  {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {1});
+  }
+  copyNow();
+  std::filesystem::create_symlink("/proc/self/mem", file.parent_path() / "copies" / "00002-2026-06-10.sqlite");
+  std::filesystem::remove(file);
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
+}
+
+// After a kill the last changes lie in the log. Over a copy they would be damage.
+TEST_F(StoreTest, TheLogOfALostFileIsNotTakenForThatOfItsCopy) {
+  const Path killed = folder.path / "killed";
+  {
+    Database database(file);
+    Store<Note> notes(database, "notes", older);
+    for (int i = 0; i < 50; ++i) notes.save(std::to_string(i), {1, std::string(3000, 'x')});
+    copyNow();
+    for (int i = 0; i < 50; i += 2) notes.erase(std::to_string(i));
+    std::filesystem::copy(file.parent_path(), killed, std::filesystem::copy_options::recursive);
+  }
+  std::filesystem::remove_all(file.parent_path());
+  std::filesystem::rename(killed, file.parent_path());
+  std::filesystem::remove(file);
+  EXPECT_EQ(pagesKept().size(), 50u);
+}
+
 TEST_F(StoreTest, ADamagedTextComesFromACopy) {
   const auto keep = [&](const std::string& text) {
     const Connection opened = openDatabase(file);
