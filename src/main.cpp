@@ -129,12 +129,15 @@ Options read(int count, char** arguments) {
   return options;
 }
 
-// The player decides whether it goes on without what it can't read.
+// The player decides whether it goes on without what it can't read. What another program has is only waited for.
 void startOwnServer(std::unique_ptr<LocalServer>& server) {
   lostAccounts().reset();
   try {
     server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered));
     server->welcomeClient();
+  } catch (const InUse& problem) {
+    logWarning(problem.what());
+    lostAccounts() = {problem.file, [&server] { startOwnServer(server); }, true};
   } catch (const CannotOpen& problem) {
     logError(problem.what());
     lostAccounts() = {problem.file, [&server, file = problem.file] {

@@ -37,9 +37,14 @@ std::string noting(std::int64_t version) { return "PRAGMA user_version = " + std
 Database::Database(const Path& file)
     : file_(file), copies_(std::make_unique<DatabaseCopies>(file)), connection_(nullptr, sqlite3_close) {
   std::filesystem::create_directories(file.parent_path());
-  repairDatabase(file, copies_->all());
-  connection_ = openDatabase(file, writeAhead);
-  ::run(connection_.get(), limitOfLog);
+  try {
+    repairDatabase(file, copies_->all());
+    connection_ = openDatabase(file, writeAhead);
+    ::run(connection_.get(), limitOfLog);
+  } catch (const NotSaved& problem) {
+    if (problem.isLocked) throw InUse(file);
+    throw;
+  }
   greetVersion();
 }
 

@@ -30,7 +30,8 @@ enum class Saving { Now, WithTheNext };
 
 class Database {
  public:
-  // What is damaged is repaired (database_repair.h). Throws CannotOpen where that can't be.
+  // What is damaged is repaired (database_repair.h). Throws CannotOpen where that can't be, and InUse while another
+  // program has the file.
   explicit Database(const engine::Path& file);
   ~Database();
   Database(const Database&) = delete;

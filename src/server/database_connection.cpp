@@ -15,6 +15,7 @@ namespace {
   NotSaved problem(sqlite3_errmsg(connection));
   const int code = sqlite3_errcode(connection);
   problem.isDiskFull = code == SQLITE_FULL || sqlite3_system_errno(connection) == EDQUOT;
+  problem.isLocked = code == SQLITE_BUSY;
   // What this program asks is sound, so where that isn't understood, the list of the tables is damaged.
   problem.isDamage = code == SQLITE_CORRUPT || code == SQLITE_NOTADB || code == SQLITE_ERROR;
   throw problem;

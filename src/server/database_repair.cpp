@@ -116,7 +116,8 @@ bool layOver(const Path& damaged, const Path& fresh) {
 bool isDamaged(const Path& file) {
   try {
     return fileExists(file) && isDamaged(openDatabase(file).get());
-  } catch (const std::exception& problem) {
+  } catch (const NotSaved& problem) {
+    if (problem.isLocked) throw;
     throw CannotOpen(file, problem.what());
   }
 }
@@ -126,6 +127,11 @@ bool isDamaged(const Path& file) {
 CannotOpen::CannotOpen(const Path& which, const std::string& why)
     : runtime_error("The accounts can't be opened, for " + which.string() + " can't be read: " + why +
                     ". Put a copy of it in its place; or move it away, and what it held is gone."),
+      file(which) {}
+
+InUse::InUse(const Path& which)
+    : runtime_error("The accounts can't be opened, for another program is using " + which.string() +
+                    ". End that, and start again."),
       file(which) {}
 
 void setAside(const Path& file) {

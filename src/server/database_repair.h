@@ -17,6 +17,12 @@ struct CannotOpen : std::runtime_error {
 };
 void setAside(const engine::Path& file);
 
+// A sound file that another program keeps for itself. Once that has ended, the server starts.
+struct InUse : std::runtime_error {
+  explicit InUse(const engine::Path& which);
+  engine::Path file;
+};
+
 // The newest copy stands first. Throws CannotOpen when neither the file nor a copy tells anything of the table that the
 // file is named after.
 void repairDatabase(const engine::Path& file, const std::vector<engine::Path>& copies);

@@ -6,4 +6,5 @@
 struct NotSaved : std::runtime_error {
   using std::runtime_error::runtime_error;
   bool isDiskFull = false, isDamage = false;
+  bool isLocked = false;  // another program is at the file
 };

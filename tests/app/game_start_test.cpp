@@ -232,21 +232,25 @@ TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {
   LogInHandler::otp.clear();
 }
 
+// While another program has them, he may only try again.
 TEST_F(GameStartTest, WhoseAccountsAreLostMayBeginAnew) {
   int tries = 0;
   const std::string patchServer = std::exchange(deployment().patchServer, "");
-  const std::function<void()> beginAnew = [&] {
-    if (++tries < 2) return;  // there is another file
+  const std::function<void()> tryAgain = [&] {
+    lostAccounts()->isInUse = false;
+    if (++tries < 3) return;  // there is another file
     lostAccounts().reset();
     deployment().patchServer = patchServer;
   };
-  lostAccounts() = {"/home/rowan/accounts.sqlite", beginAnew};
+  lostAccounts() = {"/home/rowan/accounts.sqlite", tryAgain, true};
   loadScene("GameStart");
   app->runFor(1);
   ASSERT_EQ(press("popupLang/Ok"), "");
-  for (int asked = 1; asked <= 2; ++asked) {
+  for (int asked = 1; asked <= 3; ++asked) {
     app->runFor(4);
     EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find("/home/rowan/accounts.sqlite"), std::string::npos);
+    EXPECT_EQ(findFirst<PopupMessage>()->YesButton->object().get<Text>()->text(),
+              Lang::MSG(asked == 1 ? "PATCH_RETRY" : "ACCOUNTS_BEGIN_ANEW"));
     ASSERT_EQ(press("YesButton"), "");
     EXPECT_EQ(tries, asked);
   }

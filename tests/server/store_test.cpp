@@ -270,6 +270,21 @@ TEST_F(StoreTest, DamageCostsADayAtMost) {
     }
 }
 
+// A copy that was put in its place by hand can be kept from every reader.
+TEST_F(StoreTest, AFileThatAnotherProgramHasIsWaitedForAndNotReplaced) {
+  {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {1});
+  }
+  copyNow();
+  {
+    const Connection another = openDatabase(file, "PRAGMA journal_mode = DELETE");
+    run(another.get(), "UPDATE notes SET record = '{\"pages\":2}'; BEGIN EXCLUSIVE");
+    EXPECT_THROW(pagesKept(), InUse);
+  }
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
+}
+
 TEST_F(StoreTest, ACopyThatCannotBeOpenedLeavesItToAnOlderOne) {
   {
     Database database(file);

@@ -85,9 +85,11 @@ Sequence GameStartManager::chooseLanguage() {
 Sequence GameStartManager::goOnWithoutAccounts() {
   const LostAccounts lost = *lostAccounts();
   const auto question = PopupMessage::QUESTION_TOP_PARENT(
-      Lang::MSG("ACCOUNTS_LOST"), format(Lang::MSG("ACCOUNTS_LOST_DESC"), lost.file), "", true, lost.beginAnew, quit);
-  question->setLabel(Lang::MSG("ACCOUNTS_BEGIN_ANEW"), Lang::MSG("PATCH_QUIT"));
-  preferNo(question);
+      Lang::MSG(lost.isInUse ? "ACCOUNTS_IN_USE" : "ACCOUNTS_LOST"),
+      format(Lang::MSG(lost.isInUse ? "ACCOUNTS_IN_USE_DESC" : "ACCOUNTS_LOST_DESC"), lost.file), "", true, lost.goOn,
+      quit);
+  question->setLabel(Lang::MSG(lost.isInUse ? "PATCH_RETRY" : "ACCOUNTS_BEGIN_ANEW"), Lang::MSG("PATCH_QUIT"));
+  if (!lost.isInUse) preferNo(question);
   co_await until([question] { return !question; });
 }
 
