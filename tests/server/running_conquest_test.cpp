@@ -369,6 +369,22 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   EXPECT_EQ(conquest.find("Cid")->stars, 12) << "at another boss";
 }
 
+TEST_F(RunningConquestTest, WhoFellsABossAloneAndVanishesBeforeTheReportHasFelledIt) {
+  for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
+  conquest.begin("Bob", 13);
+  strike("Bob", std::stoi(stage(13).named_hp));
+  EXPECT_EQ(stage(13).bossShare(), 1) << "his report may still come";
+  EXPECT_TRUE(conquest.forgetBattle("Bob"));
+  EXPECT_EQ(stage(13).progress, 100);
+  EXPECT_EQ(conquest.find("Bob")->stars, 30);
+
+  conquest.begin("Bob", 17);
+  strike("Bob", std::stoi(stage(17).named_hp));
+  conquest.setAway("Bob", true);
+  conquest.passTime(conquest::gameTime);
+  EXPECT_TRUE(conquest.isWon()) << "he hasn't come back before the end";
+}
+
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);

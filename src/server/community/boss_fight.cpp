@@ -48,10 +48,12 @@ bool BossFight::strikes(const std::string& fighter) const {
   return battle && battle->blows.inAll() > 0;
 }
 
+bool BossFight::isBeatenBy(const std::string& last) const { return strikes(last) && rest().front() == 0; }
+
 // Whoever strikes what others have left of it meanwhile has beaten it, even if his own heroes fall. What one has beaten
 // alone, his report tells.
 bool BossFight::isBeatenTogether(const std::string& last) const {
-  return battles_.at(last).hasHelp && strikes(last) && rest().front() == 0;
+  return isBeatenBy(last) && battles_.at(last).hasHelp;
 }
 
 // What is left.

@@ -39,7 +39,8 @@ class BossFight {
   const Battle* battleOf(const std::string& fighter) const;  // none for who isn't there
   bool strikes(const std::string& fighter) const;
   bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && strikes(fighter); }
-  bool isBeatenTogether(const std::string& last) const;  // by several, of whom he has told the last blow
+  bool isBeatenBy(const std::string& last) const;        // he has told the last blow
+  bool isBeatenTogether(const std::string& last) const;  // likewise, and others have struck it, too
 
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;

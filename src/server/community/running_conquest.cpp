@@ -298,8 +298,8 @@ void RunningConquest::quit(Member& fighter) {
 bool RunningConquest::forgetBattle(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
-  if (boss && boss->hasFallenTo(nickname))  // that is known without a report
-    return settle(fighter, endAtBoss(fighter, boss->battleOf(nickname)->blows, false)).won;
+  if (boss && boss->isBeatenBy(nickname))  // that is known without a report
+    return settle(fighter, endAtBoss(fighter, boss->battleOf(nickname)->blows, true)).won;
   changes_ += fighter.stage != 0;
   quit(fighter);
   payStars();
