@@ -31,6 +31,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_right_panel.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/conquest_stage.h"
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/war_island_view.h"
 #include "net/requests/conquest_messages.h"
@@ -1152,6 +1153,35 @@ TEST_F(ConquestTest, WhoAsksTwiceOnASlowLineHearsAndPaysOnce) {
   ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
   ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
   EXPECT_EQ(conquest.ActionPoint(), 2);
+}
+
+// Not a frame passes between asking and going elsewhere, so no answer can be quicker.
+TEST_F(ConquestTest, OnASlowLineOnlyTheBattleBeginsThatIsStillWanted) {
+  const GameMaster& master = *GameMaster::Instance();
+  const auto askAt = [this](int stage) {
+    findFirst<ConquestStageDetail>()->init(stage);
+    conquest.AskForBattle();
+  };
+  play();
+  go("StagePanel/Stage1");
+  askAt(1);
+  findFirst<ConquestStageDetail>()->Close();
+  ASSERT_TRUE(comes([this] { return bea->heard.find("action_point\\\":2") != std::string::npos; })) << "it has begun";
+  EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; }));
+  EXPECT_TRUE(master.isLoadingComplete);
+
+  for (const int before : {17, 1}) {  // the first one is still locked
+    go("StagePanel/Stage1");
+    for (const int stage : {before, 2}) askAt(stage);
+    ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
+    wait(3);
+    EXPECT_EQ(boxText(), "");
+    EXPECT_EQ(conquest.placeOf("Rowan"), ConquestScript::GET(2)->name);
+    battle_links::hub().battleManager->ClickExitButton();
+    ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
+  }
+  EXPECT_EQ(conquest.ActionPoint(), conquest::firstActionPoints - 2);
 }
 
 TEST_F(ConquestTest, TheMapCanBePressedAgainOnceABattleIsRefused) {

@@ -181,8 +181,7 @@ void ConquestBattle::Succeeded() {
 }
 
 void ConquestBattle::Failed(const std::string& err_msg) {
-  game().mayAskAgain();
-  WebSocketMessage::Failed(err_msg);
+  if (game().OnAnswer()) WebSocketMessage::Failed(err_msg);
 }
 
 void ConquestBattleEnd::Succeeded() {

@@ -65,7 +65,8 @@ void ConquestGameManager::ConquestStart() {
   Members.clear();
   Records.clear();
   result.reset();
-  isAsking = isFighting = false;
+  isFighting = false;
+  askedFor = 0;
   asking.stop();
   unheardReport.clear();
   OnChangeGameData();
@@ -236,8 +237,8 @@ void ConquestGameManager::AskForBattle() {
   IgnoreClicks::ON(*this, longestAnswer);
   cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
-  askedAt = Here::now();
-  if (std::exchange(isAsking, true) && !asking.running()) return;
+  wantedAt = Here::now();
+  if (askedFor != 0) return;  // its answer comes first
   asking.stop();
   asking = start(ask(SelectStageId));
 }
@@ -246,10 +247,12 @@ void ConquestGameManager::AskForBattle() {
 // asked for, as it has been paid.
 Sequence ConquestGameManager::ask(int stage) {
   co_await until([this] { return unheardReport.empty() && !isBattleAskedFor(); });
-  if (askedAt == Here::now())
-    ConquestBattle::REQ(stage);
-  else
+  if (wantedAt != Here::now()) {
     after(0, &ConquestGameManager::mayAskAgain);
+    co_return;
+  }
+  askedFor = stage;
+  ConquestBattle::REQ(stage);
 }
 
 // It may have died unnoticed.
@@ -259,7 +262,7 @@ void ConquestGameManager::tellOfDeadLine() {
 }
 
 void ConquestGameManager::mayAskAgain() {
-  isAsking = false;
+  askedFor = 0;
   asking.stop();
   if (lineWarning) lineWarning->clickOk();  // the line was only slow
   cancel(&ConquestGameManager::tellOfDeadLine);
@@ -267,10 +270,19 @@ void ConquestGameManager::mayAskAgain() {
 }
 
 // On a slow line the answer can come when the player has long gone elsewhere, perhaps to fight there.
-void ConquestGameManager::BeginBattle(int stage) {
+bool ConquestGameManager::wantsAnswer() const { return wantedAt == Here::now() && askedFor == SelectStageId; }
+
+bool ConquestGameManager::OnAnswer() {
+  const bool isWanted = wantsAnswer(), wantsAnother = !isWanted && wantedAt == Here::now();
   mayAskAgain();
-  if (askedAt != Here::now()) return ConquestBattleEnd::TakeBack();
-  SelectStageId = stage;
+  if (wantsAnother) AskForBattle();
+  return isWanted;
+}
+
+void ConquestGameManager::BeginBattle(int stage) {
+  askedFor = stage;
+  if (!wantsAnswer()) ConquestBattleEnd::TakeBack();
+  if (!OnAnswer()) return;
   calling.stop();
   isFighting = true;
   gain.reset();

@@ -81,6 +81,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
   void AskForBattle();  // once, until there is an answer
+  void NoLongerWantsBattle() { wantedAt = 0; }
+  bool OnAnswer();  // returns whether it is still wanted
   void mayAskAgain();
   void BeginBattle(int stage);
   void LeaveBattle();  // for the map
@@ -101,12 +103,14 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   engine::Sequence callBack();
   bool endsByItself() const;  // the battle, once its stage is conquered
   engine::Sequence ask(int stage);
+  bool wantsAnswer() const;
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
-  bool isAsking = false, isFighting = false;
-  int askedAt = 0;  // see Here
+  bool isFighting = false;
+  int askedFor = 0;  // the stage of which the server hasn't answered yet
+  int wantedAt = 0;  // see Here
   std::string unheardReport;
   engine::SequenceHandle calling, asking;
   engine::Ref<PopupMessage> lineWarning;

@@ -139,6 +139,7 @@ void ConquestStageDetail::init(int id) {
 }
 
 void ConquestStageDetail::Close() {
+  game().NoLongerWantsBattle();
   DropItemPopupManager::hide();
   object().setActive(false);
 }
