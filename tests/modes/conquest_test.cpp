@@ -133,6 +133,21 @@ struct ConquestTest : ScreenTest {
       EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
     }
   }
+  // Rowan fights without this client, until his line is dead.
+  void winAndVanish() {
+    party.CloseSocket();
+    {
+      BareSocket rowan(party.Adress);
+      ASSERT_TRUE(arrives([&] { return rowan.socket.isOpen(); }));
+      rowan.say("ConquestLogin", {{"nickname", "Rowan"}});
+      rowan.say("ConquestBattle", {{"stage", 1}});
+      rowan.say("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
+      ASSERT_TRUE(arrives([&] { return rowan.heard.find("contribute") != std::string::npos; }));
+      beaSays("ConquestMacroChat", {{"msg", "1"}});
+      bea->heard.clear();  // of the first time that he was away
+    }
+    ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  }
   void beginBattle() {
     const GameMaster& master = *GameMaster::Instance();
     go("StagePanel/Stage1");
@@ -504,6 +519,21 @@ TEST_F(ConquestTest, WhoComesBackJustAsAConquestEndsHearsItOnce) {
   EXPECT_EQ(again.heard.find(end), again.heard.rfind(end));
 }
 
+// The client was started anew, and the game ends before it is back in the party.
+TEST_F(ConquestTest, WhoIsOnTheWayBackAsAConquestEndsHearsOfItAndOfTheShare) {
+  play();
+  winAndVanish();
+  party.OutParty();
+  passAtServer(1200s);
+  party.onLogin(party.Adress, true);
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  const int share = user.Gold - gold + fee;
+  EXPECT_GT(share, 0);
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), format(Lang::MSG("CONQUEST_SHARE"), toText(share, "n0")));
+  wait();
+  look("ended-on-the-way-back");
+}
+
 TEST_F(ConquestTest, AnAnswerThatIsLostCostsNothing) {
   play();
   const WebSocketAgent::Body report{{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}};
@@ -525,18 +555,7 @@ TEST_F(ConquestTest, AnAnswerThatIsLostCostsNothing) {
 
 TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
   play();
-  party.CloseSocket();
-  {
-    BareSocket rowan(party.Adress);
-    ASSERT_TRUE(arrives([&] { return rowan.socket.isOpen(); }));
-    rowan.say("ConquestLogin", {{"nickname", "Rowan"}});
-    rowan.say("ConquestBattle", {{"stage", 1}});
-    rowan.say("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
-    ASSERT_TRUE(arrives([&] { return rowan.heard.find("contribute") != std::string::npos; }));
-    beaSays("ConquestMacroChat", {{"msg", "1"}});
-    bea->heard.clear();  // of the first time that he was away
-  }
-  ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  winAndVanish();
   beaSays("ConquestExile", {{"nickname", "Rowan"}});
   EXPECT_EQ(stored().gold, gold - fee);
   ASSERT_FALSE(storedAccount().mail.empty());

@@ -108,15 +108,19 @@ Sequence ConquestPartyManager::rejoin() {
   ConnectSocket();
 }
 
-void ConquestPartyManager::tellOfEnd(bool isWon, int gold) { start(showEnd(isWon, gold)); }
+void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
+  start(showEnd(isWon, gold, isInMailbox));
+}
 
-Sequence ConquestPartyManager::showEnd(bool isWon, int gold) {
+Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   co_await until([] { return UIViewManager::Instance() && mayInterrupt(Interruption::Window); });
   const std::string end =
       isWon ? Lang::MSG("CONQUEST_END_WON") : Lang::MSG("CONQUEST") + ": " + Lang::MSG("CONQUEST_END_TIME");
-  const Ref<PopupAlarm> notice =
-      PopupAlarm::SHOW_TOP_PARENT(end, format(Lang::MSG("CONQUEST_END_BY_MAIL"), toText(gold, "n0")), true,
-                                  [] { GameMaster::Instance()->SceneToMessageForPush(); });
+  const std::string share = Lang::MSG(isInMailbox ? "CONQUEST_END_BY_MAIL" : "CONQUEST_SHARE");
+  const auto look = [isInMailbox] {
+    if (isInMailbox) GameMaster::Instance()->SceneToMessageForPush();
+  };
+  const Ref<PopupAlarm> notice = PopupAlarm::SHOW_TOP_PARENT(end, format(share, toText(gold, "n0")), true, look);
   notice->waitForAnswer(invitationTime);
 }
 

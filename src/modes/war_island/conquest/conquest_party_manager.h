@@ -57,7 +57,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int GetSameClanCount() const;  // with the player
 
   void onLogin(const std::string& address, bool isPlaying);
-  void tellOfEnd(bool isWon, int gold);  // of the game, which went on without the player; the gold lies in the mailbox
+  void tellOfEnd(bool isWon, int gold, bool isInMailbox);  // of the game, which went on without the player
   void ConnectSocket();
   void CloseSocket();
 
@@ -96,7 +96,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
  private:
   engine::Sequence logIn();
   engine::Sequence rejoin();
-  engine::Sequence showEnd(bool isWon, int gold);
+  engine::Sequence showEnd(bool isWon, int gold, bool isInMailbox);
   void tellOfRunningGame();
   engine::Sequence whenConnected(std::function<void()> ask);
   void keepConnected();
