@@ -47,6 +47,11 @@ TEST_F(Files, ReplacesAFileWholeOrNotAtAll) {
   std::filesystem::create_directory(folder / "deeper/settings.new");
   EXPECT_THROW(writeFile(path, "lost"), std::filesystem::filesystem_error);
   EXPECT_EQ(readFile(path), std::string("a\0b", 3));
+  std::filesystem::remove(folder / "deeper/settings.new");
+  std::filesystem::create_symlink("/dev/full", folder / "deeper/settings.new");
+  EXPECT_THROW(writeFile(path, "lost"), std::filesystem::filesystem_error);
+  EXPECT_EQ(readFile(path), std::string("a\0b", 3));
+  EXPECT_FALSE(std::filesystem::is_symlink(folder / "deeper/settings.new")) << "a part of it would take up room";
 }
 
 TEST_F(Files, ListsByPattern) {

@@ -108,7 +108,12 @@ void writeFile(const Path& path, std::string_view bytes) {
   if (path.has_parent_path()) fs::create_directories(path.parent_path());
   Path beside = path;
   beside += ".new";
-  writeAndFlush(beside, bytes);
+  try {
+    writeAndFlush(beside, bytes);
+  } catch (...) {
+    ::unlink(beside.c_str());  // what is there of it would keep a full disk full
+    throw;
+  }
   fs::rename(beside, path);
   flushFolder(path.parent_path());
 }
