@@ -159,9 +159,12 @@ TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
   }
 }
 
-TEST_F(PackageRequestTest, AFullDiskCostsOnlyTheCache) {
+TEST_F(PackageRequestTest, AFullDiskCostsTheNextStartADownloadAndNoFrame) {
   writeFile(folders().cache, "where the folder should be");
-  EXPECT_TRUE(fetch(contentHash(archive)).package());
+  const std::string hash = contentHash(archive);
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(fetch(hash).package());
+  EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
+  EXPECT_EQ(served, 1);
 }
 
 // On the left what the program has, on the right what the server sends.

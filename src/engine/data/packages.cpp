@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
+#include <unordered_map>
 
+#include "engine/base/budget.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -30,6 +32,16 @@ Path cacheFolder() { return folders().cache / "packages"; }
 Path cachedFile(const std::string& address, const std::string& hash) {
   const std::optional<http::Address> read = http::Address::read(address);
   return cacheFolder() / (contentHash(read ? read->host + read->path : address) + "-" + hash + ".zip");
+}
+
+// What a full disk didn't take, by its place there. No frame may wait for another download.
+std::unordered_map<std::string, std::string> unkept;
+
+void keep(const Path& file, const std::string& bytes) {
+  if (guarded("keeping a package", [&] { writeFile(file, bytes); })) return;
+  std::size_t total = bytes.size();
+  for (const auto& [name, others] : unkept) total += others.size();
+  if (total <= budget::package) unkept[file] = bytes;
 }
 
 // Whether the program has just what a server offers there.
@@ -132,7 +144,9 @@ struct PackageRequest::State {
   // A file that was damaged on the disk counts as none, and is written anew.
   bool readCached() {
     if (hash.empty()) return false;
-    bytes = readFile(cachedFile(address, hash)).value_or("");
+    const Path file = cachedFile(address, hash);
+    const auto inMemory = unkept.find(file);
+    bytes = inMemory == unkept.end() ? readFile(file).value_or("") : inMemory->second;
     return !bytes.empty() && contentHash(bytes) == hash;
   }
 
@@ -144,8 +158,7 @@ struct PackageRequest::State {
       error = "the package is damaged";
     } else {
       bytes = reply.body();
-      // A full disk only costs the next start another download.
-      if (!hash.empty()) guarded("keeping a package", [this] { writeFile(cachedFile(address, hash), bytes); });
+      if (!hash.empty()) keep(cachedFile(address, hash), bytes);
     }
     if (!error.empty()) logError(lastPart(address) + ": " + error);
   }
@@ -208,7 +221,8 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
 namespace packageCache {
 
 bool holds(const std::string& address, const std::string& hash) {
-  return isOwn(address, hash) || fileExists(cachedFile(address, hash));
+  const Path file = cachedFile(address, hash);
+  return isOwn(address, hash) || unkept.contains(file) || fileExists(file);
 }
 
 std::uint64_t totalBytes() {
@@ -221,6 +235,7 @@ std::uint64_t totalBytes() {
 void clear() {
   std::error_code ignored;
   std::filesystem::remove_all(cacheFolder(), ignored);
+  unkept.clear();
 }
 
 }  // namespace packageCache
