@@ -164,13 +164,16 @@ TEST_F(OpenerTest, WhatTheClientDoesToAServersPicturesCountsAsWell) {
 }
 
 TEST_F(OpenerTest, AFileThatTakesAProcessOverGainsLittle) {
-  const std::pair<const char*, const char*> cases[] = {{"sleep", "it takes too long"},
-                                                       {"work", "it takes too long"},
-                                                       {"crash", "it breaks what opens it"},
-                                                       {"lie", "it has another size"},
-                                                       {"spoil", ""}};
+  using opener::Sender;
+  const std::tuple<const char*, const char*, Sender> cases[] = {{"sleep", "it takes too long", Sender::Stranger},
+                                                                {"work", "it takes too long", Sender::Stranger},
+                                                                {"crash", "it breaks what opens it", Sender::Stranger},
+                                                                {"lie", "it has another size", Sender::Stranger},
+                                                                {"spoil", "", Sender::Stranger},
+                                                                {"spoil", "", Sender::Player}};
   expectAsAStranger("taken_over", 0.1, [&] {
-    for (const auto& [deed, problem] : cases) {
+    for (const auto& [deed, problem, sender] : cases) {
+      const opener::SentBy whose(sender);
       const std::string file = std::string(R"(<svg width="30" height="21"><!--)") + deed + "--></svg>";
       const OneInput limit(file);
       EXPECT_EQ(decodePicture(file, deed).has_value(), !*problem);
@@ -225,6 +228,10 @@ TEST_F(OpenerTest, WithoutAProcessOnlyOurOwnContentIsOpened) {
     };
     EXPECT_TRUE(isDrawn(ours));
     EXPECT_EQ(log.count("No process can be started"), 1);
+    {
+      const opener::SentBy player(opener::Sender::Player);
+      EXPECT_FALSE(decodePicture(drawing, "picked")) << "which is no server's fault";
+    }
     Lang::Instance()->GetPatchMsg();
     HopelessServer::Instance();
     app->frame();

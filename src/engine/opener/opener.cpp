@@ -84,7 +84,7 @@ class Crew {
   }
 
   std::mutex mutex_;
-  std::array<std::vector<std::unique_ptr<Process>>, 2> idle_;  // by whose files they have held
+  std::array<std::vector<std::unique_ptr<Process>>, 3> idle_;  // by whose files they have held
   std::atomic<bool> isHeldBack_ = false, isMissing_ = false;
   std::jthread starter_;  // last: it ends before the others go
 };
@@ -167,8 +167,8 @@ bool openElsewhere(const Request& request, std::string_view file, const std::sto
       if (isStrangers || attempt == 2) throw;  // the system may have ended it, which is not our file's fault
     }
   }
-  if (!isStrangers) return false;
-  strangers.close();
+  if (sender == Sender::Us) return false;
+  if (isStrangers) strangers.close();
   throw GivenUp();
 }
 

@@ -20,7 +20,7 @@ void holdBack();
 // ...until the first process is ready, which this starts.
 void begin();
 
-// In place of what is wrong with a stranger's file when nothing more of theirs is opened. The log has said so already.
+// In place of what is wrong with another's file when nothing more of theirs is opened. The log has said so already.
 struct GivenUp {};
 
 // All of these wait, and throw what is wrong with the file.

@@ -6,8 +6,9 @@
 namespace engine::opener {
 
 // Whose files these are. Where the system lets no process be started, ours are opened within this one, and no others.
-// And strangers' files may only fail for so long (engine/base/budget.h).
-enum class Sender { Us, Stranger };
+// A stranger is somebody else's server, whose files may take only so long (engine/base/budget.h). What the player picks
+// on this device can come from anywhere, but is no server's fault.
+enum class Sender { Us, Player, Stranger };
 
 // While it exists, this thread works on files of that one.
 class SentBy {
