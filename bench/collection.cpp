@@ -19,6 +19,7 @@
 #include "server/account.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
+#include "server/holds.h"
 #include "server/rewards.h"
 
 using namespace engine;

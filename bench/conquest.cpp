@@ -13,6 +13,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "rules/battles.h"
 #include "rules/conquest.h"
+#include "server/account.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/running_conquest.h"

@@ -21,7 +21,6 @@
 #include "net/transport/req_key.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
-#include "server/account.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
 #include "server/prepared_accounts.h"
@@ -100,7 +99,7 @@ inline Preparation outfitFor(int level) {
   constexpr int rareItemsFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 45;
   constexpr int rare[] = {202, 204, 206, 203, 208}, legendary[] = {301, 302, 303, 304, 305};
   const auto& mods = level < legendaryModsFrom ? rare : legendary;
-  return prepared::heroesAt(level, level) + [=](Account& account) {
+  return prepared::heroesAt(level, level) + [=](PlayerState& account) {
     constexpr int HeroInfo::* slots[] = {&HeroInfo::m0, &HeroInfo::m1, &HeroInfo::m2, &HeroInfo::m3, &HeroInfo::m4};
     for (HeroInfo& hero : account.hero_info) {
       for (int slot = 0; slot < HeroData::MOD_MAX && HeroBookView::IsModSlotOpen(slot, level); ++slot)
@@ -181,7 +180,7 @@ class Fighter {
   // `progress` counts the parts from 1; the completed stage and its challenges follow.
   Outcome stage(int id, int progress, const Preparation& party, const std::function<void()>& eachFrame = {}) {
     enterAnew(party + prepared::stagesCompleted(id - 1) +
-              [=](Account& account) { account.stage(id).stage_now = progress; });
+              [=](PlayerState& account) { account.stage(id).stage_now = progress; });
     return fight(
         [id] {
           GameMaster::Instance()->SelectedStageID = id;
@@ -192,7 +191,7 @@ class Fighter {
 
   // Whether it came to an end.
   bool raid(int boss, int grade, const Preparation& party, const std::function<void()>& eachFrame = {}) {
-    enterAnew(party + [=](Account& account) {
+    enterAnew(party + [=](PlayerState& account) {
       account.record_info.SummonID = boss;
       account.record_info.SummonRank = grade;  // or the login would bring the day's boss
       account.record_info.SummondRankList[boss] = grade - 1;
@@ -208,7 +207,7 @@ class Fighter {
   }
 
   void beginDefence(int bestRound, const Preparation& party) {
-    enterAnew(party + [=](Account& account) { account.record_info.TotalDefenceRound = bestRound; });
+    enterAnew(party + [=](PlayerState& account) { account.record_info.TotalDefenceRound = bestRound; });
     beginDefence();
   }
   void beginDefence() const {

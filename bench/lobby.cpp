@@ -1,7 +1,7 @@
 // What the lobby's frames cost, each one drawn: at rest, and while its views open on a full mailbox.
 
 #include "bench.h"
-#include "server/account.h"
+#include "server/letters.h"
 #include "visit.h"
 
 using namespace engine;
@@ -16,8 +16,9 @@ int main() {
   bench::Visit visit("lobby");
   Traveller& player = visit.player();
   App& app = player.app();
-  player.arrive([](Account& account) {
-    for (int i = 0; i < mails; ++i) account.send(RecordTypes::Place::EventWord, Goods().AddGold(1).AddChip(1));
+  player.arrive([](Account& account, const GameTables& tables) {
+    for (int i = 0; i < mails; ++i)
+      sendGift(account, tables, RecordTypes::Place::EventWord, Goods().AddGold(1).AddChip(1));
   });
   bench::figure("lobby.frame", bench::drawnFrames(app, 300).median(), "ms", "<=3");
   bench::figure("lobby.notices_open", bench::slowestAfter(app, "Menu/Mailbox"), "ms", "<=50");

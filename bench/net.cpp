@@ -20,7 +20,6 @@
 #include "net/transport/encrypted.h"
 #include "net/transport/http_compression.h"
 #include "net/transport/web_socket_handler.h"
-#include "server/account.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
 #include "server/prepared_accounts.h"
@@ -120,7 +119,7 @@ void measureServer() {
       std::make_shared<GameServer>(*folderSource((packages / "tables").string()),
                                    folderSource((packages / "battle").string()), folders().data / "server");
   game->allowsDeveloperLogin = true;
-  const Preparation player = prepared::regular() + [](Account& account) { account.exp = 1'000'000; };
+  const Preparation player = prepared::regular() + [](PlayerState& account) { account.exp = 1'000'000; };
   for (int i = 0; i < players; ++i) player.applyAt(*game, readerName(i));
   const LocalServer server(LocalServer::partsOf(game), 0);
   const std::vector<std::string> cookies = logInAt(server, players);

@@ -30,6 +30,8 @@
 #include "server/local_server.h"
 #include "server/prepared_accounts.h"
 
+struct MessageData;
+
 struct OnlineTest : GameTest {
   OnlineTest() {
     engine::addContentFolders();
@@ -114,6 +116,10 @@ struct OnlineTest : GameTest {
   // and the test may look.
   const PlayerState& stored(const std::string& nickname = UserData::Instance()->Nickname) const;
   const Account& storedAccount(const std::string& nickname = UserData::Instance()->Nickname) const;
+  std::string storedText(const std::string& nickname = UserData::Instance()->Nickname) const;  // all, to compare it
+  const std::vector<MessageData>& mail() const;
+  bool isInBattle() const;  // whether the player's last one isn't reported yet
+  void forgetBattle();      // so that its report is refused
 
   // Of the message boxes that are open, one a line; they go with it.
   static std::string boxText() {

@@ -8,9 +8,12 @@
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "rules/errors.h"
 #include "rules/letters.h"
 #include "server/calendar.h"
 #include "server/game_tables.h"
+#include "server/holds.h"
+#include "server/refusal.h"
 
 using namespace engine;
 
@@ -101,9 +104,9 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
 }
 
 HeroInfo& Account::hero(int id) {
-  const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
-  require(found != hero_info.end(), Error::HeroNotOwned);
-  return *found;
+  HeroInfo* const owned = findHero(id);
+  require(owned, Error::HeroNotOwned);
+  return *owned;
 }
 
 std::vector<HeroInfo> Account::team(lineup::Kind kind) const {
@@ -124,14 +127,6 @@ bool Account::hasCleared(const GameTables& tables, int id) const {
   const StageDataScript* const row = tables.stages.find(id);
   return row && found != stage_info.end() && found->stage_now > row->SubStageCount;
 }
-
-int Account::stagesWon(int challenge) const {
-  const auto won = [place = std::size_t(challenge - 1)](const StageInfo& info) {
-    return place < info.s_f.size() && info.s_f[place] == 1;
-  };
-  return int(std::ranges::count_if(stage_info, won));
-}
-bool Account::hasMastered(int challenge) const { return stagesWon(challenge) >= stagesToMaster; }
 
 Feats Account::feats(const GameTables& tables) const {
   Feats feats{record_info, school_record_info, exp, gold, chip, ball, holds(school_list, firstLesson)};

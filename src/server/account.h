@@ -10,36 +10,10 @@
 #include "net/login/player_state.h"
 #include "rules/lineups.h"
 #include "server/goods.h"
+#include "server/running_battle.h"
 
 struct Feats;
 struct GameTables;
-class StageUnitScript;
-
-// Who has to fall before a battle is won.
-struct Foes {
-  std::map<int, int> units;    // how many, by their row in the table
-  std::int64_t hitPoints = 0;  // of all of them
-  std::map<int, int> parts;    // of a boss: how much it loses by itself as each of them falls
-  FIELDS(units, hitPoints, parts)
-
-  void add(const StageUnitScript& unit, int rank);
-  int count() const;
-};
-
-// A battle that was started and isn't reported yet.
-struct RunningBattle {
-  lineup::Kind kind = lineup::WORLD;
-  int stage = 0;     // of the world map
-  int progress = 0;  // the part of that stage, or the round of the defence
-  int price = 0;     // that was paid
-  std::string opponent = {};
-  std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
-  std::vector<int> party = {};              // their rows, since the first round
-  int secondsBefore = 0;                    // that those rounds took
-  int score = 0;                            // of the best of them
-  Foes foes = {};                           // none: the server doesn't know them
-  FIELDS(kind, stage, progress, price, opponent, heroes, party, (secondsBefore, "seconds"), score, foes)
-};
 
 // Days or weeks that have counted, the earliest first. Each does so once, however the clock was set in between: one
 // that was ahead takes none of those until then, and one that is set back brings none again.
@@ -140,16 +114,9 @@ struct Account : PlayerState {
   Ids skins(lineup::Kind kind) const;                   // slot by slot; 0 for none
 
   bool hasCleared(const GameTables& tables, int stage) const;
-  int stagesWon(int challenge) const;
-  bool hasMastered(int challenge) const;
 
   Feats feats(const GameTables& tables) const;  // what missions, lessons and research goals ask for
 };
 
 // How every player begins.
 Account newAccount(const std::string& nickname, const GameTables& tables);
-
-template <class List, class Value>
-bool holds(const List& list, const Value& value) {
-  return std::ranges::find(list, value) != std::ranges::end(list);
-}

@@ -12,9 +12,9 @@
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "rules/conquest.h"
 #include "rules/defence.h"
-#include "server/account.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
+#include "server/running_battle.h"
 
 namespace {
 

@@ -13,8 +13,8 @@
 #include "engine/base/bytes.h"
 #include "rules/battles.h"
 #include "rules/lineups.h"
-#include "server/account.h"
 #include "server/game_tables.h"
+#include "server/running_battle.h"
 
 namespace {
 

@@ -1,5 +1,6 @@
 #include "server/battles.h"
 
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/battle_check.h"
 #include "server/league.h"

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "net/requests/battle_end.h"
-#include "server/account.h"
+#include "rules/errors.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
 #include "server/rewards.h"
+#include "server/running_battle.h"
 
 // What came enciphered; refuses when it can't be read.
 template <class Request>

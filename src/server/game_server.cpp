@@ -10,6 +10,7 @@
 #include "net/transport/http_compression.h"
 #include "net/transport/req_key.h"
 #include "net/transport/server_clock.h"
+#include "rules/errors.h"
 #include "server/answers.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -90,6 +91,8 @@ Account& GameServer::Call::account() const {
   if (settleSeasons(game, draftOf(*stored))) game.accounts.save(stored->nickname, *draft, Saving::WithTheNext);
   return *draft;
 }
+
+const std::string& GameServer::Call::nickname() const { return account().nickname; }
 
 Account& GameServer::Call::draftOf(const Account& account) const {
   draft = std::make_shared<Account>(account);
@@ -203,6 +206,8 @@ const Account* GameServer::findPlayer(const std::string& nickname) const {
   const auto rival = std::ranges::find(rivals, nickname, &Account::nickname);
   return rival == rivals.end() ? nullptr : &*rival;
 }
+
+bool GameServer::hasAccount(const std::string& nickname) const { return accounts.find(nickname) != nullptr; }
 
 bool GameServer::isRival(const Account& player) const {
   const std::less<const Account*> isBefore;

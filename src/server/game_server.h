@@ -62,6 +62,7 @@ class GameServer {
     mutable Saving saving = Saving::Now;          // the draft
 
     Account& account() const;  // refuses before the login
+    const std::string& nickname() const;
     Account& draftOf(const Account& account) const;
     std::string text(std::string_view name) const;  // empty when there is no such field
     int number(std::string_view name) const;        // 0 then
@@ -108,6 +109,7 @@ class GameServer {
   // The accounts, and the rivals of the house.
   std::vector<const Account*> players() const;
   const Account* findPlayer(const std::string& nickname) const;  // none when there is nobody of that name
+  bool hasAccount(const std::string& nickname) const;            // which rivals don't
   bool isRival(const Account& player) const;
   // Begins the account's day when it is due, which the caller stores. Clan and addresses are left empty.
   TestLogin loginReply(Account& account) const;

@@ -20,6 +20,8 @@
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "rules/errors.h"
+#include "server/refusal.h"
 #include "tutorial/click_school_script.h"
 
 namespace {
@@ -44,6 +46,8 @@ void read(const engine::FileSource& files, Rows<Row>& rows) {
 }
 
 }  // namespace
+
+void refuseUnknownRow() { throw Refusal{Error::BadRequest}; }
 
 GameTables::GameTables(const engine::FileSource& files) {
   const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };

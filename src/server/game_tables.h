@@ -8,7 +8,6 @@
 
 #include "core/tables/cells.h"
 #include "engine/base/fields.h"
-#include "server/refusal.h"
 
 // Who reads a row includes its header.
 class BannerScript;
@@ -34,6 +33,8 @@ namespace engine {
 class FileSource;
 }
 
+[[noreturn]] void refuseUnknownRow();
+
 // In the order of the file.
 template <class Row>
 class Rows : public std::vector<Row> {
@@ -46,7 +47,7 @@ class Rows : public std::vector<Row> {
   // The row that a client names; refuses when there is none.
   const Row& named(int id) const {
     const Row* const row = find(id);
-    require(row, Error::BadRequest);
+    if (!row) refuseUnknownRow();
     return *row;
   }
 

@@ -7,6 +7,7 @@
 #include "research/research_script.h"
 #include "server/account.h"
 #include "server/game_server.h"
+#include "server/holds.h"
 
 Preparation::Preparation(std::function<void(PlayerState&)> step) {
   if (step) steps_.push_back([step = std::move(step)](Account& account, const GameTables&) { step(account); });

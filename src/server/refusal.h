@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "rules/errors.h"
+enum class Error;  // rules/errors.h
 
 struct Refusal {
   Error error;

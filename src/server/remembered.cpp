@@ -1,6 +1,5 @@
 #include "server/remembered.h"
 
-#include "server/account.h"
 #include "server/game_server.h"
 
 namespace {

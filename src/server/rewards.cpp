@@ -6,17 +6,19 @@
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
+#include "net/login/player_state.h"
 #include "rules/conquest.h"
 #include "rules/drop_chances.h"
 #include "rules/exploration.h"
 #include "rules/gifts.h"
+#include "rules/goals.h"
 #include "rules/grades.h"
 #include "rules/league.h"
 #include "rules/missions.h"
-#include "server/account.h"
 #include "server/calendar.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
+#include "server/holds.h"
 
 using namespace drop_chances;
 
@@ -146,13 +148,13 @@ int superBallItem(const Luck& luck) {
 
 bool inLeague(const DropData& drop) { return drop.League != 0; }
 
-int missingHero(const Luck& luck, const Account& account) {
+int missingHero(const Luck& luck, const PlayerState& account) {
   std::vector<int> missing = luck.tables.heroes;
   std::erase_if(missing, [&](int id) { return account.findHero(id); });
   return luck.dice.oneOf(missing);
 }
 
-int missingSkin(const Luck& luck, const Account& account) {
+int missingSkin(const Luck& luck, const PlayerState& account) {
   const auto missing = [&account](bool isLegendary) {
     return [&account, isLegendary](const SkinScript& skin) {
       return (skin.Rank >= thing::LEGENDARY) == isLegendary && skin.SpecialDrop == 0 &&
@@ -170,7 +172,7 @@ int goldOfRepeat(int stage) { return std::min(2800 * (stage + 2), 35'000); }
 
 }  // namespace
 
-void earnExperience(Account& account, Deed deed) {
+void earnExperience(PlayerState& account, Deed deed) {
   const Experience& rule = experience[int(deed)];
   int& times = account.exp_info.*rule.today;
   if (times >= rule.timesADay) return;
@@ -274,7 +276,7 @@ Goods ball(const Luck& luck) {
   return addThing(goods, luck, inBall(ordinaryBall));
 }
 
-Goods superBall(const Luck& luck, const Account& account) {
+Goods superBall(const Luck& luck, const PlayerState& account) {
   Goods goods;
   goods.AddMod(drawFineOr(luck.dice, luck.tables.mods, superBallModDropRate * superBallSuperModDropRate,
                           superMod(isInSuperBall), upTo(thing::LEGENDARY, isInSuperBall)));
@@ -295,7 +297,7 @@ Goods superBall(const Luck& luck, const Account& account) {
   return goods;
 }
 
-Goods stageBall(const Luck& luck, const Account& account, int stage) {
+Goods stageBall(const Luck& luck, const PlayerState& account, int stage) {
   Goods goods = Goods().AddGold(1500 * stage).AddMod(draw(luck.dice, luck.tables.mods, ofRank(thing::RARE)));
   if (const int hero = missingHero(luck, account))
     goods.hero = {hero};
@@ -338,9 +340,9 @@ Goods mission(const MissionScript& row) {
 }
 
 // As the mission's panel promises it: it grows with the challenges that are won in ten stages, one after the other.
-Goods worldMission(const Account& account) {
+Goods worldMission(const PlayerState& account) {
   int level = 0;
-  while (level < StageDataScript::CHALLENGE_MAX && account.hasMastered(level + 1)) ++level;
+  while (level < StageDataScript::CHALLENGE_MAX && account.stagesWon(level + 1) >= stagesToMaster) ++level;
   if (level == StageDataScript::CHALLENGE_MAX) ++level;
   const int times = ::mission::rewardTimes(level);
   return Goods().AddGold(::mission::weeksGold * times).AddChip(::mission::weeksChips * times);

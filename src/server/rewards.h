@@ -3,10 +3,10 @@
 
 #include "server/goods.h"
 
-struct Account;
 class Dice;
 struct GameTables;
 class MissionScript;
+struct PlayerState;
 class StageDataScript;
 
 namespace rewards {
@@ -19,7 +19,7 @@ struct Luck {
 
 enum class Deed { World, Challenge, League, Summon, Defence, Mission };
 // Each deed earns experience so many times a day.
-void earnExperience(Account& account, Deed deed);
+void earnExperience(PlayerState& account, Deed deed);
 
 // Battles hold at most one mod, one item and one spray. `challenge` is 0 for the stage itself.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won,
@@ -48,14 +48,14 @@ int fellowshipOfSummon(int rank, bool won);
 
 // Boxes of three cards: three kinds of goods, each once.
 Goods ball(const Luck& luck);
-Goods superBall(const Luck& luck, const Account& account);
-Goods stageBall(const Luck& luck, const Account& account, int stage);
+Goods superBall(const Luck& luck, const PlayerState& account);
+Goods stageBall(const Luck& luck, const PlayerState& account, int stage);
 Goods leagueBox(const Luck& luck, int points);
 Goods foolsBox(const Luck& luck);
 Goods exploration(const Luck& luck, int hours);  // one card for a short one
 
 Goods mission(const MissionScript& row);
-Goods worldMission(const Account& account);
+Goods worldMission(const PlayerState& account);
 Goods fellowshipLevel(const Luck& luck, int level);
 
 // By mail, so currencies only.

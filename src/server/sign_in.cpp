@@ -7,6 +7,7 @@
 #include "net/login/test_login.h"
 #include "net/requests/session_requests.h"
 #include "net/transport/credentials.h"
+#include "rules/errors.h"
 #include "rules/names.h"
 #include "rules/text_lengths.h"
 #include "server/calendar.h"
@@ -129,7 +130,7 @@ std::string socketAddress(const GameServer::Session& session, const char* path) 
 // From here on the session is the player's.
 TestLogin welcome(const Call& call, const std::string& nickname) {
   GameServer& game = call.game;
-  if (game.accounts.find(nickname)) call.saving = Saving::WithTheNext;
+  if (game.hasAccount(nickname)) call.saving = Saving::WithTheNext;
   game.logIn(call.session, nickname);
   Account& account = call.account();
   account.language = std::clamp(call.number("lang"), 0, languages - 1);
@@ -214,7 +215,7 @@ void answerLogins(GameServer& game, const std::shared_ptr<Passwords>& passwords)
   game.answerLogin("TestLogin", [](const Call& call) {
     require(call.game.allowsDeveloperLogin, Error::SignInFailed);
     const std::string nickname = call.text("nickname");
-    if (!call.game.accounts.find(nickname)) enrol(call, nickname);
+    if (!call.game.hasAccount(nickname)) enrol(call, nickname);
     return welcome(call, nickname);
   });
 }

@@ -17,6 +17,7 @@
 #include "engine/ui/list.h"
 #include "lobby/ui_view_manager.h"
 #include "net/requests/review_requests.h"
+#include "rules/errors.h"
 #include "screen_test.h"
 
 using namespace engine;

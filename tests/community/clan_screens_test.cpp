@@ -11,7 +11,6 @@
 #include "engine/ui/list.h"
 #include "rules/clans.h"
 #include "rules/errors.h"
-#include "server/account.h"
 #include "server/community/clans.h"
 #include "tools/tour/bad_line.h"
 

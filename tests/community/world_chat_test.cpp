@@ -10,6 +10,7 @@
 #include "engine/ui/scroll_view.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/community/socket_server.h"
 

@@ -20,7 +20,6 @@
 #include "engine/ui/text.h"
 #include "one_input.h"
 #include "online_test.h"
-#include "server/account.h"
 
 using namespace engine;
 
@@ -125,7 +124,7 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
 
   // As much as a player can have, and as the server on this machine keeps it.
   logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));
-  const std::string account = toJson(storedAccount());
+  const std::string account = storedText();
   shares.add("reply", double(account.size()), double(budget::reply), "an account");
   addJson(account, "an account");
   shares.expectSmall();

@@ -75,7 +75,7 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_TRUE(isShown("Normal/Days/2Day/CompleteMask"));
   EXPECT_TRUE(isShown("Normal/Days/3Day/TodayAttendance"));
   EXPECT_TRUE(isShown("SuperPass/Days/3Day/TodayAttendanceSuperPass"));
-  EXPECT_EQ(std::ranges::count(storedAccount().mail, int(RecordTypes::Place::Attendance),
+  EXPECT_EQ(std::ranges::count(mail(), int(RecordTypes::Place::Attendance),
                                [](const MessageData& mail) { return mail.kind; }),
             2);
   for (int day = 1; day <= attendanceDays; ++day) {

@@ -1,5 +1,6 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/player/message_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -10,8 +11,8 @@
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
 #include "net/login/ui_data_manager.h"
+#include "rules/errors.h"
 #include "screen_test.h"
-#include "server/account.h"
 
 using namespace engine;
 
@@ -112,7 +113,7 @@ TEST_F(CombinationTest, FourSuperModsNeedGoldAndARefusalLocksNothing) {
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotEnoughGold)));
   EXPECT_FALSE(isShown("SourceMask"));
 
-  prepareAccount("Rowan", [](Account& account) { account.gold = 100'001; });
+  prepareAccount("Rowan", [](PlayerState& account) { account.gold = 100'001; });
   UserData::Instance()->Gold = 100'001;
   holdGauge(1.1f, 2.5f);
   look("combined");
@@ -160,7 +161,7 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
   }
   EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), letters + 1);
-  const MessageData& letter = storedAccount().mail.back();
+  const MessageData& letter = mail().back();
   EXPECT_EQ(letter.gold, 4 * HeroUpgradeScript::GOODS_FOR_RANK(0, 20));
   EXPECT_EQ(letter.chip, 4 * HeroUpgradeScript::GOODS_FOR_TECH(0, 20));
   EXPECT_FALSE(isShown("modRecommendButton")) << "its hero was given away";
@@ -171,14 +172,14 @@ TEST_F(CombinationTest, ItemsRiseAGradeAndAFullStackLosesNothing) {
   EXPECT_EQ(ItemScript::GET(ask<ItemMix>("201,202,201,201").made)->Grade, 2);
   EXPECT_EQ(ask<ItemMix>("210,210,210,210").made, 210);
   EXPECT_EQ((Piece{Piece::Kind::Item, 210}.owned()), 96);
-  EXPECT_EQ(Account::count(stored().item_info, 210), 96);
+  EXPECT_EQ(PlayerState::count(stored().item_info, 210), 96);
 }
 
 TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
   logIn(
       "Rowan", prepared::rich() + prepared::stocked(3) + prepared::allHeroes() + prepared::lineup({1}) +
-                   [](Account& account) { account.hero_work_info.exploration_hero[0] = 2; });
-  const std::string before = toJson(storedAccount());
+                   [](PlayerState& account) { account.hero_work_info.exploration_hero[0] = 2; });
+  const std::string before = storedText();
   const std::pair<const char*, const char*> splits[] = {
       {"", ""},     {"101,102", "1"},   {"101", "-1"},      {"101", "0"}, {"101", "2000000000"},
       {"101", "4"}, {"101,401", "1,1"}, {"101,101", "2,2"}, {"999", "1"}, {"x", "1"},
@@ -190,18 +191,18 @@ TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
     EXPECT_FALSE(ask<ModMix>(ids).IsSucceed()) << ids;
   for (const char* ids : {"13,14,15,15", "13,14,15,1", "13,14,15,2", "13,14,15,4", "13,14,15,99"})
     EXPECT_FALSE(ask<HeroMix>(ids).IsSucceed()) << ids;
-  EXPECT_EQ(toJson(storedAccount()), before);
+  EXPECT_EQ(storedText(), before);
   EXPECT_TRUE(ask<HeroMix>("13,14,15,16").IsSucceed());
 }
 
 TEST_F(CombinationTest, CombinedHeroesBringWhomNoResearchDoes) {
   logIn(
-      "Rowan", prepared::rich() + prepared::allHeroes() + [](Account& account) {
+      "Rowan", prepared::rich() + prepared::allHeroes() + [](PlayerState& account) {
         std::erase_if(account.hero_info,
                       [](const HeroInfo& hero) { return hero.id == 9 || hero.id == 2 || hero.id == 3; });
         for (auto& lineup : {&account.l_world, &account.l_league}) lineup->assign(lineup::members, 0);
       });
-  const std::size_t letters = storedAccount().mail.size();
+  const std::size_t letters = mail().size();
   EXPECT_EQ(ask<HeroMix>("13,14,15,16").made, 9);
-  EXPECT_EQ(storedAccount().mail.size(), letters) << "nothing was spent on them";
+  EXPECT_EQ(mail().size(), letters) << "nothing was spent on them";
 }

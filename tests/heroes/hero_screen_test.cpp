@@ -21,7 +21,6 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
-#include "server/account.h"
 
 using namespace engine;
 
@@ -90,7 +89,7 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
 }
 
 TEST_F(HeroScreenTest, APlannedRankTellsWhatItBringsAndANewSkillIsOfferedAtOnce) {
-  open(prepared::rich() + prepared::heroesAt(9, 1) + [](Account& account) { account.gold = 9'000'000; });
+  open(prepared::rich() + prepared::heroesAt(9, 1) + [](PlayerState& account) { account.gold = 9'000'000; });
   const std::string first = maren().GetAdditionalSkill1().SkillName, second = maren().GetAdditionalSkill2().SkillName;
   const std::tuple<int, int, std::string> plans[] = {
       {0, 0, "Rank 10: learns the skill ‘" + first + "’."},
@@ -115,7 +114,7 @@ TEST_F(HeroScreenTest, APlannedRankTellsWhatItBringsAndANewSkillIsOfferedAtOnce)
 }
 
 TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
-  open([](Account& account) { account.gold = 2000; });
+  open([](PlayerState& account) { account.gold = 2000; });
   go("MenusPanel/Upgrade");
   EXPECT_EQ(hold("RankUp"), "");
   wait(3);
@@ -145,7 +144,7 @@ TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {
 }
 
 TEST_F(HeroScreenTest, APlanThatCannotBePaidIsNotSent) {
-  open(prepared::rich() + [](Account& account) { account.chip = 0; });
+  open(prepared::rich() + [](PlayerState& account) { account.chip = 0; });
   go("MenusPanel/Upgrade");
   go("TechUp");
   go("UpgradePanel/Apply");
@@ -169,9 +168,9 @@ TEST_F(HeroScreenTest, AnUpgradeIsCelebratedToItsEndThoughThePanelIsClosed) {
 }
 
 TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
-  open(prepared::rich() + prepared::heroesAt(49, 50) + [](Account& account) {
-    account.hero(2).r = 50;
-    account.hero(2).t = 100;
+  open(prepared::rich() + prepared::heroesAt(49, 50) + [](PlayerState& account) {
+    account.findHero(2)->r = 50;
+    account.findHero(2)->t = 100;
   });
   go("Content/maren");
   EXPECT_FALSE(isShown("ScanPanel"));
@@ -219,7 +218,7 @@ TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromOtherScreens) {
 }
 
 TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
-  open(prepared::heroesAt(19, 1) + [](Account& account) { account.hero(1).r = 20; });
+  open(prepared::heroesAt(19, 1) + [](PlayerState& account) { account.findHero(1)->r = 20; });
   go("SkillContainer3");
   look("skills");
   pressBoth("ChangeSkillButton", "Content/tobin");
@@ -231,7 +230,7 @@ TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
   go("Content/maren");
   EXPECT_FALSE(isShown("ChangeSkillButton"));
   go("AdditionalSkillButton1");
-  changeAtServer([](Account& account) { account.hero(1).r = 19; });
+  changeAtServer([](PlayerState& account) { account.findHero(1)->r = 19; });
   go("ChangeSkillButton");
   EXPECT_NE(boxText(), "");
   EXPECT_EQ(maren().AdditionalSkillIndex, 1);
@@ -294,14 +293,14 @@ TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
   EXPECT_EQ(press("SprayPanel/Apply"), "");
   EXPECT_NE(press("SprayPanel/Apply"), "") << "it waits for the reply";
   wait(1);
-  EXPECT_EQ(Account::count(stored().spray_info, 2), 1);
+  EXPECT_EQ(PlayerState::count(stored().spray_info, 2), 1);
   go("MenusPanel/Spray");
   EXPECT_FALSE(isLocked());
   go("Content/Spray2");
   EXPECT_TRUE(isLocked());
 
   go("Content/Spray3");
-  changeAtServer([](Account& account) { account.spray_info.clear(); });
+  changeAtServer([](PlayerState& account) { account.spray_info.clear(); });
   go("SprayPanel/Apply");
   EXPECT_NE(boxText(), "");
   EXPECT_EQ(maren().GetSprayID(), 2);
@@ -309,7 +308,7 @@ TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
 }
 
 TEST_F(HeroScreenTest, AWornSprayIsWhollyInSight) {
-  open([](Account& account) { account.hero(1).spray = 15; });
+  open([](PlayerState& account) { account.findHero(1)->spray = 15; });
   go("MenusPanel/Spray");
   const auto corners = [](const char* path) { return findShown(path)->rectangle()->corners(); };
   EXPECT_GE(corners("Content/Spray15")[0].y, corners("SprayPanel/Cells")[0].y);
@@ -375,16 +374,16 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   // The legendary item is given up only after a second question, and a refusal is no success.
   scan(101, {103});
   applyBuild();
-  changeAtServer([](Account& account) { account.mod_info.clear(); });
+  changeAtServer([](PlayerState& account) { account.mod_info.clear(); });
   go("YesButton", 2);
   EXPECT_EQ(boxText().find(Lang::MSG("SCAN_APPLY_OK")), std::string::npos);
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(201, 101)) << "all of it or nothing";
 }
 
 TEST_F(HeroScanTest, WhatTheHeroWearsAlreadyIsNeitherNeededNorGivenUp) {
-  open(prepared::heroesAt(50, 50) + prepared::owning(Goods().AddMod(103)) + [](Account& account) {
-    account.hero(1).i = 201;
-    account.hero(1).m1 = 302;
+  open(prepared::heroesAt(50, 50) + prepared::owning(Goods().AddMod(103)) + [](PlayerState& account) {
+    account.findHero(1)->i = 201;
+    account.findHero(1)->m1 = 302;
   });
   scan(201, {103, 302});
   applyBuild();
@@ -394,7 +393,7 @@ TEST_F(HeroScanTest, WhatTheHeroWearsAlreadyIsNeitherNeededNorGivenUp) {
 
 TEST_F(HeroScanTest, ABuildWhoseSuperModHasNoRoomChangesNothing) {
   open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(2) +
-       [](Account& account) { account.hero(1).m4 = 403; });
+       [](PlayerState& account) { account.findHero(1)->m4 = 403; });
   const std::string before = toJson(storedHero(1));
   for (const std::array<int, 5>& mods : {std::array{401, 101, 102, 103, 0}, {401, 401, 0, 0, 101}}) {
     scan(101, mods);
@@ -418,7 +417,7 @@ TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPrice) {
 
 TEST_F(HeroScanTest, ASuperModMovesToAnotherSlot) {
   open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(1) +
-       [](Account& account) { account.hero(1).m2 = 401; });
+       [](PlayerState& account) { account.findHero(1)->m2 = 401; });
   scan(201, {402, 0, 101});
   applyBuild();
   go("YesButton", 2);
@@ -428,7 +427,7 @@ TEST_F(HeroScanTest, ASuperModMovesToAnotherSlot) {
 
 TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
   open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) +
-       [](Account& account) { account.hero(5).t = 49; });
+       [](PlayerState& account) { account.findHero(5)->t = 49; });
   const auto send = [this](const HeroReview& review, const std::string& text) {
     bool registered = false;
     review.send(text, [&] { registered = true; });

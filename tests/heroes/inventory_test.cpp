@@ -13,8 +13,8 @@
 #include "heroes/inventory/mod_recommend_popup.h"
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
+#include "rules/errors.h"
 #include "screen_test.h"
-#include "server/account.h"
 
 using namespace engine;
 
@@ -81,7 +81,8 @@ TEST_F(InventoryTest, TheLobbyIsPaintedOnlyWhileItShowsThrough) {
 }
 
 TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
-  enterLobby(prepared::heroesAt(25, 25) + mods({101, 101, 201}) + [](Account& account) { account.hero(1).m2 = 102; });
+  enterLobby(prepared::heroesAt(25, 25) + mods({101, 101, 201}) +
+             [](PlayerState& account) { account.findHero(1)->m2 = 102; });
   openFor(View::mod, ModView::BuildInitData(1, 1));
   EXPECT_TRUE(canPress("Slots/Slot2") && !canPress("Slots/Slot3") && !canPress("EquipButton"));
   pressTwice("Tile 0");
@@ -98,7 +99,7 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
   EXPECT_EQ(chosenSlot(), 0) << "no open slot is empty";
   EXPECT_EQ(textAt("Status"), Lang::MSG("MOD_NOTICE_EQUIP_SAME"));
 
-  prepareAccount("Rowan", [](Account& account) { account.mod_info.clear(); });
+  prepareAccount("Rowan", [](PlayerState& account) { account.mod_info.clear(); });
   go("Slots/Slot2");
   go("EquipButton");
   EXPECT_TRUE(warnsOfLoss());
@@ -113,7 +114,7 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
 
 TEST_F(InventoryTest, ASecondSuperModOnlyReplacesTheFirstAndTheLastCopyHasAPrice) {
   enterLobby(prepared::rich() + prepared::heroesAt(60, 60) + mods({402}) +
-             [](Account& account) { account.hero(1).m0 = 401; });
+             [](PlayerState& account) { account.findHero(1)->m0 = 401; });
   const int gold = stored().gold;
   openFor(View::mod, ModView::BuildInitData(1, 2));
   go("DivisionButtonForSuper");

@@ -7,6 +7,7 @@
 #include "lobby/mail/message_view.h"
 #include "lobby/ui_view_manager.h"
 #include "net/login/ui_data_manager.h"
+#include "rules/errors.h"
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/calendar.h"
@@ -66,7 +67,7 @@ TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
   go("GetAllButton", 1.5f);
   EXPECT_EQ(history().size(), 50u);
   EXPECT_EQ(user.Chip, stored().chip);
-  EXPECT_TRUE(storedAccount().mail.empty());
+  EXPECT_TRUE(mail().empty());
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 0);
 
   go("HistoryTab");

@@ -18,7 +18,6 @@
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "rewards/result/result_ui_data.h"
 #include "screen_test.h"
-#include "server/account.h"
 
 using namespace engine;
 using namespace battle_links;
@@ -68,12 +67,12 @@ struct ConquestBattlesTest : ScreenTest {
                 1);
   }
   void expectADefeatThatIsOnlyShown() {
-    const std::string before = toJson(storedAccount());
+    const std::string before = storedText();
     ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 400));
     settle();
     const ResultUIData& result = *BatterySavingManager::Instance()->GetResultData().back();
     EXPECT_EQ(std::tuple(result.isWin, result.exp, result.gold, result.ball), std::tuple(false, 1, 2, 3));
-    EXPECT_EQ(toJson(storedAccount()), before);
+    EXPECT_EQ(storedText(), before);
   }
 };
 

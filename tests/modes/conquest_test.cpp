@@ -37,7 +37,9 @@
 #include "net/requests/conquest_messages.h"
 #include "rewards/result/result_ui_manager.h"
 #include "rules/battles.h"
+#include "rules/errors.h"
 #include "screen_test.h"
+#include "server/account.h"
 #include "server/play_test.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -254,9 +256,9 @@ TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) 
   go("YesButton", 0);
   battle_links::play().DefeatBlueTeam();  // before the server's word
   hearFromRoom();
-  EXPECT_TRUE(storedAccount().battle) << "its end takes its time";
+  EXPECT_TRUE(isInBattle()) << "its end takes its time";
   ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
-  EXPECT_FALSE(storedAccount().battle);
+  EXPECT_FALSE(isInBattle());
 }
 
 TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
@@ -558,8 +560,8 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
   winAndVanish();
   beaSays("ConquestExile", {{"nickname", "Rowan"}});
   EXPECT_EQ(stored().gold, gold - fee);
-  ASSERT_FALSE(storedAccount().mail.empty());
-  EXPECT_GT(storedAccount().mail.back().gold, 0);
+  ASSERT_FALSE(mail().empty());
+  EXPECT_GT(mail().back().gold, 0);
 }
 
 TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {

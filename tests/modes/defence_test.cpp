@@ -20,7 +20,6 @@
 #include "modes/war_island/defence/defence_factory_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "server/account.h"
 
 using namespace engine;
 
@@ -31,7 +30,7 @@ struct DefenceTest : IslandTest {
   static DefenceBuffCardSelect& cards() { return *hub().defenceBuffSelectUI->get<DefenceBuffCardSelect>(); }
   static const ResultUIManager::Records& results() { return hub().ResultUIManager->resultUiDataList; }
   static Preparation bestRound(int round) {
-    return [round](Account& account) { account.record_info.TotalDefenceRound = round; };
+    return [round](PlayerState& account) { account.record_info.TotalDefenceRound = round; };
   }
   static bool carries(const GameObject& hero, int buff) {
     return std::ranges::any_of(hero->get<StageBuffHandler>()->getActiveBuffs(),
@@ -347,7 +346,7 @@ TEST_F(DefenceTest, ALostRoundKeepsTheScoreOfThoseBefore) {
 
 TEST_F(DefenceTest, ARefusedReportEndsTheRun) {
   startRun();
-  prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
+  forgetBattle();
   awaitResult();
   EXPECT_NE(boxText(), "");
   EXPECT_TRUE(results().empty());

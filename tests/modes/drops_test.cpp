@@ -5,7 +5,6 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
 #include "rules/drop_chances.h"
-#include "server/account.h"
 #include "server/rewards.h"
 #include "world_map_test.h"
 
@@ -57,8 +56,8 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
   constexpr int draws = 20'000;
   Dice dice(3);
   const rewards::Luck luck{game->tables, dice};
-  const Account nobody;
-  Account everybody;  // and the ball that would hold the next hero
+  const PlayerState nobody;
+  PlayerState everybody;  // and the ball that would hold the next hero
   for (const int hero : game->tables.heroes) everybody.hero_info.push_back({.id = hero});
   everybody.open_ball_super = drop_chances::ballOfTheHero - 1;
   const StageDataScript& stage = *StageDataScript::GET(2);
@@ -98,7 +97,7 @@ TEST_F(DropsTest, AChallengePaysNoLessGoldThanItsStage) {
 }
 
 TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
-  open(3, [](Account& account) { account.stage(2).stage_now += 3; });
+  open(3, [](PlayerState& account) { account.stage(2).stage_now += 3; });
   world().OnClickStageId(2);
   wait();
   go("EnvPanel");
@@ -121,7 +120,7 @@ TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
 }
 
 TEST_F(DropsTest, TheSuperBallTellsItsPiecesAndTheIslandItsWeather) {
-  open(0, [](Account& account) { account.open_ball_super = 15; });
+  open(0, [](PlayerState& account) { account.open_ball_super = 15; });
   DropItemPopupManager::SetBallSuperDropPopup();
   wait();
   look("drops-super-ball");

@@ -150,7 +150,7 @@ TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
   enter(60);
   master().SceneToLeague(true);
   awaitFight();
-  prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
+  forgetBattle();
   playOut();
   EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
   EXPECT_EQ(hub().ResultUIManager->resultUiData->win_point, 0);
@@ -189,7 +189,7 @@ TEST_F(DuelTest, ABattleThatIsAskedForOutlastsAWalkThroughTheLobby) {
     app->runFor(1);
   }
   awaitFight();
-  EXPECT_TRUE(storedAccount().battle);
+  EXPECT_TRUE(isInBattle());
 }
 
 TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {

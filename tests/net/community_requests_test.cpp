@@ -7,6 +7,7 @@
 #include "net/requests/customer_requests.h"
 #include "net/requests/review_requests.h"
 #include "online_test.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/calendar.h"
 

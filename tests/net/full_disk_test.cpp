@@ -7,6 +7,7 @@
 #include "net/requests/league_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "refusing_disk.h"
+#include "rules/errors.h"
 #include "screen_test.h"
 #include "server/calendar.h"
 #include "server/play_test.h"
@@ -31,20 +32,20 @@ struct FullDiskTest : WithDisk, ScreenTest {
   void reportOnFullDisk(const Log& battle, const Arguments&... arguments) {
     SCOPED_TRACE(HttpAgent::NAME<End>());
     UIDataManager::Instance()->battleLog = battle.text;
-    const std::string before = toJson(storedAccount());
+    const std::string before = storedText();
     std::vector<bool> heard;
     disk.refuseAll();
     End::Request(arguments..., [&](const End& reply) { heard.push_back(reply.IsSucceed()); });
     UIDataManager::Instance()->battleLog = "another's";
     readWhy();
     readWhy([&] {
-      EXPECT_EQ(toJson(storedAccount()), before);
+      EXPECT_EQ(storedText(), before);
       EXPECT_TRUE(heard.empty());
       disk.obey();
     });
     settle();
     EXPECT_EQ(heard, std::vector{true});
-    EXPECT_NE(toJson(storedAccount()), before);
+    EXPECT_NE(storedText(), before);
   }
 };
 
@@ -74,16 +75,16 @@ TEST_F(FullDiskTest, WhatWasPressedCanBePressedAgain) {
   enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
   go("Menu/Research");
   go("Goal101/InfoButton");
-  const std::string before = toJson(storedAccount());
+  const std::string before = storedText();
   disk.refuseAll();
   for (int i = 0; i < 2; ++i) {
     go("Goal101/ResearchButton");
     readWhy();
-    EXPECT_EQ(toJson(storedAccount()), before);
+    EXPECT_EQ(storedText(), before);
   }
   disk.obey();
   go("Goal101/ResearchButton");
-  EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
+  EXPECT_EQ(PlayerState::count(stored().mod_info, 201), 1);
   expectInLog("the server can't save");
   expectInLog("the server can save again");
 }
@@ -106,10 +107,10 @@ TEST_F(FullDiskTest, ReadingChattingAndLoggingInGoOn) {
   }
   disk.obey();
   EXPECT_TRUE(ask<PushChange>("notice", false).IsSucceed());
-  const std::string account = toJson(storedAccount());
+  const std::string account = storedText();
   stopServer();
   startServer();
-  EXPECT_EQ(toJson(storedAccount("Rowan")), account);
+  EXPECT_EQ(storedText("Rowan"), account);
   setWallClock({});
   expectInLog("the server can't save");
   expectInLog("the server can save again");

@@ -25,6 +25,7 @@
 #include "net/transport/http_wating.h"
 #include "online_test.h"
 #include "phone_services.h"
+#include "rules/errors.h"
 #include "server/sign_in.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -77,7 +77,7 @@ TEST_F(ReplyTest, SmallSumsAreRight) {
 
 TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {
   constexpr int highest = std::numeric_limits<int>::max(), lowest = std::numeric_limits<int>::min();
-  logIn("Rowan", [](Account& account) {
+  logIn("Rowan", [](PlayerState& account) {
     account.school_record_info.LeagueBoxOpen = highest;
     account.hero_info.front().r = highest;
   });

@@ -79,7 +79,7 @@ TEST_F(SlowLineTest, TheButtonWaitsForTheReplyAndNothingIsPaidTwice) {
   EXPECT_NE(lastProblem, "");
   wait(3);
   EXPECT_FALSE(button->isWaiting());
-  EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
+  EXPECT_EQ(PlayerState::count(stored().mod_info, 201), 1);
   EXPECT_EQ(boxText(), "");
   expectBothEndsAgree();
 }
@@ -177,7 +177,7 @@ TEST_F(SlowLineTest, TheChainAttackThatWasChosenLastCounts) {
 }
 
 TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
-  enterLobby([](Account& account) { account.exp = 100'000; });
+  enterLobby([](PlayerState& account) { account.exp = 100'000; });
   UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
   wait(1);
   const SlowLine line(2);
@@ -191,7 +191,7 @@ TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
 
 TEST_F(SlowLineTest, HeroesChosenOneAfterTheOtherFillALineupInOrder) {
   enterLobby(prepared::allHeroes() +
-             [](Account& account) { account.lineup(LineupManager::FRIENDLY) = LineupManager::Ids(5); });
+             [](PlayerState& account) { account.lineup(LineupManager::FRIENDLY) = LineupManager::Ids(5); });
   UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::FRIENDLY));
   wait(1);
   const SlowLine line(2);
@@ -313,7 +313,7 @@ TEST_F(SlowLineTest, TwoSlotsAreFilledBeforeTheReplyAndNoneTwice) {
   }
   wait(6);
   EXPECT_EQ(std::pair(HeroData::GET(1)->ModID[0], HeroData::GET(1)->ModID[1]), std::pair(202, 102));
-  EXPECT_EQ(Account::count(stored().mod_info, 202), 2);
+  EXPECT_EQ(PlayerState::count(stored().mod_info, 202), 2);
   expectBothEndsAgree();
 }
 
@@ -367,7 +367,7 @@ TEST_F(SlowLineTest, TheVisitorsBookOpensWithTodaysStampRightAfterTheLogin) {
 
 TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   enterLobby(Preparation(thankForFirstWeek) + prepared::rich() + prepared::heroesAt(9, 10) +
-             prepared::owning(Goods().AddBall(5).AddBallSuper(1)) + [](Account& account) {
+             prepared::owning(Goods().AddBall(5).AddBallSuper(1)) + [](PlayerState& account) {
                account.open_ball_super = drop_chances::ballOfTheHero - 1;
                account.app_review.clear();
              });
@@ -406,7 +406,7 @@ TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
 }
 
 TEST_F(SlowLineTest, AResultThatComesAfterThePlayerOpensTheNextStageOnTheMap) {
-  enterLobby(prepared::stagesCompleted(1) + [](Account& account) { account.stage(2).stage_now = 3; });
+  enterLobby(prepared::stagesCompleted(1) + [](PlayerState& account) { account.stage(2).stage_now = 3; });
   StageStart::Request(2, {});
   wait();
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().beat(101, 3).end(0).text;
@@ -435,14 +435,14 @@ TEST_F(SlowLineTest, TheNextBattleBeginsWhenTheLastOneIsReported) {
   StageStart::Request(1, {});
   app->runFor(5);
   EXPECT_TRUE(isBattleAskedFor());
-  EXPECT_FALSE(storedAccount().battle);
+  EXPECT_FALSE(isInBattle());
   wait();
   EXPECT_FALSE(isBattleAskedFor());
-  EXPECT_TRUE(storedAccount().battle);
+  EXPECT_TRUE(isInBattle());
 }
 
 TEST_F(SlowLineTest, ExperienceStaysWhenTheRepliesToTwoRewardsChangeTheirOrder) {
-  enterLobby(Preparation(keepUp) + [](Account& account) {
+  enterLobby(Preparation(keepUp) + [](PlayerState& account) {
     account.record_info.DailyWorldWin = account.record_info.DailyWorld = 30;
   } + prepared::rich());
   std::optional<SlowLine> line(3);
@@ -456,7 +456,9 @@ TEST_F(SlowLineTest, ExperienceStaysWhenTheRepliesToTwoRewardsChangeTheirOrder) 
 }
 
 TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {
-  enterLobby([](Account& account) { account.send(RecordTypes::Place::EventPush, Goods().AddBall(7).AddBallSuper(3)); });
+  enterLobby([](Account& account, const GameTables& tables) {
+    sendGift(account, tables, RecordTypes::Place::EventPush, Goods().AddBall(7).AddBallSuper(3));
+  });
   std::optional<SlowLine> line(3);
   MessageRecvAll::Request({});
   app->runFor(0.5f);

@@ -15,7 +15,6 @@
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_reward_detail.h"
 #include "screen_test.h"
-#include "server/account.h"
 
 using namespace engine;
 
@@ -61,7 +60,9 @@ struct ResultPagesTest : ScreenTest {
   }
   // Behind the client's back, so that the server refuses it.
   void loseMod(int id) {
-    Preparation([id](Account& account) { account.pay(Goods().AddMod(id)); }).applyAt(*game, "Rowan");
+    prepareAccount("Rowan", [id](PlayerState& account) {
+      std::erase_if(account.mod_info, [id](const ModInfo& mod) { return mod.i == id; });
+    });
   }
   static ResultUIManager& screen() { return *battle_links::hub().ResultUIManager; }
 };
@@ -120,7 +121,7 @@ TEST_F(ResultPagesTest, ARunGoesOnWhenTheHeroIsEquipped) {
 }
 
 TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
-  endABattle([](Account& account) {
+  endABattle([](PlayerState& account) {
     for (HeroInfo& hero : account.hero_info) hero.m0 = legendaryMod;
     account.exp = UserData::SYNC_EXP.back();
   });

@@ -13,7 +13,6 @@
 #include "online_test.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
-#include "server/account.h"
 #include "tools/tour/bad_line.h"
 
 using namespace engine;
@@ -32,8 +31,8 @@ struct ResultRoadTest : OnlineTest {
 
   static GameMaster& master() { return *GameMaster::Instance(); }
 
-  void logInStrong(const std::function<void(Account&)>& prepare = {}) {
-    logIn("Rowan", [&prepare](Account& account) {
+  void logInStrong(const std::function<void(PlayerState&)>& prepare = {}) {
+    logIn("Rowan", [&prepare](PlayerState& account) {
       for (HeroInfo& hero : account.hero_info) hero.r = hero.t = unbeatable;
       if (prepare) prepare(account);
     });
@@ -95,7 +94,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
 }
 
 TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
-  logInStrong([](Account& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
+  logInStrong([](PlayerState& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
   startStage(1);
   EXPECT_EQ(label(nextResult()->startButton), "Next story");
   EXPECT_EQ(press("startButton"), "");
@@ -106,7 +105,7 @@ TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
 
 TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
   constexpr int tooHard = 12;
-  logIn("Rowan", [](Account& account) {
+  logIn("Rowan", [](PlayerState& account) {
     account.l_world = {1, 0, 0, 0, 0};
     for (int stage = 1; stage < tooHard; ++stage)
       account.stage(stage).stage_now = StageDataScript::GET(stage)->SubStageCount + 1;
@@ -142,7 +141,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(label(screen->startButton), "Next story");
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
-  EXPECT_FALSE(storedAccount().battle);
+  EXPECT_FALSE(isInBattle());
 
   EXPECT_EQ(press("occupyButton"), "");
   app->runFor(1);
@@ -155,7 +154,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(press("exitButton"), "");  // in the countdown
   EXPECT_TRUE(arrivesAt(View::world));
   EXPECT_EQ(stored().record_info.TotalWorld, 4);
-  EXPECT_FALSE(storedAccount().battle);
+  EXPECT_FALSE(isInBattle());
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 0);
   EXPECT_EQ(log.all(), "");
 }

@@ -10,6 +10,7 @@
 #include "rewards/weekly/podium.h"
 #include "rewards/weekly/weekly_reward_lists.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "rules/errors.h"
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/seasons.h"

@@ -4,6 +4,8 @@
 #include "net/requests/league_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "play_test.h"
+#include "rules/errors.h"
+#include "server/account.h"
 
 using namespace engine;
 
@@ -85,7 +87,7 @@ TEST_F(BattleCheckTest, EveryOtherModeAsksForItsFoesToo) {
   expectBelieved<SummonEnd>(false, "raid", Log::ofFiveHeroes().end(1));
   const std::int64_t core = foes().hitPoints;
   expectBelieved<SummonEnd>(true, "raid", victory().hit(5000).end(1));
-  EXPECT_EQ(stored().summonDamage, core) << "nobody harms a boss more than that";
+  EXPECT_EQ(storedAccount().summonDamage, core) << "nobody harms a boss more than that";
 }
 
 TEST_F(BattleCheckTest, ABossThatIsNearlyDownFallsWithItsPartInOneBlow) {

@@ -6,6 +6,8 @@
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
 #include "research/research_script.h"
+#include "rules/errors.h"
+#include "server/account.h"
 #include "server/community/statistics.h"
 
 using namespace engine;
@@ -87,11 +89,11 @@ TEST_F(HeroRequestTest, ABuildIsTakenWholeOrNotAtAll) {
     account.hero(1).m4 = 402;
   });
   using Mods = HeroEquipBuild::Mods;
-  const std::string before = toJson(stored());
+  const std::string before = storedText();
   EXPECT_TRUE(refuses<HeroEquipBuild>(Error::NoRoom, 1, 101, Mods{101, 401}));
   EXPECT_TRUE(refuses<HeroEquipBuild>(Error::NotOwned, 1, 101, Mods{101, 101, 101}));
   EXPECT_TRUE(refuses<HeroEquipBuild>(Error::BadRequest, 1, 102, Mods{101})) << "another hero's kind";
-  EXPECT_EQ(toJson(stored()), before);
+  EXPECT_EQ(storedText(), before);
 
   EXPECT_EQ(ask<HeroEquipBuild>(1, 101, Mods{101, 401, 0, 0, 101}).c_gold, 0);
   EXPECT_GT(ask<HeroEquipBuild>(2, stored().findHero(2)->i, Mods{401}).c_gold, 0) << "the last copy stays";
@@ -163,7 +165,7 @@ TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
   EXPECT_EQ(HeroData::GET(7)->WorldWinFromServer, before + 2);
   EXPECT_EQ(HeroData::GET(7)->WorldRankFromServer, 1);
   EXPECT_GT(HeroData::GET(11)->WorldRankFromServer, 1);
-  EXPECT_EQ(std::ranges::count(stored().tallies, std::pair(7, 1),
+  EXPECT_EQ(std::ranges::count(storedAccount().tallies, std::pair(7, 1),
                                [](const Account::Tally& tally) { return std::pair(tally.hero, tally.v1); }),
             1)
       << "they are kept under their stage";

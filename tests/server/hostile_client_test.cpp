@@ -12,6 +12,8 @@
 #include "net/requests/tutorial_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "play_test.h"
+#include "rules/errors.h"
+#include "server/account.h"
 #include "server/sign_in.h"
 
 using namespace engine;
@@ -38,12 +40,12 @@ struct HostileClientTest : PlayTest {
     for (const char* wild : {"-1", "-2147483648", "2147483647", "4294967297", "x"}) {
       Form sent = form;
       sent.fields.emplace_back(field, wild);
-      const std::string before = toJson(stored());
+      const std::string before = storedText();
       bool isRefused = false;
       HttpAgent::NEW()->Request<T>(sent, [&](const T& reply) { isRefused = !reply.IsSucceed(); });
       settle();
       boxText();
-      EXPECT_TRUE(isRefused && toJson(stored()) == before) << HttpAgent::NAME<T>() << " " << field << "=" << wild;
+      EXPECT_TRUE(isRefused && storedText() == before) << HttpAgent::NAME<T>() << " " << field << "=" << wild;
     }
   }
 };
@@ -99,7 +101,7 @@ TEST_F(HostileClientTest, ALogHasItsBounds) {
 }
 
 TEST_F(HostileClientTest, MailRunsOutAlsoForOneWhoNeverAsksForTheTime) {
-  const std::int64_t gift = stored().mail.at(0).seq;
+  const std::int64_t gift = mail().at(0).seq;
   now = now + std::chrono::days(31);
   EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, gift, RecordTypes::Place::EventWord, ""));
   EXPECT_EQ(ask<MessageRecvAll>().r_gold, 0);

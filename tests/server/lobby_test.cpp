@@ -4,6 +4,9 @@
 #include "net/requests/tutorial_requests.h"
 #include "play_test.h"
 #include "rewards/history/record_view.h"
+#include "rules/errors.h"
+#include "server/account.h"
+#include "server/holds.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -43,12 +46,12 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   EXPECT_EQ(record.AttendanceCount, 2);
   expectBothEndsAgree();
 
-  const std::size_t letters = stored().mail.size();
+  const std::size_t letters = mail().size();
   now = now - 24h;
   ask<TimeUpdate>();
   now = now + 24h;
   ask<TimeUpdate>();
-  EXPECT_EQ(stored().mail.size(), letters) << "a clock that goes back and forth earns nothing";
+  EXPECT_EQ(mail().size(), letters) << "a clock that goes back and forth earns nothing";
 }
 
 TEST_F(LobbyRequestTest, WhoLogsInJustBeforeMidnightHasTheNewDaysCounters) {
@@ -170,7 +173,7 @@ TEST_F(LobbyRequestTest, BattlesEarnLettersWhileTheWordEventRuns) {
   EXPECT_TRUE(ask<EventWordExchange>(0).IsSucceed());
   EXPECT_TRUE(ask<EventWordCompletion>(0).IsSucceed());
   EXPECT_TRUE(refuses<EventWordCompletion>(Error::AlreadyTaken, 0));
-  EXPECT_EQ(stored().mail.size(), 3u);
+  EXPECT_EQ(mail().size(), 3u);
   now = now + std::chrono::days(28);
   EXPECT_TRUE(refuses<EventWordCompletion>(Error::OfferOver, 1));
 }
@@ -179,15 +182,15 @@ TEST_F(LobbyRequestTest, NewsComeWithAGiftAtTheirHoursWhileTheEventRuns) {
   const auto goldAfter = [this](TimeSpan wait) {
     now = now + wait;
     logIn();
-    const MessageData& last = stored().mail.back();
+    const MessageData& last = mail().back();
     return RecordTypes::Place(last.kind) == RecordTypes::Place::EventPush ? last.gold : 0;
   };
   EXPECT_EQ(goldAfter(0h), 0);
   EXPECT_EQ(goldAfter(4h), 200);
   EXPECT_EQ(goldAfter(12h), 100);
-  const std::size_t letters = stored().mail.size();
+  const std::size_t letters = mail().size();
   goldAfter(30min);
-  EXPECT_EQ(stored().mail.size(), letters);
+  EXPECT_EQ(mail().size(), letters);
   EXPECT_EQ(goldAfter(std::chrono::days(28)), 0);
 }
 
@@ -209,8 +212,8 @@ TEST_F(LobbyRequestTest, WhatAConquestHasBroughtWhileTheClientWasClosedComesByMa
   logIn("Rowan", [](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(5000, 201); });
   logIn();
   const auto isFromConquest = [](const MessageData& mail) { return mail.kind == int(RecordTypes::Place::Conquest); };
-  ASSERT_EQ(std::ranges::count_if(stored().mail, isFromConquest), 1);
-  const std::int64_t number = std::ranges::find_if(stored().mail, isFromConquest)->seq;
+  ASSERT_EQ(std::ranges::count_if(mail(), isFromConquest), 1);
+  const std::int64_t number = std::ranges::find_if(mail(), isFromConquest)->seq;
   EXPECT_EQ(ask<MessageRecv>(number, RecordTypes::Place::Conquest, "").r_gold, 5000);
   EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
 }
@@ -218,10 +221,10 @@ TEST_F(LobbyRequestTest, WhatAConquestHasBroughtWhileTheClientWasClosedComesByMa
 TEST_F(LobbyRequestTest, AQuestionAloneStoresNothing) {
   logIn();
   ask<NoticeList>();
-  const std::string before = toJson(stored());
+  const std::string before = storedText();
   now = now + 1min;
   ask<NoticeList>();
-  EXPECT_EQ(toJson(stored()), before);
+  EXPECT_EQ(storedText(), before);
 }
 
 TEST_F(LobbyRequestTest, TheFoolsComeInApril) {

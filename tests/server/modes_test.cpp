@@ -4,6 +4,8 @@
 #include "net/requests/lineup_requests.h"
 #include "net/requests/war_island_requests.h"
 #include "play_test.h"
+#include "rules/errors.h"
+#include "server/holds.h"
 
 using namespace engine;
 
@@ -53,7 +55,7 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   EXPECT_EQ(record.TotalLeagueRank, 1);
   expectBothEndsAgree();
 
-  logIn("Rowan", [](Account& account) { account.gold = 999; });
+  logIn("Rowan", [](PlayerState& account) { account.gold = 999; });
   ask<LeagueMain>();
   EXPECT_EQ(ask<LeagueStart>(1).E, "none") << "the player is told before the server is asked";
   EXPECT_NE(boxText(), "");
@@ -63,7 +65,7 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
 
 TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {
   const auto levelOfRival = [&](int won) {
-    logIn("Rowan", [won](Account& account) {
+    logIn("Rowan", [won](PlayerState& account) {
       for (HeroInfo& hero : account.hero_info) hero.r = hero.t = 40;
       account.record_info.TotalLeague = 30, account.record_info.TotalLeagueWin = won;
     });
@@ -76,11 +78,11 @@ TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {
 TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
   logIn();
   EXPECT_TRUE(refuses<FriendlyStart>(Error::UnknownPlayer, "Nobody"));
-  const std::string before = toJson(stored());
+  const std::string before = storedText();
   EXPECT_EQ(ask<FriendlyStart>("Doodle").enemy_banner, "999;Marginalia;Doodle;");
   EXPECT_TRUE(refuses<LeagueEnd>(Error::NoBattle));
   EXPECT_EQ(report<FriendlyEnd>(Log().end(0)).w_n, "Doodle");
-  EXPECT_EQ(toJson(stored()), before);
+  EXPECT_EQ(storedText(), before);
   EXPECT_TRUE(win(1).IsSucceed()) << "it has counted as a packet";
 
   LineupManager::Instance()->Replied(LineupManager::FRIENDLY,
@@ -128,7 +130,7 @@ TEST_F(ModeRequestTest, TheNextDaysBossIsSummonedAtARankThatIsOpen) {
     int lastRank, cleared, rank;
   };
   for (const auto& [lastRank, cleared, rank] : {Case{4, 1, 2}, Case{4, 0, 1}, Case{2, 5, 2}, Case{0, 3, 1}}) {
-    logIn("Rowan", [&](Account& account) {
+    logIn("Rowan", [&](PlayerState& account) {
       RecordInfo& info = account.record_info;
       std::tie(info.SummonID, info.SummonRank, info.SummonHP) = std::tuple(9410, lastRank, "0,0,0");
       std::tie(info.SummondRankList[9410], info.SummondRankList[9420]) = std::tuple(lastRank, cleared);
@@ -139,7 +141,7 @@ TEST_F(ModeRequestTest, TheNextDaysBossIsSummonedAtARankThatIsOpen) {
 }
 
 TEST_F(ModeRequestTest, ARaidCountsOnlyAgainstTheBossThatItBeganWith) {
-  logIn("Rowan", [](Account& account) { account.record_info.SummondRankList[9420] = 5; });
+  logIn("Rowan", [](PlayerState& account) { account.record_info.SummondRankList[9420] = 5; });
   ask<SummonInit>(0);
   ask<SummonInit>(1);
   begin<SummonStart>(GameMaster::WARISLAND_SUMMON, record.SummonID, 1);
@@ -166,9 +168,9 @@ TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
 }
 
 TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
-  logIn("Rowan", [](Account& account) { account.record_info.TotalDefenceRound = 7; });
+  logIn("Rowan", [](PlayerState& account) { account.record_info.TotalDefenceRound = 7; });
   record.ExpDefenceWin = 9;  // of the ten in a day that give experience
-  prepareAccount("Rowan", [](Account& account) { account.exp_info.ExpDefenceWin = 9; });
+  prepareAccount("Rowan", [](PlayerState& account) { account.exp_info.ExpDefenceWin = 9; });
   EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 6);
   // Later rounds tell only of themselves.
   EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(foes()).fall(0).fall(1), "0").last_round, 6);
@@ -182,12 +184,12 @@ TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
   expectBothEndsAgree();
 
   record.ExpDefenceWin = 0;
-  prepareAccount("Rowan", [](Account& account) { account.exp_info.ExpDefenceWin = 0; });
+  prepareAccount("Rowan", [](PlayerState& account) { account.exp_info.ExpDefenceWin = 0; });
   begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1);
   report<DefenceEnd>(Log::ofFiveHeroes().fall(0).fall(1).fall(2).fall(3).fall(4), "0");
   EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{0, 0}));
 
-  logIn("Rowan", [](Account& account) { account.record_info.TotalDefenceRound = 100; });
+  logIn("Rowan", [](PlayerState& account) { account.record_info.TotalDefenceRound = 100; });
   EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 96) << "the last round was held";
   EXPECT_EQ(user.Gold, stored().gold);
 }

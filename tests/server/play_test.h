@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/tables/lang.h"
-#include "data/player/feats.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
@@ -10,9 +9,7 @@
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"
 #include "online_test.h"
-#include "research/research_script.h"
-#include "server/account.h"
-#include "tutorial/click_school_script.h"
+#include "server/running_battle.h"
 
 // A battle's log, in which all happens after a minute: 6000 hundredths of a second. The heroes are called 0 to 4;
 // enemies follow in the order in which they are met.
@@ -57,10 +54,6 @@ struct PlayTest : OnlineTest {
     game->dice = Dice(7);
   }
 
-  const Account& stored(const std::string& nickname = UserData::Instance()->Nickname) const {
-    return storedAccount(nickname);
-  }
-
   template <class End, class... Arguments>
   End report(const Log& battle, const Arguments&... arguments) {
     UIDataManager::Instance()->battleLog = battle.text;
@@ -71,46 +64,22 @@ struct PlayTest : OnlineTest {
     return report<StageEnd>(battle.end(0));
   }
   // Of the battle that was started last.
-  const Foes& foes() const { return stored().battle->foes; }
-  void clearUpTo(Account& account, int last) const {
+  const Foes& foes() const;
+  void clearUpTo(PlayerState& account, int last) const {
     for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).SubStageCount + 1;
   }
 
   // With that error, which the player is told in words, and without a trace in the account.
   template <class T, class... Arguments>
   testing::AssertionResult refuses(Error error, const Arguments&... arguments) {
-    const std::string before = engine::toJson(stored());
+    const std::string before = storedText();
     const std::string code = ask<T>(arguments...).E.value_or("success"), told = boxText();
     if (code != std::to_string(int(error))) return testing::AssertionFailure() << "the answer is " << code;
     if (told.empty() || told != Lang::ERROR_MSG(code)) return testing::AssertionFailure() << "the box says " << told;
-    if (engine::toJson(stored()) != before) return testing::AssertionFailure() << "the account has changed";
+    if (storedText() != before) return testing::AssertionFailure() << "the account has changed";
     return testing::AssertionSuccess();
   }
 
   // Replies mostly tell changes, so the two ends could drift apart.
-  void expectBothEndsAgree() const {
-    const Account& account = stored();
-    EXPECT_EQ((std::array{user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp}),
-              (std::array{account.gold, account.chip, account.ball, account.ball_super, account.exp}));
-    const auto same = [](const UserData::Counts& held, const std::vector<OwnedInfo>& owned) {
-      return held.size() == owned.size() &&
-             std::ranges::all_of(held, [&](const auto& one) { return Account::count(owned, one.first) == one.second; });
-    };
-    EXPECT_TRUE(same(user.GetAllMods(), account.mod_info));
-    EXPECT_TRUE(same(user.GetAllItems(), account.item_info));
-    EXPECT_TRUE(same(user.GetAllSprays(), account.spray_info));
-    for (const auto& hero : HeroData::GET_HERO_DATAS()) EXPECT_EQ(hero->IsOwn, account.findHero(hero->ID()) != nullptr);
-    EXPECT_EQ(engine::toJson<RecordInfo>(record), engine::toJson(account.record_info));
-    SchoolInfo counts = account.school_record_info;
-    counts.TotalAttendance -= !account.attendanceTold;
-    EXPECT_EQ(engine::toJson<SchoolInfo>(record), engine::toJson(counts));
-
-    Account told = account;
-    told.school_record_info = counts;
-    const Feats here = record.feats(), there = told.feats(game->tables);
-    for (const auto& lesson : ClickSchoolScript::GET_LIST())
-      EXPECT_EQ(lesson->progress(here), lesson->progress(there)) << lesson->id;
-    for (const auto& goal : ResearchScript::GET_LIST())
-      EXPECT_EQ(goal->progress(here), goal->progress(there)) << goal->ID;
-  }
+  void expectBothEndsAgree() const;
 };

@@ -6,6 +6,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/requests/battle_end.h"
 #include "refusing_disk.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "server/play_test.h"
 

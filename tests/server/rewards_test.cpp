@@ -1,5 +1,4 @@
 #include "server/rewards.h"
-#include "server/account.h"
 
 #include <gtest/gtest.h>
 
@@ -12,6 +11,7 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
+#include "net/login/player_state.h"
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/history/record_view.h"
@@ -52,7 +52,7 @@ TEST(RewardsTest, EverythingCanBeHad) {
   const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
   Dice dice(1);
   const rewards::Luck luck{tables, dice};
-  const Account nobody;
+  const PlayerState nobody;
   Treasure had;
   const std::vector<std::function<Goods()>> places{
       [&] { return rewards::stageBattle(luck, tables.stages.at(std::size_t(dice.between(0, 14))), 0, true); },

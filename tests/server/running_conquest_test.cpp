@@ -7,6 +7,7 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "play_test.h"
 #include "rules/conquest.h"
+#include "rules/errors.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/rewards.h"

@@ -6,6 +6,8 @@
 #include "net/requests/war_island_requests.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "rules/errors.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "server/play_test.h"
 
@@ -24,7 +26,7 @@ struct SeasonsTest : PlayTest {
     logIn("Rowan", [count](Account& account) { account.record_info.TotalWorldWin += count; });
   }
   std::ptrdiff_t lettersOf(RecordTypes::Place place) const {
-    return std::ranges::count(stored().mail, int(place), &MessageData::kind);
+    return std::ranges::count(mail(), int(place), &MessageData::kind);
   }
 };
 
@@ -185,7 +187,7 @@ TEST_F(SeasonsTest, TheLeaguePaysForEachWeekOfAnAbsenceWhoseMailWouldStillBeTher
     return lettersOf(RecordTypes::Place::LeagueWeekend);
   };
   EXPECT_EQ(paidAfter(3), 3);
-  EXPECT_EQ(stored().league.points, 512);
+  EXPECT_EQ(storedAccount().league.points, 512);
   EXPECT_EQ(paidAfter(9), 4);
 }
 

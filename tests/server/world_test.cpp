@@ -5,6 +5,8 @@
 #include "net/requests/hero_requests.h"
 #include "net/requests/shop_requests.h"
 #include "play_test.h"
+#include "rules/errors.h"
+#include "server/account.h"
 
 using namespace engine;
 using WorldTest = PlayTest;
@@ -48,7 +50,7 @@ TEST_F(WorldTest, TheServerReadsTheLogOfARealBattle) {
   ASSERT_TRUE(app->runUntil([&] { return record.TotalWorld == 1; }, 600)) << log.all() << boxText();
   EXPECT_EQ(user.GetStageNow(1), 2);
   EXPECT_GT(record.TotalWorldKill, 0);
-  EXPECT_GE(stored().bestScores.at("stage 1"), 10'000) << "somebody has survived";
+  EXPECT_GE(storedAccount().bestScores.at("stage 1"), 10'000) << "somebody has survived";
   expectBothEndsAgree();
 }
 
@@ -80,7 +82,7 @@ TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
 }
 
 TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
-  logIn("Rowan", [this](Account& account) { clearUpTo(account, 1); });
+  logIn("Rowan", [this](PlayerState& account) { clearUpTo(account, 1); });
   EXPECT_TRUE(refuses<StageUpgrade>(Error::Locked, 2));
   EXPECT_TRUE(refuses<StageDowngrade>(Error::BadRequest, 1));
   ask<StageUpgrade>(1);
@@ -105,7 +107,7 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
 
 TEST_F(WorldTest, TheResearchThatAsksForAChallengeIsAnnouncedWithItsTenthVictory) {
   constexpr int research = 603, level = 3;
-  logIn("Rowan", [this](Account& account) {
+  logIn("Rowan", [this](PlayerState& account) {
     clearUpTo(account, 10);
     for (int id = 1; id < 10; ++id) account.stage(id).s_f = {1, 1, 1};
     account.stage(10).stage_now += level;
@@ -119,7 +121,7 @@ TEST_F(WorldTest, TheResearchThatAsksForAChallengeIsAnnouncedWithItsTenthVictory
 }
 
 TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
-  logIn("Rowan", [this](Account& account) {
+  logIn("Rowan", [this](PlayerState& account) {
     clearUpTo(account, 2);
     account.school_list = {65};  // the lesson about them
   });

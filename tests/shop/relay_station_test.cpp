@@ -9,7 +9,6 @@
 #include "net/login/ui_data_manager.h"
 #include "rewards/history/reward_history.h"
 #include "screen_test.h"
-#include "server/account.h"
 #include "server/calendar.h"
 #include "shop/relay_station_today_hero.h"
 
@@ -19,7 +18,7 @@ namespace {
 
 struct RelayStationTest : ScreenTest {
   void enterShop(int balls, int superBalls, const Preparation& more = {}) {
-    enterLobby(more + [=](Account& account) { account.ball = balls, account.ball_super = superBalls; });
+    enterLobby(more + [=](PlayerState& account) { account.ball = balls, account.ball_super = superBalls; });
     go("Shop");
   }
 
@@ -41,7 +40,7 @@ struct RelayStationTest : ScreenTest {
   }
 };
 
-void lacksMaren(Account& account) {
+void lacksMaren(PlayerState& account) {
   std::erase_if(account.hero_info, [&](const HeroInfo& hero) { return &hero == account.findHero(1); });
   for (int kind = 0; kind < LineupManager::MAX; ++kind)
     std::ranges::replace(account.lineup(LineupManager::KIND(kind)), 1, 3);
@@ -131,7 +130,7 @@ TEST_F(RelayStationTest, TheChancesMakeWayForADetailAndForTheBall) {
 }
 
 TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) {
-  enterShop(0, 1, [](Account& account) { account.open_ball_super = 29; });
+  enterShop(0, 1, [](PlayerState& account) { account.open_ball_super = 29; });
   EXPECT_TRUE(isShown("SuperballPiece"));
   go("SuperBallButton");
   go("OpenButton", 2);
@@ -142,7 +141,7 @@ TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) 
 }
 
 TEST_F(RelayStationTest, TheLastHeroFromABallIsOwnedAtOnceAndNoOtherIsPromised) {
-  enterOnMarensDay(1, prepared::allHeroes() + lacksMaren + [](Account& account) { account.open_ball_super = 29; });
+  enterOnMarensDay(1, prepared::allHeroes() + lacksMaren + [](PlayerState& account) { account.open_ball_super = 29; });
   EXPECT_FALSE(isShown("TodayHeroOwn"));
   go("SuperBallButton");
   go("DropInfo");
@@ -221,8 +220,9 @@ TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
 }
 
 TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {
-  enterLobby([](Account& account) { account.superPassEnd = Date::utcNow() + std::chrono::days(8); });
+  enterLobby();
   UserData::Instance()->SetPurchaseProduct(2);
+  UserData::Instance()->UpdateSuperPassTime((Date::utcNow() + std::chrono::days(8)).toUnix());
   go("SuperballFirstBuy");
   EXPECT_NE(textAt("DetailProductRewardText").find("70"), std::string::npos) << "the second pack, doubled";
   go("Withdrawal", 0);

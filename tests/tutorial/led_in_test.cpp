@@ -17,6 +17,7 @@
 #include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
 #include "server/account.h"
+#include "server/holds.h"
 #include "tools/tour/bad_line.h"
 #include "tools/tour/pupil.h"
 #include "tutorial/click_school_script.h"
@@ -164,7 +165,7 @@ TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
   EXPECT_EQ(stored().l_world, leftHeroes);
   EXPECT_TRUE(holds(stored().research_list, 502)) << "the goal that would give Thessa";
   EXPECT_GT(storedAccount().superPassEnd, Date::utcNow());
-  EXPECT_EQ(storedAccount().mail.size(), 2u) << "the day's gift, and again for the pass";
+  EXPECT_EQ(mail().size(), 2u) << "the day's gift, and again for the pass";
 
   startGame();
   EXPECT_FALSE(tutorial().isPlayTutorial());

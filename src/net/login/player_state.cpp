@@ -8,7 +8,7 @@ int PlayerState::count(const std::vector<OwnedInfo>& owned, int id) {
   return held == owned.end() ? 0 : held->c;
 }
 
-const HeroInfo* PlayerState::findHero(int id) const {
+HeroInfo* PlayerState::findHero(int id) {
   const auto found = std::ranges::find(hero_info, id, &HeroInfo::id);
   return found == hero_info.end() ? nullptr : &*found;
 }
@@ -20,6 +20,13 @@ StageInfo& PlayerState::stage(int id) {
   if (found != stage_info.end()) return *found;
   stage_info.emplace_back().id = id;
   return stage_info.back();
+}
+
+int PlayerState::stagesWon(int challenge) const {
+  const auto won = [place = std::size_t(challenge - 1)](const StageInfo& info) {
+    return place < info.s_f.size() && info.s_f[place] == 1;
+  };
+  return int(std::ranges::count_if(stage_info, won));
 }
 
 PlayerState::Ids& PlayerState::lineup(lineup::Kind kind) {

@@ -50,9 +50,11 @@ struct PlayerState {
          event_fools_day, open_ball_super)
 
   static int count(const std::vector<OwnedInfo>& owned, int id);
-  const HeroInfo* findHero(int id) const;  // none when the player doesn't own it
+  HeroInfo* findHero(int id);  // none when the player doesn't own it
+  const HeroInfo* findHero(int id) const { return const_cast<PlayerState*>(this)->findHero(id); }
   bool isExploring(int hero) const;
   StageInfo& stage(int id);  // begun with this, if it wasn't yet
+  int stagesWon(int challenge) const;
 
   Ids& lineup(lineup::Kind kind);
   const Ids& lineup(lineup::Kind kind) const { return const_cast<PlayerState*>(this)->lineup(kind); }

@@ -1,5 +1,6 @@
 // Linking a guest's game, leaving it for another, beginning anew, and what the player says about push messages.
 #include "net/requests/account_requests.h"
+#include "rules/errors.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
@@ -48,7 +49,7 @@ void answerMove(GameServer& game, Proof proof, const char* field) {
 }
 
 void reset(const Call& call, InitAccount& reply) {
-  const std::string nickname = call.account().nickname;
+  const std::string nickname = call.nickname();
   require(!call.game.clans->of(nickname), Error::InClan);
   logOut(call);
   for (const auto& forget : call.game.whenErased) forget(nickname);
@@ -80,7 +81,6 @@ void answerAccounts(GameServer& game) {
   game.answer<InitAccount>(reset);
   game.answer<PushChange>(changePush);
   // This server sends no push messages, so it has no use for their address.
-  game.answer<FcmRegister>([](const Call& call, FcmRegister&) {
-    require(call.text("nickname") == call.account().nickname, Error::BadRequest);
-  });
+  game.answer<FcmRegister>(
+      [](const Call& call, FcmRegister&) { require(call.text("nickname") == call.nickname(), Error::BadRequest); });
 }

@@ -6,6 +6,7 @@
 #include "engine/base/utf16.h"
 #include "net/requests/clan_requests.h"
 #include "rules/clans.h"
+#include "rules/errors.h"
 #include "rules/text_lengths.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -23,18 +24,17 @@ constexpr std::size_t clansOfAPage = 10;
 constexpr int attendanceGold = 5000, missionSuperBalls = 1;
 
 std::string now() { return serverTime(Date::utcNow()); }
-const std::string& caller(const Call& call) { return call.account().nickname; }
 Clans& clans(const Call& call) { return *call.game.clans; }
 
 Clan ownClan(const Call& call) {
-  const std::optional<Clan> clan = clans(call).of(caller(call));
-  require(clan && clan->hasMember(caller(call)), Error::NotInClan);
+  const std::optional<Clan> clan = clans(call).of(call.nickname());
+  require(clan && clan->hasMember(call.nickname()), Error::NotInClan);
   return *clan;
 }
 
 Clan ledClan(const Call& call) {
   Clan clan = ownClan(call);
-  require(clan.master == caller(call), Error::NotMaster);
+  require(clan.master == call.nickname(), Error::NotMaster);
   return clan;
 }
 
@@ -54,7 +54,7 @@ void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
 // A rival of the house doesn't come back, and the others take the hint for a day.
 void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
   strike(from, call.text("nickname"));
-  if (call.game.accounts.find(call.text("nickname"))) return;
+  if (call.game.hasAccount(call.text("nickname"))) return;
   clan.turnedAway.push_back(call.text("nickname"));
   clan.nextRival = Date::utcNow() + restAfterTurningAway;
 }
@@ -65,7 +65,7 @@ void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
 std::string greetingOf(const Call& call, const Clan& clan) {
   const auto& ofHouse = call.game.tables.words.clanGreetings;
   const std::size_t place = std::size_t(clan.seq - 1);
-  const bool isOfHouse = place < ofHouse.size() && !call.game.accounts.find(clan.master);
+  const bool isOfHouse = place < ofHouse.size() && !call.game.hasAccount(clan.master);
   return clan.greeting.empty() && isOfHouse ? inLanguageOf(call.account(), ofHouse[place]) : clan.greeting;
 }
 
@@ -76,11 +76,11 @@ ListedClan listed(const Call& call, const Clan& clan) {
           greetingOf(call, clan),
           int(clan.members.size()),
           clan.isOpen,
-          clan.isAskedBy(caller(call))};
+          clan.isAskedBy(call.nickname())};
 }
 
 void list(const Call& call, ClanList& reply) {
-  if (const std::optional<Clan> own = clans(call).of(caller(call))) reply.my_clan = listed(call, *own);
+  if (const std::optional<Clan> own = clans(call).of(call.nickname())) reply.my_clan = listed(call, *own);
   const std::int64_t last = parseLong(call.text("num")).value_or(0);
   for (const Clan& clan : clans(call).all())
     if (clan.seq > last && reply.list.size() < clansOfAPage) reply.list.push_back(listed(call, clan));
@@ -92,7 +92,7 @@ void inform(const Call& call, ClanInfo& reply) {
                           .name = clan.name,
                           .master_nickname = clan.master,
                           .user_count = int(clan.members.size()),
-                          .u_a_c = clan.lastAttended[caller(call)] == today(),
+                          .u_a_c = clan.lastAttended[call.nickname()] == today(),
                           .a_c = clans(call).attendances(clan),
                           .a_c_r = call.account().clanAttendanceWeek == clan.week,
                           .mission_id = clan.mission,
@@ -108,7 +108,7 @@ void inform(const Call& call, ClanInfo& reply) {
 
 // The rivals of the house come every day, at the hour of their first visit.
 Date lastSeen(const Call& call, const Account& player) {
-  if (call.game.accounts.find(player.nickname)) return std::max(player.lastLogin, player.created);
+  if (call.game.hasAccount(player.nickname)) return std::max(player.lastLogin, player.created);
   return player.lastLogin + std::chrono::floor<std::chrono::days>(Date::utcNow() - player.lastLogin);
 }
 
@@ -137,7 +137,7 @@ ClanIntroduce::MemberData introduced(const Call& call, const Account& player, Da
 }
 
 void introduce(const Call& call, ClanIntroduce& reply) {
-  const std::optional<Clan> own = clans(call).of(caller(call));
+  const std::optional<Clan> own = clans(call).of(call.nickname());
   const Clan clan = own && own->name == call.text("name") ? *own : clanWith(call, &Clan::name, call.text("name"));
   const auto describe = [&](const std::vector<Clan::Member>& members) {
     std::vector<ClanIntroduce::MemberData> all;
@@ -150,8 +150,8 @@ void introduce(const Call& call, ClanIntroduce& reply) {
   reply.user_list = describe(clan.members);
   // An applicant is known to the master and to nobody else.
   std::vector<Clan::Member> waiting = clan.waiting;
-  if (clan.master != caller(call))
-    std::erase_if(waiting, [&](const Clan::Member& applicant) { return applicant.nickname != caller(call); });
+  if (clan.master != call.nickname())
+    std::erase_if(waiting, [&](const Clan::Member& applicant) { return applicant.nickname != call.nickname(); });
   reply.wait_user_list = describe(waiting);
 }
 
@@ -159,11 +159,11 @@ void introduce(const Call& call, ClanIntroduce& reply) {
 
 void foundClan(const Call& call, ClanCreate& reply) {
   const std::string name = call.text("name");
-  require(!clans(call).of(caller(call)), Error::InClan);
+  require(!clans(call).of(call.nickname()), Error::InClan);
   require(isName(name), Error::BadName);
   for (const Clan& other : clans(call).all()) require(other.name != name, Error::NameTaken);
   call.account().pay(Goods().AddGold(clan::price));
-  Clan clan = clans(call).found(name, caller(call));
+  Clan clan = clans(call).found(name, call.nickname());
   clan.isOpen = sameIgnoringCase(call.text("visible"), "true");
   clans(call).save(clan);
   reply.name = name;
@@ -172,12 +172,12 @@ void foundClan(const Call& call, ClanCreate& reply) {
 }
 
 void join(const Call& call, ClanJoin& reply) {
-  require(!clans(call).of(caller(call)), Error::InClan);
+  require(!clans(call).of(call.nickname()), Error::InClan);
   Clan clan = clanWith(call, &Clan::seq, call.number("seq"));
   if (clan.isOpen)
-    clans(call).admit(clan, caller(call));
+    clans(call).admit(clan, call.nickname());
   else
-    clan.waiting.push_back({caller(call), Date::utcNow()});
+    clan.waiting.push_back({call.nickname(), Date::utcNow()});
   clans(call).save(clan);
   reply.name = clan.name;
   reply.visible = clan.isOpen;
@@ -186,17 +186,17 @@ void join(const Call& call, ClanJoin& reply) {
 
 void cancelJoin(const Call& call, ClanJoinCancel& reply) {
   std::vector<Clan> all = clans(call).all();  // in of(), rivals would answer first
-  const auto clan = std::ranges::find_if(all, [&](const Clan& one) { return one.isAskedBy(caller(call)); });
+  const auto clan = std::ranges::find_if(all, [&](const Clan& one) { return one.isAskedBy(call.nickname()); });
   require(clan != all.end(), Error::NotFound);
-  strike(clan->waiting, caller(call));
+  strike(clan->waiting, call.nickname());
   clans(call).save(*clan);
   reply.join_cancel_time = now();
 }
 
 void leave(const Call& call, ClanSecession&) {
   Clan clan = ownClan(call);
-  require(clan.master != caller(call), Error::MasterMustStay);
-  strike(clan.members, caller(call));
+  require(clan.master != call.nickname(), Error::MasterMustStay);
+  strike(clan.members, call.nickname());
   clans(call).save(clan);
 }
 
@@ -254,7 +254,7 @@ void dissolve(const Call& call, ClanDeconstruction& reply) {
 
 void attend(const Call& call, ClanAttendance&) {
   Clan clan = ownClan(call);
-  require(std::exchange(clan.lastAttended[caller(call)], today()) != today(), Error::AlreadyTaken);
+  require(std::exchange(clan.lastAttended[call.nickname()], today()) != today(), Error::AlreadyTaken);
   ++clan.attendances;
   clans(call).save(clan);
 }

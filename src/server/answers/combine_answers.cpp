@@ -7,9 +7,11 @@
 #include "heroes/hero/hero_upgrade_script.h"
 #include "research/research_script.h"
 #include "rules/combining.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/game_server.h"
+#include "server/holds.h"
 #include "server/letters.h"
 
 using Call = GameServer::Call;

@@ -2,10 +2,12 @@
 #include <numeric>
 
 #include "net/requests/shop_requests.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/calendar.h"
+#include "server/holds.h"
 
 using Call = GameServer::Call;
 using engine::Date;

@@ -8,12 +8,14 @@
 #include "heroes/hero/hero_upgrade_script.h"
 #include "net/requests/build_request.h"
 #include "net/requests/hero_requests.h"
+#include "rules/errors.h"
 #include "rules/exploration.h"
 #include "rules/levels.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/community/statistics.h"
+#include "server/holds.h"
 
 using Call = GameServer::Call;
 using engine::Date;

@@ -3,6 +3,7 @@
 #include "net/requests/league_requests.h"
 #include "net/requests/start_requests.h"
 #include "rules/battles.h"
+#include "rules/errors.h"
 #include "rules/grades.h"
 #include "rules/league.h"
 #include "server/account.h"
@@ -191,7 +192,7 @@ void startFriendly(const Call& call, FriendlyStart& reply) {
 
 void endFriendly(const Call& call, FriendlyEnd& reply) {
   const EndedBattle battle = endBattle(call, lineup::FRIENDLY);
-  reply.w_n = battle.isWon ? call.account().nickname : battle.opponent;
+  reply.w_n = battle.isWon ? call.nickname() : battle.opponent;
 }
 
 }  // namespace

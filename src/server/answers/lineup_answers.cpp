@@ -1,10 +1,12 @@
 // Whom the player sends into battle.
 #include "core/base/id_list.h"
 #include "net/requests/lineup_requests.h"
+#include "rules/errors.h"
 #include "rules/levels.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/game_server.h"
+#include "server/holds.h"
 
 using Call = GameServer::Call;
 using Kind = lineup::Kind;

@@ -2,6 +2,7 @@
 #include "core/base/id_list.h"
 #include "net/requests/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "rules/errors.h"
 #include "rules/rankings.h"
 #include "server/account.h"
 #include "server/banner_card.h"
@@ -89,7 +90,7 @@ void pay(const Call& call, RankingPay& reply) {
   require(!waiting(call, period).empty(), Error::AlreadyTaken);
   for (const auto& [ranking, place] : waiting(call, period))
     if (period == Period::week && place == 1)
-      call.game.database.afterwards([&game = call.game, nickname = call.account().nickname, ranking] {
+      call.game.database.afterwards([&game = call.game, nickname = call.nickname(), ranking] {
         game.sockets->announceWeekReward(nickname, ranking);
       });
   const Goods prizes = prizesFor(std::exchange(waiting(call, period), {}));

@@ -2,6 +2,7 @@
 #include "core/base/id_list.h"
 #include "engine/base/utf16.h"
 #include "net/requests/review_requests.h"
+#include "rules/errors.h"
 #include "rules/levels.h"
 #include "rules/text_lengths.h"
 #include "server/account.h"
@@ -60,7 +61,7 @@ void tell(const Call& call, const Review& review, Record& to) {
   }
   if constexpr (requires { to.recommend; }) {
     const Account* const writer = call.game.findPlayer(review.writer);
-    to.recommend = review.voteOf(call.account().nickname);
+    to.recommend = review.voteOf(call.nickname());
     to.clan_name = call.game.clans->nameOf(review.writer);
     to.banner = writer ? writer->banner : 0;
   }
@@ -125,14 +126,14 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::List>([reviews](const Call& call, auto& reply) {
     std::vector<Review> all = reviews->about(Of::subjectIn(call));
     if (Votes::CommentSort(call.number("sort")) == Votes::CommentSort::Recommend) sortByVotes(all, Votes::For);
-    if (const auto mine = std::ranges::find(all, call.account().nickname, &Review::writer); mine != all.end()) {
+    if (const auto mine = std::ranges::find(all, call.nickname(), &Review::writer); mine != all.end()) {
       if (call.number("page") == 1) tell(call, *mine, reply.mine.emplace());
       all.erase(mine);
     }
     tellPage(call, all, reply.list);
   });
   game.answer<typename Of::MyList>([reviews](const Call& call, auto& reply) {
-    std::vector<Review> all = reviews->by(call.account().nickname);
+    std::vector<Review> all = reviews->by(call.nickname());
     std::erase_if(all, [](const Review& review) { return review.isOfLineup() != Of::isLineup; });
     const auto sort = BookOwnReviews::SortKind(call.number("sort"));
     if (sort == BookOwnReviews::SortKind::Recommend) sortByVotes(all, Votes::For);
@@ -158,7 +159,7 @@ template <class Of>
 void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   game.answer<typename Of::Delete>([reviews](const Call& call, auto&) {
     const Review review = reviews->numbered(call.number("seq"));
-    require(review.writer == call.account().nickname, Error::BadRequest);
+    require(review.writer == call.nickname(), Error::BadRequest);
     reviews->erase(review);
     // A better one may take its place.
     if (Date::utcNow() < review.written + pauseBetweenReviews) call.account().lastReviews[Of::isLineup] = {};
@@ -166,7 +167,7 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
   const auto voters = std::make_shared<Throttle>(mostVotesOfADevice, std::chrono::hours(24));
   game.answer<typename Of::Recommend>([reviews, voters](const Call& call, auto&) {
     Review review = reviews->numbered(call.number("seq"));
-    const std::string& voter = call.account().nickname;
+    const std::string& voter = call.nickname();
     const auto vote = Review::Vote(call.number("recommend"));
     require(voter != review.writer && vote >= Votes::NoVote && vote <= Votes::Against, Error::BadRequest);
     require(vote == Votes::NoVote || voters->allows(call.session.device + "/" + std::to_string(review.seq)),

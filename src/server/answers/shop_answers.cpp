@@ -7,11 +7,13 @@
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rules/drop_chances.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
 #include "server/battles.h"
 #include "server/calendar.h"
+#include "server/holds.h"
 
 using Call = GameServer::Call;
 

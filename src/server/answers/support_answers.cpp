@@ -2,7 +2,7 @@
 // word from the librarian.
 #include "engine/base/utf16.h"
 #include "net/requests/customer_requests.h"
-#include "server/account.h"
+#include "rules/errors.h"
 #include "server/calendar.h"
 #include "server/community/community_answers.h"
 #include "server/game_server.h"
@@ -24,7 +24,7 @@ using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from
 CustomerContent inquiryIn(const Call& call) {
   using Sort = QuestionDefine::QuestionSort;
   CustomerContent inquiry;
-  inquiry.nickname = call.account().nickname;
+  inquiry.nickname = call.nickname();
   inquiry.subject = call.text("subject");
   inquiry.contents = call.text("contents");
   inquiry.kind = Sort(call.number("kind"));
@@ -55,7 +55,7 @@ void answerSupport(GameServer& game) {
   const auto store = std::make_shared<Store<Inquiries>>(game.database, "inquiries", game.data / "inquiries");
   game.whenErased.push_back([store](const std::string& nickname) { store->erase(nickname); });
   const auto inquiriesOf = [store](const Call& call) {
-    const Inquiries* const stored = store->find(call.account().nickname);
+    const Inquiries* const stored = store->find(call.nickname());
     return stored ? *stored : Inquiries();
   };
 
@@ -63,9 +63,9 @@ void answerSupport(GameServer& game) {
   game.answer<CustomerWrite>([store, inquiriesOf, writers](const Call& call, CustomerWrite&) {
     Inquiries all = inquiriesOf(call);
     all.push_back(inquiryIn(call));
-    require(writers->allows(call.account().nickname), Error::DailyLimit);
+    require(writers->allows(call.nickname()), Error::DailyLimit);
     all.back().seq = int(all.size());
-    store->save(call.account().nickname, all);
+    store->save(call.nickname(), all);
   });
   // The newest first.
   game.answer<CustomerList>([inquiriesOf](const Call& call, CustomerList& reply) {

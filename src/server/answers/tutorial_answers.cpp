@@ -2,10 +2,12 @@
 #include "data/tables/tutorial_script.h"
 #include "net/requests/tutorial_requests.h"
 #include "research/research_script.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
+#include "server/holds.h"
 
 using Call = GameServer::Call;
 

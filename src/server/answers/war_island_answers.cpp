@@ -8,6 +8,7 @@
 #include "net/requests/war_island_requests.h"
 #include "rules/battles.h"
 #include "rules/defence.h"
+#include "rules/errors.h"
 #include "rules/grades.h"
 #include "server/account.h"
 #include "server/answers.h"

@@ -4,12 +4,14 @@
 #include "engine/base/number.h"
 #include "net/requests/start_requests.h"
 #include "net/requests/world_requests.h"
+#include "rules/errors.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
+#include "server/holds.h"
 
 using Call = GameServer::Call;
 

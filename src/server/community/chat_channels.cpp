@@ -7,6 +7,7 @@
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
 #include "rules/chat.h"
+#include "rules/errors.h"
 #include "rules/text_lengths.h"
 #include "server/account.h"
 #include "server/community/clans.h"
@@ -253,7 +254,7 @@ class ClanChats {
   std::vector<std::string> presentRivals(const Clan& clan) const {
     std::vector<std::string> rivals;
     for (const Clan::Member& member : clan.members)
-      if (rivals.size() < mostPresentRivals && !game_.accounts.find(member.nickname)) rivals.push_back(member.nickname);
+      if (rivals.size() < mostPresentRivals && !game_.hasAccount(member.nickname)) rivals.push_back(member.nickname);
     return rivals;
   }
 

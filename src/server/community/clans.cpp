@@ -3,9 +3,11 @@
 #include "community/clan/clan_mission_script.h"
 #include "engine/base/bytes.h"
 #include "rules/clans.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
+#include "server/holds.h"
 #include "server/rivals.h"
 
 using namespace engine;

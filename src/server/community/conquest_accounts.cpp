@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "rules/conquest.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/battles.h"
 #include "server/game_server.h"
@@ -55,7 +56,7 @@ int ConquestAccounts::takeStake(const std::string& nickname, int grade) {
 }
 
 int ConquestAccounts::returnStake(const std::string& nickname) {
-  if (!game_.accounts.find(nickname)) return 0;
+  if (!game_.hasAccount(nickname)) return 0;
   Account account = *game_.accounts.find(nickname);
   const int stake = std::exchange(account.conquestStake, 0);
   account.gain(Goods().AddGold(stake), game_.tables);
@@ -64,7 +65,7 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
 }
 
 int ConquestAccounts::payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway) {
-  if (!game_.accounts.find(nickname)) return 0;
+  if (!game_.hasAccount(nickname)) return 0;
   const RunningConquest::Member& deeds = *game.find(nickname);
   const rewards::Conquest share = game.shareOf(deeds);
   const Goods goods = rewards::conquest({game_.tables, dice_}, share);
@@ -111,6 +112,10 @@ void ConquestAccounts::pay(const std::string& nickname, int gold) {
   account.pay(Goods().AddGold(gold));
   account.conquestStake += gold;
   game_.accounts.save(nickname, account);
+}
+
+std::vector<HeroInfo> ConquestAccounts::teamOf(const std::string& nickname) const {
+  return game_.accounts.find(nickname)->team(lineup::CONQUEST);
 }
 
 std::optional<ConquestStanding> ConquestAccounts::standingOf(const std::string& nickname) const {

@@ -3,10 +3,13 @@
 #include <tuple>
 #include <utility>
 
+#include "data/player/hero_info.h"
+#include "rules/errors.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/conquest_accounts.h"
 #include "server/game_server.h"
+#include "server/running_battle.h"
 
 using namespace Net::WebSocket;
 
@@ -29,7 +32,7 @@ void addShare(ConquestBattleEnd& gain, const RunningConquest& game, const std::s
 void ConquestGames::begin(ConquestRoom& room) const {
   room.game.emplace(server_.tables, dice_, room.rank);
   room.lastTime = server_.stopwatch();
-  for (const std::string& nickname : room.members) room.game->enter(nickname, !server_.accounts.find(nickname));
+  for (const std::string& nickname : room.members) room.game->enter(nickname, !server_.hasAccount(nickname));
   tell(room);
 }
 
@@ -39,7 +42,7 @@ void ConquestGames::passTime(ConquestRoom& room) {
   if (room.told != room.game->changes()) tell(room);
   if (!room.game->isOver()) return;
   for (const std::string& nickname : std::exchange(room.members, {}))
-    if (server_.accounts.find(nickname)) payInFull(room, nickname);
+    if (server_.hasAccount(nickname)) payInFull(room, nickname);
 }
 
 void ConquestGames::tell(ConquestRoom& room) const {
@@ -89,9 +92,8 @@ void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const Conqu
   RunningConquest& game = *room.game;
   const BossFight::Blows blows = game.blowsBy(peer.nickname, told);
   const RunningConquest::Member& fighter = *game.find(peer.nickname);
-  const std::vector<HeroInfo> team = server_.accounts.find(peer.nickname)->team(lineup::CONQUEST);
-  if (server_.believesReports ||
-      canBeStruck(blows.inAll(), fighter.stage, game.played() - fighter.since, team, server_.tables))
+  if (server_.believesReports || canBeStruck(blows.inAll(), fighter.stage, game.played() - fighter.since,
+                                             accounts_.teamOf(peer.nickname), server_.tables))
     game.strike(peer.nickname, blows);
 }
 
@@ -124,8 +126,7 @@ bool ConquestGames::canHaveBeen(const BattleReport& report, const RunningBattle&
                                 const std::string& nickname) const {
   const RunningConquest& game = *room.game;
   return isPossible(report, battle, game.isVictory(report, game.find(nickname)->stage),
-                    game.played() - game.find(nickname)->since, server_.accounts.find(nickname)->team(lineup::CONQUEST),
-                    server_.tables);
+                    game.played() - game.find(nickname)->since, accounts_.teamOf(nickname), server_.tables);
 }
 
 void ConquestGames::signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const {
@@ -148,7 +149,7 @@ void ConquestGames::buyPoints(ConquestRoom& room, const Peer& peer) const {
 int ConquestGames::payLeaver(ConquestRoom& room, const std::string& nickname) {
   room.game->forgetBattle(nickname);  // what is known of it is paid
   if (!room.game->isWon()) return accounts_.payLeaver(nickname, *room.game, room.away.contains(nickname));
-  if (server_.accounts.find(nickname)) payInFull(room, nickname);
+  if (server_.hasAccount(nickname)) payInFull(room, nickname);
   return 0;
 }
 

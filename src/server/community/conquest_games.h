@@ -9,6 +9,7 @@
 #include "server/community/conquest_room.h"
 
 struct BattleReport;
+struct RunningBattle;
 class ConquestAccounts;
 class GameServer;
 

@@ -5,6 +5,8 @@
 // their own rule. What happens in the game stands in conquest_games.h, what it costs and brings in conquest_accounts.h.
 
 #include "core/base/id_list.h"
+#include "rules/errors.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "server/community/conquest_accounts.h"
 #include "server/community/conquest_games.h"
@@ -235,9 +237,7 @@ class Lobby {
   }
   double now() const { return game_.stopwatch(); }
   bool isDue(const Due& time) const { return time && *time <= now(); }
-  bool isRival(const std::string& nickname) const {
-    return game_.findPlayer(nickname) && !game_.accounts.find(nickname);
-  }
+  bool isRival(const std::string& nickname) const { return game_.findPlayer(nickname) && !game_.hasAccount(nickname); }
 
   std::ptrdiff_t partiesOf(const std::string& nickname) const {
     return std::ranges::count_if(rooms_, [&](const Room& one) { return one.has(nickname); });

@@ -8,7 +8,9 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "rules/battles.h"
+#include "rules/errors.h"
 #include "server/game_tables.h"
+#include "server/refusal.h"
 
 using Stage = ConquestGameData::Stage;
 

@@ -10,9 +10,9 @@
 
 #include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
-#include "server/account.h"
 #include "server/community/running_conquest.h"
 #include "server/community/socket_server.h"
+#include "server/holds.h"
 
 struct ConquestRoom {
   using Due = std::optional<double>;  // a second of the server's stopwatch

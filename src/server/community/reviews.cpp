@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "rules/errors.h"
 #include "server/dice.h"
 #include "server/refusal.h"
 #include "server/rivals.h"

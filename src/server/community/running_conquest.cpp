@@ -10,12 +10,14 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "rules/battles.h"
 #include "rules/conquest.h"
+#include "rules/errors.h"
 #include "rules/lineups.h"
-#include "server/account.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/boss_blows.h"
 #include "server/game_tables.h"
+#include "server/refusal.h"
+#include "server/running_battle.h"
 
 using Outcome = RunningConquest::Outcome;
 

@@ -1,5 +1,6 @@
 #include "server/community/socket_server.h"
 
+#include "rules/errors.h"
 #include "server/game_server.h"
 
 using namespace engine;

@@ -8,6 +8,7 @@
 #include "server/account.h"
 #include "server/community/rival_reviews.h"
 #include "server/game_server.h"
+#include "server/holds.h"
 
 using Ids = std::vector<int>;
 using HeroRow = BookStatistics::AnalyticsHeroData;

@@ -8,6 +8,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "net/transport/http_agent.h"
+#include "rules/errors.h"
 #include "server/refusal.h"
 
 using namespace engine;

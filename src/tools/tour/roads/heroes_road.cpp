@@ -2,7 +2,6 @@
 // heroes fight.
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
-#include "server/account.h"
 #include "server/game_server.h"
 #include "tools/tour/login_popups.h"
 #include "tools/tour/road.h"
@@ -64,8 +63,9 @@ void fight(Traveller& player) {
 
 void travel(Traveller& player) {
   player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(22, 24) + prepared::stocked(2) +
-                prepared::owning(Goods().AddSkin(4)) + prepared::lineup({13, 1, 15, 14, 16}) + [](Account& account) {
-                  HeroInfo& maren = account.hero(1);
+                prepared::owning(Goods().AddSkin(4)) + prepared::lineup({13, 1, 15, 14, 16}) +
+                [](PlayerState& account) {
+                  HeroInfo& maren = *account.findHero(1);
                   maren.r = maren.t = 50;
                   maren.i = 101;
                   maren.m0 = 101;

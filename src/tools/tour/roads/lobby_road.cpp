@@ -4,7 +4,6 @@
 #include "engine/ui/press.h"
 #include "events/event_record.h"
 #include "lobby/mail/notice_view.h"
-#include "server/account.h"
 #include "server/calendar.h"
 #include "server/letters.h"
 #include "tools/tour/road.h"
@@ -13,23 +12,24 @@ namespace {
 
 using Place = RecordTypes::Place;
 
+constexpr auto dayBegun = keepUp;  // or the login would begin it anew
+
 void fillMailbox(Account& account, const GameTables& tables) {
   thankForFirstWeek(account, tables);
   Goods everything = Goods().AddGold(500).AddChip(20).AddBall(3).AddBallSuper(1).AddSpray(2);
   everything.AddMod({101, 202, 301, 401}).AddItem({1, 102, 203});
   sendLetter(account, tables, "Sorry for the blots", "The press ran hot last night.\nPlease take these.", everything);
   for (int i = 0; i < 22; ++i)
-    account.send(i % 2 ? Place::EventPush : Place::EventReview, Goods().AddGold(100).AddChip(5));
+    sendGift(account, tables, i % 2 ? Place::EventPush : Place::EventReview, Goods().AddGold(100).AddChip(5));
 }
 
-void winTheDay(Account& account, const GameTables& tables) {
-  keepUp(account, tables);  // or the login would begin the day anew
+void winTheDay(PlayerState& account) {
   account.record_info.DailyWorld = account.record_info.DailyWorldWin = 3;
   account.exp_info.ExpWorldWin = 3;
 }
 
 void travel(Traveller& player) {
-  player.arrive(Preparation(fillMailbox) + prepared::heroesAt(10, 10) + winTheDay).wait(6).look("home");
+  player.arrive(Preparation(fillMailbox) + prepared::heroesAt(10, 10) + dayBegun + winTheDay).wait(6).look("home");
   player.hold("NamePanel", 0.5f).look("sync").letGo();
   player.go("NoticeButton").look("board-notices").go("Notice/Title0", 1.5f).look("notice");
   player.back().look("notices").go("MailTab").look("mail");
@@ -40,15 +40,14 @@ void travel(Traveller& player) {
   player.go("Menu/Missions").look("missions-next-day");
 }
 
-void lackOneBattle(Account& account, const GameTables& tables) {
-  keepUp(account, tables);
+void lackOneBattle(PlayerState& account) {
   account.record_info.DailyWorld = 2;
   account.event_word_completion->d_w = 4;
 }
 
 // One battle finishes a mission and earns a word point. What the day has brought is still there after a restart.
 void spendADay(Traveller& player) {
-  player.arrive(prepared::heroesAt(10, 10) + lackOneBattle);
+  player.arrive(prepared::heroesAt(10, 10) + dayBegun + lackOneBattle);
   player.go("NoticeButton").go("Notice/Title0", 1.5f).back().go("MailTab").go("GetButtonObject").back();
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitResult();
   player.go("exitButton", 0).throughLoading().untilShown("Okbutton", 1.2f).look("toast");

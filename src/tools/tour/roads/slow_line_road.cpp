@@ -6,6 +6,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "rules/errors.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
