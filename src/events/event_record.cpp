@@ -4,12 +4,12 @@
 #include <limits>
 #include <numeric>
 
+#include "community/support/question_view.h"
 #include "core/base/interruptions.h"
 #include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
 #include "core/tables/lang.h"
-#include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
@@ -19,7 +19,6 @@
 #include "events/event_popup_manager.h"
 #include "lobby/main_board.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/question_define.h"
 #include "net/requests/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -174,19 +173,31 @@ void EventRecord::PopupReviewQuestion() {
 }
 
 void EventRecord::writeReview() {
+  const std::string storePage = UIDefine::GOOGLE_PLAY_URL();
+  if (!storePage.empty()) {
+    reviewIsWritten();
+    return void(device().openAddress(format("{0}&v={1}", storePage, Mathfx::random())));
+  }
+  // Without a store the review goes to the makers themselves, and its form tells when it has gone.
+  if (const Ref<EventPopupManager> events = EventPopupManager::find(); events && events->object().active())
+    events->Close();
+  if (const Ref<UIViewManager> lobby = UIViewManager::Instance()) lobby->PushView(View::question, QuestionView::review);
+}
+
+void EventRecord::reviewIsWritten() {
   AppReview::Request(whileAlive([this](const AppReview& reply) {
     if (!reply.IsSucceed()) return;
     isAlreadyRewardReview = true;
     UpdateReviewQuestionEnable();
     SetEventBoard();
-    PopupRewardMessage();
+    start(tellOfGift());
   }));
-  const std::string storePage = UIDefine::GOOGLE_PLAY_URL();
-  if (!storePage.empty()) return void(device().openAddress(format("{0}&v={1}", storePage, Mathfx::random())));
-  // Without a store the review goes to the makers themselves.
-  PopupManager::Instance()->ClosePopup();
-  if (const Ref<UIViewManager> lobby = UIViewManager::Instance())
-    lobby->PushView(View::question, nameOf(QuestionDefine::QuestionSort::Suggest));
+}
+
+// One box after the other: the support thanks for the letter, too.
+Sequence EventRecord::tellOfGift() {
+  co_await until([] { return !findFirst<PopupMessage>(); });
+  PopupRewardMessage();
 }
 
 void EventRecord::PopupRewardMessage() { PopupMessage::MSG({}, " ", Lang::MSG("CHECK_MESSAGE_REWARD")); }

@@ -58,11 +58,13 @@ class EventRecord : public Singleton<EventRecord> {
   void UpdateReviewQuestionEnable();
   void EnableReviewQuestion();
   void PopupReviewQuestion();
+  void reviewIsWritten();            // fetches the gift
   static void PopupRewardMessage();  // "look into the mailbox"
 
  private:
   const EventList* find(int id) const;
   void writeReview();
+  engine::Sequence tellOfGift();
 
   bool isReviewQuestionEnable = false;
   bool isEventBoardFirst = false;

@@ -1,17 +1,14 @@
-#include "community/support/question_send_view.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/device/device.h"
-#include "engine/ui/dropdown.h"
 #include "events/event_board.h"
 #include "events/event_popup_manager.h"
 #include "events/event_record.h"
 #include "events/popup_attendance.h"
 #include "lobby/top_panel.h"
-#include "net/requests/question_define.h"
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/calendar.h"
@@ -269,12 +266,21 @@ TEST_F(EventsTest, AsksForAReviewOnceADayUntilItIsWritten) {
   wait();
   openPage(EventList::PUSH);
   setDevice(std::make_unique<Browser>());
-  agreeTo("Pages/Push/Words/reviewButton");
+  go("Pages/Push/Words/reviewButton");
+  go("YesButton");
   EXPECT_EQ(Browser::opened, std::vector<std::string>()) << "there is no store";
-  back();
+  EXPECT_EQ(textAt("SendPage/Leaf/Title"), "Write a review") << "but the library reads letters";
+  EXPECT_FALSE(isShown("SendPage/Leaf/About"));
+  EXPECT_FALSE(isShown("EventPopup")) << "it would cover the form";
+  look("review");
+  EXPECT_EQ(typeText("SendPage/Leaf/Contents", "I laughed, and then I cried."), "");
+  go("Agree");
+  EXPECT_EQ(stored().app_review, "") << "the gift is for what is written";
+  go("Submit");
+  EXPECT_EQ(boxText(), Lang::MSG("QUESTION_COMPLETE"));
   wait();
-  EXPECT_TRUE(isShown("question/Pages/SendPage")) << "but the library reads letters";
-  EXPECT_EQ(findFirst<QuestionSendView>()->Sort->selected(), int(QuestionDefine::QuestionSort::Suggest) + 1);
+  EXPECT_EQ(boxText(), Lang::MSG("CHECK_MESSAGE_REWARD"));
+  EXPECT_EQ(stored().app_review, "ENABLE");
   now = now + days(1);
   afterBattle();
   EXPECT_EQ(boxText(), "");

@@ -19,6 +19,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
+#include "events/event_record.h"
 #include "net/requests/customer_requests.h"
 
 using namespace engine;
@@ -64,10 +65,7 @@ void QuestionSendView::onCreated() {
   std::vector options{Lang::MSG("SELECT_SORT")};
   for (int sort = 0; sort <= int(QuestionSort::Etc); ++sort) options.push_back(Lang::MSG(nameOf(QuestionSort(sort))));
   Sort->setOptions(options);
-  object().get<UIView>()->InitAction = [this](const std::string& sort) {
-    for (int each = 0; each <= int(QuestionSort::Etc); ++each)
-      if (nameOf(QuestionSort(each)) == sort) Sort->setSelected(each + 1);
-  };
+  object().get<UIView>()->InitAction = [this](const std::string& purpose) { setPurpose(purpose); };
   Agree->changed.add([this](bool on) { Submit->setInteractable(on); });
 }
 
@@ -81,6 +79,17 @@ void QuestionSendView::onEnabled() {
   Agree->setOn(false);
   Submit->setInteractable(false);
   AddPicture->object().setActive(device().hasGallery());
+}
+
+// A review is no trouble: nobody asks what it is about, or when that was.
+void QuestionSendView::setPurpose(const std::string& purpose) {
+  isReview = purpose == QuestionView::review;
+  About->setActive(!isReview);
+  Title->setText(Lang::MSG(isReview ? "OPEN_EVENT_PUSH_REVIEW" : "QUESTION_WRITE"));
+  Contents->setPlaceholder(Lang::MSG(isReview ? "QUESTION_REVIEW" : "QUESTION_CONTENTS"));
+  if (!isReview) return;
+  Sort->setSelected(int(QuestionSort::Suggest) + 1);
+  Subject->setText(Lang::MSG("HERO_REVIEW"));
 }
 
 // When the trouble came.
@@ -128,11 +137,14 @@ void QuestionSendView::OnClickSubmit() {
   if (const char* const objection = objectionToForm()) return warn(objection);
   std::vector<std::string> images;
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) images.push_back(picture->path);
+  const auto leave = filling.whileCurrent([this] { sent(); });
   CustomerWrite::Request(Subject->text(), Contents->text(), QuestionSort(Sort->selected() - 1), Model->text(),
                          OS->text(), needsTime() ? GetRunTimeString() : "", images,
-                         filling.whileCurrent([this](const CustomerWrite& reply) {
-                           if (reply.IsSucceed()) sent();
-                         }));
+                         [leave, thanks = isReview](const CustomerWrite& reply) {
+                           if (!reply.IsSucceed()) return;
+                           if (thanks) EventRecord::Instance()->reviewIsWritten();  // wherever its writer is by now
+                           leave();
+                         });
 }
 
 void QuestionSendView::sent() {

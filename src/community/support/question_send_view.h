@@ -1,4 +1,4 @@
-// The form for a new inquiry.
+// The form for a new inquiry, or for a review of the game.
 #pragma once
 
 #include <optional>
@@ -25,23 +25,25 @@ class QuestionSendView : public engine::Component {
   OPERATIONS(OnEndEditDate, OnEndEditHour, OnEndEditMinute, OnClickSubmit, OnClickSelectImages, OnClickButton)
 
   engine::Ref<engine::Dropdown> Sort;
-  engine::Ref<engine::Text> Nickname, Model, OS;
+  engine::Ref<engine::Text> Title, Nickname, Model, OS;
   engine::Ref<engine::TextInput> Day, Hour, Minute, Subject, Contents;
   engine::Ref<engine::Toggle> Agree;
   engine::Ref<engine::Button> Submit, AddPicture;
-  GameObject SelectImagePanel, SelectImagePrototype;
-  FIELDS(Sort, Nickname, Model, OS, (Day, "Date"), Hour, Minute, Subject, Contents, Agree, Submit, SelectImagePanel,
-         SelectImagePrototype, AddPicture)
+  GameObject About, SelectImagePanel, SelectImagePrototype;
+  FIELDS(Sort, Title, Nickname, Model, OS, (Day, "Date"), Hour, Minute, Subject, Contents, Agree, Submit, About,
+         SelectImagePanel, SelectImagePrototype, AddPicture)
 
   void onCreated() override;
   void onEnabled() override;
 
  private:
+  void setPurpose(const std::string& purpose);
   bool needsTime() const;
   const char* objectionToForm() const;
   std::string GetRunTimeString() const;
   void addImage(const std::string& path);
   void sent();
 
+  bool isReview = false;
   Filling filling{*this};
 };

@@ -9,13 +9,13 @@ REGISTER(QuestionView)
 
 QuestionView& QuestionView::of(const Component& part) { return *part.object().getInParents<QuestionView>(); }
 
-// It begins with the FAQ, wherever it was left, and at once with a letter for whoever comes to write about something.
+// It begins with the FAQ, wherever it was left, and at once with the form for whoever comes to write a review.
 void QuestionView::onCreated() {
   const Ref<UIView> view = object().get<UIView>();
-  view->InitAction = [view](const std::string& sort) {
+  view->InitAction = [view](const std::string& purpose) {
     view->GoViewDirect(int(SubView::FAQ));
     view->ClearViewData();
-    if (!sort.empty()) view->PushViewDirect(int(SubView::Send), sort);
+    if (!purpose.empty()) view->PushViewDirect(int(SubView::Send), purpose);
   };
 }
 
