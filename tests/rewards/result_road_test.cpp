@@ -2,6 +2,7 @@
 #include "app/game_master.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/factory_manager.h"
+#include "core/tables/lang.h"
 #include "data/player/user_record.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
@@ -13,6 +14,7 @@
 #include "online_test.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
+#include "server/account.h"
 #include "tools/tour/bad_line.h"
 
 using namespace engine;
@@ -101,6 +103,17 @@ TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
   EXPECT_TRUE(arrivesAt(View::world));
   EXPECT_EQ(master().SelectedStageID, 2);
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ResultRoadTest, AVictoryThatTheServerRefusesEndsNoStoryAndMeetsNoLimit) {
+  logInStrong([](PlayerState& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
+  startStage(1);
+  ASSERT_TRUE(app->runUntil([this] { return storedAccount().battle.has_value(); }));
+  prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
+  EXPECT_EQ(label(nextResult()->startButton), "Fight again");
+  EXPECT_TRUE(screen->resultUiData->isWin);
+  EXPECT_FALSE(screen->resultUiData->isDaysExperienceEarned());
+  EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
 }
 
 TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {

@@ -102,8 +102,8 @@ Header headerOf(const ResultUIData& record) {
 bool endsStory(const ResultUIData& record) {
   const GameMaster& master = *GameMaster::Instance();
   const TableRow<StageDataScript> stage = master.GetSelectedStageData();
-  return record.kind == GameMaster::STAGE && record.isWin && stage && !master.IsChallenge &&
-         master.SelectedStageNow == stage->SubStageCount && master.nowPlayingStage <= stage->SubStageCount;
+  return record.kind == GameMaster::STAGE && stage && master.nowPlayingStage <= stage->SubStageCount &&
+         UserData::Instance()->IsCompletedStage(stage->ID);
 }
 
 std::string leaderOfStage() {

@@ -119,6 +119,10 @@ void ResultUIData::AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list) {
 
 bool ResultUIData::isPaid() const { return kind != GameMaster::CONQUEST; }
 
+bool ResultUIData::isDaysExperienceEarned() const {
+  return isWin && !isRefused && exp == 0 && isPaid() && kind != GameMaster::FRIENDLY;
+}
+
 bool ResultUIData::isRanked() const {
   return kind == GameMaster::STAGE ? GameMaster::Instance()->IsChallenge : kind != GameMaster::FRIENDLY;
 }

@@ -115,16 +115,9 @@ Ref<Sprite> gradePicture(const std::string& grade) {
   return Resources::Load<Sprite>("league/league_grade_" + lowerCase(grade));
 }
 
-// Of these modes each win brings some, up to the day's limit.
-bool bringsExperience(GameMaster::SceneType kind) {
-  return kind == GameMaster::STAGE || kind == GameMaster::LEAGUE || kind == GameMaster::WARISLAND_SUMMON ||
-         kind == GameMaster::WARISLAND_DEFENCE;
-}
-
 std::string experienceOf(const ResultUIData& record) {
-  if (record.exp > 0) return std::to_string(record.exp);
-  const bool isFull = record.isWin && bringsExperience(record.kind);
-  return isFull ? format("<size=16>{0}</size>", Lang::MSG("BATTLE_RESULT_EXP_FULL")) : "-";
+  if (record.isDaysExperienceEarned()) return format("<size=16>{0}</size>", Lang::MSG("BATTLE_RESULT_EXP_FULL"));
+  return record.exp == 0 ? "-" : std::to_string(record.exp);
 }
 
 void tellWhatIsCompleted() {

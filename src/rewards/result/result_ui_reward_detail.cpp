@@ -52,12 +52,6 @@ std::string nextSyncExp(const UserData& user) {
   return user.IsSyncMax() ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : toText(user.GetNextSyncExp(), "N0");
 }
 
-// Each kind of battle brings experience only so often a day.
-bool isDaysExperienceEarned(const ResultUIData& record) {
-  return record.isWin && record.exp == 0 && record.isPaid() && record.kind != SceneTypes::FRIENDLY &&
-         !UserData::Instance()->IsSyncMax();
-}
-
 }  // namespace
 
 void ResultUIRewardDetail::onCreated() {
@@ -79,8 +73,9 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   const UserData& user = *UserData::Instance();
   switch (reward) {
     case Reward::Sync:
-      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), user.Exp, nextSyncExp(user)) +
-              (isDaysExperienceEarned(*record) ? "\n" + Lang::MSG("RESULT_DETAIL_SYNC_EARNED") : ""));
+      explain(
+          format(Lang::MSG("RESULT_DETAIL_SYNC"), user.Exp, nextSyncExp(user)) +
+          (record->isDaysExperienceEarned() && !user.IsSyncMax() ? "\n" + Lang::MSG("RESULT_DETAIL_SYNC_EARNED") : ""));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);
     case Reward::Ball:
