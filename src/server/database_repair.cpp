@@ -1,6 +1,7 @@
 #include "server/database_repair.h"
 
 #include <algorithm>
+#include <fstream>
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -22,6 +23,15 @@ void replace(const Path& file) {
   if (fileExists(file) || fileExists(beside(file, logEnding))) setAside(file);
   std::filesystem::rename(repaired, file);
   flushToDisk(file.parent_path());
+}
+
+// A copy has no log. Where somebody has put it in the file's place, what lies beside it is the log of the file before,
+// and would be played over it.
+bool hasLogOfAnother(const Path& file) {
+  constexpr std::size_t formOfWriting = 18;  // a byte of the file, which is 1 where it is written without a log
+  char begin[formOfWriting + 1] = {};
+  std::ifstream(file, std::ios::binary).read(begin, sizeof begin);
+  return begin[formOfWriting] == 1 && fileExists(beside(file, logEnding));
 }
 
 Path newestSound(const std::vector<Path>& copies) {
@@ -147,6 +157,7 @@ void setAside(const Path& file) {
 
 void repairDatabase(const Path& file, const std::vector<Path>& copies) {
   replace(file);
+  if (hasLogOfAnother(file)) setAside(beside(file, logEnding));
   const bool isBroken = isDamaged(file);
   if (!isBroken && (copies.empty() || !isNothingThere(file))) return;
   const Path copy = newestSound(copies), fresh = beside(file, ".new");

@@ -296,7 +296,7 @@ TEST_F(StoreTest, ACopyThatCannotBeOpenedLeavesItToAnOlderOne) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
 }
 
-// After a kill the last changes lie in the log. Over a copy they would be damage.
+// After a kill the last changes lie in the log. Over a copy they would be damage, whoever has put it there.
 TEST_F(StoreTest, TheLogOfALostFileIsNotTakenForThatOfItsCopy) {
   const Path killed = folder.path / "killed";
   {
@@ -304,13 +304,16 @@ TEST_F(StoreTest, TheLogOfALostFileIsNotTakenForThatOfItsCopy) {
     Store<Note> notes(database, "notes", older);
     for (int i = 0; i < 50; ++i) notes.save(std::to_string(i), {1, std::string(3000, 'x')});
     copyNow();
-    for (int i = 0; i < 50; i += 2) notes.erase(std::to_string(i));
+    for (int i = 0; i < 50; ++i) i % 2 ? notes.erase(std::to_string(i)) : notes.save(std::to_string(i), {2});
     std::filesystem::copy(file.parent_path(), killed, std::filesystem::copy_options::recursive);
   }
-  std::filesystem::remove_all(file.parent_path());
-  std::filesystem::rename(killed, file.parent_path());
-  std::filesystem::remove(file);
-  EXPECT_EQ(pagesKept().size(), 50u);
+  for (const bool isPutThere : {false, true}) {
+    std::filesystem::remove_all(file.parent_path());
+    std::filesystem::copy(killed, file.parent_path(), std::filesystem::copy_options::recursive);
+    std::filesystem::remove(file);
+    if (isPutThere) std::filesystem::copy(DatabaseCopies(file).all().front(), file);
+    EXPECT_EQ(std::ranges::count(pagesKept(), 1, &Pages::value_type::second), 50);
+  }
 }
 
 TEST_F(StoreTest, ADamagedTextComesFromACopy) {
