@@ -48,7 +48,11 @@ Database::Database(const Path& file)
   greetVersion();
 }
 
-Database::~Database() { copies_.reset(); }  // it reads by the connection
+// Closing puts the log into the file only where no other program looks on, and then whoever copies the file lacks that.
+Database::~Database() {
+  copies_.reset();  // it reads by the connection
+  sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
 
 // Before another version writes, all is copied. Where that can't be now, the next start tries again.
 void Database::greetVersion() {

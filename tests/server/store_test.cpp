@@ -91,6 +91,20 @@ TEST_F(StoreTest, RecordsOutliveTheServerWhateverTheirKeys) {
   EXPECT_EQ(listFiles(file.parent_path(), "*"), std::vector<std::string>{"notes.sqlite"});
 }
 
+TEST_F(StoreTest, TheFileAloneIsWholeAfterTheServerAlsoWhileAnotherProgramLooksOn) {
+  const Path alone = folder.path / "alone" / file.filename();
+  pagesKept();
+  const Connection onlooker = openDatabase(file);
+  {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {1});
+  }
+  std::filesystem::create_directories(alone.parent_path());
+  std::filesystem::copy(file, alone);
+  Database database(alone);
+  EXPECT_TRUE((Store<Note>(database, "notes", older).find("a")));
+}
+
 TEST_F(StoreTest, WhatOlderVersionsKeptComesAlongOnceAndStaysBeside) {
   writeFile(older / "1.json", R"({"key":"a","record":{"pages":1}})");
   writeFile(older / "2.json", R"({"key":"b","record":{"pages":"many","text":"kept"}})");
