@@ -113,7 +113,7 @@ JsonValue restOf(const JsonValue& from, const Type& type, void* value) {
   if (type.kind == Kind::List && from.is_array()) return restOfList(from, type, value);
   if (type.kind == Kind::Optional && type.count(value) > 0) return restOf(from, type.element(), type.item(value, 0));
   JsonValue rest;
-  if (type.kind == Kind::Map && from.is_object())
+  if (type.kind == Kind::Map && from.is_object() && type.count(value) == from.size())
     for (const auto& [key, entry] : from.items())
       if (void* const place = type.insert(value, key)) add(rest, key, restOf(entry, type.element(), place));
   return rest;

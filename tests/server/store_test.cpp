@@ -156,6 +156,9 @@ TEST_F(StoreTest, OneBadEntryCostsOnlyItself) {
     texts.save("a", "a text where a record should be");
     Store<std::map<std::string, std::string>> shelves(database, "shelves", older);
     shelves.save("a", {{"label", "!"}, {"room", "wide"}});
+    using Texts = std::map<std::string, std::string>;
+    Store<std::map<std::string, std::map<std::string, Texts>>> marked(database, "marked", older);
+    marked.save("a", {{"marked", {{"torn", {{"pages", "many"}}}, {"whole", {{"text", "!"}}}}}});
   }
   for (int start = 0; start < 2; ++start) {
     Database database(file);
@@ -163,6 +166,9 @@ TEST_F(StoreTest, OneBadEntryCostsOnlyItself) {
     const Store<Shelf> shelves(database, "shelves", older);
     ASSERT_TRUE(shelves.find("a"));
     EXPECT_EQ(toJson(*shelves.find("a")), R"({"label":"!","room":7,"notes":[],"marked":{}})");
+    const Store<Shelf> marked(database, "marked", older);
+    ASSERT_TRUE(marked.find("a"));
+    EXPECT_EQ(marked.find("a")->marked.size(), 1u);
     EXPECT_EQ(listFiles(file.parent_path(), "*.damaged").size(), 1u) << "the damaged text is kept";
   }
 }
