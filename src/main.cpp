@@ -130,11 +130,12 @@ Options read(int count, char** arguments) {
 }
 
 // The player decides whether it goes on without what it can't read. What another program has is only waited for.
+// Should the start fail for another reason, as on a full disk, the question stays.
 void startOwnServer(std::unique_ptr<LocalServer>& server) {
-  lostAccounts().reset();
   try {
     server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered));
     server->welcomeClient();
+    lostAccounts().reset();
   } catch (const InUse& problem) {
     logWarning(problem.what());
     lostAccounts() = {problem.file, [&server] { startOwnServer(server); }, true};

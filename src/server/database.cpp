@@ -43,7 +43,7 @@ Database::Database(const Path& file)
     ::run(connection_.get(), limitOfLog);
   } catch (const NotSaved& problem) {
     if (problem.isLocked) throw InUse(file);
-    throw;
+    throw std::runtime_error("The accounts in " + file.string() + " can't be opened: " + problem.what() + ".");
   }
   greetVersion();
 }
