@@ -162,6 +162,7 @@ int serve(int port) {
   for (const int signal : {SIGINT, SIGTERM, SIGHUP})
     if (!isOverlooked(signal)) sigaddset(&ends, signal);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the server's thread, too
+  std::signal(SIGPIPE, SIG_IGN);               // whoever read the log may be gone
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
   deleteFile(Credentials::noteOfServer());
