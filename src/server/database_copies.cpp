@@ -137,13 +137,15 @@ bool DatabaseCopies::fill(sqlite3* from) const {
   return result == SQLITE_DONE;
 }
 
-// The accounts need it more than their copies do.
+// The accounts need it more than their copies do. Where all that may go isn't enough, none goes.
 void DatabaseCopies::leaveRoom() const {
   const std::uintmax_t needed = 2 * std::filesystem::file_size(database_);
-  std::vector<Path> copies = all();
-  const auto isLacking = [&] { return std::filesystem::space(folder_).available < needed; };
-  for (; isLacking() && copies.size() > 1; copies.pop_back()) deleteFile(copies.back());
-  if (isLacking()) throw std::runtime_error("there is no room for it on the disk");
+  const std::vector<Path> copies = all();
+  std::uintmax_t room = std::filesystem::space(folder_).available;
+  std::size_t kept = copies.size();
+  while (room < needed && kept > 1) room += std::filesystem::file_size(copies[--kept]);
+  if (room < needed) throw std::runtime_error("there is no room for it on the disk");
+  for (; kept < copies.size(); ++kept) deleteFile(copies[kept]);
 }
 
 bool DatabaseCopies::makeRoom() {
