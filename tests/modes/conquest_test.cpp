@@ -14,6 +14,7 @@
 #include "core/base/compress_util.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/ui/popup.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "data/tables/macro_script.h"
@@ -1186,7 +1187,7 @@ TEST_F(ConquestTest, OnASlowLineOnlyTheBattleBeginsThatIsStillWanted) {
   play();
   go("StagePanel/Stage1");
   askAt(1);
-  findFirst<ConquestStageDetail>()->Close();
+  PopupManager::Instance()->ClosePopup();  // as the back key does
   ASSERT_TRUE(comes([this] { return bea->heard.find("action_point\\\":2") != std::string::npos; })) << "it has begun";
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; }));
   EXPECT_TRUE(master.isLoadingComplete);

@@ -255,6 +255,13 @@ Sequence ConquestGameManager::ask(int stage) {
   ConquestBattle::REQ(stage);
 }
 
+// Nor does the player wait for an answer any more.
+void ConquestGameManager::NoLongerWantsBattle() {
+  wantedAt = 0;
+  cancel(&ConquestGameManager::tellOfDeadLine);
+  IgnoreClicks::OFF(*this);
+}
+
 // It may have died unnoticed.
 void ConquestGameManager::tellOfDeadLine() {
   party().ConnectSocket();

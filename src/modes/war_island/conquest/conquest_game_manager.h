@@ -81,7 +81,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
   void AskForBattle();  // once, until there is an answer
-  void NoLongerWantsBattle() { wantedAt = 0; }
+  void NoLongerWantsBattle();
   bool OnAnswer();  // returns whether it is still wanted
   void mayAskAgain();
   void BeginBattle(int stage);
