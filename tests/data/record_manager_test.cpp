@@ -6,6 +6,7 @@
 #include <csignal>
 
 #include "core/base/setting_manager.h"
+#include "core/ui/ui_define.h"
 #include "data/player/add_resource_data.h"
 #include "engine/data/json.h"
 #include "player_test.h"
@@ -19,8 +20,14 @@ using Source = RecordManager::Place;
 using Ids = std::vector<int>;
 
 struct RecordManagerTest : PlayerTest {
-  RecordManagerTest() { enter("S1", "abc"); }
-  ~RecordManagerTest() override { setWallClock({}); }
+  RecordManagerTest() {
+    UIDefine::GAME_SERVER_URL.clear();
+    enter("S1", "abc");
+  }
+  ~RecordManagerTest() override {
+    UIDefine::GAME_SERVER_URL.clear();
+    setWallClock({});
+  }
 
   void enter(const std::string& server, const std::string& nickname) {
     SettingManager::Instance()->settingData.server = server;
@@ -123,6 +130,28 @@ TEST_F(RecordManagerTest, EachAccountHasItsOwn) {
   restart();
   EXPECT_EQ(records.GetRecordAllCount(), 1);
   EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
+}
+
+// Which has the same name in its list, and may have a player of the same name.
+TEST_F(RecordManagerTest, AnAccountAtAStrangersServerHasItsOwn) {
+  restart();
+  receive(1);
+  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:1/";
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 0);
+  receive(2);
+  restart();
+  EXPECT_EQ(gold(0), 2);
+  RecordData::deleteFilesOfAccount();
+  UIDefine::GAME_SERVER_URL.clear();
+  restart();
+  ASSERT_EQ(records.GetRecordAllCount(), 1);
+  EXPECT_EQ(gold(0), 1);
+
+  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:2/";
+  user.Exp = 10;  // earned when both still had the same files
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 1);
 }
 
 TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {

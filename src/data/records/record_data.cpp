@@ -10,18 +10,20 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
+#include "net/transport/credentials.h"
 
 using namespace engine;
 
 namespace {
 
-std::string codeAt(const std::string& server) {
+// A stranger's server may have the name of our own in its list, and a player of the same nickname.
+std::string codeAt(const std::string& server, const std::string& stranger = Credentials().strangersServer()) {
   const auto hash = [](const std::string& text) {
     std::uint32_t all = 0;
     for (const char16_t unit : toUtf16(text)) all = all * 31 + unit;
     return all;
   };
-  return std::to_string(std::int32_t(hash(server) ^ hash(UserData::Instance()->Nickname)));
+  return std::to_string(std::int32_t(hash(server + stranger) ^ hash(UserData::Instance()->Nickname)));
 }
 
 // Their names, each with the place of the code in it: behind "RC" and a version, before the digits of kind and
@@ -78,6 +80,14 @@ void RecordData::takeOverUnnamedServer() {
   if (!filesOf(code).empty()) return;
   for (const auto& [name, at] : filesOf(before))
     std::filesystem::rename(folders().data / name, folders().data / std::string(name).replace(at, before.size(), code));
+}
+
+void RecordData::copyFromOwnServer() {
+  const std::string before = codeAt(SettingManager::Instance()->settingData.server, ""), code = getUserCode();
+  if (before == code || UserData::Instance()->Exp == 0 || !filesOf(code).empty()) return;
+  for (const auto& [name, at] : filesOf(before))
+    writeFile(folders().data / std::string(name).replace(at, before.size(), code),
+              readFile(folders().data / name).value_or(""));
 }
 
 void RecordData::deleteFilesOfAccount() {

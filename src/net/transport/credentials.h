@@ -29,6 +29,9 @@ class Credentials {
   std::string guestId() const;
   void setGuestId(const std::string& id) const;
 
+  // Tells a stranger's server from all others; empty for the client's own.
+  std::string strangersServer() const { return isOwn_ ? "" : server_; }
+
   // What a server of that name (see Address::server) hears of a secret with that digest.
   static std::string madeFor(const std::string& server, std::string_view sha256);
 
