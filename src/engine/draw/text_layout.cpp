@@ -161,7 +161,8 @@ class Layouter {
   bool isSingleSign(std::size_t first, std::size_t end) const {
     if (!breaksAnywhere(characters[first].character) && !isSyllable(characters[first].character)) return false;
     for (std::size_t i = first + 1; i < end; ++i)
-      if (mayBreakBetween(characters[i - 1].character, characters[i].character)) return false;
+      if (isSyllable(characters[i].character) || mayBreakBetween(characters[i - 1].character, characters[i].character))
+        return false;
     return true;
   }
 
