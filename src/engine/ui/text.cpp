@@ -104,11 +104,12 @@ float contrast(Color a, Color b) {
 constexpr float readable = 4.5f;  // contrast
 constexpr Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
 
-// Marked words that can't be read where they stand: red and violet ones in the dark, pale ones on paper.
+// Marked words that can't be read where they stand: red, violet and deep green ones in the dark, pale ones on paper.
 
 bool isTooDark(const PlacedCharacter& letter) {
   const Color c = letter.color.value_or(card);
-  return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f);
+  return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f) ||
+         (c.g < 0.6f && c.g > 0.4f && std::max(c.r, c.b) < 0.2f);
 }
 
 bool isTooPale(const PlacedCharacter& letter) { return letter.color && contrast(*letter.color, card) < 2.5f; }
