@@ -46,6 +46,8 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   go("Row 0");
   EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
   EXPECT_EQ(textAt("Podium/PointText"), "5000 pts");
+  go("RulesButton"), go("BackButton", 1);
+  EXPECT_TRUE(view().Boxs->activeInTree()) << "the first step back closes the rules";
 }
 
 TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {

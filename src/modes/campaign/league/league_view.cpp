@@ -21,6 +21,7 @@
 #include "engine/ui/text.h"
 #include "events/event_record.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "lobby/top_panel.h"
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_analysis.h"
 #include "net/requests/league_requests.h"
@@ -123,10 +124,14 @@ Sequence LeagueView::askForMain() {
   LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
 }
 
+void LeagueView::onDisabled() { TopPanel::SetBackActionForOnce({}); }
+
 void LeagueView::showPage(const GameObject& page) {
   filling.begin();
   for (const GameObject& each : {Boxs, Platform, RankList, Rules, Analysis})
     each->setActive(each == page || (each == Platform && page == Analysis));  // the analysis lies over it
+  // The step back closes the rules first.
+  TopPanel::SetBackActionForOnce(page == Rules ? whileAlive(&LeagueView::OnClickMyRank) : std::function<void()>());
 }
 
 void LeagueView::OnClickAprilFoolLulu() { guide(Tutorial::GUIDE_APRIL_FOOL); }

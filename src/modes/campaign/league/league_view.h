@@ -68,6 +68,7 @@ class LeagueView : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
+  void onDisabled() override;
 
  private:
   engine::Sequence askForMain();
