@@ -155,8 +155,8 @@ TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
     return textAt("luluSpeech");
   };
   EXPECT_EQ(advice("Wish1"), Lang::MSG("MOD_RECOMMEND_SPEECH_2"));
-  go("Accept");
-  go("YesButton");
+  go("Accept"), go("NoButton");
+  go("EquipButton"), go("YesButton");  // it is still at hand
   EXPECT_EQ(HeroData::GET(1)->ModID[0], 202);
   EXPECT_EQ(cellCount(), 1) << "though no cell was pressed";
 

@@ -74,11 +74,11 @@ void ModDetail::EquipMod(const ModScript& mod) {
     PopupMessage::MSG({}, "", Lang::MSG("INVALID_SUPER_MOD"));
     return;
   }
+  selectedId = mod.ID;  // it may have been recommended, and is still at hand after a no
+  redraw();
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
   ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),
       [this, hero = heroDataForEquip, slot = equipIndex, id = mod.ID] {
-        selectedId = id;  // it may have been recommended
-        redraw();
         hero->RequestEquipMod(slot, id, whenEquipped([this, slot] { equipped(slot); }));
       });
 }
