@@ -64,18 +64,18 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   UserRecord& record = *UserRecord::Instance();
   goals.updateGoals();
   EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10 (10/10)", "Raise a hero to tech 10 (1/10)",
-                                 "Win Tobin: World battles 7/10", "Win Thessa: League battles 0/10"}));
+                                 "Get Tobin: World battles 7/10", "Get Thessa: League battles 0/10"}));
 
   HeroData::GET_HERO_DATAS()[1]->Tech = 10;
   record.TotalWorld = 10;
   UserData::Instance()->Gold = 3500;
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), (Lines{"v Tobin is ready to join you!", "Win Thessa: League battles 0/10",
-                                 "Win Oda: finish story 3", "Win Corvin: finish story 4"}));
+  EXPECT_EQ(shownGoals(), (Lines{"v Tobin is ready to join you!", "Get Thessa: League battles 0/10",
+                                 "Get Oda: finish story 3", "Get Corvin: finish story 4"}));
   record.TotalWorld = 9, record.TotalWorldChallenge = 1;
   UserData::Instance()->Gold = 2900;
   goals.updateGoals();
-  EXPECT_EQ(shownGoals().at(0), "Win Tobin: Gold 2,900/3,000");
+  EXPECT_EQ(shownGoals().at(0), "Get Tobin: Gold 2,900/3,000");
   go("GoalStatus0", 1);
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::research);
   EXPECT_TRUE(isShown("Goal501"));
@@ -83,7 +83,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
 
   for (int id = 501; id < 510; ++id) own(id, true);
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), Lines{"Win Sable: Defence · Round 0/15"});
+  EXPECT_EQ(shownGoals(), Lines{"Get Sable: Defence · Round 0/15"});
   for (int id = 501; id <= 510; ++id) record.AddResearch(id);
   goals.updateGoals();
   EXPECT_FALSE(goals.Complete);
