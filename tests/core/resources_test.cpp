@@ -107,6 +107,11 @@ TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
   EXPECT_EQ(text("icon"), "none");
   EXPECT_TRUE(registry().readAssetsData());
   EXPECT_EQ(text("icon"), "new");
+  {
+    const OwnPackages kept(folder.path / "packed");
+    install();
+    EXPECT_TRUE(registry().readAssetsData()) << "somebody else's server has just what the program has";
+  }
 
   writeFile(folder.path / "source" / "c" / "icon.txt", "newer");
   packContent(folder.path / "source", folder.path / "packed");

@@ -30,7 +30,8 @@ void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& m
   std::string lists = toJson(*manifest);
   if (const OwnPackages* const own = OwnPackages::kept()) {
     manifest->add(own->manifest());
-    lists += toJson(own->manifest());
+    // A server of this version has the same, and the index that was made at the own one holds for both.
+    if (const std::string ours = toJson(own->manifest()); ours != lists) lists += ours;
   }
   assetBundleManifest = manifest;
   assetData.manifest = contentHash(lists);
