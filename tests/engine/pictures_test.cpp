@@ -21,6 +21,9 @@ TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
   EXPECT_EQ(part->bitmap().unpacked().at(30, 30),
             whole->bitmap().unpacked().at(int(182 * pixelsPerUnit) + 30, int(34 * pixelsPerUnit) + 30));
   EXPECT_FALSE(Sprite::read(R"({"picture": "hero/nobody"})", "face/f_nobody"));
+  const auto armed = Sprite::read(R"({"picture": "patch_2", "without": "sword"})", "unarmed/patch_2");
+  ASSERT_TRUE(armed) << "of a server that has drawn it otherwise";
+  EXPECT_EQ(armed->size(), whole->size());
 }
 
 TEST(PicturesTest, ADrawingKnowsItsSizesBeforeItIsDrawn) {

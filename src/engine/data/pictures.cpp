@@ -68,16 +68,18 @@ PackedBitmap partOf(const Crop& crop) {
 
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path);
 
+// A server may have another drawing, without that group: then it is shown whole.
 bool readWithout(Sprite& sprite, const Crop& crop, const std::string& path) {
   const Ref<Drawing> whole = findAsset<Drawing>(crop.picture);
+  if (!whole) return logError(path + ": no drawing " + crop.picture), false;
+  std::string source = whole->source;
   const std::string group = "id=\"" + crop.without + '"';
-  const std::size_t at = whole ? whole->source.find(group) : std::string::npos;
-  if (at == std::string::npos) {
-    logError(path + ": no drawing " + crop.picture + " with a group " + crop.without);
-    return false;
-  }
+  if (const std::size_t at = source.find(group); at != source.npos)
+    source.replace(at, group.size(), "display=\"none\"");
+  else
+    logWarning(path + ": the drawing " + crop.picture + " has no group " + crop.without);
   const opener::SentBy sender(whole->sender);
-  return readPicture(sprite, std::string(whole->source).replace(at, group.size(), "display=\"none\""), path);
+  return readPicture(sprite, source, path);
 }
 
 bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
