@@ -179,9 +179,9 @@ void EventRecord::writeReview() {
     return void(device().openAddress(format("{0}&v={1}", storePage, Mathfx::random())));
   }
   // Without a store the review goes to the makers themselves, and its form tells when it has gone.
+  if (const Ref<UIViewManager> lobby = UIViewManager::Instance()) lobby->PushView(View::question, QuestionView::review);
   if (const Ref<EventPopupManager> events = EventPopupManager::find(); events && events->object().active())
     events->Close();
-  if (const Ref<UIViewManager> lobby = UIViewManager::Instance()) lobby->PushView(View::question, QuestionView::review);
 }
 
 void EventRecord::reviewIsWritten() {

@@ -14,6 +14,7 @@
 #include "engine/ui/text.h"
 #include "events/event_popup_manager.h"
 #include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "shop/package_popup.h"
 #include "shop/product_texts.h"
@@ -54,7 +55,9 @@ void PopupAttendance::SHOW() {
 void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
   const Ref<PackagePopup> offers = PackagePopup::find();
   if (!offers) return;
-  const auto showEvents = [] { EventPopupManager::find()->ShowWithCloseAction(SHOW); };
+  const auto showEvents = [] {
+    EventPopupManager::find()->ShowWithCloseAction([] { TopPanel::Instance->showStamp(); });
+  };
   deployment().storePage.empty() ? showEvents() : offers->ShowWithCloseAction(showEvents);
 }
 

@@ -153,7 +153,9 @@ void TopPanel::onItsDay(const std::function<void()>& way) {
 
 void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }
 
-bool TopPanel::isAboutToGreet() const { return isPending(&TopPanel::greet) && isNewDay(); }
+bool TopPanel::isAboutToGreet() const {
+  return (isPending(&TopPanel::greet) && isNewDay()) || isPending(&TopPanel::showStamp);
+}
 
 void TopPanel::greet() {
   const bool newDay = isNewDay();
@@ -165,6 +167,11 @@ void TopPanel::greet() {
   }
   execNotice = false;
   newDay ? showAttendance() : showWhatIsReady();
+}
+
+void TopPanel::showStamp() {
+  const bool isFree = UIViewManager::Instance()->IsMain() && mayInterrupt(Interruption::Window);
+  isFree ? PopupAttendance::SHOW() : void(after(homecomingCheck, &TopPanel::showStamp));
 }
 
 void TopPanel::ShowStampEffect() {

@@ -38,6 +38,7 @@ class TopPanel : public engine::Component {
   static void onItsDay(const std::function<void()>& way);
   void CheckNotice();           // once the lobby has loaded
   bool isAboutToGreet() const;  // with the windows of a new day
+  void showStamp();             // the last of them: at home, wherever the player went from the one before
   void ShowStampEffect();
 
   void OnClickBackButton();

@@ -107,6 +107,21 @@ TEST_F(EventsTest, AnEventThatEndsWhileItIsReadLeadsToTheNewStamp) {
   EXPECT_TRUE(isShown("Normal/Days/2Day/TodayAttendance"));
 }
 
+TEST_F(EventsTest, WhoGoesFromTheEventsToWriteAReviewIsStampedAtHome) {
+  logIn("Rowan", [](Account& account) { account.app_review.clear(); });
+  openLobby();
+  TopPanel::Instance->CheckNotice();
+  wait();
+  openPage(EventList::PUSH);
+  go("Pages/Push/Words/reviewButton");
+  go("YesButton", 1.5f);
+  EXPECT_TRUE(isShown("SendPage/Leaf/Contents"));
+  EXPECT_FALSE(isShown("PopCanvas/Attendance")) << "it would cover the form";
+  back();
+  back(1.5f);
+  EXPECT_TRUE(isShown("PopCanvas/Attendance"));
+}
+
 TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
   logIn("Rowan");
   openLobby();
