@@ -17,7 +17,7 @@ constexpr int sureStages = 2;
 constexpr int islandLevel = 5;                      // of the heroes, when the war island has opened
 constexpr int repeatedStage = 8, raidGrade = 2;     // for who has come further
 constexpr int stageOfChains = 14;                   // the first that asks for heroes who can take part in one
-constexpr int repeatersLead = 6;                    // over the recommended rank
+constexpr int repeatersLead = 6, raidersLead = 26;  // over the recommended rank: raiders beat each weekday's boss
 constexpr double chipWorth = 100, ballWorth = 600;  // in gold
 
 Preparation firstFive() {
@@ -102,10 +102,11 @@ class Trials {
         {"the_league", MissionScript::LEAGUE, league},
         {"raids", MissionScript::SUMMON, raid},
         {"the_defence", MissionScript::DEFENCE, defence}};
-    const int level = recommended(fighter.tables().stages.named(repeatedStage)) + repeatersLead;
-    const auto winners = [level] { return grownTo(level); };
-    const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };  // the league goes by both
     for (const auto& [mode, mission, battle] : modes) {
+      const int level = recommended(fighter.tables().stages.named(repeatedStage)) +
+                        (mission == MissionScript::SUMMON ? raidersLead : repeatersLead);
+      const auto winners = [level] { return grownTo(level); };
+      const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };  // the league goes by both
       const double winning = payOf(mission, winners, battle), losing = payOf(mission, losers, battle);
       bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");
     }
