@@ -128,15 +128,18 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
   EXPECT_FALSE(isShown("ChattingAlarm"));
 }
 
-TEST_F(WorldChatTest, ARivalAnswersAndTellsOfAFindNowAndThen) {
+TEST_F(WorldChatTest, ARivalReturnsAGreetingAloneAndTellsOfAFindNowAndThen) {
   pass(std::chrono::seconds(2));
   ASSERT_TRUE(comes([this] { return chat.NormalChatDataList.size() == 2; }));
   EXPECT_TRUE(game->findPlayer(chat.NormalChatDataList[1].nickname));
+  EXPECT_EQ(chat.NormalChatDataList[1].contents, "Hello!");
+  beaSays("NormalChat", {{"msg", "Which hero is this?"}});
+  pass(std::chrono::seconds(2));
   game->sockets->isFindDue = true;
-  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() > 2; }));
-  EXPECT_EQ(chat.AllChatDataList[2].kind, Manager::Looting);
+  ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() > 3; }));
+  EXPECT_EQ(chat.AllChatDataList[3].kind, Manager::Looting) << "nobody answers the question";
   EXPECT_TRUE(isShown("ChattingAlarm"));
-  EXPECT_TRUE(comes([this] { return chat.AllChatDataList.size() == 4; }));
+  EXPECT_TRUE(comes([this] { return chat.AllChatDataList.size() == 5; }));
 }
 
 TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {

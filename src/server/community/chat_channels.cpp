@@ -4,6 +4,7 @@
 
 #include "community/chat/loot_words.h"
 #include "data/tables/mod_script.h"
+#include "engine/base/text.h"
 #include "engine/base/utf16.h"
 #include "net/requests/chat_messages.h"
 #include "rules/chat.h"
@@ -31,12 +32,28 @@ constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
 
+// As they are said, and as a rival returns them.
+constexpr std::pair<std::string_view, std::string_view> greetings[]{
+    {"hello", "Hello!"}, {"hi", "Hi!"}, {"hola", "¡Hola!"}, {"안녕", "안녕하세요!"}, {"你好", "你好！"}};
+constexpr int greetingPhrase = 1;
+
 std::int64_t now() { return std::int64_t(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
 
 const std::string& lineIn(const Said& said) {
   require(!said.msg.empty() && engine::utf16Length(said.msg) <= text_length::longestChatLine, Error::LineRefused);
   return said.msg;
+}
+
+// Empty when the line greets nobody: a rival who can't know the answer keeps silent.
+std::string_view greetingFor(const std::string& line) {
+  constexpr auto isLetter = [](char c) { return c >= 'a' && c <= 'z'; };
+  const std::string said = ' ' + engine::lowerCase(line) + ' ';
+  for (const auto& [greeting, answer] : greetings) {
+    const std::size_t at = said.find(greeting);
+    if (at != said.npos && !isLetter(said[at - 1]) && !isLetter(said[at + greeting.size()])) return answer;
+  }
+  return {};
 }
 
 std::vector<int> rareMods(const GameTables& tables) {
@@ -65,11 +82,14 @@ class WorldChat {
     peer.send(recent);
   }
 
-  // One answer is enough for the lines that are written meanwhile.
+  // One answer is enough for the greetings that are written meanwhile.
   void say(const Peer& peer, const Said& said) {
     const std::string& line = lineIn(said);  // a refused one gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
-    if (!answerDue_) answerDue_ = engine::Date::utcNow() + SocketServer::thinkingTime;
+    if (const std::string_view answer = greetingFor(line); !answer.empty() && !answerDue_) {
+      answer_ = answer;
+      answerDue_ = engine::Date::utcNow() + SocketServer::thinkingTime;
+    }
     tellAll(peer.nickname, line);
   }
 
@@ -77,7 +97,7 @@ class WorldChat {
   void passTime() {
     if (answerDue_ && *answerDue_ <= engine::Date::utcNow()) {
       answerDue_.reset();
-      cheer(anyRival());
+      tellAll(anyRival(), answer_);
     }
     if (!sockets_.isFindDue.exchange(false) && Clock::now() < nextFind_) return;
     nextFind_ = Clock::now() + timeBetweenFinds;
@@ -157,6 +177,7 @@ class WorldChat {
   std::deque<NormalConnect::RecentData> all_, ofPlayers_, ofTheGame_;  // lines, as a client lists them
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   std::optional<engine::Date> answerDue_;
+  std::string answer_;
   Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
   Throttle commands_{mostCommands, timeOfLines};
   // Its own: what is drawn elsewhere doesn't hang on the hour. Each start brings other news.
@@ -213,7 +234,7 @@ class ClanChats {
     if (announcements_.allows(peer.nickname)) passFind(clan, peer.nickname, said);
   }
 
-  // So that a single player isn't alone there, a rival answers each of them, and now and then tells of a find.
+  // So that a single player isn't alone there, a rival returns each one's greeting, and now and then tells of a find.
   void passTime() {
     for (const auto& [speaker, time] : std::map(answersDue_)) {
       if (time > engine::Date::utcNow()) continue;
@@ -268,13 +289,14 @@ class ClanChats {
     return people;
   }
 
-  // One answer is enough for the lines that a player writes meanwhile.
+  // One answer is enough for the greetings that a player writes meanwhile.
   template <class Message>
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
     const std::string& line = lineIn(said);  // a refused one gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
-    answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
+    if (kind == Old::phrase ? line == std::to_string(greetingPhrase) : !greetingFor(line).empty())
+      answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
     pass<Message>(clan, peer.nickname, line, kind);
   }
 
@@ -282,7 +304,7 @@ class ClanChats {
     const std::vector<std::string> rivals = presentRivals(clan);
     if (rivals.empty()) return;
     const std::string& rival = rivals.at(std::size_t(dice_.between(0, int(rivals.size()) - 1)));
-    pass<ClanMacroChat>(clan, rival, std::to_string(dice_.between(1, SocketServer::publicPhrases)), Old::phrase);
+    pass<ClanMacroChat>(clan, rival, std::to_string(greetingPhrase), Old::phrase);
     if (dice_.chance(findsPerAnswers))
       passFind(clan, rival, {.place = int(RecordTypes::Place::Combination), .mod_id = dice_.oneOf(finds_)});
   }
