@@ -4,6 +4,7 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
+#include "research/research_script.h"
 #include "rules/gifts.h"
 #include "rules/missions.h"
 #include "server/account.h"
@@ -164,6 +165,18 @@ int attendanceDay(const Account& account) {
 }
 
 int heroOfTheDay(const GameTables& tables) { return tables.heroes.at(std::size_t(today()) % tables.heroes.size()); }
+
+int heroForNewcomers(const GameTables& tables) {
+  const auto isOfAFirstGoal = [&](int hero) {
+    return std::ranges::any_of(tables.research, [hero](const ResearchScript& goal) {
+      return goal.Kind == ResearchScript::HERO && goal.Reward == hero && goal.Chip == 0;
+    });
+  };
+  const std::vector<int>& heroes = tables.heroes;
+  for (std::size_t ahead = 0; ahead < heroes.size(); ++ahead)
+    if (const int hero = heroes[(std::size_t(today()) + ahead) % heroes.size()]; !isOfAFirstGoal(hero)) return hero;
+  return heroOfTheDay(tables);
+}
 
 int bossOfTheDay(const GameTables& tables, int last) {
   const int weekday = Date::utcNow().parts().weekday;

@@ -8,6 +8,7 @@
 #include "research/research_script.h"
 #include "rules/errors.h"
 #include "server/account.h"
+#include "server/calendar.h"
 #include "server/community/statistics.h"
 
 using namespace engine;
@@ -198,6 +199,20 @@ TEST_F(ShopRequestTest, TodaysHeroIsSoldWithItsSkins) {
   EXPECT_TRUE(user.IsOwnSkin(2));
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::AlreadyTaken, 6, ""));
   expectBothEndsAgree();
+}
+
+TEST_F(ShopRequestTest, AHeroOfAFirstGoalIsOfferedToItsOwnersAlone) {
+  logIn("Rowan", [this](Account& account) {
+    account.gold = 4000, account.ball_super = 20;
+    std::erase_if(account.hero_info, [](const HeroInfo& hero) { return hero.id == 10; });
+    std::erase(account.research_list, 503);
+    clearUpTo(account, 2);
+  });
+  while (heroOfTheDay(game->tables) != 10) now = now + std::chrono::days(1);
+  EXPECT_EQ(ask<TimeUpdate>().t_h_id, 11);
+  EXPECT_TRUE(ask<ResearchReward>(503).IsSucceed());
+  EXPECT_EQ(ask<TimeUpdate>().t_h_id, 10);
+  EXPECT_EQ(ask<TodayHeroPurchase>(11, "").ball_super, 11) << "the shop may have been open before";
 }
 
 TEST_F(ShopRequestTest, BothEndsJudgeResearchAlike) {
