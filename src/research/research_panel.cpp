@@ -19,6 +19,7 @@
 #include "lobby/user_banner.h"
 #include "net/requests/shop_requests.h"
 #include "rewards/banner_script.h"
+#include "rewards/popup_reward.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -215,6 +216,9 @@ Sequence ResearchPanel::ShowResearchSucceed() {
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
   co_await seconds(successTime);
   ResearchEffect->setActive(false);
+  if (researchScript->Kind == ResearchScript::HERO)
+    PopupReward::OPEN({}, PopupReward::OpenType::ball, false, "", PopupReward::ResourceType::Hero,
+                      researchScript->Reward, {});
   listUpdateAction();
 }
 

@@ -62,6 +62,17 @@ TEST_F(ResearchViewTest, WhatCameAnotherWayIsComplete) {
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(121));
 }
 
+TEST_F(ResearchViewTest, AHeroArrivesOnACard) {
+  open("HERO", prepared::rich() + prepared::stagesCompleted(6));
+  research("Goal505");
+  EXPECT_TRUE(stored().findHero(6));
+  EXPECT_TRUE(isShown("RewardItem/Card0"));
+  wait(5);
+  go("ReOpen", 1.5f);
+  EXPECT_FALSE(isShown("RewardItem/Card0"));
+  EXPECT_TRUE(isShown("Goal505/CompleteButton"));
+}
+
 TEST_F(ResearchViewTest, RefusesWhatWouldBeLost) {
   open("MOD", prepared::rich() + prepared::stagesCompleted(8) +
                   prepared::owning(Goods().AddMod(101, 3).AddMod(201, UIDefine::MOD_HAVE_MAX)));
