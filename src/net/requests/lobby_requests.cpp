@@ -1,6 +1,7 @@
 #include "net/requests/lobby_requests.h"
 
 #include "core/base/id_list.h"
+#include "core/tables/text_numbers.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -16,6 +17,8 @@
 using Place = RecordTypes::Place;
 
 namespace {
+
+const TextNumber todaysHero("todaysHeroPrice", TodayHeroPurchase::price);
 
 constexpr int mostCopies = 99'999;  // of one sort of things in all mail; far more than anybody can hold
 
