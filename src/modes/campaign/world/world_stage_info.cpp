@@ -7,6 +7,7 @@
 #include "core/ui/plain_text.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
+#include "data/player/hero_data.h"
 #include "data/player/ranking_info.h"
 #include "data/player/user_data.h"
 #include "data/tables/boss_trait.h"
@@ -130,6 +131,10 @@ void WorldStageInfo::showLock() {
   LockDesc->setActive(!GameMaster::Instance()->IsUnlockStage(script->ID));
   if (const TableRow<StageDataScript> before = StageDataScript::GET(script->ID - 1))
     LockDescText->setText(format(Lang::MSG("WORLD_LOCK_DESC"), before->Name));
+  // Told where the stage is next: otherwise the lock or the challenge takes the room.
+  const SharedRef<HeroData> hero = HeroData::GET(script->Hero);
+  const bool isNext = !LockDesc->active() && !UserData::Instance()->IsCompletedStage(script->ID);
+  HeroToWin->setActive(isNext && hero && !hero->IsOwn);
 }
 
 void WorldStageInfo::showChallenge() {

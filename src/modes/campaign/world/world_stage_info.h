@@ -41,11 +41,11 @@ class WorldStageInfo : public MapPanel {
   engine::Ref<engine::Button> DowngradeButton, UpgradeButton;
   engine::Ref<engine::Graphic> RaceBorder;
   engine::Ref<engine::Image> BossImage, EnvIcon;
-  GameObject FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer;
+  GameObject FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer, HeroToWin;
   GameObject RankPrototype, RankScrollContent, NoChallengeText, NoRankingText;
   engine::Ref<TabBar> Tabs;
   FIELDS(Title, LuluHint, BossInfo, RecommendHero, Status, FirstClearReward, EnvDesc, LockDescText, DowngradeButton,
-         UpgradeButton, RaceBorder, BossImage, EnvIcon, FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer,
+         UpgradeButton, RaceBorder, BossImage, EnvIcon, FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer, HeroToWin,
          RankPrototype, RankScrollContent, NoChallengeText, NoRankingText, Tabs)
 
   void onCreated() override;
