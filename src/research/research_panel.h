@@ -16,7 +16,8 @@ class ResearchPanel : public engine::Component {
   void UpdateData();
   void refresh();  // what the player has asked it stays open
   bool IsComplete() const { return researchScript->isDone(); }
-  bool IsSync() const;  // whether its list shows it
+  static bool isListed(const ResearchScript& goal);
+  bool IsSync() const { return isListed(*researchScript); }
   int GetSortValue() const { return SortValue; }
 
   void OnClickResearchInfo();

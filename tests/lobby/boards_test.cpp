@@ -83,7 +83,12 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
 
   for (int id = 501; id < 510; ++id) own(id, true);
   goals.updateGoals();
+  EXPECT_EQ(shownGoals(), Lines{"Get Sable: Sync 1/20"});
+  EXPECT_FALSE(isShown("GoalStatus0/Arrow")) << "the research doesn't show her yet";
+  UserData::Instance()->Exp = UserData::SYNC_EXP[1];
+  goals.updateGoals();
   EXPECT_EQ(shownGoals(), Lines{"Get Sable: Defence · Round 0/15"});
+  EXPECT_TRUE(isShown("GoalStatus0/Arrow"));
   for (int id = 501; id <= 510; ++id) record.AddResearch(id);
   goals.updateGoals();
   EXPECT_FALSE(goals.Complete);

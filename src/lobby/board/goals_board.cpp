@@ -21,7 +21,7 @@
 #include "lobby/main_views.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "research/research_script.h"
+#include "research/research_panel.h"
 #include "rules/grades.h"
 
 using namespace engine;
@@ -80,10 +80,11 @@ std::string wordsFor(const Progress& deed) {
   }
 }
 
-// What is still to be done comes before what it costs.
+// What is still to be done comes before what it costs, and the sync before all that the research doesn't show yet.
 std::string nextStepTo(const ResearchScript& goal) {
+  const bool isListed = ResearchPanel::isListed(goal);
   for (const Progress& deed : goal.progress(UserRecord::Instance()->feats()))
-    if (!deed.isReached())
+    if (!deed.isReached() && (isListed || deed.what == Feat::Sync))
       return deed.what == Feat::Stage ? format(Lang::MSG("GOALS_STORY"), goal.ClearWorld) : wordsFor(deed);
   for (const ResearchScript::Payment& price : goal.payments())
     if (price.held < price.needed) return withCount(Lang::MSG(price.key), price.held, price.needed);
@@ -104,7 +105,7 @@ Goals nextHeroes(std::size_t most) {
   for (const TableRow<ResearchScript>& goal : wanted) {
     const std::string step = nextStepTo(*goal), &hero = StageUnitScript::GET(goal->Reward)->name;
     goals.push_back({step.empty(), format(Lang::MSG(step.empty() ? "GOALS_HERO_READY" : "GOALS_HERO"), hero, step),
-                     to(View::research, nameOf(ResearchScript::HERO))});
+                     ResearchPanel::isListed(*goal) ? to(View::research, nameOf(ResearchScript::HERO)) : nullptr});
   }
   return goals;
 }
