@@ -20,18 +20,18 @@ constexpr std::int64_t mostRows = 10'000'000;     // a higher number is damage i
 void replace(const Path& file) {
   const Path repaired = beside(file, repairedEnding);
   if (!fileExists(repaired)) return;
-  if (fileExists(file) || fileExists(beside(file, logEnding))) setAside(file);
+  if (fileExists(file)) setAside(file);
   std::filesystem::rename(repaired, file);
   flushToDisk(file.parent_path());
 }
 
-// A copy has no log. Where somebody has put it in the file's place, what lies beside it is the log of the file before,
-// and would be played over it.
+// A copy has no log. Where one takes the file's place, or has got there by hand, what lies beside it is the log of the
+// file before, and would be played over it.
 bool hasLogOfAnother(const Path& file) {
   constexpr std::size_t formOfWriting = 18;  // a byte of the file, which is 1 where it is written without a log
   char begin[formOfWriting + 1] = {};
   std::ifstream(file, std::ios::binary).read(begin, sizeof begin);
-  return begin[formOfWriting] == 1 && fileExists(beside(file, logEnding));
+  return fileExists(beside(file, logEnding)) && (!fileExists(file) || begin[formOfWriting] == 1);
 }
 
 Path newestSound(const std::vector<Path>& copies) {
@@ -149,15 +149,15 @@ void setAside(const Path& file) {
   for (int number = 1; aside.empty() || fileExists(aside); ++number)
     aside = beside(file, ".damaged-" + std::to_string(number));
   logWarning(file.string() + " is kept as " + aside.filename().string());
-  // The log first: alone it would be taken for that of the next file.
+  // The log first: without the file, nobody would know any more whose it is.
   if (fileExists(beside(file, logEnding))) std::filesystem::rename(beside(file, logEnding), beside(aside, logEnding));
   deleteFile(beside(file, indexEnding));
   if (fileExists(file)) std::filesystem::rename(file, aside);
 }
 
 void repairDatabase(const Path& file, const std::vector<Path>& copies) {
-  replace(file);
   if (hasLogOfAnother(file)) setAside(beside(file, logEnding));
+  replace(file);
   const bool isBroken = isDamaged(file);
   if (!isBroken && (copies.empty() || !isNothingThere(file))) return;
   const Path copy = newestSound(copies), fresh = beside(file, ".new");

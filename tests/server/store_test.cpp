@@ -333,6 +333,7 @@ TEST_F(StoreTest, TheLogOfALostFileIsNotTakenForThatOfItsCopy) {
     std::filesystem::remove(file);
     if (isPutThere) std::filesystem::copy(DatabaseCopies(file).all().front(), file);
     EXPECT_EQ(std::ranges::count(pagesKept(), 1, &Pages::value_type::second), 50);
+    EXPECT_TRUE(fileExists(Path(file) += "-wal.damaged-1")) << "under a name that no damaged file gets";
   }
 }
 
