@@ -175,5 +175,6 @@ void repairDatabase(const Path& file, const std::vector<Path>& copies) {
   }
   flushToDisk(fresh);
   std::filesystem::rename(fresh, beside(file, repairedEnding));
+  flushToDisk(file.parent_path());  // before the damaged file goes: else a machine that fails now may know of neither
   replace(file);
 }
