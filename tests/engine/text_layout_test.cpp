@@ -60,7 +60,9 @@ TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
   EXPECT_EQ(rowsOf("天地人火。", three), (Rows{"天地", "人火。"})) << "no ideograph stands alone at the end";
   EXPECT_EQ(rowsOf("가나 다라", three), (Rows{"가나 ", "다라"})) << "Korean words stay whole";
   EXPECT_EQ(rowsOf("가 나 다.", three), (Rows{"가 ", "나 다."})) << "nor does a syllable";
-  EXPECT_EQ(rowsOf("가 나 다라", three), (Rows{"가 나 ", "다라"})) << "but a word may";
+  const float seven = *characterAdvance(U'가', 20) * 7;
+  EXPECT_EQ(rowsOf("가나다 라 마바 사아자.", seven), (Rows{"가나다 라 ", "마바 사아자."})) << "nor a short word";
+  EXPECT_EQ(rowsOf("가나다 라 마바 사아자차.", seven), (Rows{"가나다 라 마바 ", "사아자차."})) << "but a long one may";
   EXPECT_EQ(rowsOf("mm -10", preferredSize("mm -1", {}).x), (Rows{"mm ", "-10"})) << "a minus stays with its number";
   EXPECT_EQ(rowsOf("a\n\nb", 500).size(), 2u);
   EXPECT_EQ(preferredSize("a\n\nb", {}).y, 3 * 20 * lineHeight);

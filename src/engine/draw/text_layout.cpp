@@ -11,6 +11,7 @@ namespace {
 
 // A text given exactly the width it asked for must not break because of a rounded sum.
 constexpr float tolerance = 0.05f;
+constexpr int shortWord = 3;  // syllables
 
 struct Row {
   std::size_t first, last;  // the characters; `last` is the one behind
@@ -135,10 +136,10 @@ class Layouter {
     endParagraph(first, characters.size(), characters.size());
   }
 
-  // A last row of a single ideograph takes the one before along, for most words have two; one of a single Korean
-  // syllable, such as the "님" behind a name, the word before it.
+  // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word,
+  // such as the "님" behind a name or the verb after its "수", the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
-    if (!rows.empty() && rows.list().back().last == first && first < end && isSingleSign(first, end) &&
+    if (!rows.empty() && rows.list().back().last == first && first < end && isLone(first, end) &&
         characters[first - 1].character != '\n') {
       const std::size_t above = rows.list().back().first;
       std::size_t next = first - 1;
@@ -158,12 +159,13 @@ class Layouter {
     return width <= box.x + tolerance;
   }
 
-  bool isSingleSign(std::size_t first, std::size_t end) const {
-    if (!breaksAnywhere(characters[first].character) && !isSyllable(characters[first].character)) return false;
-    for (std::size_t i = first + 1; i < end; ++i)
-      if (isSyllable(characters[i].character) || mayBreakBetween(characters[i - 1].character, characters[i].character))
-        return false;
-    return true;
+  bool isLone(std::size_t first, std::size_t end) const {
+    int syllables = 0;
+    for (std::size_t i = first; i < end; ++i) {
+      if (i > first && mayBreakBetween(characters[i - 1].character, characters[i].character)) return false;
+      syllables += isSyllable(characters[i].character);
+    }
+    return breaksAnywhere(characters[first].character) || (syllables > 0 && syllables <= shortWord);
   }
 
   void addRow(std::size_t first, std::size_t last) {
