@@ -4,6 +4,8 @@
 #include "data/player/user_record.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
+#include "lobby/top_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "modes/campaign/league/league_analysis.h"
 #include "rewards/popup_reward.h"
 #include "screen_test.h"
@@ -48,6 +50,19 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   EXPECT_EQ(textAt("Podium/PointText"), "5000 pts");
   go("RulesButton"), go("BackButton", 1);
   EXPECT_TRUE(view().Boxs->activeInTree()) << "the first step back closes the rules";
+}
+
+TEST_F(LeagueViewTest, AListThatComesWhenTheLeagueIsLeftTakesNoStepBack) {
+  open(inLeague(0));
+  const SlowLine line(3);
+  ASSERT_EQ(press("RankListButton"), "");
+  UIViewManager::Instance()->GoView(View::WarIsland);
+  app->runFor(1);
+  bool isTaken = false;
+  TopPanel::SetBackActionForOnce([&] { isTaken = true; });
+  wait();  // for the list, too
+  go("BackButton");
+  EXPECT_TRUE(isTaken);
 }
 
 TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {

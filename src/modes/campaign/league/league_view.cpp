@@ -124,7 +124,10 @@ Sequence LeagueView::askForMain() {
   LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
 }
 
-void LeagueView::onDisabled() { TopPanel::SetBackActionForOnce({}); }
+void LeagueView::onDisabled() {
+  filling.begin();  // a page that comes now would take the next screen's step back
+  TopPanel::SetBackActionForOnce({});
+}
 
 void LeagueView::showPage(const GameObject& page) {
   filling.begin();
