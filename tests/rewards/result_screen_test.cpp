@@ -132,7 +132,7 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
                            })),
                     0);
   app->runFor(0.45f);
-  const std::string noMoreToday = "RewardSync <size=16>More Sync\ntomorrow</size>";
+  const std::string noMoreToday = "RewardSync <size=16>More sync\ntomorrow</size>";
   EXPECT_EQ(slots(), Lines{noMoreToday});
   app->runFor(revealTime);
   EXPECT_EQ(slots(), (Lines{noMoreToday, "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
