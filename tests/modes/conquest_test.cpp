@@ -345,7 +345,8 @@ TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   party.SendMacroChat(1);
   ASSERT_TRUE(comes([] { return isShown("Member1/MacroPanel"); }));
   passAtServer(2s);
-  EXPECT_TRUE(comes([] { return isShown("Member2/MacroPanel"); })) << "an answer";
+  ASSERT_TRUE(comes([] { return isShown("Member2/MacroPanel"); })) << "an answer";
+  EXPECT_EQ(textAt("Member2/MacroPanel"), MacroScript::GET(1)->desc) << "the greeting is returned";
   passAtServer(3s);
   ASSERT_TRUE(comes([this] { return party.UserList.size() == 3; }));
   passAtServer(15s);

@@ -35,7 +35,6 @@ constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any 
 // As they are said, and as a rival returns them.
 constexpr std::pair<std::string_view, std::string_view> greetings[]{
     {"hello", "Hello!"}, {"hi", "Hi!"}, {"hola", "¡Hola!"}, {"안녕", "안녕하세요!"}, {"你好", "你好！"}};
-constexpr int greetingPhrase = 1;
 
 std::int64_t now() { return std::int64_t(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
@@ -295,7 +294,7 @@ class ClanChats {
     const Clan clan = clanOf(peer);
     const std::string& line = lineIn(said);  // a refused one gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
-    if (kind == Old::phrase ? line == std::to_string(greetingPhrase) : !greetingFor(line).empty())
+    if (kind == Old::phrase ? line == SocketServer::greetingPhrase : !greetingFor(line).empty())
       answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
     pass<Message>(clan, peer.nickname, line, kind);
   }
@@ -304,7 +303,7 @@ class ClanChats {
     const std::vector<std::string> rivals = presentRivals(clan);
     if (rivals.empty()) return;
     const std::string& rival = rivals.at(std::size_t(dice_.between(0, int(rivals.size()) - 1)));
-    pass<ClanMacroChat>(clan, rival, std::to_string(greetingPhrase), Old::phrase);
+    pass<ClanMacroChat>(clan, rival, SocketServer::greetingPhrase, Old::phrase);
     if (dice_.chance(findsPerAnswers))
       passFind(clan, rival, {.place = int(RecordTypes::Place::Combination), .mod_id = dice_.oneOf(finds_)});
   }

@@ -139,7 +139,7 @@ class Lobby {
 
   void sayPhrase(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
-    if (!room.answerDue) room.answerDue = now() + thinkingTime;
+    if (said.msg == SocketServer::greetingPhrase && !room.answerDue) room.answerDue = now() + thinkingTime;
     passPhrase(room, peer.nickname, said.msg);
   }
 
@@ -343,7 +343,7 @@ class Lobby {
     room.answerDue.reset();
     const auto rival = std::ranges::find_if(room.members, [this](const std::string& one) { return isRival(one); });
     if (rival == room.members.end()) return;
-    passPhrase(room, *rival, std::to_string(dice_.between(1, SocketServer::publicPhrases)));
+    passPhrase(room, *rival, SocketServer::greetingPhrase);
   }
 
   void beginGame(Room& room) const {

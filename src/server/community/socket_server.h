@@ -29,9 +29,9 @@ class SocketServer {
 
   enum class Channel { None, World, Clan, Conquest };
 
-  // So that a single player isn't alone anywhere, a rival answers what is said.
+  // So that a single player isn't alone anywhere, a rival returns a greeting.
   static constexpr auto thinkingTime = std::chrono::seconds(2);
-  static constexpr int publicPhrases = 3;  // their ids begin with 1
+  static constexpr const char* greetingPhrase = "1";  // its id
 
   struct Peer {
     engine::WebSocket* socket;
