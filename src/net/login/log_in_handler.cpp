@@ -103,6 +103,7 @@ void LogInHandler::DoLoginNoOtp() {
 
 void LogInHandler::onFrame() {
   if (FirstUserCheck->active()) Agree->setInteractable(ToggleUse->isOn() && ToggleInfo->isOn());
+  if (CreateError->active() && isNickname(inputCreateId->text())) CreateError->setActive(false);
 }
 
 void LogInHandler::AgreeToNext() {
