@@ -125,7 +125,7 @@ void ResearchPanel::UpdateData() {
 void ResearchPanel::refresh() {
   const bool isAsked = ResearchButton->active() || TraceButton->active();
   UpdateData();
-  if (isAsked && !IsComplete()) OnClickResearchInfo();
+  if (isAsked) OnClickResearchInfo();
 }
 
 void ResearchPanel::showComplete() {
@@ -154,6 +154,7 @@ void ResearchPanel::describe(const std::string& text) {
 }
 
 void ResearchPanel::OnClickResearchInfo() {
+  if (IsComplete()) return;
   describe(conditions.count > 0 ? conditions.text : Lang::MSG("RESEARCH_NO_CONDITION"));
   showButton(conditions.firstUnmet.empty() ? ResearchButton : TraceButton);
 }

@@ -66,15 +66,6 @@ Action pushTidied(View view) {
   };
 }
 
-Action onFirstGoal(void (ResearchPanel::*operation)()) {
-  return [operation] {
-    const GameObject list = findObject("EtcList");
-    if (const Ref<ResearchPanel> goal =
-            list ? list->getInChildren<ResearchPanel>(SceneObject::Search::ActiveOnly) : nullptr)
-      std::invoke(operation, *goal);
-  };
-}
-
 void pressFirstLesson(ClickSchoolBoard& board) {
   if (const Ref<Button> entry = board.subMenuParent->getInChildren<Button>(SceneObject::Search::ActiveOnly))
     entry->press();
@@ -134,8 +125,8 @@ const std::map<SELECT, Action>& actions() {
       {RESEARCH_TAB, on<ResearchView>(&ResearchView::OnClickBottomButton, etcTab)},
       {RESEARCH_HERO, on<ResearchView>(&ResearchView::OnClickBottomButton, heroTab)},
       {RESEARCH_BANNER, on<ResearchView>(&ResearchView::OnClickBottomButton, bannerTab)},
-      {RESEARCH_INFO, onFirstGoal(&ResearchPanel::OnClickResearchInfo)},
-      {RESEARCH_START, onFirstGoal(&ResearchPanel::OnClickResearchStart)},
+      {RESEARCH_INFO, on<ResearchPanel>(&ResearchPanel::OnClickResearchInfo)},
+      {RESEARCH_START, on<ResearchPanel>(&ResearchPanel::OnClickResearchStart)},
       {CLICK_SCHOOL_FIRST, on<ClickSchoolBoard>(pressFirstLesson)},
       {CLICK_SCHOOL_START, on<ClickSchoolPopupManager>(&ClickSchoolPopupManager::ClickStudyButton)},
       {CLICK_SCHOOL_END, on<ClickSchoolPopupManager>(&ClickSchoolPopupManager::ClickStudyButton)},
