@@ -119,6 +119,7 @@ void ResearchPanel::UpdateData() {
   Progress->setFill(conditions.count > 0 ? float(conditions.met) / float(conditions.count) : 1);
   ProgressText->setText(conditions.firstUnmet.empty() ? Lang::MSG("RESEARCH_READY")
                                                       : format("{0} / {1}", conditions.met, conditions.count));
+  InfoButton->get<Text>()->setText(Lang::MSG(conditions.firstUnmet.empty() ? "RESEARCH_GET" : "RESEARCH_INFO"));
   showButton(InfoButton);
 }
 
