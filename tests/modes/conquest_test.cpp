@@ -538,6 +538,27 @@ TEST_F(ConquestTest, WhoIsOnTheWayBackAsAConquestEndsHearsOfItAndOfTheShare) {
   look("ended-on-the-way-back");
 }
 
+TEST_F(ConquestTest, WhoIsElsewhereInTheLobbyAsAConquestEndsHearsOfItAndFindsItsLastPage) {
+  play();
+  winAndVanish();
+  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
+  back();
+  go("NoButton");
+  for (int page = 0; page < 3; ++page) back(2);  // from the map, the conquest's page and the island
+  ASSERT_EQ(nowView(), View::main);
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_GOES_ON"));
+  passAtServer(1200s);
+  const int before = user.Gold;
+  ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  const std::string share = format(Lang::MSG("CONQUEST_SHARE"), toText(user.Gold - before, "n0"));
+  ASSERT_TRUE(comes([&] { return findFirst<PopupAlarm>() && findFirst<PopupAlarm>()->DescText->text() == share; }));
+  wait();
+  look("ended-elsewhere");
+  findFirst<PopupAlarm>()->ClickOk();
+  EXPECT_TRUE(comes([] { return isShown("LeaveButton"); }));
+}
+
 TEST_F(ConquestTest, AnAnswerThatIsLostCostsNothing) {
   play();
   const WebSocketAgent::Body report{{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}};
@@ -1155,9 +1176,12 @@ TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   wait();
   look("called");
+  party.tellOfEnd(true, 1000, false);
   findFirst<PopupAlarm>()->ClickOk();
   ASSERT_TRUE(comes([] { return isShown("LeaveButton"); }));
   EXPECT_EQ(nowView(), View::conquest_main);
+  wait(2);
+  EXPECT_FALSE(findFirst<PopupAlarm>()) << "it tells all";
 }
 
 TEST_F(ConquestTest, WhoAsksTwiceOnASlowLineHearsAndPaysOnce) {

@@ -208,8 +208,7 @@ void ConquestResult::Succeeded() {
   settle(r_gold, standing, r_mod_id, RecordTypes::Place::Conquest);
   if (party().NowState == ConquestPartyManager::Game)
     Net::WebSocket::game().Finish({won, r_gold, r_mod_id, reward, game});
-  else if (r_gold > 0)
-    party().tellOfEnd(won, r_gold, false);  // who was on the way back to it
+  if (r_gold > 0) party().tellOfEnd(won, r_gold, false);
 }
 
 }  // namespace Net::WebSocket

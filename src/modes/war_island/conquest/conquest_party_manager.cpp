@@ -112,14 +112,18 @@ void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
   start(showEnd(isWon, gold, isInMailbox));
 }
 
+// Whoever is on the map, or comes back to it first, reads it on the last page.
 Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
-  co_await until([] { return UIViewManager::Instance() && mayInterrupt(Interruption::Window); });
+  const auto isOnLastPage = [this] { return NowState == Game && isMapOpen(); };
+  co_await until([&] { return isOnLastPage() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
+  if (isOnLastPage()) co_return;
   const std::string end =
       isWon ? Lang::MSG("CONQUEST_END_WON") : Lang::MSG("CONQUEST") + ": " + Lang::MSG("CONQUEST_END_TIME");
   const std::string share = Lang::MSG(isInMailbox ? "CONQUEST_END_BY_MAIL" : "CONQUEST_SHARE");
-  const auto look = [isInMailbox] {
-    if (isInMailbox) GameMaster::Instance()->SceneToMessageForPush();
-  };
+  const auto look = whileAlive([this, isInMailbox] {
+    if (isInMailbox) return GameMaster::Instance()->SceneToMessageForPush();
+    if (NowState == Game) CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); });
+  });
   const Ref<PopupAlarm> notice = PopupAlarm::SHOW_TOP_PARENT(end, format(share, toText(gold, "n0")), true, look);
   notice->waitForAnswer(invitationTime);
 }
