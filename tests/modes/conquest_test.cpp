@@ -404,6 +404,9 @@ TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
   party.OnReady("Rowan", true);
   wait(13.2f);
   EXPECT_EQ(textAt("LimitTimeText"), "19:49") << "ten seconds after the first countdown";
+
+  findFirst<ConquestRightPanel>()->OnClickTab(ConquestRightPanel::Invite);
+  EXPECT_EQ(textAt("InviteNobody"), Lang::ERROR_MSG(codeOf(Error::PartyPlaying)));
 }
 
 TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndTheCountdown) {

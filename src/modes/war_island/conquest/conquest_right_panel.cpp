@@ -13,7 +13,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
-#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_texts.h"
 #include "rules/conquest.h"
 #include "rules/errors.h"
@@ -43,6 +42,7 @@ void ConquestRightPanel::onCreated() {
   listen(ConquestGameManager::OnAddRecordData, &ConquestRightPanel::OnAddRecordData);
   listen(ConquestPartyManager::OnChangeUserData, &ConquestRightPanel::setUserData);
   listen(ConquestPartyManager::OnChangeUserData, &ConquestRightPanel::showGuests);
+  listen(ConquestPartyManager::OnChangeState, &ConquestRightPanel::OnChangePartyState);
   listen(ClanData::OnChangeClanMember, &ConquestRightPanel::OnChangeClanMember);
   setMacro();
 }

@@ -8,6 +8,7 @@
 
 #include "core/base/game_object.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 
 class AnimatedPanel;
 class TabBar;
@@ -43,6 +44,7 @@ class ConquestRightPanel : public engine::Component {
   void setMacro();
   void setUserData();
   void OnChangeClanMember(const std::string& nickname, bool connect);
+  void OnChangePartyState(ConquestPartyManager::State) { showGuests(); }
   void showGuests();
   void OnAddRecordData(const ConquestGameManager::Record& record);
 
