@@ -152,6 +152,13 @@ TEST_F(RecordManagerTest, AnAccountAtAStrangersServerHasItsOwn) {
   user.Exp = 10;  // earned when both still had the same files
   restart();
   EXPECT_EQ(records.GetRecordAllCount(), 1);
+
+  enter("", "Bob1");
+  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:5000/";
+  const std::string first = RecordData::getUserCode();
+  enter("", "Bob2");
+  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:5001/";
+  EXPECT_NE(RecordData::getUserCode(), first);
 }
 
 TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {

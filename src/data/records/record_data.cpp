@@ -16,14 +16,16 @@ using namespace engine;
 
 namespace {
 
-// A stranger's server may have the name of our own in its list, and a player of the same nickname.
+// A stranger's server may have the name of our own in its list, and a player of the same nickname. Its address is
+// hashed well first, or Bob1 at port 5000 and Bob2 at 5001 would share a code.
 std::string codeAt(const std::string& server, const std::string& stranger = Credentials().strangersServer()) {
   const auto hash = [](const std::string& text) {
     std::uint32_t all = 0;
     for (const char16_t unit : toUtf16(text)) all = all * 31 + unit;
     return all;
   };
-  return std::to_string(std::int32_t(hash(server + stranger) ^ hash(UserData::Instance()->Nickname)));
+  const std::string place = stranger.empty() ? server : server + contentHash(stranger);
+  return std::to_string(std::int32_t(hash(place) ^ hash(UserData::Instance()->Nickname)));
 }
 
 // Their names, each with the place of the code in it: behind "RC" and a version, before the digits of kind and
