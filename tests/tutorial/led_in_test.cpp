@@ -76,6 +76,7 @@ const std::map<SELECT, std::string> controls{
     {SELECT::RESEARCH_TAB, "EtcTab"},
     {SELECT::RESEARCH_HERO, "HeroTab"},
     {SELECT::RESEARCH_BANNER, "BannerTab"},
+    {SELECT::RESEARCH_INFO, "InfoButton"},
     {SELECT::CLICK_SCHOOL_LEARNING, "mainMenu/Learning"},
     {SELECT::CLICK_SCHOOL_FIRST, "subMenuParent"},
     {SELECT::CLICK_SCHOOL_END, "studyButton"},
