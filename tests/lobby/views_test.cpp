@@ -59,6 +59,18 @@ TEST_F(ViewsTest, FriendsWordsStandBelowANotice) {
   EXPECT_LE(shared.width * shared.height, 0);
 }
 
+TEST_F(ViewsTest, ANoticeSlidesInBesideTheStepBack) {
+  enterLobby();
+  UIViewManager::Instance()->PushView(View::mission);
+  wait(1);
+  const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Lesson learnt: Drawer of Treasures", "Words", true, {});
+  const Rect arrow = areaOf(*findShown("TopPanel/BackButton"));
+  ASSERT_TRUE(app->runUntil([&] { return areaOf(notice->object()).right() > arrow.right() + 150; }));
+  ASSERT_LT(areaOf(notice->object()).x, arrow.x);
+  go("TopPanel/BackButton", 1);
+  EXPECT_TRUE(UIViewManager::Instance()->IsMain());
+}
+
 TEST_F(ViewsTest, WhoHasMissedAConquestsEndHearsOfItAndFindsTheMail) {
   enterLobby([](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(81'000, 201); });
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));

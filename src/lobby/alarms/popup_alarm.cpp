@@ -1,5 +1,6 @@
 #include "lobby/alarms/popup_alarm.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "core/assets/resources.h"
@@ -7,9 +8,12 @@
 #include "core/sound/sound_manager.h"
 #include "core/ui/popup_panel.h"
 #include "engine/base/utf16.h"
+#include "engine/draw/painter.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/painting.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/text.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 
@@ -88,6 +92,21 @@ void PopupAlarm::onFrame() {
   const GameObject options = object().parent()->find("Setting");
   if (options && options->active() && options->siblingIndex() < object().siblingIndex())
     object().setSiblingIndex(options->siblingIndex());
+}
+
+// Only this part shows and takes the pointer, for beside the place stands what the player needs: the step back.
+Rect PopupAlarm::whatHasArrived() const {
+  const Rect area = rectangle().area();
+  const float left = std::min(-shift, area.width);
+  return {area.x + left, area.y, area.width - left, area.height};
+}
+
+void PopupAlarm::prepare(Painter& painter) const {
+  if (shift != 0) painter.clip(boundsOf(object(), whatHasArrived()));
+}
+
+bool PopupAlarm::letsPointerIn() const {
+  return shift == 0 || boundsOf(object(), whatHasArrived()).contains(pointer().position());
 }
 
 bool PopupAlarm::hasPlace() const { return kept && kept->object().activeInTree(); }

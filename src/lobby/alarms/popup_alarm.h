@@ -8,9 +8,10 @@
 
 #include "core/base/game_object.h"
 #include "engine/base/math.h"
+#include "engine/ui/element.h"
 
-class PopupAlarm : public engine::Component {
-  COMPONENT(PopupAlarm, engine::Component)
+class PopupAlarm : public engine::Element {
+  COMPONENT(PopupAlarm, engine::Element)
   using Action = std::function<void()>;
 
   // The button closes it and runs the action; it may be switched off. Without a parent it stands on the "PopCanvas".
@@ -41,11 +42,14 @@ class PopupAlarm : public engine::Component {
   void onDestroyed() override { --CountPopupAlarm; }
   void onEnabled() override;
   void onFrame() override;
+  void prepare(engine::Painter& painter) const override;
+  bool letsPointerIn() const override;
 
  private:
   engine::Sequence slideIn();
   engine::Sequence slideOut();
   void moveTo(float x);
+  engine::Rect whatHasArrived() const;
   bool hasPlace() const;
 
   Action OkFunc;
