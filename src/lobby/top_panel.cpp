@@ -170,6 +170,7 @@ void TopPanel::greet() {
 }
 
 void TopPanel::showStamp() {
+  if (UserRecord::Instance()->AttendanceReward) return;  // the player has looked already
   const bool isFree = UIViewManager::Instance()->IsMain() && mayInterrupt(Interruption::Window);
   isFree ? PopupAttendance::SHOW() : void(after(homecomingCheck, &TopPanel::showStamp));
 }

@@ -120,6 +120,9 @@ TEST_F(EventsTest, WhoGoesFromTheEventsToWriteAReviewIsStampedAtHome) {
   back();
   back(1.5f);
   EXPECT_TRUE(isShown("PopCanvas/Attendance"));
+  back(1);
+  TopPanel::Instance->showStamp();  // which can still be on its way when the player opens the book himself
+  EXPECT_FALSE(isShown("PopCanvas/Attendance"));
 }
 
 TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
