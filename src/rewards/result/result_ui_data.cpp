@@ -6,6 +6,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/ui_define.h"
+#include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
@@ -120,7 +121,8 @@ void ResultUIData::AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list) {
 bool ResultUIData::isPaid() const { return kind != GameMaster::CONQUEST; }
 
 bool ResultUIData::isDaysExperienceEarned() const {
-  return isWin && !isRefused && exp == 0 && isPaid() && kind != GameMaster::FRIENDLY;
+  return isWin && !isRefused && exp == 0 && isPaid() && kind != GameMaster::FRIENDLY &&
+         !UserData::Instance()->IsSyncMax();
 }
 
 bool ResultUIData::isRanked() const {
