@@ -437,6 +437,13 @@ TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds
   wait();
   EXPECT_EQ(boxText(), "");
   EXPECT_TRUE(isShown("LeaveButton"));
+
+  conquest.ConquestStart();
+  findFirst<ConquestMainView>()->OnClickActionPointPlus();
+  EXPECT_TRUE(findFirst<PopupMessage>());
+  conquest.Finish({.game = {.stages = conquest.StageData}});
+  wait();
+  EXPECT_EQ(boxText(), "") << "nobody needs points any more";
 }
 
 TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {

@@ -411,6 +411,7 @@ TEST_F(RunningConquestTest, TheEndWaitsForThoseWhoAreCalledFromTheirBattles) {
   conquest.end("Ann", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_FALSE(conquest.isOver());
+  EXPECT_EQ(refusal([&] { conquest.priceOfPoints("Ann"); }), Error::ConquestOver) << "they would be paid for nothing";
   const RunningConquest::Outcome called = conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
   EXPECT_TRUE(called.won);
   EXPECT_GT(called.stars, 5);

@@ -397,7 +397,7 @@ void RunningConquest::giveSignal(const std::string& nickname, int id, ConquestGa
 int RunningConquest::priceOfPoints(const std::string& nickname) const {
   const Member* const buyer = find(nickname);
   require(buyer, Error::NoParty);
-  require(played_ < conquest::gameTime, Error::ConquestOver);
+  require(played_ < conquest::gameTime && !isWon(), Error::ConquestOver);
   return conquest::actionPointPrice.at(std::size_t(grade_)) * (conquest::mostActionPoints - int(buyer->points));
 }
 

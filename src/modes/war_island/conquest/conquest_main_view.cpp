@@ -97,21 +97,22 @@ void ConquestMainView::onClickBack() {
     TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
     return StageDetail->Close();
   }
-  exitQuestion = preferNo(PopupMessage::QUESTION({}, "", whatLeavingMeans(), "", true, [] {
+  question = preferNo(PopupMessage::QUESTION({}, "", whatLeavingMeans(), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));
 }
 
 // Who wanted to leave the room would now lose the stake, and who wanted to leave the game wouldn't see how it ended.
-void ConquestMainView::closeExitQuestion() const {
-  if (exitQuestion) exitQuestion->clickNo();
+// Nor is there anything left to buy points for.
+void ConquestMainView::closeQuestion() const {
+  if (question) question->clickNo();
 }
 
 // The party.
 
 void ConquestMainView::OnChangePartyState(Party::State state) {
   const bool isGame = state == Party::Game;
-  closeExitQuestion();
+  closeQuestion();
   for (const GameObject& part : {stagePanel, battleSignalPanel, GameStatus}) part->setActive(isGame);
   for (const GameObject& part : {Mask, SecretPanel}) part->setActive(!isGame);
   if (isGame)
@@ -228,7 +229,7 @@ void ConquestMainView::OnClickStage(int id) {
 
 void ConquestMainView::OnFinish() {
   if (!game().result || party().NowState != Party::Game) return;
-  closeExitQuestion();
+  closeQuestion();
   StageDetail->Close();
   MemberInfoPanel->object().setActive(false);
   EndPage->SetData(*game().result);
@@ -241,6 +242,6 @@ void ConquestMainView::OnClickActionPointPlus() {
   else if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACTION_POINT_FULL"));
   else
-    PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, whatPointsAreFor(), "", true,
-                                [] { game().BuyActionPoint(); });
+    question = PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, whatPointsAreFor(), "", true,
+                                           [] { game().BuyActionPoint(); });
 }

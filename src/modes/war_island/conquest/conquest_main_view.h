@@ -66,9 +66,9 @@ class ConquestMainView : public engine::Component {
   void chooseOrPutBack(ConquestGameManager::SignalKind kind);
   void showHint();
   void onClickBack();
-  void closeExitQuestion() const;
+  void closeQuestion() const;
 
   ConquestGameManager::SignalKind selectSignal = ConquestGameManager::None;  // for the next stage that is pressed
   engine::SequenceHandle counting;
-  engine::Ref<PopupMessage> exitQuestion;
+  engine::Ref<PopupMessage> question;
 };
