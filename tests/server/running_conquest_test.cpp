@@ -386,6 +386,15 @@ TEST_F(RunningConquestTest, WhoFellsABossAloneAndVanishesBeforeTheReportHasFelle
   EXPECT_TRUE(conquest.isWon()) << "he hasn't come back before the end";
 }
 
+TEST_F(RunningConquestTest, NobodyBeginsAnewAtABossThatHisUnreportedBattleHasFelled) {
+  for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
+  for (const auto& [boss, error] : {std::pair(13, Error::StageConquered), {17, Error::ConquestOver}}) {
+    conquest.begin("Bob", boss);
+    strike("Bob", std::stoi(stage(boss).named_hp));
+    EXPECT_EQ(refusal([&] { conquest.begin("Bob", boss); }), error);
+  }
+}
+
 TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);

@@ -131,11 +131,11 @@ void RunningConquest::enrage(double percent) {
 void RunningConquest::begin(const std::string& nickname, int id) {
   Member& fighter = member(nickname);
   const ConquestMap::Stage& stage = map_.stage(id);
+  forgetBattle(nickname);  // with which the boss there may fall
   require(played_ < conquest::gameTime && !isWon(), Error::ConquestOver);
   require(!stage.stage_lock, Error::Locked);
   require(!map_.isConquered(id), Error::StageConquered);
   require(fighter.points >= 1, Error::NoActionPoint);
-  forgetBattle(nickname);
   fighter.points -= 1;
   fighter.stage = id;
   ++changes_;
