@@ -100,13 +100,19 @@ void TopPanel::SetBackButtonShowAnimation() {
 void TopPanel::SetBackButtonHide() {
   if (!Instance) return;
   Instance->EtcButtons->ShowAnimation();
-  Instance->BackButton->setActive(false);
+  Instance->hideStepBack();
 }
 
 void TopPanel::SetEtcAndBackButtonHide() {
   if (!Instance) return;
   Instance->EtcButtons->Hide();
-  Instance->BackButton->setActive(false);
+  Instance->hideStepBack();
+}
+
+// What it was to do belongs to the screen that is left. The next one may say its own before that has faded.
+void TopPanel::hideStepBack() {
+  BackButton->setActive(false);
+  backActionForOnce = {};
 }
 
 void TopPanel::SetBackActionForOnce(std::function<void()> action) {

@@ -62,6 +62,7 @@ class TopPanel : public engine::Component {
 
  private:
   static void showGoods(bool shown);
+  void hideStepBack();
   void OnUpdateDataEvent(UserData& userData);
   void stampEffectOff();
   void greet();

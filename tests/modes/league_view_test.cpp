@@ -56,10 +56,10 @@ TEST_F(LeagueViewTest, AListThatComesWhenTheLeagueIsLeftTakesNoStepBack) {
   open(inLeague(0));
   const SlowLine line(3);
   ASSERT_EQ(press("RankListButton"), "");
-  UIViewManager::Instance()->GoView(View::WarIsland);
-  app->runFor(1);
+  UIViewManager::Instance()->PushView(View::WarIsland);  // the league fades as the next screen stands
   bool isTaken = false;
   TopPanel::SetBackActionForOnce([&] { isTaken = true; });
+  app->runFor(1);
   wait();  // for the list, too
   go("BackButton");
   EXPECT_TRUE(isTaken);

@@ -70,7 +70,7 @@ void BookView::onEnabled() {
 void BookView::InitAction(const std::string& data) {
   InitData init;
   if (data.empty() || fromJson(data, init)) return;
-  dropBackAction();
+  TopPanel::SetBackActionForOnce({});  // that of the page which is replaced
   const std::vector lineup{init.lineup1, init.lineup2, init.lineup3, init.lineup4, init.lineup5};
   if (init.category == Category::Lineup && book::isLineup(lineup)) {
     showPage(true);
@@ -126,18 +126,11 @@ void BookView::showPage(bool shown) {
 
 BookHeroInfoView& BookView::pageOverList() {
   showPage(true);
-  hasBackAction = true;
   TopPanel::SetBackActionForOnce(whileAlive([this] {
-    hasBackAction = false;
     showPage(false);
     if (MyView->object().active()) MyView->refresh();  // the review may have been deleted on its page
   }));
   return *HeroInfoView;
-}
-
-// Else it would take the next screen's step back.
-void BookView::dropBackAction() {
-  if (std::exchange(hasBackAction, false)) TopPanel::SetBackActionForOnce({});
 }
 
 void BookView::OnClickFace(const Ref<HeroFace>& face) {

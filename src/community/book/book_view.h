@@ -52,7 +52,6 @@ class BookView : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
-  void onDisabled() override { dropBackAction(); }
 
  private:
   void InitAction(const std::string& data);
@@ -62,7 +61,6 @@ class BookView : public engine::Component {
   void showOnly(const engine::SceneObject& part);
   void showPage(bool shown);
   BookHeroInfoView& pageOverList();
-  void dropBackAction();
 
   void OnClickFace(const engine::Ref<HeroFace>& face);
   void OnClickHeroList(const BookAnalyticsView::AnalyticsHeroData& row);
@@ -72,5 +70,4 @@ class BookView : public engine::Component {
 
   BookAnalyticsView::Kind nowDivision = BookAnalyticsView::Kind::Friendly;
   engine::Ref<HeroFace> beforeSelectFace;
-  bool hasBackAction = false;
 };

@@ -124,11 +124,6 @@ Sequence LeagueView::askForMain() {
   LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
 }
 
-void LeagueView::onDisabled() {
-  filling.begin();  // a page that comes now would take the next screen's step back
-  TopPanel::SetBackActionForOnce({});
-}
-
 void LeagueView::showPage(const GameObject& page) {
   filling.begin();
   for (const GameObject& each : {Boxs, Platform, RankList, Rules, Analysis})

@@ -68,7 +68,7 @@ class LeagueView : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
-  void onDisabled() override;
+  void onDisabled() override { filling.begin(); }  // a page that comes now would take the next screen's step back
 
  private:
   engine::Sequence askForMain();

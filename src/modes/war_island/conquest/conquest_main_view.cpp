@@ -84,10 +84,7 @@ void ConquestMainView::onEnabled() {
   OnFinish();                                      // over during a battle
 }
 
-void ConquestMainView::onDisabled() {
-  TopPanel::SetGoodsButtonsShow();
-  TopPanel::SetBackActionForOnce({});
-}
+void ConquestMainView::onDisabled() { TopPanel::SetGoodsButtonsShow(); }
 
 void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(ConquestRightPanel::Macro, false); }
 
