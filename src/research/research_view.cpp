@@ -6,7 +6,9 @@
 #include "core/ui/ui_view.h"
 #include "data/player/follow_account.h"
 #include "engine/scene/world.h"
+#include "engine/ui/scroll_view.h"
 #include "research/research_panel.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -32,6 +34,12 @@ void ResearchList::onCreated() {
     panels[i]->SetData(goals[i], [this] { updateData(); });
   }
   followAccount(*this, &ResearchList::refresh);
+}
+
+void ResearchList::onEnabled() {
+  updateData();
+  // A lesson shows the first card.
+  if (TutorialManager::Instance()->isPlayTutorial()) transformContent->getInParents<ScrollView>()->setHorizontal(0);
 }
 
 // The cards stay in their places, for the player is about to press one, or looks at what has just been researched.

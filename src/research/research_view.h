@@ -21,7 +21,7 @@ class ResearchList : public engine::Component {
   FIELDS(ResearchKind, transformContent)
 
   void onCreated() override;
-  void onEnabled() override { updateData(); }
+  void onEnabled() override;
 
  private:
   void refresh();

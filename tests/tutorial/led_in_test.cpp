@@ -12,6 +12,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/painting.h"
 #include "engine/ui/rectangle.h"
+#include "engine/ui/scroll_view.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/summon/sub_view_summon.h"
 #include "rewards/result/result_ui_manager.h"
@@ -355,6 +356,10 @@ TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
   startGame(prepared::tutorialsDone() + prepared::stagesCompleted(stages) + prepared::stocked(1) + hasTheFirstPrize,
             width);
   closePopups();
+  UIViewManager::Instance()->PushView(View::research, "HERO");
+  wait();
+  findShown("HeroList/Viewport")->get<ScrollView>()->setHorizontal(1);  // where a curious player leaves it
+  back(2);
   for (const auto& lesson : ClickSchoolScript::GET_LIST(LessonGroup::LEARNING)) {
     const bool wasOpen = lesson->IsOpen();
     tutorial().goGuideTutorialSort(lesson->tutorialSort, {});
