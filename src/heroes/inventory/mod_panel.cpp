@@ -14,6 +14,7 @@ void ModPanel::SetData(TYPE type, int mod_id, bool isForEquip) {
   if (!mod && mod_id != 0) return;
   Script = mod;
   showPictures();
+  if (Effect) Effect->setText(Script ? Script->GetBuffStrings() : "");
   if (Script) return describe(type, isForEquip);
   NameText->setText("--");
   if (type == IMAGE) NameText->object().setActive(false);

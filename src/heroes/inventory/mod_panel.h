@@ -21,7 +21,8 @@ class ModPanel : public InventoryCell {
   std::vector<engine::Ref<engine::Sprite>> Backgrounds;  // by rank
   std::vector<engine::Ref<engine::Sprite>> Divisions;
   engine::Ref<engine::Image> Division;
-  FIELDS(Container, Backgrounds, Divisions, Division)
+  engine::Ref<engine::Text> Effect;  // only in the inventory's cells
+  FIELDS(Container, Backgrounds, Divisions, Division, Effect)
 
  private:
   RecordTypes::Kind kind() const override { return RecordTypes::Kind::Mod; }
