@@ -1,6 +1,8 @@
 // The line-ups that a player keeps, one for each kind of battle.
 #pragma once
 
+#include <algorithm>
+
 namespace lineup {
 
 enum Kind : int {
@@ -18,5 +20,14 @@ enum Kind : int {
 inline constexpr int members = 5;
 inline constexpr int chainMembers = 3;  // who attack in a chain
 inline constexpr const char* noChainAttack = "0,0,0";
+
+// The first formation's places, from the front to the rear. A newcomer's heroes fill them in turn: he chooses fighters
+// first and a healer last.
+inline constexpr int newcomersPlaces[members] = {2, 4, 0, 1, 3};
+
+void enterAsNewcomer(int hero, auto& team) {
+  const auto place = std::ranges::find_if(newcomersPlaces, [&](int each) { return team.at(each) == 0; });
+  if (place != std::end(newcomersPlaces)) team.at(*place) = hero;
+}
 
 }  // namespace lineup

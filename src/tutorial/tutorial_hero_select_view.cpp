@@ -159,7 +159,8 @@ void TutorialHeroSelectView::setHeroData() {
 
 void TutorialHeroSelectView::showTeam() {
   for (std::size_t i = 0; i < teamFaces.size(); ++i) {
-    const SharedRef<HeroData> hero = LineupManager::Instance()->GetLineup(LineupManager::WORLD, int(i));
+    const SharedRef<HeroData> hero =
+        LineupManager::Instance()->GetLineup(LineupManager::WORLD, lineup::newcomersPlaces[i]);
     teamFaces[i]->object().parent()->setActive(bool(hero));
     if (hero) teamFaces[i]->setSprite(faceOf(hero->ID()));
   }

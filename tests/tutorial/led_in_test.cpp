@@ -31,7 +31,7 @@ using SORT = TutorialScript::SORT;
 
 namespace {
 
-const std::vector<int> leftHeroes{1, 7, 3, 2, 5};
+const std::vector<int> leftHeroes{3, 2, 1, 5, 7};
 constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116;
 
 // What a player would press for the same effect.
@@ -182,8 +182,8 @@ TEST_F(LedInTest, AChoiceCanBeChangedUntilItIsConfirmedAndSkippingLeavesOutNoGif
   go("RightHeroImage");
   go("OkButton");
   followUntil(109);
-  EXPECT_EQ(stored().l_world.front(), 10);
-  EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, 0)->ID(), 10);
+  EXPECT_EQ(stored().l_world.at(2), 10);
+  EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, 2)->ID(), 10);
   EXPECT_FALSE(LineupManager::Instance()->GetLineup(LineupManager::PLUG, 0));
 
   go("SkipButtion");
@@ -238,7 +238,7 @@ TEST_F(LedInTest, TheRightHandHeroesWinTheFirstBattleAndARefusedUpgradeIsTold) {
     go("OkButton");
     awaitStep(*app);
   }
-  EXPECT_EQ(stored().l_world, (std::vector{10, 9, 6, 8, 16}));
+  EXPECT_EQ(stored().l_world, (std::vector{6, 8, 10, 16, 9}));
   followUntil(resultStep);
   EXPECT_TRUE(findFirst<ResultUIManager>()->resultWinEffect->active());
 

@@ -155,10 +155,8 @@ void LineupManager::SetLineupForTutorial(int heroId) {
   if (!hero) return;
   hero->Purchase();
   // The others have no screen, or one for members of a clan alone: a hero there could never leave to go exploring.
-  for (Team& team : std::span(teams).subspan(WORLD, CONQUEST - WORLD + 1)) {
-    const auto slot = std::ranges::find(team.lineup, 0);
-    if (slot != team.lineup.end() && !holds(team.lineup, heroId)) *slot = heroId;
-  }
+  for (Team& team : std::span(teams).subspan(WORLD, CONQUEST - WORLD + 1))
+    if (!holds(team.lineup, heroId)) lineup::enterAsNewcomer(heroId, team.lineup);
 }
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {

@@ -44,7 +44,7 @@ int stepAfter(const Account& account, const Rows<TutorialScript>& steps, const T
   return next ? next->tutorial_Id : 0;
 }
 
-// One of each pair, into the first free place of the line-ups.
+// One of each pair, into the line-ups.
 void giveChosenHero(Account& account, const GameTables& tables, const TutorialScript& step, int hero) {
   require(hero == step.left_hero || hero == step.right_hero, Error::BadRequest);
   require(holds(account.tutorial.play_tutorial, step.tutorial_Id) && isChoiceOpen(account, step), Error::AlreadyTaken);
@@ -54,10 +54,8 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
       account.research_list.push_back(goal.ID);
   // Only a clan's page edits the friendly line-up, and no screen the later ones: heroes in them could never leave to
   // explore or be combined.
-  for (int kind = lineup::WORLD; kind <= lineup::CONQUEST; ++kind) {
-    std::vector<int>& lineup = account.lineup(lineup::Kind(kind));
-    if (const auto place = std::ranges::find(lineup, 0); place != lineup.end()) *place = hero;
-  }
+  for (int kind = lineup::WORLD; kind <= lineup::CONQUEST; ++kind)
+    lineup::enterAsNewcomer(hero, account.lineup(lineup::Kind(kind)));
 }
 
 // A choice is reported as soon as it is shown, and once more with the hero.
