@@ -18,6 +18,17 @@ TEST(Input, ShortTapIsSeenInTwoFrames) {
   EXPECT_FALSE(input.pointerWentUp());
 }
 
+TEST(Input, WhoClosesTheWindowWaitsForNoEarlierPress) {
+  Input input;
+  for (int press = 0; press < 3; ++press) {
+    input.feedPointerDown({100, 40});
+    input.feedPointerUp({100, 40});
+  }
+  input.feedClose();
+  input.nextFrame();
+  EXPECT_TRUE(input.closeRequested() && input.pointerWentDown());
+}
+
 TEST(Input, TypedFastEachLetterStandsWhereItBelongs) {
   Input input;
   input.feedText("a");

@@ -76,7 +76,6 @@ bool Input::mustWait(const Event& event) const {
       return hasPressed || !now.pressedKeys.empty();
     case Event::Text:
     case Event::Composing: return hasPressed || std::ranges::any_of(now.pressedKeys, actsOnText);
-    case Event::Close: return false;
   }
   return false;
 }
@@ -107,7 +106,6 @@ void Input::apply(Event& event) {
       now.composing.clear();
       break;
     case Event::Composing: now.composing = std::move(event.text); break;
-    case Event::Close: now.closes = true; break;
   }
 }
 

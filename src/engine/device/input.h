@@ -59,7 +59,7 @@ class Input {
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
   void feedText(std::string text);
   void feedComposing(std::string text);
-  void feedClose() { feed({.kind = Event::Close}); }
+  void feedClose() { now.closes = true; }  // waits behind nothing: it is no input into a screen
 
   // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
   // first change of the pointer or a key waits for the next, so that no short tap is missed.
@@ -67,7 +67,7 @@ class Input {
 
  private:
   struct Event {
-    enum Kind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Composing, Close } kind;
+    enum Kind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Composing } kind;
     Vec2 at{0};
     Key key{};
     std::string text{};
