@@ -19,6 +19,24 @@ using Thing = RecordManager::Kind;
 using Source = RecordManager::Place;
 using Ids = std::vector<int>;
 
+// While one lives, no file can grow beyond so many bytes.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t bytes = 1) {
+    getrlimit(RLIMIT_FSIZE, &limit_);
+    const rlimit full{bytes, limit_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &limit_);
+    std::signal(SIGXFSZ, before_);
+  }
+
+ private:
+  rlimit limit_{};
+  void (*const before_)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
 struct RecordManagerTest : PlayerTest {
   RecordManagerTest() {
     UIDefine::GAME_SERVER_URL.clear();
@@ -161,6 +179,22 @@ TEST_F(RecordManagerTest, AnAccountAtAStrangersServerHasItsOwn) {
   EXPECT_NE(RecordData::getUserCode(), first);
 }
 
+TEST_F(RecordManagerTest, WhatFindsNoRoomIsCopiedByTheNextStart) {
+  writeFile(file("RC2948123"), "[5]");
+  writeFile(file("RC2948120"), "[]");
+  writeFile(file("RC49481241"), std::string(1000, ' ') + "[]");
+  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:1/";
+  user.Exp = 10;
+  const auto copies = [] { return listFiles(folders().data, "*" + RecordData::getUserCode() + "*").size(); };
+  {
+    const FullDisk disk(500);
+    restart();
+    EXPECT_EQ(copies(), 0u);
+  }
+  restart();
+  EXPECT_EQ(copies(), 3u);
+}
+
 TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {
   const std::string entry =
       R"({"dateString":"2019-01-02 03:04:05","place":"Ball","data":null,"itemInfo":[{"kind":"Gold","id":0,"count":%}]})";
@@ -274,17 +308,13 @@ TEST_F(RecordManagerTest, ChoosingTheServerByNameLosesNothing) {
 TEST_F(RecordManagerTest, AFailedSaveCostsNoEntryOfTheHistory) {
   restart();
   receive(1);
-  rlimit limit;
-  getrlimit(RLIMIT_FSIZE, &limit);
-  const rlimit fullDisk{1, limit.rlim_max};
-  const auto before = std::signal(SIGXFSZ, SIG_IGN);
-  setrlimit(RLIMIT_FSIZE, &fullDisk);
-  restart();
-  receive(2);
-  restart();
-  receive(3);
-  setrlimit(RLIMIT_FSIZE, &limit);
-  std::signal(SIGXFSZ, before);
+  {
+    const FullDisk disk;
+    restart();
+    receive(2);
+    restart();
+    receive(3);
+  }
   restart();
   receive(4);
   restart();

@@ -87,9 +87,14 @@ void RecordData::takeOverUnnamedServer() {
 void RecordData::copyFromOwnServer() {
   const std::string before = codeAt(SettingManager::Instance()->settingData.server, ""), code = getUserCode();
   if (before == code || UserData::Instance()->Exp == 0 || !filesOf(code).empty()) return;
-  for (const auto& [name, at] : filesOf(before))
-    writeFile(folders().data / std::string(name).replace(at, before.size(), code),
-              readFile(folders().data / name).value_or(""));
+  try {
+    for (const auto& [name, at] : filesOf(before))
+      writeFile(folders().data / std::string(name).replace(at, before.size(), code),
+                readFile(folders().data / name).value_or(""));
+  } catch (...) {
+    deleteFilesOfAccount();  // or the next start would take a part of them for the whole
+    throw;
+  }
 }
 
 void RecordData::deleteFilesOfAccount() {
