@@ -268,9 +268,11 @@ TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {
   EXPECT_LT(failures, 0);
 }
 
-TEST_F(GameStartTest, AFileThatCannotBeDeletedHoldsUpNoStart) {
+TEST_F(GameStartTest, AFileThatCannotBeDeletedOrReadHoldsUpNoStart) {
   writeFile(folders().data / "assetsdata.json" / "in the way", "");
   loadScene("GameStart");
+  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
+  GameEnd::DestorySingletonAndGameStart();
   EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
 }
 

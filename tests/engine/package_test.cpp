@@ -157,6 +157,10 @@ TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
     EXPECT_EQ(served, 1) << damaged.size();
     EXPECT_EQ(readFile(cached), archive) << "the next start needs no server";
   }
+  std::filesystem::remove(cached);
+  std::filesystem::create_symlink("/proc/self/mem", cached);  // reading fails as on a bad disk
+  EXPECT_TRUE(fetch(hash).package());
+  EXPECT_EQ(readFile(cached), archive);
 }
 
 TEST_F(PackageRequestTest, AFullDiskCostsTheNextStartADownloadAndNoFrame) {

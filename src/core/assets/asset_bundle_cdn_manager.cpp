@@ -115,7 +115,8 @@ void AssetBundleCDNManager::Patch(const std::string& name, const Ref<Package>& p
 bool AssetBundleCDNManager::IsAssetsData() const { return fileExists(indexFile()); }
 
 bool AssetBundleCDNManager::readAssetsData() {
-  const std::optional<std::string> text = readText(indexFile());
+  std::optional<std::string> text;
+  guarded("reading what the packages hold", [&text] { text = readText(indexFile()); });
   if (!text) return false;
   AssetData read;
   if (const JsonError error = fromJson(*text, read)) {

@@ -141,12 +141,13 @@ struct PackageRequest::State {
   std::string bytes;
   Ref<Package> package;
 
-  // A file that was damaged on the disk counts as none, and is written anew.
+  // A file that is damaged on the disk, or can't be read there, counts as none, and is written anew.
   bool readCached() {
     if (hash.empty()) return false;
     const Path file = cachedFile(address, hash);
     const auto inMemory = unkept.find(file);
-    bytes = inMemory == unkept.end() ? readFile(file).value_or("") : inMemory->second;
+    guarded("reading a kept package",
+            [&] { bytes = inMemory == unkept.end() ? readFile(file).value_or("") : inMemory->second; });
     return !bytes.empty() && contentHash(bytes) == hash;
   }
 
