@@ -49,9 +49,11 @@ Database::Database(const Path& file)
 }
 
 // Closing puts the log into the file only where no other program looks on, and then whoever copies the file lacks that.
+// Else the file tells from then on that it has no log: it may be put back beside that of a server that was killed.
 Database::~Database() {
   copies_.reset();  // it reads by the connection
   sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+  sqlite3_exec(connection_.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
 }
 
 // Before another version writes, all is copied. Where that can't be now, the next start tries again.

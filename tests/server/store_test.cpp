@@ -316,23 +316,29 @@ TEST_F(StoreTest, ACopyThatCannotBeOpenedLeavesItToAnOlderOne) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
 }
 
-// After a kill the last changes lie in the log. Over a copy they would be damage, whoever has put it there.
+// After a kill the last changes lie in the log. Over a copy they would be damage, whoever has made it and put it there.
 TEST_F(StoreTest, TheLogOfALostFileIsNotTakenForThatOfItsCopy) {
-  const Path killed = folder.path / "killed";
+  const Path killed = folder.path / "killed", players = folder.path / "player's own copy";
   {
     Database database(file);
     Store<Note> notes(database, "notes", older);
     for (int i = 0; i < 50; ++i) notes.save(std::to_string(i), {1, std::string(3000, 'x')});
-    copyNow();
+  }
+  std::filesystem::copy(file, players);
+  copyNow();
+  {
+    Database database(file);
+    Store<Note> notes(database, "notes", older);
     for (int i = 0; i < 50; ++i) i % 2 ? notes.erase(std::to_string(i)) : notes.save(std::to_string(i), {2});
     std::filesystem::copy(file.parent_path(), killed, std::filesystem::copy_options::recursive);
   }
-  for (const bool isPutThere : {false, true}) {
+  const Path servers = DatabaseCopies(killed / file.filename()).all().front();
+  for (const Path& putThere : {Path(), servers, players}) {
     std::filesystem::remove_all(file.parent_path());
     std::filesystem::copy(killed, file.parent_path(), std::filesystem::copy_options::recursive);
     std::filesystem::remove(file);
-    if (isPutThere) std::filesystem::copy(DatabaseCopies(file).all().front(), file);
-    EXPECT_EQ(std::ranges::count(pagesKept(), 1, &Pages::value_type::second), 50);
+    if (!putThere.empty()) std::filesystem::copy(putThere, file);
+    EXPECT_EQ(std::ranges::count(pagesKept(), 1, &Pages::value_type::second), 50) << putThere;
     EXPECT_TRUE(fileExists(Path(file) += "-wal.damaged-1")) << "under a name that no damaged file gets";
   }
 }
