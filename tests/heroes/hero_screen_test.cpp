@@ -130,6 +130,14 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   wait(1);
   letGo();
   EXPECT_EQ(plannedGold(), UserData::Instance()->Gold) << "the first step is the last";
+
+  go("UpgradePanel/Cancel");
+  UserData::Instance()->Gold = 0;
+  go("MenusPanel/Upgrade");
+  EXPECT_EQ(hold("RankUp"), "");
+  wait(1);
+  letGo();
+  EXPECT_EQ(plannedGold(), HeroUpgradeScript::GOODS_FOR_RANK(maren().Rank, maren().Rank + 1));
 }
 
 TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {

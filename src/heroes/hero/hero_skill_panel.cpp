@@ -59,6 +59,8 @@ void HeroSkillPanel::pick(Skill skill) {
   for (int i = 0; const GameObject& button : buttons) button->find("Highlight")->setActive(i++ == skill);
   SkillName->setText(skillOf(*heroData, skill).GetSkillNameWithBattlePoint());
   SkillDesc->setText(skillText(skillOf(*heroData, skill), heroData->Rank));
+  const int points = skillOf(*heroData, skill).BattlePoint;
+  Points->setText(points < 1 ? Lang::MSG("HERO_SKILL_PASSIVE") : format(Lang::MSG("HERO_SKILL_POINTS"), points));
   SkillCondition->object().setActive(heroData->IsOwn && heroData->Rank < rankFor(skill));
   SkillCondition->setText(format(Lang::MSG("HERO_SKILL_CONDITION"), rankFor(skill)));
   ChangeSkillButton->setActive(mayChoose() && isPassedOver(*heroData, skill));

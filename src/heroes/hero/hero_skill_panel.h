@@ -35,10 +35,10 @@ class HeroSkillPanel : public engine::Component {
 
   engine::Ref<SkillPanel> PassiveSkillPanel, FixedSkillPanel, AdditionalSkillPanel1, AdditionalSkillPanel2;
   std::vector<GameObject> buttons;  // by Skill; each has a "Highlight"
-  engine::Ref<engine::Text> SkillName, SkillDesc, SkillCondition;
+  engine::Ref<engine::Text> SkillName, SkillDesc, Points, SkillCondition;
   GameObject ChangeSkillButton;
   FIELDS(PassiveSkillPanel, FixedSkillPanel, AdditionalSkillPanel1, AdditionalSkillPanel2, buttons, SkillName,
-         SkillDesc, SkillCondition, ChangeSkillButton)
+         SkillDesc, Points, SkillCondition, ChangeSkillButton)
 
  private:
   bool mayChoose() const;
