@@ -138,6 +138,14 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   wait(1);
   letGo();
   EXPECT_EQ(plannedGold(), HeroUpgradeScript::GOODS_FOR_RANK(maren().Rank, maren().Rank + 1));
+
+  go("UpgradePanel/Cancel");
+  UserData::Instance()->Gold = 9'000'000;
+  go("MenusPanel/Upgrade");
+  EXPECT_EQ(hold("RankUp"), "");
+  wait(3);
+  letGo();
+  EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "10") << "where the first skill is learnt";
 }
 
 TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {
