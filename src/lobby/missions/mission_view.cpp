@@ -91,7 +91,9 @@ void MissionPanel::UpdateData() {
   const bool isReached = isTaken || record.IsMissionReward(missionIndex);
   const int progress = std::max(0, record.GetMissionValue(missionIndex));
   Title->setText(missionScript->GetTitle());
-  Desc->setText(missionScript->GetDesc());
+  const bool isPrizeToCome = !isReached && !missionScript->IsTrade();
+  const std::string prize = format(Lang::MSG("MISSION_PAYS"), toText(missionScript->RewardGold, "n0"));
+  Desc->setText(missionScript->GetDesc() + (isPrizeToCome ? "\n" + prize : ""));
   Status->setText(isReached ? "" : format(Lang::MSG("MISSION_STATUS"), progress, missionScript->Goal));
   Progress->setFill(isReached ? 1 : float(progress) / float(std::max(1, missionScript->Goal)));
   SuperBallIcon->setActive(isReached && missionScript->IsTrade());
