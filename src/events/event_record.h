@@ -35,6 +35,7 @@ class EventRecord : public Singleton<EventRecord> {
   int GetTotalPoint() const { return event_word_completion_info ? event_word_completion_info->t_p : 0; }
   int GetExchangeCount() const { return event_word_completion_info ? event_word_completion_info->e_c : 0; }
   void UseWordEventPoint(int usePoint);  // for one more letter
+  bool hasWordGift() const;              // for points or for a finished word
   static int GetNeedExchangeCount(int word);
   bool IsEnableWordReward(int word) const;
   bool GetAlreadyRewardWord(int word) const;

@@ -10,6 +10,7 @@
 #include "events/event_record.h"
 #include "lobby/board/notice_board.h"
 #include "lobby/mail/notice_view.h"
+#include "net/login/ui_data_manager.h"
 #include "net/requests/lobby_requests.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/guides.h"
@@ -33,11 +34,13 @@ bool beginsWithEvents() {
 void MainBoard::onCreated() {
   BoardTitle->setText(Lang::MSG("COLLECTING_DATA"));
   listen(NoticeBoard::OnUpdateTitleEvent, &MainBoard::OnUpdateTitleEvent);
+  listen(UIDataManager::MessageCountChangeEvent, &MainBoard::markEvents);  // for the gifts come by mail
 }
 
 void MainBoard::onEnabled() {
   showTabs(true);
   SetDefaultBoard();
+  markEvents();
   if (!HttpAgent::SESSION.empty()) askForNews();
 }
 
@@ -49,6 +52,8 @@ void MainBoard::askForNews() {
   };
   NoticeList::Request(whileAlive([show](const NoticeList&) { show(); }), show);
 }
+
+void MainBoard::markEvents() { BoardTabs->setNew(EventButton->siblingIndex(), EventRecord::Instance()->hasWordGift()); }
 
 void MainBoard::SetDefaultBoard() { beginsWithEvents() ? OnClickEventButton() : OnClickClickSchoolButton(); }
 

@@ -350,7 +350,7 @@ TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
 TEST_F(HeroScreenTest, ModsOfAKindAddUpAndAMissingItemIsLeftOut) {
   enterLobby();
   HeroData hero({.id = 1, .m0 = 112, .m1 = 212}, true);
-  const std::string text = abilityText(hero, 1, false);
+  const std::string text = abilityText(hero, false);
   EXPECT_TRUE(text.ends_with("Mods worn: 2\n- Damage to hindered enemies 16%")) << text;
   EXPECT_EQ(text.find("Hammers"), text.npos);
 }

@@ -13,6 +13,7 @@
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
 #include "modes/war_island/defence/defence_wave_script.h"
+#include "net/login/ui_data_manager.h"
 #include "research/research_script.h"
 #include "screen_test.h"
 #include "server/calendar.h"
@@ -43,6 +44,10 @@ TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
   EXPECT_FALSE(isShown("EventButton"));
   findFirst<MainBoard>()->OnHideBackButtonEvent();
   go("EventButton");
+  EXPECT_FALSE(isShown("EventButton/NewMark"));
+  EventRecord::Instance()->event_word_completion_info->t_p = 1;
+  UIDataManager::Instance()->messageCame();
+  EXPECT_TRUE(isShown("EventButton/NewMark")) << "a point that can be exchanged";
   EventRecord::Instance()->event_list.clear();
   findFirst<MainBoard>()->RefreshEventBoard();
   EXPECT_FALSE(isShown("EventButton"));

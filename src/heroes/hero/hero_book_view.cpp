@@ -189,12 +189,11 @@ void HeroBookView::SetValues(int rank, int tech) {
 }
 
 void HeroBookView::updateAbility(int rank, int tech, bool upgrading) {
-  const HeroData& hero = *LastUpdateHeroData;
   HeroViewer->UpdateRankTechText(rank, tech);
-  const HeroData planned = plannedFor(hero, rank, tech);
+  const HeroData planned = plannedFor(*LastUpdateHeroData, rank, tech);
   HeroViewer->UpdatePower(planned.Power);
   AbilityValues->setText(basicValuesText(planned, upgrading));
-  AbilityDesc->setText(abilityText(hero, tech, upgrading));
+  AbilityDesc->setText(abilityText(planned, upgrading));
   AbilityPanel->content()->setAnchoredPosition(Vec2(0));
 }
 

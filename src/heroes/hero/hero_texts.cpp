@@ -50,10 +50,10 @@ std::string itemLines(const Ability& item) {
   return lines;
 }
 
-std::string itemText(const HeroData& hero, int tech, bool isPlanned) {
+std::string itemText(const HeroData& hero, bool isPlanned) {
   if (!hero.Item) return "";
   const std::string division = Lang::MSG(format("ITEM_DIVISION_{0}", hero.Item->GetDivision()));
-  const std::string lines = itemLines(hero.Item->GetAbility(tech));
+  const std::string lines = itemLines(hero.Item->GetAbility(hero.Tech));
   return format("{0} ({1})\n{2}\n", hero.Item->GetNameWithColor(), division, marked(lines, isPlanned));
 }
 
@@ -111,9 +111,9 @@ std::string basicValuesText(const Ability& ability, bool isPlanned) {
   return marked(lines, isPlanned);
 }
 
-std::string abilityText(const HeroData& hero, int tech, bool isPlanned) {
-  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, tech, isPlanned) + Lang::MSG("DESC_CHAIN_ATTACK") +
-         "\n" + skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
+std::string abilityText(const HeroData& hero, bool isPlanned) {
+  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, isPlanned) + Lang::MSG("DESC_CHAIN_ATTACK") + "\n" +
+         skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
 }
 
 std::string rankGainText(const HeroData& hero, int plannedRank) {

@@ -15,8 +15,8 @@ std::string skillText(const HeroSkill& skill, int rank);
 std::string traitText(const StageUnitScript& unit);
 // The five basic ones, a line each. Those of a plan are green.
 std::string basicValuesText(const Ability& ability, bool isPlanned);
-// Traits, item, chain attack and mods. The item's numbers are those at that tech.
-std::string abilityText(const HeroData& hero, int tech, bool isPlanned);
+// Traits, item, chain attack and mods.
+std::string abilityText(const HeroData& hero, bool isPlanned);
 // What the hero learns on the way to that rank.
 std::string rankGainText(const HeroData& hero, int plannedRank);
 // "+6" for a legendary item; nothing for any other, or none.
