@@ -174,7 +174,7 @@ class Arena {
         id != 0 ? stages.named(id) : stages[std::size_t(randomInt(firstRealStage - 1, int(stages.size())))];
     Battle battle{.kind = int(kind), .place = stage.ID};
     battle.own = kind == Kind::ThrowersStage ? drawThrowers() : drawSide();
-    if (kind == Kind::NewcomersStage) battle.own.heroes = bench::newcomersChoice();
+    if (kind == Kind::NewcomersStage) battle.own = {0, bench::newcomersChoice()};
     BossWatch watch;
     const auto outcome =
         fighter.stage(stage.ID, stage.SubStageCount, drawnTeam(battle.own, std::stoi(stage.ChallengeValue.front())),

@@ -67,9 +67,9 @@ inline Feats feats() {
 // One of each pair that a newcomer chooses from.
 inline std::vector<int> newcomersChoice() {
   constexpr int pairs[][2] = {{1, 10}, {7, 9}, {3, 6}, {2, 8}, {5, 16}};
-  std::vector<int> ids;
-  for (const auto& pair : pairs) ids.push_back(pair[randomInt(0, 2)]);
-  return ids;
+  std::vector<int> team(lineup::members);
+  for (const auto& pair : pairs) lineup::enterAsNewcomer(pair[randomInt(0, 2)], team);
+  return team;
 }
 
 // The toughest in front, behind them who fights from afar.
