@@ -315,5 +315,22 @@ TEST_F(WorldMapTest, TheFirstTripToTheWarIslandEndsWithItsWelcomeAndLeadsToTheCl
   go("BackButton");
   go("Battles/World");
   follow();
-  EXPECT_EQ(steps, (std::vector{3, 301, 4, 5, 501}));
+  EXPECT_EQ(steps, (std::vector{3, 301, 4, 5}));
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world) << "with the balls that are to be tapped";
+}
+
+TEST_F(WorldMapTest, TheClansOpenToWhoeverWasLeftAtAStepThatIsGone) {
+  using SORT = TutorialScript::SORT;
+  enterLobby(prepared::stagesCompleted(3) + [](PlayerState& account) {
+    std::erase(account.tutorial.complete_tutorial, SORT::WORLD_PLAY_3);
+    account.tutorial.play_tutorial = {501};
+  });
+  EXPECT_TRUE(isShown("ClanButtonLock"));
+  go("Battles/World");
+  followTutorial(*app, [](int step) { EXPECT_EQ(step, int(SORT::WORLD_PLAY_3)); });
+  expectInLog("no step 501");
+  go("BackButton", 1);
+  EXPECT_FALSE(isShown("ClanButtonLock"));
+  EXPECT_TRUE(stored().tutorial.isTutorialSort(SORT::WORLD_PLAY_3));
+  EXPECT_EQ(stored().tutorial.play_tutorial, std::vector<int>());
 }

@@ -81,22 +81,24 @@ TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
 }
 
-TEST_F(TutorialTest, TheClansAreOpenAsSoonAsTheirTutorialPointsAtThem) {
-  enterWithout({SORT::WORLD_PLAY_3}, {501});
-  EXPECT_TRUE(findShown("ClanButtonLock"));
+TEST_F(TutorialTest, TheWarIslandIsOpenAsSoonAsItsTutorialPointsAtIt) {
+  enterWithout({SORT::FIRST_JOE2}, {301});
+  EXPECT_TRUE(findShown("WarislandButtonLock"));
   tutorial().goEventTutorial();
-  followTutorial(*app, [](int step) { EXPECT_FALSE(findShown("ClanButtonLock")) << step; });
+  followTutorial(*app, [](int step) { EXPECT_FALSE(findShown("WarislandButtonLock")) << step; });
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::WarIsland);
   settle();
-  EXPECT_FALSE(findShown("ClanButtonLock"));
-  EXPECT_EQ(press("Clan/Button"), "");
+  ASSERT_EQ(press("BackButton"), "");
+  app->runFor(1);
+  EXPECT_FALSE(findShown("WarislandButtonLock"));
 }
 
 TEST_F(TutorialTest, TheLightStaysOnItsButtonWhenTheWindowChanges) {
-  enterWithout({SORT::WORLD_PLAY_3}, {501});
+  enterWithout({SORT::FIRST_JOE2}, {301});
   tutorial().goEventTutorial();
   ASSERT_TRUE(awaitStep(*app));
   const auto distanceToButton = [] {
-    return findShown("FocusRectAreaEffect")->position() - findShown("Clan/Button")->position();
+    return findShown("ClickRectEffect")->position() - findShown("WarIsland/Button")->position();
   };
   const Vec3 before = distanceToButton();
   screen().resize(1600, 720, false);
