@@ -164,6 +164,11 @@ void TutorialCanvas::clearFocusUI() {
   FocusArea->setActive(true);
 }
 
+void TutorialCanvas::stepAside() {
+  talkevent->Deactive();
+  clearUI();
+}
+
 void TutorialCanvas::HideEffect() {
   for (const GameObject& effect : {FocusAreaEffect, ClickRectEffect, ClickPointEffect}) effect->setActive(false);
 }
@@ -204,8 +209,7 @@ void TutorialCanvas::OnClickSkipButton() {
 void TutorialCanvas::close(bool immediately) {
   if (!object().active()) return;
   enter(State::Closed);
-  talkevent->Deactive();
-  clearUI();
+  stepAside();
   if (immediately) return hide();
   after(hidePlayTime, &TutorialCanvas::hide);
 }

@@ -23,6 +23,7 @@ class TutorialCanvas : public engine::Component {
   void clearUI();
   void clearFocusUI();  // the dark stays
   void HideEffect();
+  void stepAside();  // nothing covers the game, which still can't be touched
   void close(bool immediately);
   bool isOpen() const { return state != State::Closed; }
 

@@ -41,6 +41,12 @@ bool isBattleStillToStart(const TutorialScript& step) {
          master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete;
 }
 
+// What the last step has brought is looked at first, such as the cheer for an upgrade.
+bool hasShowBefore(int stepId) {
+  const TableRow<TutorialScript> step = TutorialScript::GET(stepId);
+  return step && step->screen_before_time > shortestDelay;
+}
+
 void complete(TutorialScript::SORT sort) {
   TutorialInfo& record = TutorialManager::tutorialInfo;
   if (!record.isTutorialSort(sort)) record.complete_tutorial.push_back(sort);
@@ -158,6 +164,7 @@ void TutorialManager::goNext() {
     return;
   }
   act(*step);
+  if (tutorialCanvas && hasShowBefore(step->next_Id)) tutorialCanvas->stepAside();
   SetActiveTutorialID(step->tutorial_Id, step->next_Id);
 
   if (!isGuide(*step)) {

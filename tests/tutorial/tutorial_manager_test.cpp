@@ -130,6 +130,19 @@ TEST_F(TutorialTest, ClosingItBringsBackWhatItsStepsHaveHidden) {
   EXPECT_TRUE(findShown("TopPanel") && findShown("Menu/Mods") && !findShown("vr_button"));
 }
 
+TEST_F(TutorialTest, WhatAStepHasBroughtIsSeenButNotTouchedUntilTheNext) {
+  enter();
+  tutorial().goTutorialIndex(116);  // an upgrade, which is celebrated
+  ASSERT_TRUE(awaitStep(*app));
+  EXPECT_TRUE(findShown("DarkPanel") && findShown("TalkEvent"));
+  ASSERT_EQ(press("ClickPoint"), "");
+  app->runFor(0.8f);
+  EXPECT_FALSE(findShown("DarkPanel") || findShown("TalkEvent"));
+  EXPECT_NE(press("Menu/Mods"), "");
+  ASSERT_TRUE(awaitStep(*app));
+  EXPECT_TRUE(findShown("DarkPanel") && findShown("TalkEvent"));
+}
+
 TEST_F(TutorialTest, AStepOutlastsAReloadOfTheSameScene) {
   enter();
   tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});
