@@ -29,6 +29,17 @@ std::int64_t ownVersion() {
   return number;
 }
 
+// That it has a log again is noted in the file itself. On a full disk there is room for that, but none for what would
+// undo it, which so few bytes don't need.
+Connection openWithLog(const Path& file) {
+  try {
+    return openDatabase(file, writeAhead);
+  } catch (const NotSaved& problem) {
+    if (!problem.isDiskFull) throw;
+    return openDatabase(file, "PRAGMA journal_mode = MEMORY; PRAGMA journal_mode = WAL");
+  }
+}
+
 // Changes nothing, but is written.
 std::string noting(std::int64_t version) { return "PRAGMA user_version = " + std::to_string(version); }
 
@@ -39,7 +50,7 @@ Database::Database(const Path& file)
   std::filesystem::create_directories(file.parent_path());
   try {
     repairDatabase(file, copies_->all());
-    connection_ = openDatabase(file, writeAhead);
+    connection_ = openWithLog(file);
     ::run(connection_.get(), limitOfLog);
   } catch (const NotSaved& problem) {
     if (problem.isLocked) throw InUse(file);

@@ -409,6 +409,16 @@ TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappened) {
   EXPECT_EQ((Store<Note>(database, "others", older).all().size()), 2u) << "what had to wait is kept by now";
 }
 
+TEST_F(StoreTest, AServerStartsOnAFullDisk) {
+  {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {1});
+  }
+  RefusingDisk disk;
+  disk.leave(0);
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
+}
+
 // Its log grows to megabytes where it may.
 TEST_F(StoreTest, ASmallDiskIsUsedToItsEnd) {
   RefusingDisk disk;
