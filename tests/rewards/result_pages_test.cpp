@@ -2,11 +2,14 @@
 #include "app/game_master.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/boss_trait.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -203,6 +206,31 @@ TEST_F(ResultPagesTest, TheAdviceNamesTheTraitOfABossThatThePlayerHasReached) {
     UserData::Instance()->SetStageNow(stage->ID, part);
     screen().LuluAdvice->SetAdvicePageLuluDesc();
     EXPECT_EQ(textAt("DefeatHelpDesc").find(trait) != std::string::npos, part > 1);
+  }
+}
+
+TEST_F(ResultPagesTest, TheAdviceTellsHowMuchWasLeftOfABossWhoHadCome) {
+  const TableRow<StageDataScript> stage = StageDataScript::GET(2);
+  endABattle([&](PlayerState& account) { account.stage(stage->ID).stage_now = stage->SubStageCount; });
+  for (const bool hasCome : {false, true}) {
+    if (hasCome) {
+      go("startButton", 0);
+      ASSERT_TRUE(app->runUntil([] {
+        const Ref<FactoryManager> next = FactoryManager::Instance();
+        return next && next->PlayController && !next->PlayController->isOver &&
+               GameMaster::Instance()->isLoadingComplete;
+      }));
+    }
+    StagePlayController& battle = *FactoryManager::Instance()->PlayController;
+    StageUnitStatus& boss = *battle_links::hub().unitController->findUnit(stage->BossName)->get<StageUnitStatus>();
+    if (hasCome) battle.setWave(battle_links::stage().WC - 1);
+    boss.SetHP(boss.GetBaseHP() / 200);
+    battle.DefeatBlueTeam();
+    boss.setCurHp();
+    ASSERT_TRUE(app->runUntil([] { return isShown("DefeatHelpDesc"); }));
+    wait(1);
+    look(hasCome ? "lost-to-the-boss" : "");
+    EXPECT_EQ(textAt("DefeatHelpDesc").find(" 1%") != std::string::npos, hasCome);
   }
 }
 

@@ -169,6 +169,7 @@ class StagePlayController : public engine::Component {
   void startSection();
   void switchScroll();
 
+  void noteBossHp() const;
   bool judgePostponedDefeat();
   void PlayHeroWin();
   engine::Sequence PlayEndWorld();

@@ -152,6 +152,7 @@ void StagePlayController::WinBlueTeam() {
 
 void StagePlayController::DefeatBlueTeam() {
   SetGameEnd();
+  if (battleMode().isWorldStage) noteBossHp();
   Units winners, losers;
   hub().unitController->GetRedTeam(false, winners);
   hub().unitController->GetBlueTeam(true, losers);

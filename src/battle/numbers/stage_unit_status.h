@@ -67,8 +67,9 @@ class StageUnitStatus : public engine::Component {
 
   int GetCurrentHP() const { return curHp; }
   int GetBaseHP() const;  // the maximum, with all buffs
-  bool isDie() const;     // a unit whose row has no hit points never is
-  bool isEnd() const;     // dead and not rising again, or no unit that acts at all
+  float shareLeft() const;
+  bool isDie() const;  // a unit whose row has no hit points never is
+  bool isEnd() const;  // dead and not rising again, or no unit that acts at all
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);
@@ -99,7 +100,6 @@ class StageUnitStatus : public engine::Component {
   void tellLowBossStory();
   void tintPart();
   void sendStat(STAT stat, int amount);
-  float shareLeft() const;
   int hpAtStart() const;
   bool carries(Unit::BUFF_KIND kind) const;
 

@@ -57,11 +57,13 @@ bool IsLowRankTechForWorld(const Heroes& heroes) {
 }
 
 // Once the player has come as far as the boss.
-std::string traitOfTheBoss() {
+std::string traitOfTheBoss(int hpLeft) {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
   if (!stage || UserData::Instance()->GetStageNow(stage->ID) < stage->SubStageCount) return "";
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(stage->BossName);
-  return boss ? format(Lang::MSG("LULU_HINT_ON_BOSS"), boss->name, traitOf(*boss)) + "\n" : "";
+  if (!boss) return "";
+  const std::string name = hpLeft > 0 ? format(Lang::MSG("LULU_BOSS_HP_LEFT"), boss->name, hpLeft) : boss->name;
+  return format(Lang::MSG("LULU_HINT_ON_BOSS"), name, traitOf(*boss)) + "\n";
 }
 
 // Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
@@ -184,7 +186,7 @@ void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::str
   DefeatHelpTitle->setText(Lang::MSG(hasWounded ? "BATTLE_RESULT_RAID_DEFEAT_TITLE" : titleKey));
   const bool wasInTheWorld = isFirstWord && resultData->kind == GameMaster::STAGE;
   // Who suits the boss costs nothing, so that comes before what has to be paid for.
-  DefeatHelpDesc->setText((wasInTheWorld ? traitOfTheBoss() : "") + Lang::MSG(textKey));
+  DefeatHelpDesc->setText((wasInTheWorld ? traitOfTheBoss(screen().bossHpLeft) : "") + Lang::MSG(textKey));
 }
 
 void ResultUILuluAdvice::SetDefeatRewardRank() {
