@@ -254,10 +254,10 @@ TEST_F(ResultPagesTest, AdviceIsOfferedOnlyWhereItIsntGivenAlready) {
 
 TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   logIn();
-  const int attack = rareModOf(BuffScript::ATTACK), speed = rareModOf(BuffScript::SPEED);
+  const int attack = rareModOf(BuffScript::ATTACK), walk = rareModOf(BuffScript::SPEED), speed = walk + 1;
   UserData::Instance()->IncResouce(
       RecordTypes::Place::None,
-      Goods().AddMod({speed, attack, superMod}).AddItem({marensRareItem, marensLegendaryItem}), "");
+      Goods().AddMod({walk, speed, attack, superMod}).AddItem({marensRareItem, marensLegendaryItem}), "");
   const auto attacker = std::ranges::find_if(
       HeroData::GET_HERO_DATAS(), [](const auto& hero) { return hero->UNIT_SCRIPT->feature == Unit::FEATURE::ATTACK; });
   using Slots = std::map<int, int>;

@@ -39,19 +39,29 @@ std::vector<int> GetRecommendModSlots(const HeroData& hero) {
 
 struct Candidate {
   int priority;
-  int rank, id;
+  int rank;
+  bool isForWalking;
+  int id;
 };
 
-// The best so many. Of those that suit equally well, the higher rank comes first.
+bool isForWalking(const ModScript& mod) {
+  const TableRow<BuffScript> first = mod.GetBuff(0);
+  return first && first->Kind == Unit::BUFF_KIND::BUFF_RATE_MOVE_SPEED;
+}
+
+// The best so many. Of those that suit equally well, the higher rank comes first, and of equal ranks a faster walk
+// last.
 std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature, std::size_t most) {
   std::vector<Candidate> candidates;
   const UserData& user = *UserData::Instance();
   for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
     if (int count = 0; mod->Rank != UIDefine::SUPER && user.GetModCount(mod->ID, count) && count > 0)
-      candidates.push_back({ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank, mod->ID});
+      candidates.push_back({ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank,
+                            isForWalking(*mod), mod->ID});
   const auto end = candidates.begin() + std::ptrdiff_t(std::min(most, candidates.size()));
-  std::ranges::partial_sort(candidates, end, {},
-                            [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.id); });
+  std::ranges::partial_sort(candidates, end, {}, [](const Candidate& mod) {
+    return std::tuple(mod.priority, -mod.rank, mod.isForWalking, mod.id);
+  });
   candidates.erase(end, candidates.end());
   return candidates;
 }
