@@ -143,7 +143,7 @@ TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
   EXPECT_EQ(ask<TutorialPlay>(104, 10).play_id, 105);
   EXPECT_EQ(record.HeroCollection, std::vector{10});
   EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{105});
-  EXPECT_EQ(stored().l_world[0], 10);
+  EXPECT_EQ(stored().l_world[2], 10) << "in front";
 
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 105) << "a late report doesn't bring the choice back";
   TutorialSkip::Request(104);
