@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/inspect.h"
 #include "heroes/hero/hero_3d_viewer.h"
+#include "heroes/hero/hero_book_view.h"
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/hero_prt.h"
@@ -101,6 +102,14 @@ TEST_F(LineupViewTest, AHeroWhoIsGoneIsNoLongerShown) {
   HeroData::GET(9)->IsOwn = false;
   go("LineupButton");
   EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 1);
+}
+
+TEST_F(LineupViewTest, WhoeverIsLookedAtIsUpgradedAlsoOutsideTheLineup) {
+  openWith({1, 2, 3, 4, 5});
+  go("Content/quill");
+  go("Upgrade", 1);
+  EXPECT_EQ(findFirst<HeroBookView>()->LastUpdateHeroData->ID(), 9);
+  EXPECT_TRUE(isShown("Content/quill"));
 }
 
 TEST_F(LineupViewTest, ASkinThatIsOnlyTriedStaysBehind) {

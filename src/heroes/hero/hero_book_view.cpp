@@ -103,7 +103,8 @@ void HeroBookView::showHero(const InitData& init) {
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (init.HeroID == 0 || init.LineupKind < 0 || init.LineupKind >= LineupManager::MAX) return;
   OnClickMenuUpgrade();
-  HeroList->OnClickLineup(init.LineupKind);
+  const bool isInIt = LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
+  if (isInIt) HeroList->OnClickLineup(init.LineupKind);
 }
 
 // While this screen fades away it also hears the list of the next one.

@@ -162,8 +162,9 @@ void LineupView::OnClickChainAttackSetting() {
   chainAttackController->object().active() ? chainAttackController->TurnOff() : OpenChainAttackSetting();
 }
 
+// Whoever is looked at above the button, who may not be in the line-up yet.
 void LineupView::OnClickToUpgrade() {
-  if (const SharedRef<HeroData> hero = heroInSlot())
+  if (const SharedRef<HeroData> hero = HeroViewer->LastUpdateHeroData; hero && hero->IsOwn)
     UIViewManager::Instance()->PushView(View::hero, HeroBookView::BuildInitData(hero->ID(), lineupKind, false));
 }
 
