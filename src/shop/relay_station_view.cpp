@@ -219,7 +219,11 @@ Sequence RelayStationView::presentBall() {
 void RelayStationView::showCards(bool isCounting) {
   const std::string ballText =
       isCounting ? format("{0}/{1}", grouped(rewardHistory->addCount), grouped(autoOpenCount)) : grouped(ballsHeld());
-  const auto done = [this] { after(resetDelay, &RelayStationView::resetView); };
+  const auto done = [this] {
+    showShop();
+    IgnoreClicks::ON(*this, resetDelay);
+    after(resetDelay, &RelayStationView::resetView);
+  };
   const auto type = ballKind == BallKind::Super ? PopupReward::OpenType::ball_super : PopupReward::OpenType::ball;
   PopupReward::Action again;
   if (ballsHeld() > 0) again = whileAlive([this] { ReOpen(); });
@@ -244,6 +248,13 @@ void RelayStationView::nextBallCame(const BallOpen& reply) {
   showCards(isRunning);
 }
 
+void RelayStationView::showShop() {
+  SelectUIGroup->setActive(true);
+  ShopGroup->setActive(true);
+  BallDirectingGroup->Hide();
+  showBallsHeld();
+}
+
 void RelayStationView::resetView() {
   PopupAlarmManager::Instance()->Show(1, true);
   if (rewardHistory->addCount > 1) {
@@ -253,12 +264,9 @@ void RelayStationView::resetView() {
   } else {
     rewardHistory->reset();
   }
-  SelectUIGroup->setActive(true);
-  ShopGroup->setActive(true);
-  BallDirectingGroup->Hide();
+  showShop();
   BallDirectionItemList.clear();
   TodayHero->UpdateData();
-  showBallsHeld();
   playSelection();
   showTopBar(TopBar::Usable);
   setCount(1);

@@ -136,6 +136,7 @@ Sequence Hero3DViewer::ShowUpgradeSucceed(Action callback) {
   PlayCheer();
   co_await seconds(1);
   upgradeEffect->setActive(false);
+  IgnoreClicks::OFF(*this);  // there is nothing to wait for any more
   OnEndUpgradeEffectEvent(LastUpdateHeroData, true);
   callback();
 }
