@@ -278,6 +278,15 @@ TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   EXPECT_FALSE(ResultUIAutoEquip::GetRecommendItem(hero));
 }
 
+TEST_F(ResultPagesTest, AFasterWalkTakesNothingElsesPlace) {
+  logIn();
+  UserData::Instance()->IncResouce(RecordTypes::Place::None, Goods().AddMod(rareModOf(BuffScript::SPEED)), "");
+  HeroData hero(maren, 1, 1);
+  EXPECT_EQ(ResultUIAutoEquip::GetRecommendMods(hero).size(), 1u);
+  hero.ModID = {101};
+  EXPECT_TRUE(ResultUIAutoEquip::GetRecommendMods(hero).empty());
+}
+
 TEST_F(ResultPagesTest, WhoIsToldToRaiseHeroesCanAlsoHaveTheBagSearched) {
   endABattle(prepared::heroesAt(1, 10) + prepared::owning(Goods().AddMod(rareMod)));
   open(record(false));

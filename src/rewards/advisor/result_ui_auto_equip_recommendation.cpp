@@ -66,6 +66,11 @@ std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature, std::siz
   return candidates;
 }
 
+// What is replaced is lost, and no faster walk is worth that.
+bool mayReplace(const Candidate& mod, int rankWorn) {
+  return rankWorn < mod.rank && (rankWorn == nothing || !mod.isForWalking);
+}
+
 bool fits(const ItemScript& item, const HeroData& hero) {
   const TableRow<ItemKindScript> kind = ItemKindScript::GET(item.KindID);
   return kind && kind->IsLinkedUnit(hero.ID());
@@ -97,7 +102,8 @@ std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero)
   const std::vector<Candidate> candidates = GetRecommendModSortedList(hero.UNIT_SCRIPT->feature, slots.size());
   std::vector<Equipping> mods;
   for (std::size_t i = 0; i < candidates.size(); ++i)
-    if (rankInSlot(hero, slots[i]) < candidates[i].rank) mods.push_back(Equipping::mod(slots[i], candidates[i].id));
+    if (mayReplace(candidates[i], rankInSlot(hero, slots[i])))
+      mods.push_back(Equipping::mod(slots[i], candidates[i].id));
   return mods;
 }
 
