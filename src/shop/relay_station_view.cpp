@@ -40,7 +40,7 @@ namespace {
 constexpr float selectionTime = 0.4f;
 constexpr float leapTime = 0.6f, presentationTime = 2.7f;
 constexpr float blockedTime = 4.6f;  // both, and the first cards
-constexpr float resetDelay = 1;      // while the cards fold away
+constexpr float resetDelay = 0.5f;   // while the cards fold away
 
 enum class TopBar { Usable, Masked, Hidden };
 
