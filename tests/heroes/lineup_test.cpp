@@ -106,10 +106,16 @@ TEST_F(LineupViewTest, AHeroWhoIsGoneIsNoLongerShown) {
 
 TEST_F(LineupViewTest, WhoeverIsLookedAtIsUpgradedAlsoOutsideTheLineup) {
   openWith({1, 2, 3, 4, 5});
+  go("Upgrade", 1);
+  EXPECT_FALSE(isShown("Content/quill"));
+  go("BackButton", 1);
   go("Content/quill");
   go("Upgrade", 1);
   EXPECT_EQ(findFirst<HeroBookView>()->LastUpdateHeroData->ID(), 9);
   EXPECT_TRUE(isShown("Content/quill"));
+  look("outside-the-line-up");
+  go("BackButton", 1);
+  EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 9) << "for whom a place can be chosen now";
 }
 
 TEST_F(LineupViewTest, ASkinThatIsOnlyTriedStaysBehind) {

@@ -100,10 +100,12 @@ void HeroBookView::showLastHero() {
 
 void HeroBookView::showHero(const InitData& init) {
   const SharedRef<HeroData> hero = HeroData::GET(init.HeroID);
+  const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
+  const bool isInIt =
+      hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
+  if (hasLineup && !isInIt) HeroList->OnClickDefault(int(Unit::RACE::ALL));  // it may still show a line-up
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
-  if (init.HeroID == 0 || init.LineupKind < 0 || init.LineupKind >= LineupManager::MAX) return;
-  OnClickMenuUpgrade();
-  const bool isInIt = LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
+  if (hasLineup) OnClickMenuUpgrade();
   if (isInIt) HeroList->OnClickLineup(init.LineupKind);
 }
 
