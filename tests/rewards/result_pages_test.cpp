@@ -285,6 +285,13 @@ TEST_F(ResultPagesTest, AFasterWalkTakesNothingElsesPlace) {
   EXPECT_EQ(ResultUIAutoEquip::GetRecommendMods(hero).size(), 1u);
   hero.ModID = {101};
   EXPECT_TRUE(ResultUIAutoEquip::GetRecommendMods(hero).empty());
+  for (const BuffScript::DIVISION other : {BuffScript::ATTACK, BuffScript::DEFENCE})
+    UserData::Instance()->IncResouce(RecordTypes::Place::None, Goods().AddMod(rareModOf(other)), "");
+  for (const auto& anybody : HeroData::GET_HERO_DATAS()) {
+    HeroData other(anybody->ID(), 1, 1);
+    other.ModID = {101};
+    EXPECT_EQ(ResultUIAutoEquip::GetRecommendMods(other).size(), 1u) << "nor does it hide what may take it";
+  }
 }
 
 TEST_F(ResultPagesTest, WhoIsToldToRaiseHeroesCanAlsoHaveTheBagSearched) {

@@ -49,26 +49,17 @@ bool isForWalking(const ModScript& mod) {
   return first && first->Kind == Unit::BUFF_KIND::BUFF_RATE_MOVE_SPEED;
 }
 
-// The best so many. Of those that suit equally well, the higher rank comes first, and of equal ranks a faster walk
-// last.
-std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature, std::size_t most) {
+// The best first. Of those that suit equally well, the higher rank comes first, and of equal ranks a faster walk last.
+std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature) {
   std::vector<Candidate> candidates;
   const UserData& user = *UserData::Instance();
   for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
     if (int count = 0; mod->Rank != UIDefine::SUPER && user.GetModCount(mod->ID, count) && count > 0)
       candidates.push_back({ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank,
                             isForWalking(*mod), mod->ID});
-  const auto end = candidates.begin() + std::ptrdiff_t(std::min(most, candidates.size()));
-  std::ranges::partial_sort(candidates, end, {}, [](const Candidate& mod) {
-    return std::tuple(mod.priority, -mod.rank, mod.isForWalking, mod.id);
-  });
-  candidates.erase(end, candidates.end());
+  std::ranges::sort(candidates, {},
+                    [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.isForWalking, mod.id); });
   return candidates;
-}
-
-// What is replaced is lost, and no faster walk is worth that.
-bool mayReplace(const Candidate& mod, int rankWorn) {
-  return rankWorn < mod.rank && (rankWorn == nothing || !mod.isForWalking);
 }
 
 bool fits(const ItemScript& item, const HeroData& hero) {
@@ -99,11 +90,15 @@ TableRow<ItemScript> ResultUIAutoEquip::GetRecommendItem(const HeroData& hero) {
 // A candidate that doesn't beat what is in its slot isn't tried on another.
 std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero) {
   const std::vector<int> slots = GetRecommendModSlots(hero);
-  const std::vector<Candidate> candidates = GetRecommendModSortedList(hero.UNIT_SCRIPT->feature, slots.size());
+  auto slot = slots.begin();
   std::vector<Equipping> mods;
-  for (std::size_t i = 0; i < candidates.size(); ++i)
-    if (mayReplace(candidates[i], rankInSlot(hero, slots[i])))
-      mods.push_back(Equipping::mod(slots[i], candidates[i].id));
+  for (const Candidate& mod : GetRecommendModSortedList(hero.UNIT_SCRIPT->feature)) {
+    if (slot == slots.end()) break;
+    const int worn = rankInSlot(hero, *slot);
+    if (worn != nothing && mod.isForWalking) continue;  // what is replaced is lost, and no faster walk is worth that
+    if (worn < mod.rank) mods.push_back(Equipping::mod(*slot, mod.id));
+    ++slot;
+  }
   return mods;
 }
 
