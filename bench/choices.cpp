@@ -3,7 +3,7 @@
 // are won. bench_choices [BATTLES [FIRST_SEED [PROCESSES [KIND]]]]: the kind is "duels", "stages", "newcomers",
 // "throwers", "raids" or "challenges", otherwise all are drawn. A stage's number tells what helps against its boss: a
 // hint should ask for that. The tables behind the figures go to stderr, and with DIARY set each battle, too. Four
-// thousand battles take some five minutes on four cores.
+// thousand battles, and as many challenges, take some eight minutes on four cores.
 #include <sys/wait.h>
 
 #include <filesystem>
@@ -401,8 +401,13 @@ void tellChallenges(const std::vector<Battle>& battles) {
 int main(int count, char** arguments) {
   const auto argument = [&](int place, int usual) { return count > place ? std::atoi(arguments[place]) : usual; };
   const Path folder = std::filesystem::temp_directory_path() / ("bench-choices-" + std::to_string(getpid()));
-  const std::vector<Battle> battles =
-      fightAll(folder, argument(1, 4000), argument(2, 1), argument(3, 4), count > 4 ? arguments[4] : "");
+  const std::string kind = count > 4 ? arguments[4] : "";
+  const auto fight = [&](const std::string& of) {
+    return fightAll(folder, argument(1, 4000), argument(2, 1), argument(3, 4), of);
+  };
+  const std::vector<Battle> battles = fight(kind);
+  // Among the others they are too few to tell one level from the next.
+  const std::vector<Battle> challenges = kind.empty() ? fight("challenges") : battles;
   if (std::getenv("DIARY"))
     for (const Battle& battle : battles) write(std::cerr, battle);
   {
@@ -410,7 +415,7 @@ int main(int count, char** arguments) {
     const bench::Fighter tables(RunMode::Headless, folder);
     tellDuels(battles);
     tellStages(battles);
-    tellChallenges(battles);
+    tellChallenges(challenges);
     if (count > 4 && parseInt(arguments[4])) tellWhatHelps(battles);
   }
   std::filesystem::remove_all(folder);
