@@ -1,5 +1,5 @@
 // Who wins which battle, from real ones; bench/career.cpp tells what that makes of a player's evenings. The argument is
-// how often each battle is tried.
+// how often each battle is tried. With twenty times, chance alone puts a figure beyond its goal now and then.
 #include <filesystem>
 
 #include "bench.h"
@@ -204,7 +204,7 @@ int main(int count, char** arguments) {
   const Path folder = std::filesystem::temp_directory_path() / ("bench-balance-" + std::to_string(getpid()));
   folders().data = folder;
   {
-    Trials trials(folder, count > 1 ? std::atoi(arguments[1]) : 20);
+    Trials trials(folder, count > 1 ? std::atoi(arguments[1]) : 50);
     trials.neverUpgraded();
     trials.recommendedLevels();
     trials.challenges();
