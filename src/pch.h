@@ -17,7 +17,6 @@
 #include "core/ui/ui_view.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_info.h"
-#include "data/player/record_info.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
