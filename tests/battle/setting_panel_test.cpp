@@ -113,7 +113,7 @@ TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
 
   EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
   EXPECT_EQ(press("Buttons/StopButton"), "");
-  EXPECT_EQ(panel->StopButtonLabel->text(), "Go on");
+  EXPECT_EQ(panel->StopButtonLabel->text(), "Resume");
   app->frames(30);  // the pause comes a moment later
   touch({100, 100});
   EXPECT_TRUE(isOpen());

@@ -96,9 +96,9 @@ TEST_F(TablesTest, ThingsSayWhereTheyAreFound) {
   EXPECT_EQ(ItemScript::GET(1)->Drop.GetObtainPath(false), title + "Not available at the moment");
   EXPECT_EQ(ItemScript::GET(2)->Drop.GetObtainPath(false),
             title + "Super balls\nStory: The Torn Page\nStory: Dog-Ear Wood\nLeague boxes\nDefence\n" +
-                "Summonings of high grades");
-  EXPECT_EQ(ItemScript::GET(3)->Drop.GetObtainPath(true), title + "Challenges of all stories, Research");
-  EXPECT_EQ(ItemScript::GET(4)->Drop.GetObtainPath(false), title + "Challenge 6 of all stories");
+                "High-grade summonings");
+  EXPECT_EQ(ItemScript::GET(3)->Drop.GetObtainPath(true), title + "Challenges in any story, Research");
+  EXPECT_EQ(ItemScript::GET(4)->Drop.GetObtainPath(false), title + "Challenge 6 in any story");
   EXPECT_EQ(ItemScript::GET(2)->Drop.SummonRank, (std::vector<std::string>{"E", "D"}));
   EXPECT_EQ(ItemScript::GET(2)->Drop.ConquestID, 3);
 

@@ -82,7 +82,7 @@ TEST_F(CombinationTest, ASplitPaysWhatThePreviewSaysAndSparesWhatIsLocked) {
   go("Source 0/Minus");
   go("ModSplit");
   EXPECT_EQ(picked().getDestinationIds() + " " + picked().getDestinationCounts(), "301,102,101 2,2,3");
-  EXPECT_EQ(textAt("ExecuteText"), "Hold to split: chips x 45");
+  EXPECT_EQ(textAt("ExecuteText"), "Hold to scrap: 45 chips");
   EXPECT_EQ(textAt("Source 0/Words/nameText"), textAt("Basket 0/Name"));
   EXPECT_EQ(textAt("Basket 0/Name"), (Piece{Piece::Kind::Mod, 301}.nameWithColor()));
   look("basket");

@@ -351,7 +351,7 @@ TEST_F(HeroScreenTest, ModsOfAKindAddUpAndAMissingItemIsLeftOut) {
   enterLobby();
   HeroData hero({.id = 1, .m0 = 112, .m1 = 212}, true);
   const std::string text = abilityText(hero, false);
-  EXPECT_TRUE(text.ends_with("Mods worn: 2\n- Damage to hindered enemies 16%")) << text;
+  EXPECT_TRUE(text.ends_with("Mods equipped: 2\n- Damage to hindered enemies 16%")) << text;
   EXPECT_EQ(text.find("Hammers"), text.npos);
 }
 
@@ -370,7 +370,7 @@ struct HeroScanTest : HeroScreenTest {
 TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   open(prepared::heroesAt(50, 50) + prepared::stocked(1));
   const std::tuple<int, std::array<int, 5>, const char*> refused[] = {{1, {}, "nothing to copy"},
-                                                                      {101, {101, 101}, "lacks"},
+                                                                      {101, {101, 101}, "all that"},
                                                                       {101, {401, 402}, "two super mods"},
                                                                       {101, {101, 401}, "enough gold or chips"}};
   for (const auto& [item, mods, words] : refused) {

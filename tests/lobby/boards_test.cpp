@@ -76,7 +76,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   UserData::Instance()->Gold = 3500;
   goals.updateGoals();
   EXPECT_EQ(shownGoals(), (Lines{"v Tobin is ready to join you!", "Get Thessa: League battles 0/10",
-                                 "Get Oda: finish story 3", "Get Corvin: finish story 4"}));
+                                 "Get Oda: win back story 3", "Get Corvin: win back story 4"}));
   record.TotalWorld = 9, record.TotalWorldChallenge = 1;
   UserData::Instance()->Gold = 2900;
   goals.updateGoals();

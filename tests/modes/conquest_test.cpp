@@ -226,7 +226,7 @@ TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
   party.Invite(0, "Bea");
   wait(25);
   ASSERT_TRUE(findFirst<PopupAlarm>());
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest for " + toText(fee, "n0") + " gold?");
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest? It costs " + toText(fee, "n0") + " gold.");
   look("invitation");
 }
 
@@ -1302,7 +1302,7 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   TutorialManager::Instance()->isPause = false;
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); })) << "it waits for the lesson's end";
   wait();
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest for 2,000 gold?");
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest? It costs 2,000 gold.");
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
   load();

@@ -79,8 +79,7 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
     wait();
   }
   EXPECT_TRUE(view().Analysis->active());
-  EXPECT_TRUE(
-      view().AnalysisText->text().starts_with("<color=#E29D3BFF>The heroes of Ada</color>\n\n#1 Maren [Rank 3]"));
+  EXPECT_TRUE(view().AnalysisText->text().starts_with("<color=#E29D3BFF>Ada's heroes</color>\n\n#1 Maren [Rank 3]"));
   EXPECT_NE(view().AnalysisText->text().find("50% more damage to one of them\n- Nettle"), std::string::npos);
   go("Top1"), go("AnalysisButton"), go("YesButton");
   EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);

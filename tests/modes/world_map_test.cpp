@@ -200,7 +200,7 @@ TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
   EXPECT_EQ(stored().stage_info.front().stage_now, 5);
   EXPECT_EQ(tile(1).Percent->text(), "<color=#FF0000FF>101%</color>");
   EXPECT_EQ(info().Status->text(), "4~8");
-  EXPECT_EQ(info().EnvDesc->text(), "Dust slows movement <color=#CA1818FF>-3%</color>");
+  EXPECT_EQ(info().EnvDesc->text(), "Movement penalty <color=#CA1818FF>-3%</color>");
   EXPECT_TRUE(info().FirstClearPanel->active());
   go("DowngradeButton");
   EXPECT_FALSE(info().EnvPanel->active());

@@ -159,7 +159,7 @@ TEST_F(ServerRequestTest, WhatTheServerDoesntKnowIsRefused) {
   Sight::Request();
   app->frame();
   EXPECT_EQ(events, "failed gold 0 refused 404 refused 404 seen ");
-  EXPECT_EQ(box(), "This server has another version of the game and can't do that yet.");
+  EXPECT_EQ(box(), "This server has a different version of the game and can't do that yet.");
   EXPECT_FALSE(anyAgent());
   destroy(findObject("PopupPanelMsg(Clone)"));
 

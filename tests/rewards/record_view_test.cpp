@@ -39,16 +39,16 @@ TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
   struct {
     From place;
     const char *data, *told;
-  } const cases[] = {{From::World, "3,66", "Won back up to 66%"},
+  } const cases[] = {{From::World, "3,66", "66% won back"},
                      {From::Defence, "21,27", "Rounds 21 to 27"},
                      {From::Defence, "1,1", "Round 1"},
                      {From::Attendance, "12", "Day 12"},
-                     {From::Attendance, "0", "The super pass doubles each gift"},
+                     {From::Attendance, "0", "The Super Pass doubles each gift"},
                      {From::Mission, "1", "A Story Regained"},
                      {From::Mission, "1,2", "Turning Pages"},
                      {From::Mission, "7", "?"},
-                     {From::ToChips, "Spray", "Split: Spray"},
-                     {From::ToChips, "item", "Split: Item"},
+                     {From::ToChips, "Spray", "Scrapped: Spray"},
+                     {From::ToChips, "item", "Scrapped: Item"},
                      {From::Exploration, "1,1", "1 h on the History shelf"},
                      {From::Exploration, "1,2", "8 h on the History shelf"},
                      {From::Package, "super_pass", "Super Pass"},
@@ -77,7 +77,7 @@ TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
                                                             "1,200",
                                                             "Chips x\u00A0"
                                                             "2",
-                                                            "Balls x\u00A0"
+                                                            "Paper balls x\u00A0"
                                                             "3"}}));
 
   addEntry(From::Ball, AddResourceData().AddGold(5));
@@ -85,7 +85,7 @@ TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
   view->setActive(true);
   app->runFor(0.3f);
   ASSERT_EQ(rows().size(), 3u);
-  EXPECT_EQ(rows()[0], (std::vector<std::string>{"[Balls]",
+  EXPECT_EQ(rows()[0], (std::vector<std::string>{"[Paper Balls]",
                                                  "Gold x\u00A0"
                                                  "5"}));
   EXPECT_EQ(rows()[1].size(), 2u) << "nothing is left of what the row showed before";

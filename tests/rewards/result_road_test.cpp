@@ -80,7 +80,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   ASSERT_TRUE(nextResult()->resultUiData->isWin);
   EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), std::to_string(stored().gold - goldBefore));
   EXPECT_EQ(screen->progressText->text(), "33%");
-  EXPECT_EQ(label(screen->startButton), "Fight on");
+  EXPECT_EQ(label(screen->startButton), "Next battle");
   EXPECT_FALSE(screen->occupyButton->object().active());
 
   EXPECT_EQ(press("startButton"), "");

@@ -17,7 +17,7 @@ namespace {
 std::atomic<unsigned> beginsAndEnds = 0;  // odd during a frame
 
 std::mutex mutex;
-std::string lastNotice = "The game has come to a standstill, so it has closed.";
+std::string lastNotice = "The game froze, so it has closed.";
 
 std::chrono::nanoseconds workOf(clockid_t thread) {
   timespec time{};
