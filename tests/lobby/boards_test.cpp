@@ -123,7 +123,7 @@ TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
   }
   record.TotalDefenceRound = DefenceWaveScript::GET_LAST_ROUND();
   for (auto& [boss, grade] : record.SummondRankList) grade = 6;
-  EXPECT_EQ(shown(), (Lines{"Win challenge 4 of every story (14/15)", "Reach grade A in the league"}));
+  EXPECT_EQ(shown(), (Lines{"Win challenge 4 in every story (14/15)", "Reach grade A in the league"}));
   EXPECT_FALSE(goals.Complete);
 
   UserData::Instance()->SetCompleteChallenge(7, 4);
