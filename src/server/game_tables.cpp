@@ -2,6 +2,7 @@
 
 #include "community/clan/clan_mission_script.h"
 #include "data/tables/item_script.h"
+#include "data/tables/macro_script.h"
 #include "data/tables/mission_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/skin_script.h"
@@ -52,7 +53,7 @@ void refuseUnknownRow() { throw Refusal{Error::BadRequest}; }
 GameTables::GameTables(const engine::FileSource& files) {
   const auto readAll = [&](auto&... tables) { (read(files, tables), ...); };
   readAll(units, stages, items, mods, sprays, skins, banners, rankings, upgrades, missions, worldMissions, research,
-          lessons, tutorial, summons, waves, fellowship, conquest, clanMissions);
+          lessons, tutorial, summons, waves, fellowship, conquest, clanMissions, phrases);
   if (const engine::JsonError error = engine::fromJson(files.read("server_notices.json").value_or("[]"), notices))
     throw TableError("the server's notices: " + error.text);
   if (const engine::JsonError error =

@@ -18,6 +18,7 @@ class DefenceWaveScript;
 class FellowshipScript;
 class HeroUpgradeScript;
 class ItemScript;
+class MacroScript;
 class MissionScript;
 class ModScript;
 class ResearchScript;
@@ -101,6 +102,7 @@ struct GameTables {
   Rows<FellowshipScript> fellowship;
   Rows<ConquestScript> conquest;
   Rows<ClanMissionScript> clanMissions;
+  Rows<MacroScript> phrases;
 
   std::vector<ServerNotice> notices;  // the newest first
   ServerNotice firstWeekLetter;

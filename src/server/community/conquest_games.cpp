@@ -99,9 +99,9 @@ void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const Conqu
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
   if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
+  const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
   const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
-  const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
   if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
     room.game->forgetBattle(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);

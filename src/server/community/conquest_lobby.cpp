@@ -5,12 +5,15 @@
 // their own rule. What happens in the game stands in conquest_games.h, what it costs and brings in conquest_accounts.h.
 
 #include "core/base/id_list.h"
+#include "data/tables/macro_script.h"
+#include "engine/base/number.h"
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/community/clans.h"
 #include "server/community/conquest_accounts.h"
 #include "server/community/conquest_games.h"
 #include "server/game_server.h"
+#include "server/throttle.h"
 
 using namespace Net::WebSocket;
 using namespace std::chrono_literals;
@@ -28,6 +31,11 @@ constexpr double nextRival = 5;        // until a second one follows
 constexpr double rivalsDressing = 15;  // until one is ready
 constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
+// The others hear of what a member says, and a slow line takes only so much.
+constexpr int mostMessages = 40;  // of a member, in that time
+constexpr double timeOfMessages = 10;
+constexpr int mostInvitations = 10;  // likewise
+constexpr auto timeOfInvitations = 60s;
 
 using Room = ConquestRoom;
 using Due = Room::Due;
@@ -54,6 +62,7 @@ class Lobby {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
+      countMessage(*room, peer.nickname);
       welcome.lost = games_.comeBack(*room, peer, said.fights);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
@@ -85,7 +94,8 @@ class Lobby {
 
   // It reaches a player through the world chat, which is always open.
   void invite(const Peer& peer, const Said& said) {
-    Room& room = roomOf(peer.nickname);
+    require(invitations_.allows(peer.nickname), Error::LineRefused);
+    Room& room = heardBy(peer);
     requireRoom(room);
     require(!room.has(said.nickname) && !find(said.nickname), Error::InParty);
     if (isRival(said.nickname)) {
@@ -118,7 +128,7 @@ class Lobby {
 
   // In the room.
 
-  void setReady(const Peer& peer, const Said& said) { getReady(roomOf(peer.nickname), peer.nickname, said.ready); }
+  void setReady(const Peer& peer, const Said& said) { getReady(heardBy(peer), peer.nickname, said.ready); }
 
   void setSecret(const Peer& peer, const Said& said) {
     Room& room = ledBy(peer);
@@ -138,31 +148,32 @@ class Lobby {
   }
 
   void sayPhrase(const Peer& peer, const Said& said) {
-    Room& room = roomOf(peer.nickname);
+    Room& room = heardBy(peer);
+    const int phrase = game_.tables.phrases.named(engine::parseInt(said.msg).value_or(0)).id;
     if (said.msg == SocketServer::greetingPhrase && !room.answerDue) room.answerDue = now() + thinkingTime;
-    passPhrase(room, peer.nickname, said.msg);
+    passPhrase(room, peer.nickname, std::to_string(phrase));
   }
 
   // The game.
 
-  void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(playedBy(peer), peer, said.stage); }
+  void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(played(heardBy(peer)), peer, said.stage); }
 
   void strikeBoss(const Peer& peer, const Said& said) {
-    games_.strikeBoss(playedBy(peer), peer, {said.wounds, said.worn, said.torn});
+    games_.strikeBoss(played(roomOf(peer.nickname)), peer, {said.wounds, said.worn, said.torn});
   }
 
   void endBattle(const Peer& peer, const Said& said) {
-    if (!said.fights) return games_.takeBackBattle(playedBy(peer), peer);
+    if (!said.fights) return games_.takeBackBattle(played(roomOf(peer.nickname)), peer);
     const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);
     if (gain) return peer.send(*gain);
-    games_.endBattle(playedBy(peer), peer, said.battle_log);
+    games_.endBattle(played(roomOf(peer.nickname)), peer, said.battle_log);
   }
 
   void signal(const Peer& peer, const Said& said) {
-    games_.signal(playedBy(peer), peer, said.stage, ConquestGameData::SignalKind(said.kind));
+    games_.signal(played(heardBy(peer)), peer, said.stage, ConquestGameData::SignalKind(said.kind));
   }
 
-  void buyPoints(const Peer& peer, const Said&) { games_.buyPoints(playedBy(peer), peer); }
+  void buyPoints(const Peer& peer, const Said&) { games_.buyPoints(played(heardBy(peer)), peer); }
 
   // Leaving it.
 
@@ -254,14 +265,25 @@ class Lobby {
     require(find(nickname), Error::NoParty);
     return *find(nickname);
   }
+  // Of one who says what the others hear.
+  Room& heardBy(const Peer& peer) {
+    Room& room = roomOf(peer.nickname);
+    countMessage(room, peer.nickname);
+    return room;
+  }
+  void countMessage(Room& room, const std::string& nickname) const {
+    Room::Talk& talk = room.talks[nickname];
+    if (now() >= talk.since + timeOfMessages) talk = {.since = now()};
+    require(++talk.messages <= mostMessages, Error::LineRefused);
+  }
   Room& ledBy(const Peer& peer) {
-    require(roomOf(peer.nickname).master == peer.nickname, Error::NotMaster);
-    return roomOf(peer.nickname);
+    Room& room = heardBy(peer);
+    require(room.master == peer.nickname, Error::NotMaster);
+    return room;
   }
 
   // Who speaks of the game is through with the countdown, and brings it to an end for all.
-  Room& playedBy(const Peer& peer) {
-    Room& room = roomOf(peer.nickname);
+  Room& played(Room& room) {
     if (!room.game && room.gameBegins) beginGame(room);
     require(bool(room.game), Error::BadRequest);
     return room;
@@ -285,6 +307,7 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
     game_.database.protect(room);
+    countMessage(room, peer.nickname);
     room.members.push_back(peer.nickname);
     plan(room);
     answer.info = describe(room);
@@ -402,6 +425,7 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
+  Throttle invitations_{mostInvitations, timeOfInvitations};
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};
   ConquestGames games_{sockets_, game_, dice_, accounts_};
