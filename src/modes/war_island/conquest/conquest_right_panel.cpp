@@ -49,7 +49,6 @@ void ConquestRightPanel::onCreated() {
 
 void ConquestRightPanel::onEnabled() {
   const ClanData& clan = *ClanData::Instance();
-  BoxLock->setActive(true);
   setUserData();
   while (RecordScrollContent->childCount() > 0) destroy(RecordScrollContent->child(0));
   for (const ConquestGameManager::Record& record : ConquestGameManager::Instance()->Records) OnAddRecordData(record);
@@ -86,6 +85,11 @@ void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isSh
 void ConquestRightPanel::OnClickBox() {
   BoxLock->setActive(false);
   DropItemPopupManager::SetConquestDropPopup();
+}
+
+// The king still guards it once the player has looked inside.
+void ConquestRightPanel::onFrame() {
+  if (!BoxLock->active() && !DropItemPopupManager::isShown()) BoxLock->setActive(true);
 }
 
 void ConquestRightPanel::setUserData() {

@@ -39,6 +39,7 @@ class ConquestRightPanel : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
+  void onFrame() override;
 
  private:
   void setMacro();
