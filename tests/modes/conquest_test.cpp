@@ -120,6 +120,8 @@ struct ConquestTest : ScreenTest {
     wait(6.5f);
     passAtServer(6s);
     ASSERT_EQ(party.NowState, party.Game);
+    // The server tells no more before it hears of something.
+    ASSERT_TRUE(arrives([this] { return conquest.ownEntry(); }));
   }
   // To the king.
   void letBeaConquer() {
@@ -409,14 +411,21 @@ TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
   EXPECT_EQ(textAt("InviteNobody"), Lang::ERROR_MSG(codeOf(Error::PartyPlaying)));
 }
 
-TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndTheCountdown) {
+TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndIsCalledWhenThePartySetsOut) {
   joinBea();
   back();
   go("NoButton");
   back(1.5f);
   ASSERT_EQ(nowView(), View::WarIsland);
+  EXPECT_TRUE(isShown("WayBack"));
   party.OnReady("Rowan", true);
-  go("WayBack", 7);
+  wait(1);
+  look("party-sets-out");
+  ASSERT_TRUE(findFirst<PopupAlarm>());
+  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_SETS_OUT"));
+  findFirst<PopupAlarm>()->ClickOk();
+  wait(7);
+  EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_EQ(party.NowState, party.Game);
 }
 

@@ -128,18 +128,20 @@ Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   notice->waitForAnswer(invitationTime);
 }
 
-// Once for each way into the lobby.
+// As the party sets out without the player, and once for each way into the lobby.
 void ConquestPartyManager::tellOfRunningGame() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
-  const bool goesOn = NowState == Game && !ConquestGameManager::Instance()->result;
+  const bool goesOn = isGameStartCounting || (NowState == Game && !ConquestGameManager::Instance()->result);
+  isLeftBehind = goesOn && !isMapOpen() && (isLeftBehind || isGameStartCounting);
   if (!goesOn || !views || isMapOpen()) {
     isReminded = false;
     if (reminder) reminder->Hide();
     return;
   }
-  if (isReminded || !views->IsMain() || !mayInterrupt(Interruption::Notice)) return;
+  if (isReminded || !(isLeftBehind || views->IsMain()) || !mayInterrupt(Interruption::Notice)) return;
   isReminded = true;
-  reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_GOES_ON"), true,
+  const std::string words = Lang::MSG(isLeftBehind ? "CONQUEST_SETS_OUT" : "CONQUEST_GOES_ON");
+  reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true,
                                          [] { CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); }); });
   reminder->waitForAnswer(invitationTime);
 }

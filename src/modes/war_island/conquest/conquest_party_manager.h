@@ -114,4 +114,5 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
   engine::Ref<PopupAlarm> reminder;    // of the game that goes on
   bool isReminded = false;             // since the player has left its map
+  bool isLeftBehind = false;           // the party has set out, and the player hasn't seen its map yet
 };
