@@ -696,6 +696,19 @@ TEST_F(ConquestTest, TheMapSellsTheActionPointsThatAreMissing) {
   EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
 }
 
+TEST_F(ConquestTest, ShortlyBeforeTheEndTheMapSaysWhatPointsAreStillGoodFor) {
+  play();
+  ConquestGameData late{.time = 58, .stages = conquest.StageData, .members = conquest.Members};
+  for (ConquestGameData::Member& one : late.members) std::tie(one.action_point, one.next_point) = std::pair(0, 90);
+  conquest.Update(late);
+  EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_NO_POINT_LATE"));
+  EXPECT_EQ(textAt("NextPointText"), "");
+  findFirst<ConquestMainView>()->OnClickActionPointPlus();
+  wait(0.3f);
+  look("late-points");
+  EXPECT_THAT(boxText(), testing::StartsWith("Only 00:58 left"));
+}
+
 TEST_F(ConquestTest, EveryStageHasItsBossAndSaysWhichPartIsOff) {
   play();
   const std::map<int, int> stageBosses{{9, 9071}, {15, 9121}, {16, 300}, {17, 9400}};
@@ -727,6 +740,9 @@ TEST_F(ConquestTest, TheListOfWhatTheBoxHoldsClosesWithItsTab) {
     EXPECT_FALSE(isShown("DropPopup")) << elsewhere;
     if (isShown("CloseSheet")) go("CloseSheet");
   }
+  go("Handle");
+  go("BoxTab");
+  EXPECT_TRUE(isShown("BoxLock")) << "the king still guards it";
 }
 
 TEST_F(ConquestTest, TheMapStartsNoBattleOnceTheTimeIsUp) {

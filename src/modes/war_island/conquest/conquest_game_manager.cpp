@@ -182,7 +182,7 @@ int ConquestGameManager::furyPercent() const { return int(std::lround(fury * 100
 
 // Action points.
 
-int ConquestGameManager::nextActionPoint() const { return int(std::ceil(nextPoint)); }
+int ConquestGameManager::nextActionPoint() const { return nextPoint < limitTime ? int(std::ceil(nextPoint)) : 0; }
 
 int ConquestGameManager::priceOfActionPoints() const {
   return ACTION_POINT_PRICE.at(std::size_t(party().rank)) * (mostActionPoints - actionPoint);

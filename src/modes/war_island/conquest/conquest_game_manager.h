@@ -65,7 +65,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   float SkeletonKingFury() const { return fury; }  // of 1
   int furyPercent() const;
   int ActionPoint() const { return actionPoint; }
-  int nextActionPoint() const;      // seconds until one returns; 0 when none is missing
+  int nextActionPoint() const;      // seconds until one returns; 0 when none does before the end
   int priceOfActionPoints() const;  // of all that are missing
   void BuyActionPoint();
 

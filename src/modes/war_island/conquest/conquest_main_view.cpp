@@ -28,6 +28,8 @@ REGISTER(ConquestMainView)
 
 namespace {
 
+constexpr float timeForAllPoints = 300;  // seconds; with less, some of them may be bought in vain
+
 Party& party() { return *Party::Instance(); }
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
@@ -49,8 +51,10 @@ std::string whatLeavingMeans() {
 
 std::string whatPointsAreFor() {
   const int share = game().ownShare();
-  return share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
-                    : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), toText(share, "n0"));
+  const std::string question = share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
+                                          : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), toText(share, "n0"));
+  if (game().LimitTime() >= timeForAllPoints) return question;
+  return format(Lang::MSG("ACTION_POINT_BUY_LATE"), conquest::clockText(int(game().LimitTime()))) + "\n" + question;
 }
 
 }  // namespace
@@ -208,7 +212,7 @@ void ConquestMainView::chooseOrPutBack(ConquestGameManager::SignalKind kind) {
 void ConquestMainView::showHint() {
   const char* const whatToDo = game().LimitTime() <= 0                     ? "CONQUEST_TIME_UP"
                                : selectSignal != ConquestGameManager::None ? "CONQUEST_MARK_STAGE"
-                               : game().ActionPoint() == 0                 ? "CONQUEST_NO_POINT"
+                               : game().ActionPoint() == 0                 ? conquest::noPointHint()
                                                                            : "CONQUEST_CHOOSE_STAGE";
   SignalHint->setText(Lang::MSG(whatToDo));
 }

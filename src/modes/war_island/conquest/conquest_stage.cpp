@@ -47,7 +47,7 @@ std::string whatOpens(const Stage& state) {
 std::string obstacle(const Stage& state) {
   if (state.stage_lock) return whatOpens(state);
   if (game().LimitTime() <= 0) return Lang::MSG("CONQUEST_TIME_UP");
-  return game().ActionPoint() == 0 ? Lang::MSG("CONQUEST_NO_POINT") : "";
+  return game().ActionPoint() == 0 ? Lang::MSG(conquest::noPointHint()) : "";
 }
 
 // Whoever comes along on the world's stage does so on its map here, where the battle is lost with him too.

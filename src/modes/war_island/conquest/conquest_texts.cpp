@@ -51,6 +51,10 @@ std::string progressText(const ConquestScript& row, const ConquestGameManager::S
   return format("{0}%", stage.progress * 100 / row.goal());
 }
 
+const char* noPointHint() {
+  return ConquestGameManager::Instance()->nextActionPoint() > 0 ? "CONQUEST_NO_POINT" : "CONQUEST_NO_POINT_LATE";
+}
+
 std::string buffText(int buff) {
   const TableRow<BuffScript> row = BuffScript::GET(buff);
   if (!row) return "";

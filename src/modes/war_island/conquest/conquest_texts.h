@@ -14,6 +14,7 @@ std::string clockText(int seconds);  // "01:15"
 std::string kindName(ConquestScript::StageKind kind);
 // "3/5" of a stage, "60%" of a stronghold, "HP 40%" that a boss has left.
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage);
+const char* noPointHint();       // the key of what to do without an action point
 std::string buffText(int buff);  // that the party gains: "Max HP +10%"
 engine::Ref<engine::Sprite> iconOf(const ConquestScript& stage, bool isLocked = true);  // a locked BOSS sleeps
 
