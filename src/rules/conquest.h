@@ -28,18 +28,21 @@ inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
 
+inline constexpr int throne = 17;  // the last stage: the conquest is won with it
+inline constexpr int king = 9400;  // the unit that sits there
+
 // Heroes and what they wear gain more by a grade than their enemies do, and conquered stages make a party stronger.
 // These factors on the enemies' blows see to it that at each grade's level the way is smooth, and that the king is
 // beaten in about half of the conquests, whether by one player or by three; bench/conquest.cpp tells.
 inline constexpr std::array fieldsBlows{0.68f, 1.02f, 1.34f, 1.6f, 2.7f, 2.75f};  // by grade
 inline constexpr std::array raidsBlows{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
 inline constexpr std::array kingsBlows{2.6f, 3.45f, 2.95f, 3.45f, 4.9f, 4.9f};
-inline constexpr std::array blowsOnTheWay{0.8f,  0.82f, 0.57f, 0.86f, 0.88f, 1.1f,  0.92f, 0.94f,
-                                          0.94f, 0.98f, 1.f,   0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
+inline constexpr std::array<float, throne - 1> blowsOnTheWay{0.8f,  0.82f, 0.57f, 0.86f, 0.88f, 1.1f,  0.92f, 0.94f,
+                                                             0.94f, 0.98f, 1.f,   0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
 constexpr float foesBlows(int grade, int stage, bool isRaid) {
-  const auto rank = std::size_t(grade), place = std::size_t(std::max(stage, 1) - 1);
-  if (place >= blowsOnTheWay.size()) return kingsBlows.at(rank);
-  return (isRaid ? raidsBlows : fieldsBlows).at(rank) * blowsOnTheWay.at(place);
+  const auto rank = std::size_t(grade);
+  if (stage >= throne) return kingsBlows.at(rank);
+  return (isRaid ? raidsBlows : fieldsBlows).at(rank) * blowsOnTheWay.at(std::size_t(std::max(stage, 1) - 1));
 }
 
 // Three of the extra tasks: to win within so many seconds, or with so many skills.
@@ -47,8 +50,6 @@ inline constexpr int quickVictory = 40, swiftVictory = 60, manySkills = 10;
 
 // A stronghold is held for rounds as the defence has them, these first ones left out.
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;
-
-inline constexpr int king = 9400;  // the unit that sits on the last stage
 
 // The fury of the king on the last stage, in percent: by so much his blows are stronger.
 inline constexpr int firstFury = 20, mostFury = 100;

@@ -33,7 +33,8 @@ struct RunningConquestTest : PlayTest {
   }
   // Of any kind.
   void conquer(int stage) {
-    const bool isArena = game->tables.conquest.named(stage).goal() == 10 || stage == 6 || stage == 13 || stage == 17;
+    const ConquestScript::StageKind kind = game->tables.conquest.named(stage).stage_kind;
+    const bool isArena = kind == ConquestScript::CONTROL || kind == ConquestScript::NAMED;
     EXPECT_TRUE(fight("Ann", stage, Log::ofFiveHeroes().end(isArena ? 1 : 0)).hasConquered) << stage;
   }
   ConquestGameData::Stage stage(int id) const { return conquest.describe().stages.at(std::size_t(id - 1)); }
@@ -159,7 +160,7 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   conquest.begin("Cid", 6);
   strike("Bob", whole / 10 * 3);
   EXPECT_EQ(stage(6).bossShare(), 10);
-  conquest.forgetBattle("Bob");
+  conquest.endUnreported("Bob");
   EXPECT_EQ(stage(6).bossShare(), 10) << "also when his report never comes";
   EXPECT_GT(conquest.find("Bob")->stars, 0) << "he may be leaving";
   conquest.begin("Bob", 6);
@@ -169,7 +170,7 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
 
   const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", withPart);
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
-  EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid);
+  EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid());
   EXPECT_EQ(conquest.find("Ann")->stars - before, 18);
   EXPECT_EQ(conquest.find("Bob")->stars, 12);
 }
@@ -257,7 +258,7 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
   strike("Ann", whole / 5 + parts, joinIds({hitPoints.begin() + 1, hitPoints.end()}), "1,2,3");
   const double done = 0.2 + 1.0 * parts / whole;
   EXPECT_NEAR(conquest.deedsAt(6).at("Ann"), done, 0.001);
-  conquest.forgetBattle("Ann");
+  conquest.endUnreported("Ann");
   EXPECT_EQ(conquest.find("Ann")->stars - before, int(30 * done)) << "she may be leaving";
   conquest.passTime(60);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
@@ -315,7 +316,7 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
     EXPECT_TRUE(conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
     EXPECT_EQ(conquest.find(who)->victories, 1) << who << ", for one boss";
   }
-  conquest.forgetBattle("Fay");
+  conquest.endUnreported("Fay");
   EXPECT_EQ(conquest.find("Fay")->victories, 1) << "who vanishes in the moment of the fall has won, too";
 }
 
@@ -375,7 +376,7 @@ TEST_F(RunningConquestTest, WhoFellsABossAloneAndVanishesBeforeTheReportHasFelle
   conquest.begin("Bob", 13);
   strike("Bob", std::stoi(stage(13).named_hp));
   EXPECT_EQ(stage(13).bossShare(), 1) << "his report may still come";
-  EXPECT_TRUE(conquest.forgetBattle("Bob"));
+  EXPECT_TRUE(conquest.endUnreported("Bob"));
   EXPECT_EQ(stage(13).progress, 100);
   EXPECT_EQ(conquest.find("Bob")->stars, 30);
 
@@ -453,6 +454,31 @@ TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {
   conquer(17);
   EXPECT_TRUE(conquest.isWon());
   EXPECT_TRUE(conquest.isOver());
+}
+
+// Each just so, and just not.
+TEST_F(RunningConquestTest, AnExtraTaskIsDoneAsItsWordsSay) {
+  const BattleReport victory = read(Log::ofFiveHeroes().end(0)), withALoss = read(Log::ofFiveHeroes().fall(0).end(0));
+  const auto with = [&](int BattleReport::* count, int value) {
+    BattleReport report = victory;
+    report.*count = value;
+    return report;
+  };
+  const struct {
+    int mission;
+    BattleReport done, missed;
+  } cases[] = {
+      {1, with(&BattleReport::seconds, 40), with(&BattleReport::seconds, 41)},
+      {2, with(&BattleReport::seconds, 60), with(&BattleReport::seconds, 61)},
+      {3, with(&BattleReport::deaths, 0), with(&BattleReport::deaths, 1)},
+      {4, with(&BattleReport::deaths, 1), with(&BattleReport::deaths, 2)},
+      {5, with(&BattleReport::skills, 10), with(&BattleReport::skills, 9)},
+      {6, victory, withALoss},
+  };
+  for (const auto& [mission, done, missed] : cases) {
+    EXPECT_TRUE(StageStars::isDone(mission, done)) << mission;
+    EXPECT_FALSE(StageStars::isDone(mission, missed)) << mission;
+  }
 }
 
 TEST_F(RunningConquestTest, PointsFuryAndTimeRunTheirCourse) {

@@ -97,7 +97,7 @@ struct SharedBossStarsTest : PlayTest {
     if (one.battle.left[0] == 0) return report(one, party, true);
     if (what >= 75) hear(one, party);
     if (what == 98) report(one, party, false);
-    if (what == 99) party.forgetBattle(one.name);
+    if (what == 99) party.endUnreported(one.name);
     one.battle.isOn = what < 98;
   }
 

@@ -55,7 +55,7 @@ std::string defenceTitle() {
 Header conquestHeader(Verdict verdict) {
   const ConquestGameManager& game = *ConquestGameManager::Instance();
   const TableRow<ConquestScript> stage = ConquestScript::GET(game.SelectStageId);
-  const bool isAllOrNothing = !stage || stage->goal() == LineupManager::MEMBEM_MAX;
+  const bool isAllOrNothing = !stage || stage->isPlain();
   const bool isDefeat = verdict == Verdict::lost && isAllOrNothing && !game.isDecided();
   return {isDefeat || verdict == Verdict::won ? verdict : Verdict::ended,
           Lang::MSG("CONQUEST") + "\n" + (stage ? stage->name : ""), "CONQUEST_TO_MAP"};

@@ -73,8 +73,8 @@ int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) c
   room.away.erase(peer.nickname);
   room.game->setAway(peer.nickname, false);
   const bool isNewStart = room.tickets[peer.nickname] != peer.ticket;
-  if (isNewStart) return room.game->forgetBattle(peer.nickname) ? 0 : stage;
-  if (!fights) room.game->undoBattle(peer.nickname);  // the line broke before the client heard of its beginning
+  if (isNewStart) return room.game->endUnreported(peer.nickname) ? 0 : stage;
+  if (!fights) room.game->takeBack(peer.nickname);  // the line broke before the client heard of its beginning
   return 0;
 }
 
@@ -103,22 +103,22 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
   const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
   if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
-    room.game->forgetBattle(peer.nickname);
+    room.game->endUnreported(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
   const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, battle.foes.count());
-  if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
+  if (!outcome.isVoid()) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // the result shows the stage as it now is
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.stars, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.stars, outcome.hasDoneMission, outcome.hasConquered);
-  told.r_point = outcome.isVoid;
+  told.r_point = outcome.isVoid();
   addShare(told, *room.game, peer.nickname);
   peer.send(room.gains[peer.nickname] = told);
 }
 
 void ConquestGames::takeBackBattle(ConquestRoom& room, const Peer& peer) const {
-  room.game->undoBattle(peer.nickname);
+  room.game->takeBack(peer.nickname);
   tell(room);
 }
 
@@ -147,7 +147,7 @@ void ConquestGames::buyPoints(ConquestRoom& room, const Peer& peer) const {
 
 // Once it is won all is paid: it only waits for some reports.
 int ConquestGames::payLeaver(ConquestRoom& room, const std::string& nickname) {
-  room.game->forgetBattle(nickname);  // what is known of it is paid
+  room.game->endUnreported(nickname);  // what is known of it is paid
   if (!room.game->isWon()) return accounts_.payLeaver(nickname, *room.game, room.away.contains(nickname));
   if (server_.hasAccount(nickname)) payInFull(room, nickname);
   return 0;

@@ -54,7 +54,7 @@ bool ConquestMap::isOpen(std::size_t place) const {
     return count;
   };
   const int id = stages_[place].id;
-  if (isThrone(id)) return countBefore(1) == 1;
+  if (id == conquest::throne) return countBefore(1) == 1;
   if (rowOf(id).stage_kind == ConquestScript::BOSS) return countBefore(2) == 2;
   return place < reach || countBefore(reach) > 0;
 }
@@ -63,8 +63,13 @@ void ConquestMap::update() {
   for (std::size_t place = 0; place < stages_.size(); ++place) {
     Stage& stage = stages_[place];
     stage.stage_lock = !isOpen(place);
-    if (isConquered(stage.id)) stage.signal = ConquestGameData::None;
+    if (isConquered(stage.id)) endSignal(place);
   }
+}
+
+void ConquestMap::endSignal(std::size_t place) {
+  stages_[place].signal = ConquestGameData::None;
+  givers_[place].clear();
 }
 
 void ConquestMap::advance(int id, int progress) {
@@ -95,5 +100,5 @@ void ConquestMap::mark(const std::string& member, int id, ConquestGameData::Sign
 
 void ConquestMap::unmark(const std::string& member) {
   for (std::size_t place = 0; place < stages_.size(); ++place)
-    if (givers_[place] == member) stages_[place].signal = ConquestGameData::None;
+    if (givers_[place] == member) endSignal(place);
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "net/requests/conquest_game_data.h"
+#include "rules/conquest.h"
 
 class ConquestScript;
 struct GameTables;
@@ -18,10 +19,9 @@ class ConquestMap {
   const std::vector<Stage>& stages() const { return stages_; }
   const Stage& stage(int id) const;  // refuses one that there isn't
   const ConquestScript& rowOf(int id) const;
-  bool isThrone(int id) const { return id == stages_.back().id; }
   bool isConquered(int id) const;
   int conquered() const;
-  bool isWon() const { return isConquered(stages_.back().id); }  // the king has fallen
+  bool isWon() const { return isConquered(conquest::throne); }  // the king has fallen
 
   void advance(int id, int progress);  // towards its goal
   void setBoss(int id, const std::vector<int>& hitPoints, int whole);
@@ -29,11 +29,12 @@ class ConquestMap {
 
   void mark(const std::string& member, int id, ConquestGameData::SignalKind kind);
   void unmark(const std::string& member);
-  const std::string& markedBy(int id) const { return givers_[placeOf(id)]; }
+  const std::string& markedBy(int id) const { return givers_[placeOf(id)]; }  // nobody when there is no signal
 
  private:
   std::size_t placeOf(int id) const;
   bool isOpen(std::size_t place) const;
+  void endSignal(std::size_t place);
   void update();
 
   const GameTables& tables_;

@@ -21,7 +21,7 @@ int ConquestRivals::choose(const std::map<int, Crowd>& crowds, bool mayHelpAtThr
   std::vector<int> open;
   for (const ConquestMap::Stage& stage : map_.stages()) {
     if (stage.stage_lock || map_.isConquered(stage.id)) continue;
-    if (map_.isThrone(stage.id)) {
+    if (stage.id == conquest::throne) {
       if (mayHelpAtThrone) return stage.id;
       continue;
     }
@@ -51,7 +51,7 @@ ConquestRivals::Battle ConquestRivals::fight(int stage, double left, double help
   const bool isStrong = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
   if (row.isBossStage()) {
     const double struck = isStrong ? left : dice_.between(15, 50) * left / 100;
-    if (map_.isThrone(stage)) return {.struck = std::min({struck, help, std::max(left - lastBlow, 0.0)})};
+    if (stage == conquest::throne) return {.struck = std::min({struck, help, std::max(left - lastBlow, 0.0)})};
     return {.isWon = isStrong, .struck = struck};
   }
   if (row.stage_kind == ConquestScript::CONTROL) {

@@ -48,7 +48,7 @@ RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade
     : tables_(tables), dice_(dice), grade_(grade), fury_(conquest::firstFury), map_(tables, grade) {
   for (const ConquestMap::Stage& stage : map_.stages()) {
     const ConquestScript& row = map_.rowOf(stage.id);
-    stars_.emplace(stage.id, StageStars(row, map_.isThrone(stage.id)));
+    stars_.emplace(stage.id, StageStars(row));
     if (row.isBossStage()) bosses_.emplace(stage.id, splitPlaces(stage.named_hp));
   }
 }
@@ -66,7 +66,7 @@ void RunningConquest::enter(const std::string& nickname, bool isRival) {
 
 // Nobody could take back the signal of one who has gone.
 void RunningConquest::leave(const std::string& nickname) {
-  quit(member(nickname));
+  leaveStage(member(nickname));
   map_.unmark(nickname);
   ++changes_;
   std::erase_if(members_, [&](const Member& one) { return one.nickname == nickname; });
@@ -131,7 +131,7 @@ void RunningConquest::enrage(double percent) {
 void RunningConquest::begin(const std::string& nickname, int id) {
   Member& fighter = member(nickname);
   const ConquestMap::Stage& stage = map_.stage(id);
-  forgetBattle(nickname);  // with which the boss there may fall
+  endUnreported(nickname);  // with which the boss there may fall
   require(played_ < conquest::gameTime && !isWon(), Error::ConquestOver);
   require(!stage.stage_lock, Error::Locked);
   require(!map_.isConquered(id), Error::StageConquered);
@@ -186,7 +186,7 @@ void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& 
 }
 
 void RunningConquest::celebrate(int id) {
-  if (map_.isThrone(id)) wonAt_ = played_;
+  if (id == conquest::throne) wonAt_ = played_;
   enrage(conquest::furyOfAConquest);
   ++changes_;
 }
@@ -212,15 +212,15 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   fighter.supplies += rewards::supplies(report.supplyBoxes);
   if (const BossFight* const boss = bossAt(stage.id)) {
     const std::vector<int> units = unitsOf(tables_, stage.named_id);
-    return settle(fighter, endAtBoss(fighter, boss_blows::reported(*boss, nickname, report, units, isWon), isWon));
+    return finish(fighter, countAtBoss(fighter, boss_blows::reported(*boss, nickname, report, units, isWon), isWon));
   }
   const int progress = progressBy(report, stage.id);
   // Who is called back from a stage that others have conquered has helped by those whom he has beaten there.
   const bool isCalledBack = progress == 0 && foes > 0 && map_.isConquered(stage.id);
   const double done = isCalledBack ? double(report.kills) / foes : double(progress) / row.goal();
-  Outcome outcome = endAtStage(fighter, isWon, progress, done);
-  outcome.hasDoneMission = isWon && StageStars::hasMission(row) && StageStars::isDone(stage.mission, report);
-  return settle(fighter, outcome);
+  Outcome outcome = countAtStage(fighter, isWon, progress, done);
+  outcome.hasDoneMission = isWon && row.hasMission() && StageStars::isDone(stage.mission, report);
+  return finish(fighter, outcome);
 }
 
 int RunningConquest::progressBy(const BattleReport& report, int id) const {
@@ -238,9 +238,9 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
   return std::min(closed + isNextHeld, most);
 }
 
-Outcome RunningConquest::endAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon) {
+Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon) {
   const int id = fighter.stage;
-  Outcome outcome{.stage = id, .won = isWon, .isVoid = isDecided(id)};
+  Outcome outcome{.stage = id, .won = isWon, .wasDecided = isDecided(id)};
   strikeBoss(fighter, blows, isWon);
   outcome.progress = map_.stage(id).progress - stageFor(fighter.nickname).progress;
   outcome.done = bossAt(id)->doneInBattle(fighter.nickname);
@@ -248,9 +248,9 @@ Outcome RunningConquest::endAtBoss(const Member& fighter, const BossFight::Blows
   return outcome;
 }
 
-Outcome RunningConquest::endAtStage(const Member& fighter, bool isWon, int progress, double done) {
+Outcome RunningConquest::countAtStage(const Member& fighter, bool isWon, int progress, double done) {
   const int id = fighter.stage, before = map_.stage(id).progress;
-  Outcome outcome{.stage = id, .won = isWon, .done = std::min(done, fighter.found), .isVoid = isDecided(id)};
+  Outcome outcome{.stage = id, .won = isWon, .done = std::min(done, fighter.found), .wasDecided = isDecided(id)};
   deeds_[id][fighter.nickname] += outcome.done;
   map_.advance(id, progress);
   outcome.progress = map_.stage(id).progress - before;
@@ -259,60 +259,61 @@ Outcome RunningConquest::endAtStage(const Member& fighter, bool isWon, int progr
   return outcome;
 }
 
-const Outcome& RunningConquest::settle(Member& fighter, const Outcome& outcome) {
-  const int id = outcome.stage;
+// What it was shows once his share of the stage's stars is known: who has helped others to conquer it has won, too.
+const Outcome& RunningConquest::finish(Member& fighter, const Outcome& outcome) {
   Outcome& last = fighter.last = outcome;
   last.stars = StageStars::ofAMission * last.hasDoneMission;
   fighter.stars += last.stars;
   fighter.ended = played_;
-  ++changes_;
-  quit(fighter);
-  payStars();
-
-  last.won |= last.hasConquered;
-  if (last.isVoid) last.won |= last.done > 0 && last.stars > 0;  // the party has, and not without this battle
-  last.isVoid &= !last.won;
-  if (last.isVoid) {
-    returnPoint(fighter);
-    return last;
-  }
-  ++fighter.battles;
-  if (last.won) countVictory(fighter, id);
-  fighter.missions += last.hasDoneMission;
-  const ConquestScript::StageKind kind = map_.rowOf(id).stage_kind;
-  fighter.hiddenPlaces += last.hasConquered && kind == ConquestScript::HIDDEN;
-  const bool isInVain = last.progress == 0 || kind != ConquestScript::CONTROL;
-  if (!last.won && isInVain) enrage(conquest::furyOfADefeat);
-  records_.push_back({id, last.won, fighter.nickname, engine::Date::utcNow()});
-  if (records_.size() > recordsKept) records_.erase(records_.begin());
+  leaveStage(fighter);
+  last.won |= last.hasConquered || (last.wasDecided && last.done > 0 && last.stars > 0);
+  book(fighter);
   return last;
 }
 
-// What is known of his battle counts. Whom he has called for help would come in vain.
-void RunningConquest::quit(Member& fighter) {
-  if (fighter.stage == 0) return;
-  const bool hasCalled = map_.markedBy(fighter.stage) == fighter.nickname;
-  if (hasCalled && map_.stage(fighter.stage).signal == ConquestGameData::Help) map_.unmark(fighter.nickname);
-  if (BossFight* const boss = bossAt(fighter.stage)) boss->end(fighter.nickname);
-  fighter.stage = 0;
+void RunningConquest::book(Member& fighter) {
+  const Outcome& battle = fighter.last;
+  if (battle.isVoid()) return returnPoint(fighter);
+  ++fighter.battles;
+  if (battle.won) countVictory(fighter, battle.stage);
+  fighter.missions += battle.hasDoneMission;
+  const ConquestScript::StageKind kind = map_.rowOf(battle.stage).stage_kind;
+  fighter.hiddenPlaces += battle.hasConquered && kind == ConquestScript::HIDDEN;
+  const bool isInVain = battle.progress == 0 || kind != ConquestScript::CONTROL;
+  if (!battle.won && isInVain) enrage(conquest::furyOfADefeat);
+  records_.push_back({battle.stage, battle.won, fighter.nickname, engine::Date::utcNow()});
+  if (records_.size() > recordsKept) records_.erase(records_.begin());
 }
 
-bool RunningConquest::forgetBattle(const std::string& nickname) {
+// What he has struck there stays. Whom he has called for help would come in vain.
+void RunningConquest::leaveStage(Member& fighter) {
+  if (fighter.stage != 0) {
+    const bool hasCalled = map_.markedBy(fighter.stage) == fighter.nickname;
+    if (hasCalled && map_.stage(fighter.stage).signal == ConquestGameData::Help) map_.unmark(fighter.nickname);
+    if (BossFight* const boss = bossAt(fighter.stage)) boss->end(fighter.nickname);
+    fighter.stage = 0;
+    ++changes_;
+  }
+  payStars();
+}
+
+// That he has beaten a boss is known without a report.
+bool RunningConquest::endUnreported(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
-  if (boss && boss->isBeatenBy(nickname))  // that is known without a report
-    return settle(fighter, endAtBoss(fighter, boss->battleOf(nickname)->blows, true)).won;
-  changes_ += fighter.stage != 0;
-  quit(fighter);
-  payStars();
-  return false;
+  const bool isWon = boss && boss->isBeatenBy(nickname);
+  if (isWon)
+    finish(fighter, countAtBoss(fighter, boss->battleOf(nickname)->blows, true));
+  else
+    leaveStage(fighter);
+  return isWon;
 }
 
-void RunningConquest::undoBattle(const std::string& nickname) {
+void RunningConquest::takeBack(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
   if (fighter.stage != 0 && !(boss && boss->strikes(nickname))) returnPoint(fighter);
-  forgetBattle(nickname);
+  endUnreported(nickname);
 }
 
 ConquestMap::Stage RunningConquest::stageFor(const std::string& nickname) const {
@@ -356,7 +357,7 @@ void RunningConquest::payStars() {
 void RunningConquest::payStars(int id, StageStars& stars) {
   StageStars::Deeds deeds = deedsAt(id);
   if (deeds.empty()) return;
-  if (map_.isThrone(id)) std::erase_if(deeds, [this](const auto& deed) { return isRival(deed.first); });
+  if (id == conquest::throne) std::erase_if(deeds, [this](const auto& deed) { return isRival(deed.first); });
   const BossFight* const boss = bossAt(id);
   const auto isExpected = [&](const Member& one) { return one.stage == id && isAwaited(one); };
   double all = sumOf(deeds);
@@ -430,19 +431,18 @@ void RunningConquest::passTime(double seconds) {
   }
   if (!isOver()) return;
   // What is known of the battles of those who have vanished.
-  for (const Member& one : members_) forgetBattle(one.nickname);
+  for (const Member& one : members_) endUnreported(one.nickname);
 }
 
 // Rivals.
 
 // They leave a stage to the player who comes there, and look for another one.
 void RunningConquest::makeWay(int stage) {
-  if (map_.isThrone(stage)) return;
+  if (stage == conquest::throne) return;
   for (Member& one : members_) {
     if (!isRival(one.nickname) || one.stage != stage) continue;
-    quit(one);
+    takeBack(one.nickname);
     one.until = played_;
-    returnPoint(one);
   }
 }
 
@@ -457,7 +457,7 @@ void RunningConquest::lead(Member& rival) {
 
 double RunningConquest::helpLeft(const Member& rival) const {
   double own = 0, all = 0;
-  for (const auto& [who, done] : deedsAt(map_.stages().back().id)) {
+  for (const auto& [who, done] : deedsAt(conquest::throne)) {
     own += who == rival.nickname ? done : 0;
     all += isRival(who) ? done : 0;
   }
@@ -471,12 +471,12 @@ void RunningConquest::fightFor(Member& rival) {
   if (const BossFight* const boss = bossAt(id)) {
     BossFight::Blows blows{.struck = BossFight::HitPoints(boss->whole().size())};
     blows.struck.front() = int(boss->whole().front() * struck);
-    outcome = endAtBoss(rival, blows, isWon);
+    outcome = countAtBoss(rival, blows, isWon);
   } else {
-    outcome = endAtStage(rival, isWon, progress, double(progress) / map_.rowOf(id).goal());
-    outcome.hasDoneMission = isWon && StageStars::hasMission(map_.rowOf(id));
+    outcome = countAtStage(rival, isWon, progress, double(progress) / map_.rowOf(id).goal());
+    outcome.hasDoneMission = isWon && map_.rowOf(id).hasMission();
   }
-  settle(rival, outcome);
+  finish(rival, outcome);
   rival.until = played_ + rivals().rest();
   if (onRivalsBattle) onRivalsBattle(rival.nickname, rival.last);
 }
@@ -493,8 +493,7 @@ ConquestGameData RunningConquest::describe() const {
   for (ConquestMap::Stage& stage : told.stages) {
     stage.play_count = crowds[stage.id].all();
     const auto giver = std::ranges::find(members_, map_.markedBy(stage.id), &Member::nickname);
-    if (stage.signal != ConquestGameData::None && giver != members_.end())
-      stage.signal_number = 1 + int(giver - members_.begin());
+    if (giver != members_.end()) stage.signal_number = 1 + int(giver - members_.begin());
   }
   for (std::size_t i = 0; i < members_.size(); ++i) {
     ConquestGameData::Member& member = told.members[i];

@@ -34,7 +34,10 @@ class RunningConquest {
     int stars = 0;     // they can grow as long as others fight on for the same stage
     double done = 0;   // of the stage's goal
     bool hasDoneMission = false, hasConquered = false;
-    bool isVoid = false;  // others were quicker, and there was nothing to add: that is no defeat, and costs nothing
+    bool wasDecided = false;  // before it ended
+
+    // Others were quicker, and there was nothing to add: that is no defeat, and costs nothing.
+    bool isVoid() const { return wasDecided && !won; }
   };
   struct Member : ConquestGameData::Member {
     double points = 0;                // to act, with what has grown of the next one
@@ -58,12 +61,12 @@ class RunningConquest {
   const Member* find(const std::string& nickname) const;
 
   // Each refuses what the rules don't allow.
-  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported is forgotten
+  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported ends
   BossFight::Blows blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const;
   void strike(const std::string& nickname, const BossFight::Blows& blows);             // until now
   Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);  // of whom there were so many
-  bool forgetBattle(const std::string& nickname);  // its report will never come; returns whether it is won all the same
-  void undoBattle(const std::string& nickname);    // it has never begun for the player
+  bool endUnreported(const std::string& nickname);  // a report will never come; returns whether it is won all the same
+  void takeBack(const std::string& nickname);       // the battle has never begun for the player
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
@@ -103,11 +106,12 @@ class RunningConquest {
   int progressBy(const BattleReport& report, int stage) const;
   int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
 
-  // What his battle has come to: at its stage, and then for him.
-  Outcome endAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon);
-  Outcome endAtStage(const Member& fighter, bool isWon, int progress, double done);
-  const Outcome& settle(Member& fighter, const Outcome& outcome);
-  void quit(Member& fighter);
+  // What a battle has done counts at its stage first. Then it is over for him, and what it was goes into the books.
+  Outcome countAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon);
+  Outcome countAtStage(const Member& fighter, bool isWon, int progress, double done);
+  const Outcome& finish(Member& fighter, const Outcome& outcome);
+  void leaveStage(Member& fighter);
+  void book(Member& fighter);
 
   bool isDecided(int stage) const { return map_.isConquered(stage) || isWon(); }
   void strikeBoss(const Member& fighter, const BossFight::Blows& blows, bool isVictory);

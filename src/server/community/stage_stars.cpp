@@ -15,11 +15,13 @@ namespace {
 constexpr int ofAStage = 10, ofAHiddenStage = 15, ofABoss = 20, ofARaid = 30, ofAStronghold = 30, ofTheKing = 40;
 
 int worthOf(const ConquestScript& stage) {
+  if (stage.id == conquest::throne) return ofTheKing;
   switch (stage.stage_kind) {
     case ConquestScript::CONTROL: return ofAStronghold;
     case ConquestScript::HIDDEN: return ofAHiddenStage;
     case ConquestScript::NAMED: return ofARaid;
-    default: return stage.isBossStage() ? ofABoss : ofAStage;
+    case ConquestScript::BOSS: return ofABoss;
+    default: return ofAStage;
   }
 }
 
@@ -42,7 +44,7 @@ std::vector<int> inWhole(const std::vector<double>& parts) {
   return whole;
 }
 
-StageStars::StageStars(const ConquestScript& stage, bool isThrone) : worth_(isThrone ? ofTheKing : worthOf(stage)) {}
+StageStars::StageStars(const ConquestScript& stage) : worth_(worthOf(stage)) {}
 
 std::map<std::string, int> StageStars::shareOut(Deeds deeds, double all,
                                                 const std::function<bool(const std::string&)>& canBePaid) {
@@ -78,8 +80,6 @@ int StageStars::paidTo(const std::string& who) const {
   const auto paid = paid_.find(who);
   return paid == paid_.end() ? 0 : paid->second;
 }
-
-bool StageStars::hasMission(const ConquestScript& stage) { return stage.goal() == lineup::members; }
 
 // As its texts say: CONQUEST_MISSION_CONDITION and its number. About every second victory does.
 bool StageStars::isDone(int mission, const BattleReport& victory) {

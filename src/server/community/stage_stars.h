@@ -17,16 +17,15 @@ class StageStars {
  public:
   using Deeds = std::map<std::string, double>;  // by who has done them, as parts of the goal
 
-  StageStars(const ConquestScript& stage, bool isThrone);
+  explicit StageStars(const ConquestScript& stage);
 
   // `all` is what all have done, together with what may still come. Returns the new stars of those who can be paid now.
   std::map<std::string, int> shareOut(Deeds deeds, double all,
                                       const std::function<bool(const std::string&)>& canBePaid);
   int paidTo(const std::string& who) const;
 
-  // An extra task that some stages have: it pays who fulfils it, beside his share.
+  // An extra task pays who fulfils it, beside his share.
   static constexpr int ofAMission = 3;
-  static bool hasMission(const ConquestScript& stage);
   static bool isDone(int mission, const BattleReport& victory);
 
  private:

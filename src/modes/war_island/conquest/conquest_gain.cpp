@@ -22,17 +22,13 @@ constexpr float patience = 4;  // seconds
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
-bool isKing(const Stage& stage) { return stage.named_id == conquest::king; }
-
-bool hasKingFallen() { return ConquestGameManager::isConquered(game().StageData.back()); }
-
 // Else the king's box isn't the player's.
 bool hasFought() { return game().ownEntry() && game().ownEntry()->battles > 0; }
 
 std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& row, const Stage& stage) {
   const bool isVoid = gain.pointsBack > 0, isConquered = ConquestGameManager::isConquered(stage);
-  if (hasKingFallen() && isVoid && !isKing(stage)) return Lang::MSG("CONQUEST_GAIN_REFUSED");
-  if (hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
+  if (game().hasKingFallen() && isVoid && stage.id != conquest::throne) return Lang::MSG("CONQUEST_GAIN_REFUSED");
+  if (game().hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
   if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
   if (isConquered && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
   if (isConquered) return Lang::MSG(isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
@@ -43,7 +39,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
 }
 
 const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
-  if (hasKingFallen()) return "CONQUEST_END_WON";
+  if (game().hasKingFallen()) return "CONQUEST_END_WON";
   if (!gain.won) return "CONQUEST_GAIN_TITLE";
   if (!ConquestGameManager::isConquered(stage)) return "CONQUEST_GAIN_UNFINISHED";
   return game().hasHelp ? "CONQUEST_GAIN_FELLED" : "CONQUEST_GAIN_CONQUERED";
@@ -79,7 +75,8 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   const char* const blows = gain.starsThere > gain.stars ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
   if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.starsThere) + " " + what;
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
-  if (gain.won || gain.pointsBack > 0 || hasKingFallen()) battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
+  if (gain.won || gain.pointsBack > 0 || game().hasKingFallen())
+    battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The king may have fallen to another member meanwhile.

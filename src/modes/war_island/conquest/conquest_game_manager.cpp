@@ -127,9 +127,14 @@ void ConquestGameManager::Finish(const Result& end) {
   OnFinish();
 }
 
+bool ConquestGameManager::hasKingFallen() const {
+  const Stage* const throne = GetStageData(conquest::throne);
+  return throne && isConquered(*throne);
+}
+
 bool ConquestGameManager::isDecided() const {
   const Stage* const stage = GetStageData(SelectStageId);
-  return stage && (isConquered(*stage) || isConquered(StageData.back()));
+  return stage && (isConquered(*stage) || hasKingFallen());
 }
 
 // A boss falls for all who have come to it.
@@ -150,7 +155,7 @@ Sequence ConquestGameManager::callBack() {
   co_await until([this] { return unheardReport.empty() && mayInterrupt(Interruption::Invitation); });
   if (!isInBattle()) co_return;
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
-  const bool isWon = isConquered(StageData.back()), hasShare = gain && gain->stars > 0;
+  const bool isWon = hasKingFallen(), hasShare = gain && gain->stars > 0;
   const Ref<PopupAlarm> call =
       PopupAlarm::SHOW_TOP_PARENT(isWon || !stage ? Lang::MSG("CONQUEST_END_WON") : stage->name,
                                   hasShare ? format(Lang::MSG("CONQUEST_CALL_SHARE"), gain->stars)

@@ -75,8 +75,9 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   std::string placeOf(const std::string& member) const;  // where he fights now; empty for nowhere
   static bool isConquered(const Stage& stage);
   static int roundsLeft(const Stage& stage);  // of a stronghold
-  bool isDecided() const;                     // the party has conquered the selected stage, or the king
-  void SendSignal(int id, SignalKind kind);   // the first one stays
+  bool hasKingFallen() const;
+  bool isDecided() const;                    // by his fall, or because the selected stage is conquered
+  void SendSignal(int id, SignalKind kind);  // the first one stays
   void AddRecord(const Record& record);
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.

@@ -35,7 +35,7 @@ BattleMode describe() {
           .bossHP = stage.named_hp,
           .partyBuffs = game().partyBuffs(),
           .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
-          .bossFury = stage.named_id == conquest::king ? game().furyPercent() : 0,
+          .bossFury = stage.id == conquest::throne ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100,
           .isRace = [] { return game().GetSelectStageData().play_count > 1; },
           .roundsLeft = isDefence ? [] { return ConquestGameManager::roundsLeft(game().GetSelectStageData()); }

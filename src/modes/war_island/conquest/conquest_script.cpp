@@ -2,6 +2,7 @@
 
 #include "core/tables/text_numbers.h"
 #include "rules/conquest.h"
+#include "rules/lineups.h"
 
 namespace {
 const TableFile<ConquestScript> file("conquest");
@@ -23,6 +24,12 @@ void ConquestScript::read(Cells& row) {
   }
 }
 
+int ConquestScript::goal() const {
+  constexpr int wholeBoss = 100;  // percent
+  if (isPlain()) return lineup::members;
+  return stage_kind == CONTROL ? 2 * conquest::strongholdRounds : wholeBoss;
+}
+
 int ConquestScript::enemyRank(int rank) const {
   const std::size_t place = std::size_t(rank);
   if (place >= STAGE_RANK.size()) return 0;
@@ -38,9 +45,9 @@ int ConquestScript::enemyRank(int rank) const {
 }
 
 int ConquestScript::bossId() const {
-  constexpr int throneStage = 17, usualBoss = 9410;
+  constexpr int usualBoss = 9410;
   if ((stage_kind == BOSS || stage_kind == HIDDEN) && !map_face.empty()) return map_face.front();
-  return id == throneStage ? conquest::king : usualBoss;
+  return id == conquest::throne ? conquest::king : usualBoss;
 }
 
 int ConquestScript::GET_RANK(int id, int rank) {

@@ -28,9 +28,11 @@ class ConquestScript : public Table<ConquestScript> {
   StageDataScript::ENV env_kind = StageDataScript::NONE;
   std::array<float, STAGE_RANK.size() + 1> env_value{};  // a factor on what the weather spoils, by the party's rank
 
+  bool isPlain() const { return stage_kind == NORMAL || stage_kind == RANDOM; }
+  bool isBossStage() const { return stage_kind == NAMED || stage_kind == BOSS || stage_kind == HIDDEN; }
+  bool hasMission() const { return isPlain(); }  // an extra task
   // With which a stage is conquered: heroes left standing, rounds held (each counts two), or percent of a boss.
-  int goal() const { return stage_kind == NORMAL || stage_kind == RANDOM ? 5 : stage_kind == CONTROL ? 10 : 100; }
-  bool isBossStage() const { return goal() == 100; }
+  int goal() const;
   int enemyRank(int rank) const;  // 0 for a rank that there isn't
   int bossId() const;             // who is named as the stage's boss
 

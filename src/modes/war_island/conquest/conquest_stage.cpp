@@ -37,7 +37,7 @@ std::string kindText(const ConquestScript& row) { return format("- {0} -", conqu
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
 std::string whatOpens(const Stage& state) {
-  if (state.named_id == conquest::king) return Lang::MSG("CONQUEST_LOCKED_KING");
+  if (state.id == conquest::throne) return Lang::MSG("CONQUEST_LOCKED_KING");
   if (ConquestScript::GET(state.id)->stage_kind != ConquestScript::BOSS) return Lang::MSG("CONQUEST_LOCKED");
   const auto nameOf = [](int id) { return ConquestScript::GET(id)->name; };
   return format(Lang::MSG("CONQUEST_LOCKED_BOSS"), nameOf(state.id - 2), nameOf(state.id - 1));
@@ -216,9 +216,9 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossHp->setText(format("{0}%", state.bossShare()));
   BossWounds->object().setActive(!ConquestGameManager::isConquered(state));
   BossWounds->setText(Lang::MSG("CONQUEST_BOSS_WOUNDS") + partsText(state));
-  BossFury->object().setActive(state.named_id == conquest::king);
+  BossFury->object().setActive(state.id == conquest::throne);
   BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
-  BossBonus->setActive(state.named_id != conquest::king);  // whose fall ends it all
+  BossBonus->setActive(state.id != conquest::throne);  // whose fall ends it all
   BossBuff->setText(conquest::buffText(state.buff));
   showState(BossState, state);
 }

@@ -28,7 +28,7 @@ std::string iconPath(const ConquestScript& stage, bool isLocked) {
     case ConquestScript::BOSS: return isLocked ? "tile/tile_boss_locked" : "tile/tile_boss";
     case ConquestScript::HIDDEN: return "tile/tile_hidden";
     case ConquestScript::NAMED:
-      if (const auto unit = StageUnitScript::GET(stage.bossId() == king ? king : namedEmblem))
+      if (const auto unit = StageUnitScript::GET(stage.id == throne ? king : namedEmblem))
         return "summon/" + unit->prefab + "_bt";
       [[fallthrough]];
     default: return "tile/tile_normal";
@@ -46,7 +46,7 @@ std::string kindName(ConquestScript::StageKind kind) {
 }
 
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage) {
-  if (row.goal() == lineup::members) return format("{0}/{1}", stage.progress, lineup::members);
+  if (row.isPlain()) return format("{0}/{1}", stage.progress, lineup::members);
   if (row.isBossStage()) return format("{0} {1}%", Lang::MSG("Hp"), stage.bossShare());
   return format("{0}%", stage.progress * 100 / row.goal());
 }
