@@ -119,7 +119,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
 
 void ConquestGames::takeBackBattle(ConquestRoom& room, const Peer& peer) const {
   room.game->takeBack(peer.nickname);
-  tell(room);
+  if (room.told != room.game->changes()) tell(room);
 }
 
 bool ConquestGames::canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
