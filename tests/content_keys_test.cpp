@@ -1,4 +1,6 @@
 // The keys and ids that code and content spell out. That each text has four languages and stands once: content_test.
+#include <algorithm>
+#include <map>
 #include <regex>
 #include <set>
 #include <sstream>
@@ -45,6 +47,32 @@ int expectTexts(const std::vector<Path>& files, std::string_view mark, const std
   return count;
 }
 
+using Words = std::set<std::string, std::less<>>;
+
+void addWords(Words& words, std::string_view text) {
+  const auto isInWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+  for (auto begin = text.begin(); begin != text.end();) {
+    begin = std::find_if(begin, text.end(), isInWord);
+    const auto end = std::find_if_not(begin, text.end(), isInWord);
+    if (begin != end) words.emplace(begin, end);
+    begin = end;
+  }
+}
+
+// Whether a key is spelled out, or put together from words and numbers: "ENVIRONMENT", 3 and "_DESC".
+bool isMadeOf(const Words& words, std::string_view key) {
+  if (words.contains(key)) return true;
+  std::vector<bool> isReached(key.size() + 1);
+  isReached[0] = true;
+  for (std::size_t begin = 0; begin < key.size(); ++begin)
+    for (std::size_t end = begin + 1; isReached[begin] && end <= key.size(); ++end) {
+      const std::string_view piece = key.substr(begin, end - begin);
+      const bool isNumber = piece.substr(piece[0] == '_').find_first_not_of("0123456789") == piece.npos;
+      if (isNumber ? begin > 0 : piece.size() >= (begin == 0 ? 3 : 4) && words.contains(piece)) isReached[end] = true;
+    }
+  return isReached[key.size()];
+}
+
 }  // namespace
 
 TEST_F(ContentKeysTest, EveryKeyThatCodeOrATemplateNamesHasItsText) {
@@ -53,6 +81,35 @@ TEST_F(ContentKeysTest, EveryKeyThatCodeOrATemplateNamesHasItsText) {
   EXPECT_GT(expectTexts(filesBelow(folders().content / "../src", {".cpp"}), "Lang::MSG(", oneKeyOrTwo), 0);
   const std::regex keyField(R"re(\s*:\s*\{[^}]*"key"\s*:\s*"([^"]+)")re");
   EXPECT_GT(expectTexts(filesBelow(folders().content, {".template", ".scene"}), "\"TextManager\"", keyField), 0);
+}
+
+// A text of a table names the table first and the row's id last.
+TEST_F(ContentKeysTest, EveryTextHasAUser) {
+  Words words;
+  std::map<std::string, Words, std::less<>> tables;
+  std::vector<Path> texts;
+  for (const Path& file : filesBelow(folders().content / "../src", {".h", ".cpp"})) addWords(words, *readText(file));
+  for (const Path& file : filesBelow(folders().content, {".template", ".scene", ".json"}))
+    addWords(words, *readText(file));
+  for (const Path& file : filesBelow(folders().content, {".csv"}))
+    if (file.stem().string().starts_with("desc"))
+      texts.push_back(file);
+    else
+      addWords(tables[file.stem()], *readText(file));
+  const auto isOfATable = [&](std::string_view key) {
+    const std::string_view id = key.substr(key.find_last_not_of("0123456789") + 1);
+    return std::ranges::any_of(
+        tables, [&](const auto& table) { return key.starts_with(table.first + '_') && table.second.contains(id); });
+  };
+  EXPECT_EQ(texts.size(), 3u);
+  for (const Path& file : texts) {
+    std::istringstream lines(*readText(file));
+    for (std::string line; std::getline(lines, line) && !line.empty();) {
+      const std::string key = line.substr(1, line.find('"', 1) - 1);
+      EXPECT_TRUE(isOfATable(key) || isMadeOf(words, key))
+          << file.filename() << " has a text that nobody uses: " << key;
+    }
+  }
 }
 
 TEST_F(ContentKeysTest, NoTableHasAnIdTwice) {
