@@ -120,6 +120,8 @@ struct OnlineTest : GameTest {
   const std::vector<MessageData>& mail() const;
   bool isInBattle() const;  // whether the player's last one isn't reported yet
   void forgetBattle();      // so that its report is refused
+  // Replies and messages mostly tell changes, so the two ends could drift apart.
+  void expectBothEndsAgree() const;
 
   // Of the message boxes that are open, one a line; they go with it.
   static std::string boxText() {

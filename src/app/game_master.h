@@ -107,7 +107,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   static Names GetTeamPrefabStrings(const std::vector<HeroInfo>& heroes);
 
   // Repeats that follow the present battle by themselves, counted for each line-up. Without a kind: that of the scene.
-  static constexpr int MAX_RETRY_COUNT = 10;  // battles in a row
+  static const int MAX_RETRY_COUNT;
   LineupManager::KIND GetLineupKind() const;  // MAX in the lobby and in conquests
   int IncRetry(LineupManager::KIND kind);     // the new count; -1 when it can't change
   int DecRetry(LineupManager::KIND kind);

@@ -4,10 +4,13 @@
 #include "core/tables/text_numbers.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
+#include "rules/battles.h"
 
 namespace {
-const TextNumber most("battlesInARow", GameMaster::MAX_RETRY_COUNT);
+const TextNumber most("battlesInARow", battlesInARow);
 }
+
+const int GameMaster::MAX_RETRY_COUNT = battlesInARow;
 
 LineupManager::KIND GameMaster::GetLineupKind() const {
   switch (LoadedScene) {

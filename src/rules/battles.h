@@ -12,6 +12,8 @@ inline constexpr int defencePrice = 200;  // for each round that the player begi
 
 inline constexpr int islandPlaysADay = 5;  // of summon raids, and as many of the defence; the server may grant more
 
+inline constexpr int battlesInARow = 10;  // that follow each other by themselves
+
 // What is left of a summon boss, in percent: 0 only when nothing is.
 constexpr int bossShareLeft(int now, int total) {
   return now < 1 ? 0 : std::max(1, int(float(now) / float(total) * 100));

@@ -6,8 +6,8 @@
 namespace text_length {
 
 inline constexpr std::size_t shortestName = 2, longestName = 12;  // of a player or a clan
-inline constexpr std::size_t longestChatLine = 128;
 inline constexpr std::size_t shortestReview = 4, longestReview = 128;
+inline constexpr std::size_t longestChatLine = longestReview;  // players are told of both by the same text
 inline constexpr std::size_t longestClanGreeting = 256;
 
 }  // namespace text_length

@@ -79,7 +79,4 @@ struct PlayTest : OnlineTest {
     if (storedText() != before) return testing::AssertionFailure() << "the account has changed";
     return testing::AssertionSuccess();
   }
-
-  // Replies mostly tell changes, so the two ends could drift apart.
-  void expectBothEndsAgree() const;
 };

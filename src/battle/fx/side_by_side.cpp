@@ -11,7 +11,7 @@
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/base/sixteen.h"
+#include "engine/base/vector_register.h"
 #include "engine/scene/clock.h"
 #include "engine/view/camera.h"
 
@@ -91,8 +91,8 @@ void SideBySide::findFigures(const Camera& camera) {
 
 // Outlines, a row at a time.
 struct SideBySide::Outlines {
-  Sixteen::Numbers distance = 1, across = 1e9f, width = 0, rise = 0;  // near nobody
-  Sixteen::Numbers neededGap;                                         // from the one that findNear was asked about
+  VectorRegister::Numbers distance = 1, across = 1e9f, width = 0, rise = 0;  // near nobody
+  VectorRegister::Numbers neededGap;  // from the one that findNear was asked about
 
   void put(std::size_t i, const Outline& outline) {
     distance[i] = outline.distance;
@@ -105,14 +105,14 @@ struct SideBySide::Outlines {
   // the one behind stands above the other's head: the sooner, the steeper the camera looks down.
   [[gnu::target_clones("default", "avx2", "avx512f")]] static int* findNear(Outlines* row, const Outlines* end,
                                                                             int first, const Outline& one, int* near) {
-    Sixteen::Notes notes{first, near};
+    VectorRegister::Notes notes{first, near};
     for (; row != end; ++row) {
-      const Sixteen::Numbers apart = __builtin_elementwise_abs(row->distance - one.distance);
-      const Sixteen::Numbers gap =
+      const VectorRegister::Numbers apart = __builtin_elementwise_abs(row->distance - one.distance);
+      const VectorRegister::Numbers gap =
           __builtin_elementwise_abs(row->across - one.across) * (row->distance + one.distance) / 2;
-      const Sixteen::Numbers rise = row->distance > one.distance ? Sixteen::Numbers(one.rise) : row->rise;
-      const Sixteen::Numbers shareHidden = 1 - apart * rise;
-      const Sixteen::Numbers needed = shareHidden * neededWidth * (row->width + one.width) / 2;
+      const VectorRegister::Numbers rise = row->distance > one.distance ? VectorRegister::Numbers(one.rise) : row->rise;
+      const VectorRegister::Numbers shareHidden = 1 - apart * rise;
+      const VectorRegister::Numbers needed = shareHidden * neededWidth * (row->width + one.width) / 2;
       row->neededGap = needed;
       notes.add((needed > 0) & (gap < needed + 2 * farthest + rounding));
     }
@@ -124,14 +124,14 @@ struct SideBySide::Outlines {
 // In a crowd of hundreds nearly all of them are too far apart.
 void SideBySide::findPairs() {
   pairs.clear();
-  outlines.assign(figures.size() / Sixteen::count + 1, Outlines());
-  near.resize(outlines.size() * Sixteen::count);
+  outlines.assign(figures.size() / VectorRegister::count + 1, Outlines());
+  near.resize(outlines.size() * VectorRegister::count);
   for (std::size_t i = 0; i < figures.size(); ++i)
-    outlines[i / Sixteen::count].put(i % Sixteen::count, figures[i].outline);
+    outlines[i / VectorRegister::count].put(i % VectorRegister::count, figures[i].outline);
   for (std::size_t i = 0; i + 1 < figures.size(); ++i) {
-    const std::size_t row = i / Sixteen::count;
+    const std::size_t row = i / VectorRegister::count;
     const int* const end = Outlines::findNear(&outlines[row], outlines.data() + outlines.size(),
-                                              int(row * Sixteen::count), figures[i].outline, near.data());
+                                              int(row * VectorRegister::count), figures[i].outline, near.data());
     for (const int* other = near.data(); other != end; ++other)
       if (*other > int(i)) addPair(int(i), *other);
   }
@@ -143,7 +143,8 @@ void SideBySide::addPair(int first, int second) {
   const float gap = (other.outline.across - one.outline.across) * (one.outline.distance + other.outline.distance) / 2;
   const float shownGap = gap + other.aside - one.aside;
   const bool isLeft = (std::abs(gap) < level ? shownGap : gap) >= 0;
-  const std::size_t row = std::size_t(second) / Sixteen::count, place = std::size_t(second) % Sixteen::count;
+  const std::size_t row = std::size_t(second) / VectorRegister::count,
+                    place = std::size_t(second) % VectorRegister::count;
   const float missing = outlines[row].neededGap[place] - (isLeft ? gap : -gap);
   if (missing > -2 * farthest) pairs.push_back({isLeft ? first : second, isLeft ? second : first, missing});
 }

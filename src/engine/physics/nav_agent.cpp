@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/base/sixteen.h"
+#include "engine/base/vector_register.h"
 #include "engine/physics/detour.h"
 #include "engine/physics/nav_mesh.h"
 #include "engine/physics/nav_obstacle.h"
@@ -32,7 +32,7 @@ float widest = 0;  // radius of a hurdle
 std::vector<Hurdle> hurdles;
 // Their circles once more, a row at a time.
 struct Circles {
-  Sixteen::Numbers x = 1e9f, y = 0, radius = 0;  // near nobody
+  VectorRegister::Numbers x = 1e9f, y = 0, radius = 0;  // near nobody
 };
 std::vector<Circles> circles;
 
@@ -47,17 +47,17 @@ bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
 
 void moveHurdle(std::size_t index, Vec2 center) {
   hurdles[index].center = center;
-  Circles& row = circles[index / Sixteen::count];
-  row.x[index % Sixteen::count] = center.x;
-  row.y[index % Sixteen::count] = center.y;
+  Circles& row = circles[index / VectorRegister::count];
+  row.x[index % VectorRegister::count] = center.x;
+  row.y[index % VectorRegister::count] = center.y;
 }
 
 // Notes the numbers of those that come within reach, and returns the end of the notes.
 [[gnu::target_clones("default", "avx2", "avx512f")]] int* findNear(const Circles* row, const Circles* end, Vec2 here,
                                                                    float reach, int* near) {
-  Sixteen::Notes notes{0, near};
+  VectorRegister::Notes notes{0, near};
   for (; row != end; ++row) {
-    const Sixteen::Numbers x = row->x - here.x, y = row->y - here.y, farthest = reach + row->radius;
+    const VectorRegister::Numbers x = row->x - here.x, y = row->y - here.y, farthest = reach + row->radius;
     notes.add(x * x + y * y < farthest * farthest);
   }
   notes.write();
@@ -68,7 +68,7 @@ void moveHurdle(std::size_t index, Vec2 center) {
 Hurdles hurdlesAround(Vec2 here, float reach) {
   static std::vector<int> numbers;
   static std::vector<const Hurdle*> near;
-  numbers.resize(circles.size() * Sixteen::count);
+  numbers.resize(circles.size() * VectorRegister::count);
   int* const end = findNear(circles.data(), circles.data() + circles.size(), here, reach, numbers.data());
   near.resize(std::size_t(end - numbers.data()));
   std::transform(numbers.data(), end, near.begin(), [](int number) { return &hurdles[std::size_t(number)]; });
@@ -148,10 +148,10 @@ void NavAgent::walkAll() {
   });
   widest = 0;
   for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
-  circles.assign((hurdles.size() + Sixteen::count - 1) / Sixteen::count, Circles());
+  circles.assign((hurdles.size() + VectorRegister::count - 1) / VectorRegister::count, Circles());
   for (std::size_t each = 0; each < hurdles.size(); ++each) {
     moveHurdle(each, hurdles[each].center);
-    circles[each / Sixteen::count].radius[each % Sixteen::count] = hurdles[each].radius;
+    circles[each / VectorRegister::count].radius[each % VectorRegister::count] = hurdles[each].radius;
   }
   rooms.clear();
   if (hurdles.size() > first)

@@ -1,5 +1,5 @@
-// Sixteen numbers each of a crowd, which the processor compares at once: most of a crowd is far from any one of it. In
-// functions with `target_clones` it takes fewer steps still.
+// A vector register (SIMD): sixteen numbers of a crowd, which the processor compares at once, for most of a crowd is far
+// from any one of it. In functions with `target_clones` it takes fewer steps still.
 #pragma once
 
 #include <bit>
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-struct Sixteen {
+struct VectorRegister {
   static constexpr std::size_t count = 16;
   using Numbers = float __attribute__((ext_vector_type(count)));
 
