@@ -13,57 +13,57 @@ bool actsOnText(Key key) { return key <= Key::Escape || (key >= Key::Delete && k
 
 }  // namespace
 
-bool Input::held(Key key) const { return contains(now.heldKeys, key); }
-bool Input::pressed(Key key) const { return contains(now.pressedKeys, key); }
-bool Input::released(Key key) const { return contains(now.releasedKeys, key); }
+bool Input::held(Key key) const { return contains(now_.heldKeys, key); }
+bool Input::pressed(Key key) const { return contains(now_.pressedKeys, key); }
+bool Input::released(Key key) const { return contains(now_.releasedKeys, key); }
 
 void Input::feedKeyDown(Key key) {
-  taken.clear();
+  taken_.clear();
   feed({.kind = Event::KeyDown, .key = key});
 }
 
 // Slower frames follow fewer of them, or Backspace would go on after it has been let go.
 void Input::feedKeyRepeat(Key key) {
   const auto isSame = [key](const Event& event) { return event.kind == Event::KeyDown && event.key == key; };
-  if (held(key) && std::ranges::none_of(waiting, isSame)) feedKeyDown(key);
+  if (held(key) && std::ranges::none_of(waiting_, isSame)) feedKeyDown(key);
 }
 
 void Input::feedComposing(std::string text) {
-  if (!text.empty()) taken.clear();
+  if (!text.empty()) taken_.clear();
   feed({.kind = Event::Composing, .text = std::move(text)});
 }
 
 // A blank, Enter or a click ends what is being composed, but its input method says so only after them.
 void Input::feedText(std::string text) {
-  if (!text.empty() && taken.starts_with(text)) {  // a long one comes in pieces
-    taken.erase(0, text.size());
+  if (!text.empty() && taken_.starts_with(text)) {  // a long one comes in pieces
+    taken_.erase(0, text.size());
     return;
   }
-  taken.clear();
-  const auto last = std::find_if(waiting.rbegin(), waiting.rend(), [](const Event& event) {
+  taken_.clear();
+  const auto last = std::find_if(waiting_.rbegin(), waiting_.rend(), [](const Event& event) {
     return event.kind == Event::Composing && !event.text.empty();
   });
-  const bool isComposed = text == (last == waiting.rend() ? now.composing : last->text);
-  waiting.insert(isComposed ? last.base() : waiting.end(), {.kind = Event::Text, .text = std::move(text)});
+  const bool isComposed = text == (last == waiting_.rend() ? now_.composing : last->text);
+  waiting_.insert(isComposed ? last.base() : waiting_.end(), {.kind = Event::Text, .text = std::move(text)});
 }
 
 void Input::nextFrame() {
-  now.wentDown = now.wentUp = false;
-  now.wheel = 0;
-  now.pressedKeys.clear();
-  now.releasedKeys.clear();
-  now.typed.clear();
+  now_.wentDown = now_.wentUp = false;
+  now_.wheel = 0;
+  now_.pressedKeys.clear();
+  now_.releasedKeys.clear();
+  now_.typed.clear();
 
-  auto event = waiting.begin();
-  for (; event != waiting.end() && !mustWait(*event); ++event) apply(*event);
-  waiting.erase(waiting.begin(), event);
+  auto event = waiting_.begin();
+  for (; event != waiting_.end() && !mustWait(*event); ++event) apply(*event);
+  waiting_.erase(waiting_.begin(), event);
 }
 
 // A press may lead the keyboard elsewhere, and a frame follows the pointer before the keys. So it has either a press or
 // what the keyboard did, and what is typed reaches the field that was in use then, however slow the frames are.
 bool Input::mustWait(const Event& event) const {
-  const bool hasPressed = now.wentDown || now.wentUp;
-  const bool hasWritten = !now.typed.empty() || !now.pressedKeys.empty() || !now.releasedKeys.empty();
+  const bool hasPressed = now_.wentDown || now_.wentUp;
+  const bool hasWritten = !now_.typed.empty() || !now_.pressedKeys.empty() || !now_.releasedKeys.empty();
   switch (event.kind) {
     case Event::Move:
     case Event::Wheel: return hasPressed;
@@ -71,41 +71,41 @@ bool Input::mustWait(const Event& event) const {
     case Event::Up: return hasPressed || hasWritten;
     case Event::KeyDown:
       return hasPressed || released(event.key) ||
-             (actsOnText(event.key) && std::ranges::any_of(now.pressedKeys, actsOnText));
+             (actsOnText(event.key) && std::ranges::any_of(now_.pressedKeys, actsOnText));
     case Event::KeyUp:  // Control may be let go before the key that it was held for
-      return hasPressed || !now.pressedKeys.empty();
+      return hasPressed || !now_.pressedKeys.empty();
     case Event::Text:
-    case Event::Composing: return hasPressed || std::ranges::any_of(now.pressedKeys, actsOnText);
+    case Event::Composing: return hasPressed || std::ranges::any_of(now_.pressedKeys, actsOnText);
   }
   return false;
 }
 
 void Input::apply(Event& event) {
   switch (event.kind) {
-    case Event::Move: now.pointer = event.at; break;
+    case Event::Move: now_.pointer = event.at; break;
     case Event::Down:
-      now.pointer = event.at;
-      now.wentDown = !now.held;
-      now.held = true;
+      now_.pointer = event.at;
+      now_.wentDown = !now_.held;
+      now_.held = true;
       break;
     case Event::Up:
-      now.pointer = event.at;
-      now.wentUp = now.held;
-      now.held = false;
+      now_.pointer = event.at;
+      now_.wentUp = now_.held;
+      now_.held = false;
       break;
-    case Event::Wheel: now.wheel += event.at.y; break;
+    case Event::Wheel: now_.wheel += event.at.y; break;
     case Event::KeyDown:
-      now.pressedKeys.push_back(event.key);
-      if (!held(event.key)) now.heldKeys.push_back(event.key);
+      now_.pressedKeys.push_back(event.key);
+      if (!held(event.key)) now_.heldKeys.push_back(event.key);
       break;
     case Event::KeyUp:
-      if (std::erase(now.heldKeys, event.key) > 0) now.releasedKeys.push_back(event.key);
+      if (std::erase(now_.heldKeys, event.key) > 0) now_.releasedKeys.push_back(event.key);
       break;
     case Event::Text:
-      now.typed += event.text;
-      now.composing.clear();
+      now_.typed += event.text;
+      now_.composing.clear();
       break;
-    case Event::Composing: now.composing = std::move(event.text); break;
+    case Event::Composing: now_.composing = std::move(event.text); break;
   }
 }
 

@@ -34,21 +34,21 @@ enum class Key : int {
 class Input {
  public:
   // The mouse, or the first finger down. In pixels from the picture's lower left corner, y up.
-  Vec2 pointer() const { return now.pointer; }
-  bool pointerHeld() const { return now.held; }
-  bool pointerWentDown() const { return now.wentDown; }
-  bool pointerWentUp() const { return now.wentUp; }
-  float wheel() const { return now.wheel; }  // in notches, positive away from the player
+  Vec2 pointer() const { return now_.pointer; }
+  bool pointerHeld() const { return now_.held; }
+  bool pointerWentDown() const { return now_.wentDown; }
+  bool pointerWentUp() const { return now_.wentUp; }
+  float wheel() const { return now_.wheel; }  // in notches, positive away from the player
 
   bool held(Key key) const;
   bool pressed(Key key) const;  // this frame; a key that is held long is pressed again and again
   bool released(Key key) const;
-  const std::string& typed() const { return now.typed; }
+  const std::string& typed() const { return now_.typed; }
   // What is being put together, such as a syllable or the sound of a sign: shown, but not yet written.
-  const std::string& composing() const { return now.composing; }
+  const std::string& composing() const { return now_.composing; }
   // For whoever writes it as it stands. Should its input method do so, too, that is overlooked.
-  std::string takeComposing() { return taken = std::exchange(now.composing, {}); }
-  bool closeRequested() const { return now.closes; }
+  std::string takeComposing() { return taken_ = std::exchange(now_.composing, {}); }
+  bool closeRequested() const { return now_.closes; }
 
   void feedPointerMove(Vec2 pixel) { feed({.kind = Event::Move, .at = pixel}); }
   void feedPointerDown(Vec2 pixel) { feed({.kind = Event::Down, .at = pixel}); }
@@ -59,7 +59,7 @@ class Input {
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
   void feedText(std::string text);
   void feedComposing(std::string text);
-  void feedClose() { now.closes = true; }  // waits behind nothing: it is no input into a screen
+  void feedClose() { now_.closes = true; }  // waits behind nothing: it is no input into a screen
 
   // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
   // first change of the pointer or a key waits for the next, so that no short tap is missed.
@@ -80,13 +80,13 @@ class Input {
     std::string typed, composing;
   };
 
-  void feed(Event event) { waiting.push_back(std::move(event)); }
+  void feed(Event event) { waiting_.push_back(std::move(event)); }
   bool mustWait(const Event& event) const;
   void apply(Event& event);
 
-  Frame now;
-  std::vector<Event> waiting;
-  std::string taken;  // that was being composed, until something else is written
+  Frame now_;
+  std::vector<Event> waiting_;
+  std::string taken_;  // that was being composed, until something else is written
 };
 
 // What this program's player does.

@@ -59,47 +59,47 @@ Color toColor(Pixel pixel) {
 }
 
 Bitmap::Bitmap(int width, int height, Color fill)
-    : columns(std::max(width, 0)),
-      rows(std::max(height, 0)),
-      edition(nextStamp()),
-      data(std::size_t(columns) * std::size_t(rows), toPixel(fill)) {}
+    : columns_(std::max(width, 0)),
+      rows_(std::max(height, 0)),
+      edition_(nextStamp()),
+      data_(std::size_t(columns_) * std::size_t(rows_), toPixel(fill)) {}
 
 std::span<Pixel> Bitmap::edit() {
-  edition = nextStamp();
-  return data;
+  edition_ = nextStamp();
+  return data_;
 }
 
 void Bitmap::renew(int width, int height) {
-  columns = std::max(width, 0);
-  rows = std::max(height, 0);
-  const std::size_t count = std::size_t(columns) * std::size_t(rows);
-  data.clear();
-  if (count > data.capacity()) data.reserve(count + count / 2);  // it may go on growing
-  data.resize(count);
-  edition = nextStamp();
+  columns_ = std::max(width, 0);
+  rows_ = std::max(height, 0);
+  const std::size_t count = std::size_t(columns_) * std::size_t(rows_);
+  data_.clear();
+  if (count > data_.capacity()) data_.reserve(count + count / 2);  // it may go on growing
+  data_.resize(count);
+  edition_ = nextStamp();
 }
 
 Color Bitmap::at(int x, int y) const {
-  if (x < 0 || y < 0 || x >= columns || y >= rows) return {0, 0, 0, 0};
-  return toColor(data[std::size_t(y) * std::size_t(columns) + std::size_t(x)]);
+  if (x < 0 || y < 0 || x >= columns_ || y >= rows_) return {0, 0, 0, 0};
+  return toColor(data_[std::size_t(y) * std::size_t(columns_) + std::size_t(x)]);
 }
 
 void Bitmap::set(int x, int y, Color color) {
-  if (x < 0 || y < 0 || x >= columns || y >= rows) return;
-  edit()[std::size_t(y) * std::size_t(columns) + std::size_t(x)] = toPixel(color);
+  if (x < 0 || y < 0 || x >= columns_ || y >= rows_) return;
+  edit()[std::size_t(y) * std::size_t(columns_) + std::size_t(x)] = toPixel(color);
 }
 
 Color Bitmap::sample(float u, float v) const {
   if (empty()) return {0, 0, 0, 0};
-  const float x = std::clamp(u * float(columns) - 0.5f, 0.f, float(columns - 1));
-  const float y = std::clamp(v * float(rows) - 0.5f, 0.f, float(rows - 1));
+  const float x = std::clamp(u * float(columns_) - 0.5f, 0.f, float(columns_ - 1));
+  const float y = std::clamp(v * float(rows_) - 0.5f, 0.f, float(rows_ - 1));
   const int left = int(x), upper = int(y);
-  const int right = std::min(left + 1, columns - 1), lower = std::min(upper + 1, rows - 1);
+  const int right = std::min(left + 1, columns_ - 1), lower = std::min(upper + 1, rows_ - 1);
   const float shareX = x - float(left), shareY = y - float(upper);
 
   std::array<float, 4> sum{};
   const auto add = [&](int column, int row, float share) {
-    const Pixel pixel = data[std::size_t(row) * std::size_t(columns) + std::size_t(column)];
+    const Pixel pixel = data_[std::size_t(row) * std::size_t(columns_) + std::size_t(column)];
     for (std::size_t i = 0; i < 4; ++i) sum[i] += float(pixel >> (8 * i) & 255) * share;
   };
   add(left, upper, (1 - shareX) * (1 - shareY));
@@ -113,12 +113,12 @@ Color Bitmap::sample(float u, float v) const {
 }
 
 Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
-  const int left = std::clamp(x, 0, columns), right = std::clamp(x + width, left, columns);
-  const int upper = std::clamp(y, 0, rows), lower = std::clamp(y + height, upper, rows);
+  const int left = std::clamp(x, 0, columns_), right = std::clamp(x + width, left, columns_);
+  const int upper = std::clamp(y, 0, rows_), lower = std::clamp(y + height, upper, rows_);
   Bitmap part(right - left, lower - upper);
-  for (int row = 0; row < part.rows; ++row)
-    std::copy_n(data.begin() + std::ptrdiff_t(upper + row) * columns + left, part.columns,
-                part.data.begin() + std::ptrdiff_t(row) * part.columns);
+  for (int row = 0; row < part.rows_; ++row)
+    std::copy_n(data_.begin() + std::ptrdiff_t(upper + row) * columns_ + left, part.columns_,
+                part.data_.begin() + std::ptrdiff_t(row) * part.columns_);
   return part;
 }
 

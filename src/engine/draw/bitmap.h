@@ -22,13 +22,13 @@ class Bitmap {
   Bitmap() = default;
   Bitmap(int width, int height, Color fill = {0, 0, 0, 0});
 
-  int width() const { return columns; }
-  int height() const { return rows; }
-  bool empty() const { return data.empty(); }
+  int width() const { return columns_; }
+  int height() const { return rows_; }
+  bool empty() const { return data_.empty(); }
   // Equal stamps mean equal content, also of copies; every edit gives a new one.
-  std::uint64_t stamp() const { return edition; }
+  std::uint64_t stamp() const { return edition_; }
 
-  std::span<const Pixel> pixels() const { return data; }
+  std::span<const Pixel> pixels() const { return data_; }
   std::span<Pixel> edit();
   // Makes it a clear one of this size, in the memory that it has if that is enough.
   void renew(int width, int height);
@@ -46,9 +46,9 @@ class Bitmap {
   Bitmap scaledInBlocks(int width, int height) const;
 
  private:
-  int columns = 0, rows = 0;
-  std::uint64_t edition = 0;
-  std::vector<Pixel> data;
+  int columns_ = 0, rows_ = 0;
+  std::uint64_t edition_ = 0;
+  std::vector<Pixel> data_;
 };
 
 // PNG, JPEG or SVG; the latter is drawn at `svgScale` times its own size. Bad bytes give none and a line in the log,

@@ -21,26 +21,26 @@ class BoundedCache {
   static_assert(std::has_unique_object_representations_v<Key>, "the key is hashed byte by byte");
 
  public:
-  explicit BoundedCache(std::size_t mostBytes) : half(mostBytes / 2) {}
+  explicit BoundedCache(std::size_t mostBytes) : half_(mostBytes / 2) {}
 
   // The value for `key`, made by `make` when it isn't there; `sizeOf` tells its bytes. The reference holds until the
   // next call.
   template <class Make, class SizeOf>
   const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
-    if (const auto found = young.find(key); found != young.end()) return found->second;
-    if (youngBytes > half && (picturesBegun > filledSince + 1 || youngBytes > budget::shownPictures)) {
-      old = std::exchange(young, {});
-      youngBytes = 0;
-      filledSince = picturesBegun;
+    if (const auto found = young_.find(key); found != young_.end()) return found->second;
+    if (youngBytes_ > half_ && (picturesBegun > filledSince_ + 1 || youngBytes_ > budget::shownPictures)) {
+      old_ = std::exchange(young_, {});
+      youngBytes_ = 0;
+      filledSince_ = picturesBegun;
     }
-    auto kept = old.extract(key);
+    auto kept = old_.extract(key);
     const Value& value =
-        kept ? young.insert(std::move(kept)).position->second : young.emplace(key, make()).first->second;
-    youngBytes += sizeOf(value);
+        kept ? young_.insert(std::move(kept)).position->second : young_.emplace(key, make()).first->second;
+    youngBytes_ += sizeOf(value);
     return value;
   }
 
-  bool has(const Key& key) const { return young.contains(key) || old.contains(key); }
+  bool has(const Key& key) const { return young_.contains(key) || old_.contains(key); }
 
  private:
   struct Hash {
@@ -48,9 +48,9 @@ class BoundedCache {
       return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof key});
     }
   };
-  std::unordered_map<Key, Value, Hash> young, old;
-  std::size_t half, youngBytes = 0;
-  int filledSince = 0;
+  std::unordered_map<Key, Value, Hash> young_, old_;
+  std::size_t half_, youngBytes_ = 0;
+  int filledSince_ = 0;
 };
 
 }  // namespace engine

@@ -21,7 +21,7 @@ void PackedBitmap::Content::count() {
 }
 
 PackedBitmap::PackedBitmap(const Bitmap& bitmap)
-    : columns(bitmap.width()), rows(bitmap.height()), edition(bitmap.stamp()) {
+    : columns_(bitmap.width()), rows_(bitmap.height()), edition_(bitmap.stamp()) {
   const std::span<const Pixel> pixels = bitmap.pixels();
   if (pixels.empty()) return;
   auto packed = std::make_shared<Content>();
@@ -44,16 +44,16 @@ PackedBitmap::PackedBitmap(const Bitmap& bitmap)
   packed->stretches.shrink_to_fit();
   packed->colors.shrink_to_fit();
   packed->count();
-  content = std::move(packed);
+  content_ = std::move(packed);
 }
 
 std::size_t PackedBitmap::bytesOfAll() { return kept; }
 
 Pixel PackedBitmap::pixel(int x, int y) const {
   if (empty()) return 0;
-  auto left = std::uint32_t(y * columns + x);
-  const Pixel* color = content->colors.data();
-  for (const Stretch& each : content->stretches) {
+  auto left = std::uint32_t(y * columns_ + x);
+  const Pixel* color = content_->colors.data();
+  for (const Stretch& each : content_->stretches) {
     if (left < each.length) return color[each.isPlain ? 0 : left];
     left -= each.length;
     color += each.isPlain ? 1 : each.length;
@@ -62,21 +62,21 @@ Pixel PackedBitmap::pixel(int x, int y) const {
 }
 
 Bitmap PackedBitmap::unpacked() const {
-  Bitmap bitmap(columns, rows);
-  Reader(*this).read(bitmap.edit().data(), columns * rows);
+  Bitmap bitmap(columns_, rows_);
+  Reader(*this).read(bitmap.edit().data(), columns_ * rows_);
   return bitmap;
 }
 
 void PackedBitmap::Reader::read(Pixel* to, int count) {
   for (auto left = std::uint32_t(count); left > 0;) {
-    const std::uint32_t length = std::min(stretch->length - taken, left);
-    to = stretch->isPlain ? std::fill_n(to, length, *color) : std::copy_n(color + taken, length, to);
+    const std::uint32_t length = std::min(stretch_->length - taken_, left);
+    to = stretch_->isPlain ? std::fill_n(to, length, *color_) : std::copy_n(color_ + taken_, length, to);
     left -= length;
-    taken += length;
-    if (taken < stretch->length) continue;
-    color += stretch->isPlain ? 1 : std::ptrdiff_t(taken);
-    ++stretch;
-    taken = 0;
+    taken_ += length;
+    if (taken_ < stretch_->length) continue;
+    color_ += stretch_->isPlain ? 1 : std::ptrdiff_t(taken_);
+    ++stretch_;
+    taken_ = 0;
   }
 }
 

@@ -12,11 +12,11 @@ class PackedBitmap {
   PackedBitmap() = default;
   PackedBitmap(const Bitmap& bitmap);
 
-  int width() const { return columns; }
-  int height() const { return rows; }
-  bool empty() const { return !content; }
+  int width() const { return columns_; }
+  int height() const { return rows_; }
+  bool empty() const { return !content_; }
   // That of the bitmap.
-  std::uint64_t stamp() const { return edition; }
+  std::uint64_t stamp() const { return edition_; }
   Pixel pixel(int x, int y) const;
 
   // Quick enough to do whenever the pixels are needed.
@@ -47,23 +47,23 @@ class PackedBitmap {
     void count();
   };
 
-  int columns = 0, rows = 0;
-  std::uint64_t edition = 0;
-  std::shared_ptr<const Content> content;
+  int columns_ = 0, rows_ = 0;
+  std::uint64_t edition_ = 0;
+  std::shared_ptr<const Content> content_;
 };
 
 class PackedBitmap::Reader {
  public:
   explicit Reader(const PackedBitmap& bitmap)
-      : stretch(bitmap.content ? bitmap.content->stretches.data() : nullptr),
-        color(bitmap.content ? bitmap.content->colors.data() : nullptr) {}
+      : stretch_(bitmap.content_ ? bitmap.content_->stretches.data() : nullptr),
+        color_(bitmap.content_ ? bitmap.content_->colors.data() : nullptr) {}
 
   void read(Pixel* to, int count);
 
  private:
-  const Stretch* stretch;
-  const Pixel* color;
-  std::uint32_t taken = 0;  // of the stretch
+  const Stretch* stretch_;
+  const Pixel* color_;
+  std::uint32_t taken_ = 0;  // of the stretch
 };
 
 }  // namespace engine

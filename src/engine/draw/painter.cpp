@@ -87,25 +87,25 @@ struct Painter::Sector {
 
 void Painter::begin(Bitmap& picture) {
   ++picturesBegun;
-  if (!std::exchange(isSheetUsed, false)) sheet = {};
-  target = &picture;
-  surface = Surface(picture);
+  if (!std::exchange(isSheetUsed_, false)) sheet_ = {};
+  target_ = &picture;
+  surface_ = Surface(picture);
   const float pixelsPerUnit = float(picture.height()) / unitsHigh;
-  state = {{{pixelsPerUnit, 0}, {0, -pixelsPerUnit}, {0, float(picture.height())}}, 1, surface.clip};
+  state_ = {{{pixelsPerUnit, 0}, {0, -pixelsPerUnit}, {0, float(picture.height())}}, 1, surface_.clip};
 }
 
-void Painter::place(const Placement& placement) { state.placement = state.placement * placement; }
+void Painter::place(const Placement& placement) { state_.placement = state_.placement * placement; }
 
-void Painter::fade(float opacity) { state.opacity *= clamp01(opacity); }
+void Painter::fade(float opacity) { state_.opacity *= clamp01(opacity); }
 
-void Painter::clip(Rect area) { state.clip = state.clip.within(pixelBounds(area)); }
+void Painter::clip(Rect area) { state_.clip = state_.clip.within(pixelBounds(area)); }
 
 bool Painter::shows(Rect area) const {
-  return state.opacity > 0 && !state.clip.empty() && !pixelBounds(area).grown(1).within(state.clip).empty();
+  return state_.opacity > 0 && !state_.clip.empty() && !pixelBounds(area).grown(1).within(state_.clip).empty();
 }
 
 PixelRect Painter::pixelBounds(Rect area) const {
-  const Placement& p = state.placement;
+  const Placement& p = state_.placement;
   const Vec2 corner = p.apply({area.x, area.y}), across = p.right * area.width, upward = p.up * area.height;
   const Vec2 low = corner + glm::min(across, Vec2(0)) + glm::min(upward, Vec2(0));
   const Vec2 high = corner + glm::max(across, Vec2(0)) + glm::max(upward, Vec2(0));
@@ -113,11 +113,11 @@ PixelRect Painter::pixelBounds(Rect area) const {
 }
 
 bool Painter::isUpright() const {
-  const Placement& p = state.placement;
+  const Placement& p = state_.placement;
   return p.right.y == 0 && p.up.x == 0 && p.right.x > 0 && p.up.y < 0;
 }
 
-Vec2 Painter::scale() const { return {length(state.placement.right), length(state.placement.up)}; }
+Vec2 Painter::scale() const { return {length(state_.placement.right), length(state_.placement.up)}; }
 
 // Upright things go straight onto the picture, unless they'd be made larger than `mostPixels`.
 template <class Draw>
@@ -125,7 +125,7 @@ void Painter::draw(Rect area, Draw&& drawUpright, float mostPixels) {
   if (!shows(area)) return;
   const bool isSmall = std::max(area.width * scale().x, area.height * scale().y) <= mostPixels;
   if (isUpright() && isSmall)
-    drawUpright(View{surface.clipped(state.clip), scale(), state.placement.origin});
+    drawUpright(View{surface_.clipped(state_.clip), scale(), state_.placement.origin});
   else
     drawOnSheet(area, scale(), {}, drawUpright);
 }
@@ -138,23 +138,23 @@ void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& dr
   const Vec2 size(area.width, area.height);
   if (size.x <= 0 || size.y <= 0 || scale.x <= 0 || scale.y <= 0) return;
   scale = glm::min(scale, Vec2(largestSheet) / size);
-  isSheetUsed = true;
-  sheet.renew(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
+  isSheetUsed_ = true;
+  sheet_.renew(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
   const Vec2 origin = Vec2(margin) + Vec2(-area.x, area.top()) * scale;
-  const float opacity = std::exchange(state.opacity, 1.f);
-  drawUpright(View{Surface(sheet), scale, origin});
-  state.opacity = opacity;
-  keepSector(sheet, origin + Vec2(sector.center.x, -sector.center.y) * scale, sector.begin, sector.sweep);
+  const float opacity = std::exchange(state_.opacity, 1.f);
+  drawUpright(View{Surface(sheet_), scale, origin});
+  state_.opacity = opacity;
+  keepSector(sheet_, origin + Vec2(sector.center.x, -sector.center.y) * scale, sector.begin, sector.sweep);
 
   const Placement fromSheet{{1 / scale.x, 0}, {0, -1 / scale.y}, Vec2(-origin.x, origin.y) / scale};
-  Placement placement = state.placement * fromSheet;
+  Placement placement = state_.placement * fromSheet;
   // Neither turned nor stretched, it stays as crisp as it was drawn.
   if (placement.right.y == 0 && placement.up.x == 0) placement.origin = glm::round(placement.origin);
   const Tint tint({1, 1, 1, opacity});
   if (glm::all(glm::epsilonEqual(Vec4(placement.right, placement.up), Vec4(1, 0, 0, 1), 1e-4f)))
-    put(surface.clipped(state.clip), sheet, int(placement.origin.x), int(placement.origin.y), tint);
+    put(surface_.clipped(state_.clip), sheet_, int(placement.origin.x), int(placement.origin.y), tint);
   else
-    putTurned(surface.clipped(state.clip), sheet, placement, tint);
+    putTurned(surface_.clipped(state_.clip), sheet_, placement, tint);
 }
 
 void Painter::rectangle(Rect area, Color color) {
@@ -182,7 +182,7 @@ void Painter::panel(Rect area, const PanelStyle& style) {
       shape.shadowSize = nearestPixel(reach * scale);
       shape.shadow = toPixel(style.shadow);
     }
-    putStretched(view.surface, panelBitmap(shape), box.grown(shape.shadowSize), Tint({1, 1, 1, state.opacity}));
+    putStretched(view.surface, panelBitmap(shape), box.grown(shape.shadowSize), Tint({1, 1, 1, state_.opacity}));
   };
   // Its corners are drawn in full, its sides and its middle are stretched.
   const float corner = std::min(style.radius, std::min(area.width, area.height) / 2) + style.edgeHeight + reach;
@@ -272,8 +272,8 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
       isUpright() && std::max(std::abs(size.x - letters), std::abs(size.y - letters)) < 0.01f * letters;
   // A faded letter must not let its own outline shine through.
   const bool isLayered = outline > 0 || paint.shadow.a > 0;
-  if (isPlain && (state.opacity == 1 || !isLayered))
-    drawUpright(View{surface.clipped(state.clip), size, state.placement.origin});
+  if (isPlain && (state_.opacity == 1 || !isLayered))
+    drawUpright(View{surface_.clipped(state_.clip), size, state_.placement.origin});
   else
     drawOnSheet(area, Vec2(letters), {}, drawUpright);
 }

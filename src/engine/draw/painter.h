@@ -65,31 +65,31 @@ class Painter {
   // An empty picture is fine: nothing is drawn, at no cost.
   void begin(Bitmap& picture);
   // For what is drawn without the painter, between its own drawings.
-  Bitmap& picture() { return *target; }
+  Bitmap& picture() { return *target_; }
 
   // Placement, opacity and clipping hold until the scope ends in which they were set.
   class [[nodiscard]] Scope {
    public:
-    explicit Scope(Painter& owner) : painter(owner), saved(owner.state) {}
-    ~Scope() { painter.state = saved; }
+    explicit Scope(Painter& owner) : painter_(owner), saved_(owner.state_) {}
+    ~Scope() { painter_.state_ = saved_; }
     Scope(const Scope&) = delete;
 
    private:
-    Painter& painter;
-    const State saved;
+    Painter& painter_;
+    const State saved_;
   };
   Scope scope() { return Scope(*this); }
   // What follows is drawn within `placement`, which itself stands within the present one.
   void place(const Placement& placement);
   void fade(float opacity);
-  float opacity() const { return state.opacity; }
+  float opacity() const { return state_.opacity; }
   // Always upright: of a turned area, its bounds.
   void clip(Rect area);
   // Whether any of `area` lies in the picture and the clipped part of it.
   bool shows(Rect area) const;
   // In the picture's pixels, from its upper left.
-  PixelRect clipped() const { return state.clip; }
-  Vec2 pixelOf(Vec2 point) const { return state.placement.apply(point); }
+  PixelRect clipped() const { return state_.clip; }
+  Vec2 pixelOf(Vec2 point) const { return state_.placement.apply(point); }
 
   void rectangle(Rect area, Color color);
   void panel(Rect area, const PanelStyle& style);
@@ -113,13 +113,13 @@ class Painter {
   PixelRect pixelBounds(Rect area) const;
   bool isUpright() const;
   Vec2 scale() const;
-  Color seen(Color color) const { return color.withAlpha(color.a * state.opacity); }
+  Color seen(Color color) const { return color.withAlpha(color.a * state_.opacity); }
 
-  Bitmap* target = nullptr;
-  Surface surface;
-  Bitmap sheet;  // for what is turned, one after another; kept while any is
-  bool isSheetUsed = false;
-  State state;
+  Bitmap* target_ = nullptr;
+  Surface surface_;
+  Bitmap sheet_;  // for what is turned, one after another; kept while any is
+  bool isSheetUsed_ = false;
+  State state_;
 };
 
 }  // namespace engine

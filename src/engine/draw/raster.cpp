@@ -168,41 +168,41 @@ void Raster::paint() {
   });
 }
 
-Raster::Strip::Strip(const Raster& whole, PixelRange part, Room& own) : raster(whole), rows(part), room(own) {
-  const auto count = std::size_t(rows.size());
-  room.depths.resize(std::max(room.depths.size(), count * std::size_t(raster.width_)));
-  room.isDepthClear.assign(count, false);
-  room.spans.resize(std::max(room.spans.size(), count));
+Raster::Strip::Strip(const Raster& whole, PixelRange part, Room& own) : raster_(whole), rows_(part), room_(own) {
+  const auto count = std::size_t(rows_.size());
+  room_.depths.resize(std::max(room_.depths.size(), count * std::size_t(raster_.width_)));
+  room_.isDepthClear.assign(count, false);
+  room_.spans.resize(std::max(room_.spans.size(), count));
 }
 
 // A row is cleared when it is first asked for: a camera that lays a little over another's picture needs few.
 float* Raster::Strip::depths(int y) {
-  const int number = y - rows.begin;
-  float* const row = room.depths.data() + std::ptrdiff_t(number) * raster.width_;
-  if (!std::exchange(room.isDepthClear[std::size_t(number)], true))
-    std::fill(row + raster.columns_.begin, row + raster.columns_.end, 0.f);
+  const int number = y - rows_.begin;
+  float* const row = room_.depths.data() + std::ptrdiff_t(number) * raster_.width_;
+  if (!std::exchange(room_.isDepthClear[std::size_t(number)], true))
+    std::fill(row + raster_.columns_.begin, row + raster_.columns_.end, 0.f);
   return row;
 }
 
 void Raster::Strip::paint() {
-  for (const Thing& thing : raster.things_)
-    if (thing.reach.begin < rows.end && thing.reach.end > rows.begin) paint(thing);
+  for (const Thing& thing : raster_.things_)
+    if (thing.reach.begin < rows_.end && thing.reach.end > rows_.begin) paint(thing);
 }
 
 void Raster::Strip::paint(const Thing& thing) {
-  const PixelRange reach{std::max(thing.reach.begin, rows.begin), std::min(thing.reach.end, rows.end)};
-  if (thing.corners > 0) trace({raster.corners_.data() + thing.firstCorner, thing.corners}, reach);
+  const PixelRange reach{std::max(thing.reach.begin, rows_.begin), std::min(thing.reach.end, rows_.end)};
+  if (thing.corners > 0) trace({raster_.corners_.data() + thing.firstCorner, thing.corners}, reach);
   switch (thing.kind) {
-    case Thing::face: return paint(raster.faces_[thing.number], reach);
-    case Thing::picture: return paint(raster.pictures_[thing.number], reach);
+    case Thing::face: return paint(raster_.faces_[thing.number], reach);
+    case Thing::picture: return paint(raster_.pictures_[thing.number], reach);
     case Thing::rows:
       for (int y = reach.begin; y < reach.end; ++y)
         if (const PixelRange columns = span(y); columns.size() > 0)
-          raster.rowPainters_[thing.number]({y, columns, pixels(y) + columns.begin, depths(y) + columns.begin});
+          raster_.rowPainters_[thing.number]({y, columns, pixels(y) + columns.begin, depths(y) + columns.begin});
       return;
     case Thing::background:
       for (int y = reach.begin; y < reach.end; ++y)
-        std::fill_n(pixels(y) + raster.columns_.begin, raster.columns_.size(), raster.background_(y));
+        std::fill_n(pixels(y) + raster_.columns_.begin, raster_.columns_.size(), raster_.background_(y));
       return;
   }
 }
@@ -219,7 +219,7 @@ void Raster::Strip::trace(std::span<const Vec2> outline, PixelRange reach) {
     const auto side = falling ? &PixelRange::end : &PixelRange::begin;
     for (int y = rowBeyond(upper.y); y < end; ++y) {
       const int column = firstBeyond(upper.x + (float(y) + 0.5f - upper.y) * slope);
-      span(y).*side = std::clamp(column, raster.columns_.begin, raster.columns_.end);
+      span(y).*side = std::clamp(column, raster_.columns_.begin, raster_.columns_.end);
     }
   }
 }
@@ -238,7 +238,7 @@ void Raster::Strip::paint(const Face& face, PixelRange reach) {
     Ints ink = fixed(face.ink + face.inkAcross * offset.x + face.inkDown * offset.y, 32768);
     ink = ink > 0 ? ink : 0;
     ink = ink < fullInk ? ink : fullInk;
-    shade({pixels(y) + begin, depths(y) + begin, end - begin, raster.width_ - begin, near, face.nearAcross,
+    shade({pixels(y) + begin, depths(y) + begin, end - begin, raster_.width_ - begin, near, face.nearAcross,
            face.depth == Depth::write},
           ink, inkStep);
   }

@@ -324,7 +324,7 @@ void Raster::Strip::paint(const Picture& picture, PixelRange reach) {
       const Stretch stretch{pixels(y) + x,
                             depths(y) + x,
                             length,
-                            raster.width_ - x,
+                            raster_.width_ - x,
                             near.at({float(x) + 0.5f, float(y) + 0.5f}),
                             near.dx,
                             picture.depth == Depth::write};

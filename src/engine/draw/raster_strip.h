@@ -23,13 +23,13 @@ struct Raster::Strip {
   void paint(const Picture& picture, PixelRange reach);
   // Leaves the columns of each row in `spans`; polygons that share an edge neither overlap nor leave a gap.
   void trace(std::span<const Vec2> outline, PixelRange reach);
-  PixelRange& span(int y) { return room.spans[std::size_t(y - rows.begin)]; }
-  Pixel* pixels(int y) const { return raster.pixels_ + std::ptrdiff_t(y) * raster.width_; }
+  PixelRange& span(int y) { return room_.spans[std::size_t(y - rows_.begin)]; }
+  Pixel* pixels(int y) const { return raster_.pixels_ + std::ptrdiff_t(y) * raster_.width_; }
   float* depths(int y);
 
-  const Raster& raster;
-  const PixelRange rows;
-  Room& room;
+  const Raster& raster_;
+  const PixelRange rows_;
+  Room& room_;
 };
 
 // The first pixel whose centre lies at or beyond an edge.

@@ -83,7 +83,7 @@ std::unique_ptr<Screen> Screen::open(const ScreenSettings& settings) {
   return screen;
 }
 
-Screen::Screen(const ScreenSettings& settings) : way(settings.way) { fitPicture(settings.width, settings.height); }
+Screen::Screen(const ScreenSettings& settings) : way_(settings.way) { fitPicture(settings.width, settings.height); }
 
 bool Screen::openWindow(const ScreenSettings& settings) {
   SDL_SetHint(SDL_HINT_APP_NAME, settings.title.c_str());
@@ -99,47 +99,47 @@ bool Screen::openWindow(const ScreenSettings& settings) {
 
   const std::uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                               (settings.fullScreen ? std::uint32_t(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
-  window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                            settings.height, flags);
-  if (!window) return false;
-  SDL_SetWindowMinimumSize(window, leastWidth, leastHeight);
-  if (!SDL_GetWindowSurface(window)) return false;
+  window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                             settings.height, flags);
+  if (!window_) return false;
+  SDL_SetWindowMinimumSize(window_, leastWidth, leastHeight);
+  if (!SDL_GetWindowSurface(window_)) return false;
   fitWindow();
   return true;
 }
 
 Screen::~Screen() {
-  if (way != ScreenSettings::Window) return;
-  if (window) SDL_DestroyWindow(window);
+  if (way_ != ScreenSettings::Window) return;
+  if (window_) SDL_DestroyWindow(window_);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Screen::resize(int width, int height, bool fullScreen) {
-  if (!window) return fitPicture(width, height);
+  if (!window_) return fitPicture(width, height);
   const std::scoped_lock speaking(leaving::display);
-  SDL_SetWindowFullscreen(window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  if (!fullScreen) SDL_SetWindowSize(window, width, height);
+  SDL_SetWindowFullscreen(window_, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!fullScreen) SDL_SetWindowSize(window_, width, height);
 }
 
 void Screen::setIcon(Bitmap icon) {
-  if (window) SDL_SetWindowIcon(window, surfaceOver(icon, SDL_PIXELFORMAT_ARGB8888).get());
+  if (window_) SDL_SetWindowIcon(window_, surfaceOver(icon, SDL_PIXELFORMAT_ARGB8888).get());
 }
 
-bool Screen::isHidden() const { return SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); }
+bool Screen::isHidden() const { return SDL_GetWindowFlags(window_) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED); }
 
 void Screen::fitPicture(int width, int height) {
-  shownAt = pictureArea(std::max(width, 1), std::max(height, 1));
-  pixels = {shownAt.width(), shownAt.height()};
+  shownAt_ = pictureArea(std::max(width, 1), std::max(height, 1));
+  pixels_ = {shownAt_.width(), shownAt_.height()};
 }
 
 void Screen::fitWindow() {
   int width = 1, height = 1;
-  SDL_GetWindowSizeInPixels(window, &width, &height);
+  SDL_GetWindowSizeInPixels(window_, &width, &height);
   fitPicture(width, height);
 }
 
 void Screen::readEvents(Input& input) {
-  if (!window) return;
+  if (!window_) return;
   const std::scoped_lock speaking(leaving::display);
   fitWindow();
   SDL_Event event;
@@ -159,8 +159,8 @@ void Screen::readEvents(Input& input) {
       case SDL_MOUSEWHEEL: input.feedWheel(event.wheel.preciseY); break;
       case SDL_KEYDOWN:
         if (switchesFullScreen(event.key)) {
-          const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-          if (!event.key.repeat) SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+          const bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
+          if (!event.key.repeat) SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
         } else if (const auto key = keyFor(event.key.keysym.sym)) {
           event.key.repeat ? input.feedKeyRepeat(*key) : input.feedKeyDown(*key);
         }
@@ -182,41 +182,41 @@ void Screen::readEvents(Input& input) {
 // From a place in the window, which may count in larger units than pixels.
 Vec2 Screen::pictureAt(float x, float y) const {
   int windowWidth = 1, windowHeight = 1, width = 1, height = 1;
-  SDL_GetWindowSize(window, &windowWidth, &windowHeight);
-  SDL_GetWindowSizeInPixels(window, &width, &height);
+  SDL_GetWindowSize(window_, &windowWidth, &windowHeight);
+  SDL_GetWindowSizeInPixels(window_, &width, &height);
   const Vec2 inWindow = Vec2(x, y) * Vec2(width, height) / Vec2(windowWidth, windowHeight);
-  return {inWindow.x - float(shownAt.left), float(shownAt.bottom) - inWindow.y};
+  return {inWindow.x - float(shownAt_.left), float(shownAt_.bottom) - inWindow.y};
 }
 
 void Screen::setCaret(Vec2 pixel) {
-  if (!window) return;
+  if (!window_) return;
   const std::scoped_lock speaking(leaving::display);
   int windowWidth = 1, width = 1;
-  SDL_GetWindowSize(window, &windowWidth, nullptr);
-  SDL_GetWindowSizeInPixels(window, &width, nullptr);
+  SDL_GetWindowSize(window_, &windowWidth, nullptr);
+  SDL_GetWindowSizeInPixels(window_, &width, nullptr);
   const float scale = float(windowWidth) / float(width);
-  const SDL_Rect line{int((pixel.x + float(shownAt.left)) * scale), int((float(shownAt.bottom) - pixel.y) * scale), 1,
+  const SDL_Rect line{int((pixel.x + float(shownAt_.left)) * scale), int((float(shownAt_.bottom) - pixel.y) * scale), 1,
                       1};
   SDL_SetTextInputRect(&line);
 }
 
 void Screen::endComposing() {
-  if (!window) return;
+  if (!window_) return;
   const std::scoped_lock speaking(leaving::display);
   SDL_StopTextInput();
   SDL_StartTextInput();
 }
 
 std::string Screen::clipboard() const {
-  if (!window) return copied;
+  if (!window_) return copied_;
   const std::scoped_lock speaking(leaving::display);
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
 
 void Screen::setClipboard(const std::string& text) {
-  if (!window) {
-    copied = text;
+  if (!window_) {
+    copied_ = text;
     return;
   }
   const std::scoped_lock speaking(leaving::display);
@@ -224,49 +224,49 @@ void Screen::setClipboard(const std::string& text) {
 }
 
 Painter& Screen::begin(std::optional<Color> background) {
-  undrawn = nullptr;
-  if (way != ScreenSettings::Headless) {
-    if (bitmap.width() != int(pixels.x) || bitmap.height() != int(pixels.y))
-      bitmap = Bitmap(int(pixels.x), int(pixels.y), darkness);
-    if (background) std::ranges::fill(bitmap.edit(), toPixel(background->withAlpha(1)));
+  undrawn_ = nullptr;
+  if (way_ != ScreenSettings::Headless) {
+    if (bitmap_.width() != int(pixels_.x) || bitmap_.height() != int(pixels_.y))
+      bitmap_ = Bitmap(int(pixels_.x), int(pixels_.y), darkness);
+    if (background) std::ranges::fill(bitmap_.edit(), toPixel(background->withAlpha(1)));
   }
-  painter.begin(bitmap);
-  return painter;
+  painter_.begin(bitmap_);
+  return painter_;
 }
 
 void Screen::show(Drawing draw) {
-  undrawn = draw;
-  if (!window) return;
+  undrawn_ = draw;
+  if (!window_) return;
   if (isHidden()) return waitForNextFrame();
   picture();
   show();
 }
 
 const Bitmap& Screen::picture() {
-  if (const Drawing draw = undrawn; draw && way != ScreenSettings::Headless) draw(begin({}));
-  return bitmap;
+  if (const Drawing draw = undrawn_; draw && way_ != ScreenSettings::Headless) draw(begin({}));
+  return bitmap_;
 }
 
 void Screen::show() {
-  if (!window) return;
+  if (!window_) return;
   const std::scoped_lock speaking(leaving::display);
-  SDL_Surface* const target = SDL_GetWindowSurface(window);
+  SDL_Surface* const target = SDL_GetWindowSurface(window_);
   if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
   // Nothing shines through the picture. Most windows hold no alpha either, and take such rows as they are.
-  const SdlSurface source = surfaceOver(bitmap, SDL_PIXELFORMAT_XRGB8888);
+  const SdlSurface source = surfaceOver(bitmap_, SDL_PIXELFORMAT_XRGB8888);
   SDL_SetSurfaceBlendMode(source.get(), SDL_BLENDMODE_NONE);
-  SDL_Rect place{shownAt.left, shownAt.top, 0, 0};
+  SDL_Rect place{shownAt_.left, shownAt_.top, 0, 0};
   SDL_FillRect(target, nullptr, 0);
   SDL_BlitSurface(source.get(), nullptr, target, &place);
   waitForNextFrame();
-  SDL_UpdateWindowSurface(window);
+  SDL_UpdateWindowSurface(window_);
 }
 
 void Screen::waitForNextFrame() {
   const auto now = std::chrono::steady_clock::now();
-  if (nextFrame > now) std::this_thread::sleep_until(nextFrame);
+  if (nextFrame_ > now) std::this_thread::sleep_until(nextFrame_);
   // A late frame isn't made up for by hurrying the next ones.
-  nextFrame = std::max(nextFrame, now) + std::chrono::microseconds(1'000'000 / std::max(frameRate, 1));
+  nextFrame_ = std::max(nextFrame_, now) + std::chrono::microseconds(1'000'000 / std::max(frameRate_, 1));
 }
 
 }  // namespace engine

@@ -35,15 +35,15 @@ class Screen {
   ~Screen();
   Screen(const Screen&) = delete;
 
-  Vec2 pixelSize() const { return pixels; }
-  Vec2 size() const { return toUnits(pixels); }
-  Vec2 toUnits(Vec2 pixel) const { return pixel * (unitsHigh / pixels.y); }
-  Vec2 toPixels(Vec2 units) const { return units * (pixels.y / unitsHigh); }
+  Vec2 pixelSize() const { return pixels_; }
+  Vec2 size() const { return toUnits(pixels_); }
+  Vec2 toUnits(Vec2 pixel) const { return pixel * (unitsHigh / pixels_.y); }
+  Vec2 toPixels(Vec2 units) const { return units * (pixels_.y / unitsHigh); }
 
   void resize(int width, int height, bool fullScreen);
   void setIcon(Bitmap icon);
   // How often a window shows a picture, at most. The other ways never wait.
-  void setFrameRate(int picturesPerSecond) { frameRate = picturesPerSecond; }
+  void setFrameRate(int picturesPerSecond) { frameRate_ = picturesPerSecond; }
 
   // Hands on what the window was told since the last call.
   void readEvents(Input& input);
@@ -75,17 +75,17 @@ class Screen {
   Vec2 pictureAt(float x, float y) const;
   void waitForNextFrame();
 
-  const ScreenSettings::Way way;
-  Vec2 pixels{0};
-  Bitmap bitmap;
-  Painter painter;
-  Drawing undrawn = nullptr;
-  std::string copied;
+  const ScreenSettings::Way way_;
+  Vec2 pixels_{0};
+  Bitmap bitmap_;
+  Painter painter_;
+  Drawing undrawn_ = nullptr;
+  std::string copied_;
 
-  SDL_Window* window = nullptr;
-  PixelRect shownAt;  // where the picture lies in the window
-  int frameRate = 60;
-  std::chrono::steady_clock::time_point nextFrame{};
+  SDL_Window* window_ = nullptr;
+  PixelRect shownAt_;  // where the picture lies in the window
+  int frameRate_ = 60;
+  std::chrono::steady_clock::time_point nextFrame_{};
 };
 
 // The largest part of a window that has a shape the picture can take.
