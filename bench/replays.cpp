@@ -1,7 +1,8 @@
 // Drawn battles of every mode against the real server, one after the other in one program: each must end, hold to what
-// watch.h looks for, be believed by the server, and replay from its log to the same end with other dice. The arguments
-// are how many, and the first seed. With EXTREMES set, the strongest and the weakest heroes fight. With DIARY set, each
-// battle tells its end and a sum over its log: a change that isn't meant to be felt leaves all of them as they were.
+// watch.h looks for, be believed by the server, and replay from its battle log to the same end with other dice. The
+// arguments are how many, and the first seed. With EXTREMES set, the strongest and the weakest heroes fight. With DIARY
+// set, each battle tells its end and a sum over its battle log: a change that isn't meant to be felt leaves all of them
+// as they were.
 #include <filesystem>
 #include <map>
 
@@ -72,7 +73,7 @@ Preparation drawnTeam(int rank) {
 // What a replay must repeat: the frame of the last command, and what everybody has left by then. Where the clock's
 // steps fall differently, as after a slow motion, it ends in the one that reaches the recorded frame.
 struct Course {
-  static constexpr int step = 3;  // frames of the log: a thirtieth of a second has 3.3 of them
+  static constexpr int step = 3;  // frames of the battle log: a thirtieth of a second has 3.3 of them
 
   int end = 0;
   std::vector<int> health;

@@ -37,7 +37,7 @@ class Watch {
   enum Kind { Idler, Miscount, Deed, Unseen };
   struct Finding {
     Kind kind;
-    int frame;  // of the log
+    int frame;  // of the battle log
     std::string text;
   };
   std::vector<Finding> findings;
@@ -58,7 +58,7 @@ class Watch {
     lookAtPicture(isFight);
   }
 
-  // The whole log, once the battle is over.
+  // The whole battle log, once the battle is over.
   void read(std::string_view log) {
     int end = 0;
     for (const std::string_view line : HelperCommand::linesOf(log)) {
@@ -75,7 +75,8 @@ class Watch {
   static constexpr double longestRest = 5;  // seconds
   // Seconds that the camera may take to whoever comes in from outside, or back to life at the far end of an arena.
   static constexpr double longestAbsence = 1.2;
-  static constexpr int longestFlight = CommandManager::COMMAND_FRAMERATE;  // of a projectile, in frames of the log
+  static constexpr int longestFlight =
+      CommandManager::COMMAND_FRAMERATE;  // of a projectile, in frames of the battle log
   static constexpr float leastStep = 0.1f;
   static constexpr double floatError = 1e-6;  // of a large sum
 
@@ -93,7 +94,7 @@ class Watch {
     double lastSeen = 0;
     bool isUnseen = false;
 
-    // By the log.
+    // By the battle log.
     Life life = Alive;
     int fellAt = 0;               // frame
     double given = 0, taken = 0;  // damage
@@ -187,7 +188,7 @@ class Watch {
     });
   }
 
-  // ---- What the log tells
+  // ---- What the battle log tells
 
   void read(const CommandPacket& packet) {
     Seen* const unit = find(packet.target);
@@ -249,7 +250,7 @@ class Watch {
     if (!each.isObject) compare("took", double(own.commonGetDamage) + double(own.skillGetDamage), each.taken);
   }
 
-  std::vector<Seen> units;  // by their number in the log
+  std::vector<Seen> units;  // by their number in the battle log
 };
 
 }  // namespace bench

@@ -1,5 +1,5 @@
-// Whether a battle can have gone as its report says. The log stays the client's word; but the server knows whom the
-// player had to beat, with which heroes, and how much time has passed.
+// Whether a battle can have gone as its report says. The battle log stays the client's word; but the server knows whom
+// the player had to beat, with which heroes, and how much time has passed.
 //
 //   startBattle(call, {.kind = lineup::WORLD, .stage = 3, .foes = foesOn(call.game, "3-2", rank)});
 //   const EndedBattle battle = endBattle(call, lineup::WORLD);  // refuses what can't have been

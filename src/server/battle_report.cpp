@@ -64,7 +64,7 @@ class Reader {
     report_.wounds[enemy->second.unit] += std::max(amount, 0);
   }
 
-  // The log tells what is offered, also to those who need less.
+  // The battle log tells what is offered, also to those who need less.
   void heal(const std::string& name, const commands::Stat& stat) {
     const auto enemy = enemies_.find(name);
     if (enemy == enemies_.end() || stat.which != StageUnitStatus::HEAL_POINT) return;

@@ -1,4 +1,4 @@
-// What the server reads in the log of a battle. It takes the client's word for each line, and plays nothing again.
+// What the server reads in a battle log. It takes the client's word for each line, and plays nothing again.
 #pragma once
 
 #include <map>
@@ -12,7 +12,7 @@ struct GameTables;
 struct RunningBattle;
 
 struct BattleReport {
-  using Heroes = std::map<std::string, bool>;  // the player's, by their name in the log: whether they stand
+  using Heroes = std::map<std::string, bool>;  // the player's, by their name in the battle log: whether they stand
 
   // None when a line can't be read. A later round of the defence doesn't introduce the heroes again: the battle knows
   // them.

@@ -1,4 +1,4 @@
-// Every stage is played to its end, and its log replayed with other dice to the same course.
+// Every stage is played to its end, and its battle log replayed with other dice to the same course.
 #include "battle/commands/command_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// Each unit's hit points and whether it has fallen, at the end of every frame of the log in which they changed.
+// Each unit's hit points and whether it has fallen, at the end of every frame of the battle log in which they changed.
 class Course {
  public:
   void note() {
@@ -32,7 +32,7 @@ class Course {
     }
   }
 
-  // Who is struck down in the last frame may lie down before or after the log is closed.
+  // Who is struck down in the last frame may lie down before or after the battle log is closed.
   std::vector<std::string> lines(int lastFrame) const {
     std::vector<std::string> all;
     for (const auto& [when, what] : changes_) {
@@ -49,7 +49,7 @@ class Course {
 };
 
 struct ReplayTest : BattleTest {
-  // Until the log is closed. The last line is the result.
+  // Until the battle log is closed. The last line is the result.
   std::vector<std::string> play(int stage, int part, Battle battle) {
     startStage(stage, part, battle);
     isWin = false;

@@ -1053,7 +1053,7 @@ TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
   EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 3));
 }
 
-// The log of the battle before would report its victory again.
+// The battle log of the one before would report its victory again.
 TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   play();
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;

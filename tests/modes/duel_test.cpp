@@ -52,8 +52,8 @@ struct DuelTest : ScreenTest {
         << log.all();
     ASSERT_TRUE(app->runUntil([] { return hub().gameTimeManager->IsBattleStart(); }, 60)) << log.all();
   }
-  // Everybody's hit points as the log is closed, and whether it was won. Not sooner: the battle's clock stops at its
-  // end, so a shot that was still flying then hits at once in the replay.
+  // Everybody's hit points as the battle log is closed, and whether it was won. Not sooner: the battle's clock stops at
+  // its end, so a shot that was still flying then hits at once in the replay.
   std::vector<int> playOut() {
     EXPECT_TRUE(app->runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, 600));
     std::vector<int> course;

@@ -11,7 +11,7 @@
 #include "online_test.h"
 #include "server/running_battle.h"
 
-// A battle's log, in which all happens after a minute: 6000 hundredths of a second. The heroes are called 0 to 4;
+// A battle log in which all happens after a minute: 6000 hundredths of a second. The heroes are called 0 to 4;
 // enemies follow in the order in which they are met.
 struct Log {
   std::string text;

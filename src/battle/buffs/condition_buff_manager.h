@@ -24,7 +24,7 @@ class ConditionBuffManager : public engine::Component {
 
   void StartBuffA();  // from nothing
   // A passive buff has come. If it grows with time or counts team mates it does so from now on, for it may be late:
-  // from a team mate who starts after this unit, or out of a replay's log.
+  // from a team mate who starts after this unit, or out of a battle log.
   void admit(const BuffPtr& buff);
   // This unit came, fell or was reset: its enemies count anew, and so does its team.
   void RefreshConditionBuff();

@@ -51,7 +51,7 @@ ChainAttackManager::Attackers attackersOf(const LineupManager::Ids& ids, bool is
   return {units[0], units[1], units[2]};
 }
 
-// A log may name anything.
+// A battle log may name anything.
 GameObject present(const commands::ChainAttack::Fighter& fighter) {
   const GameObject& unit = fighter.unit.unit;
   const StageAIHandler* const ai = StageAIHandler::of(unit);

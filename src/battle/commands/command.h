@@ -16,7 +16,7 @@ class ICommand;
 
 class Command {
  public:
-  // The part of the log that a command belongs to.
+  // The part of the battle log that a command belongs to.
   enum KIND : int { HERO_INFO = -2, START_DIRECTION = -1, GAME_PLAY = 0 };
 
   // A new one also takes a record, a handler, and a row in command_types.cpp.
@@ -70,7 +70,7 @@ class Command {
   }
 
   static void setCommand(std::shared_ptr<ICommand> sink);
-  // Hands on the log as it stands; recording goes on.
+  // Hands on the battle log as it stands; recording goes on.
   static void close();
   // Forgets what was recorded of the fight, and keeps the teams and the opening.
   static void resetGamePlay();

@@ -1,5 +1,5 @@
 // The bus on which everything travels that a recorded battle must repeat. It knows the battle's objects by their ids,
-// hands each command to its handler, and in a replay runs the log.
+// hands each command to its handler, and in a replay runs the battle log.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class ICommandManager;
 class CommandManager : public Singleton<CommandManager>, public CommandModes {
   COMPONENT(CommandManager, Singleton<CommandManager>)
 
-  static constexpr int COMMAND_FRAMERATE = 100;  // the log's frames in a second of the battle clock
+  static constexpr int COMMAND_FRAMERATE = 100;  // the battle log's frames in a second of the battle clock
 
   Mode commandMode = PLAY;  // CLIENT from `close` on
 
@@ -32,7 +32,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void init();
   void initCommand();
   void setCommandType(Mode mode);
-  // The outcome is settled: the log is handed on, and commands are dropped until the next battle.
+  // The outcome is settled: the battle log is handed on, and commands are dropped until the next battle.
   void close();
 
   void addTargetName(const GameObject& go, std::string_view name);
@@ -43,7 +43,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
 
   void doSend(const GameObject& go, Command::Type command, const CommandParameters& p);
 
-  // A replay runs what the log holds of the teams, of the opening and of the fight.
+  // A replay runs what the battle log holds of the teams, of the opening and of the fight.
   void startLog();
   void startDirectionLog();
   void startBattleLog();
@@ -55,8 +55,8 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void noteMoment();
   std::optional<int> recordedMoment(int number) const;  // its frame; none outside a replay
 
-  // A whole chain attack falls into a frame or two of the log. While it is held, a replay leaves its buffs to their
-  // cues and its hits to its end.
+  // A whole chain attack falls into a frame or two of the battle log. While it is held, a replay leaves its buffs to
+  // their cues and its hits to its end.
   void holdChainAttack(bool isHeld);
   std::optional<int> recordedChainDamage(const GameObject& attacker) const;  // of those hits; none outside a replay
 
@@ -75,7 +75,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
 
   std::map<std::string, GameObject, std::less<>> targets;
   int targetCount = 0;
-  std::shared_ptr<ICommandManager> manager;  // reads the log of a replay or a relay
+  std::shared_ptr<ICommandManager> manager;  // reads the battle log of a replay or a relay
   bool startFlag = false;
   std::vector<int> moments_;  // of the recording that is made or replayed
   engine::SequenceHandle battleLog_;

@@ -27,7 +27,7 @@ void refuse(const CommandPacket& packet, std::string_view why) {
 // The teams and the opening come before the clock runs, and before objects have their ids.
 bool isOfSetUp(const CommandPacket& packet) { return packet.kind != Command::GAME_PLAY; }
 
-constexpr int chainAttackFrames = 3;  // of the log, at most
+constexpr int chainAttackFrames = 3;  // of the battle log, at most
 
 bool isChainHit(const CommandPacket& packet) {
   return packet.command == Command::commandDoDamageEvent && packet.as<HitEvent>().chain;
@@ -123,7 +123,7 @@ void CommandNetworkManager::addPacket(std::string_view message) {
   const std::size_t before = commandPacket.size();
   accept(lineOf(message));
   if (commandPacket.size() == before || !isOfSetUp(commandPacket.back())) return;
-  // As in a log, the set-up stands before the lines that were sent meanwhile.
+  // As in a battle log, the set-up stands before the lines that were sent meanwhile.
   const auto waiting = commandPacket.begin() + std::ptrdiff_t(updateStartIndex), last = commandPacket.end() - 1;
   std::rotate(std::find_if_not(waiting, last, isOfSetUp), last, commandPacket.end());
 }

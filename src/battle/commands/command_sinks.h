@@ -26,7 +26,7 @@ class CommandLocalLog : public ICommand {
   std::string hero_info_sb, start_direction_sb, game_play_sb;
 };
 
-// Drops them. The reader of a log that runs in their place takes them as cues.
+// Drops them. The reader of a battle log that runs in their place takes them as cues.
 class CommandClient : public ICommand {
  public:
   explicit CommandClient(std::shared_ptr<ICommandManager> reader = nullptr) : reader_(std::move(reader)) {}

@@ -41,7 +41,7 @@ void appendFloat(std::string& log, float value) {
   if (fraction % 10 != 0) log += char('0' + fraction % 10);
 }
 
-// The log knows no escapes: a nickname must not end its line or add a parameter.
+// The battle log knows no escapes: a nickname must not end its line or add a parameter.
 void appendText(std::string& log, const std::string& text, std::string_view separators) {
   for (const char c : text) log += separators.find(c) == separators.npos ? c : '_';
 }

@@ -36,7 +36,7 @@ void appendLog(std::string& log, Command::KIND kind, const GameObject& go, Comma
 
 // A line without its ":". None when its four fields can't be read; the parameters are not judged.
 std::optional<CommandPacket> buildCommandPacket(std::string_view line);
-// The lines of a log, each without its ":". What follows the last ":" is no line.
+// The lines of a battle log, each without its ":". What follows the last ":" is no line.
 std::vector<std::string_view> linesOf(std::string_view log);
 
 // There the recording keeps the frames of the moments that a replay keeps to, "1210,1433". They are no commands: every

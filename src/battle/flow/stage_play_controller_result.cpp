@@ -57,7 +57,7 @@ bool StagePlayController::isResultLate() const {
 
 void StagePlayController::SetResult(bool isWin) {
   const Ref<ResultUIManager> screen = hub().ResultUIManager;
-  // The log of a battle that wasn't recorded is another's, which has been reported already.
+  // The battle log of one that wasn't recorded is another's, which has been reported already.
   if (!isRecorded) return screen->ResultOn(worldResult(isWin), 0);
 
   StageEnd::Request([screen, isWin, expBefore = UserData::Instance()->Exp](const StageEnd& reply) {

@@ -117,7 +117,7 @@ Sequence StagePlayController::playNextSection() {
   co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
   clearSection();
   co_await keepToTheLog(getReady(), 2 * wave());
-  isCameraDefault = true;  // a log may have ended the step before it came to that
+  isCameraDefault = true;  // a battle log may have ended the step before it came to that
   if (judgePostponedDefeat()) co_return;
 
   startWalking();
@@ -131,8 +131,8 @@ Sequence StagePlayController::playNextSection() {
   CheckGameEnd(false, false);  // whoever fell while they walked was not judged
 }
 
-// How long a party needs to halt and to arrive depends on much that no log holds, and the next section's enemies go by
-// it. So the end of each such step is noted, and a replay keeps to it.
+// How long a party needs to halt and to arrive depends on much that no battle log holds, and the next section's enemies
+// go by it. So the end of each such step is noted, and a replay keeps to it.
 Sequence StagePlayController::keepToTheLog(Sequence step, int moment) {
   const Ref<CommandManager> bus = CommandManager::Instance();
   const std::optional<int> recorded = bus->recordedMoment(moment);
@@ -144,7 +144,7 @@ Sequence StagePlayController::keepToTheLog(Sequence step, int moment) {
 
   const SequenceHandle own = start(std::move(step));
   co_await until([&] {
-    // In slow motion a frame of the log lasts long, and the step's own end tells the moment within it.
+    // In slow motion a frame of the battle log lasts long, and the step's own end tells the moment within it.
     const bool mayWait = own.running() && !hub().gameTimeManager->IsDefaultTimeScale();
     return bus->getNowFrameCount() >= *recorded + (mayWait ? 1 : 0);
   });

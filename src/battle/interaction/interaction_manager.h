@@ -1,5 +1,5 @@
 // Crystals on the field, to which the player can send heroes. Each gives the party a buff when it falls, and the last
-// one weakens the boss. Who is sent is no command: a log holds only what comes of it.
+// one weakens the boss. Who is sent is no command: a battle log holds only what comes of it.
 #pragma once
 
 #include <map>

@@ -42,7 +42,7 @@ class MapSettingManager : public engine::Component {
   static void PreloadUnit(const HeroData& data, const GameObject& unit);
   static void preloadUnitID(const HeroData& data);  // with its model, for one that is to come later
 
-  // Teams travel as twelve numbers a hero, so that the log alone rebuilds them.
+  // Teams travel as twelve numbers a hero, so that the battle log alone rebuilds them.
   static HeroInfos GetHeroInfos(const std::vector<engine::SharedRef<HeroData>>& lineup);
   static std::string GetHeroInfoToString(const HeroInfos& infos);
   static HeroInfos GetStringToHeroInfo(const CommandParameters& p);  // nobody, and a log line, when it is damaged

@@ -43,7 +43,7 @@ bool isFighting() {
   return hub && hub->gameTimeManager && hub->gameTimeManager->IsBattleStart() && battle && !battle->isOver;
 }
 
-// A log may say anything.
+// A battle log may say anything.
 void addTo(int& count, int amount) { count += std::min(amount, INT_MAX - count); }
 
 float rateOf(std::int64_t these, std::int64_t others) {

@@ -48,7 +48,8 @@ class StageUnitStatus : public engine::Component {
     int commonAttackNotAccuracyCount = 0;
     int commonDamageEvadeCount = 0;
     int killCount = 0;
-    // The log books plain attacks as the damage of skills, and counts none of them. The rates need them all the same.
+    // The battle log books plain attacks as the damage of skills, and counts none of them. The rates need them all the
+    // same.
     int otherHitsGiven = 0, otherHitsTaken = 0;
   };
 

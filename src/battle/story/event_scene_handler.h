@@ -1,5 +1,5 @@
 // Tells a battle's stories: the rows of "stage_event", one after the other. A row is a talk, a sound or an act of
-// figures who take no part in the fight. Stories are not commands, and no log holds them.
+// figures who take no part in the fight. Stories are not commands, and no battle log holds them.
 #pragma once
 
 #include <string>

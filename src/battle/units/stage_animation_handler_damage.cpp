@@ -67,8 +67,8 @@ void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
   if (unit) Command::send(unit, commands::Stat{.which = stat, .amount = amount});
 }
 
-// Plain attacks, which the log books as the damage of skills: summons strike for themselves, and what is thrown back
-// has never been aimed.
+// Plain attacks, which the battle log books as the damage of skills: summons strike for themselves, and what is thrown
+// back has never been aimed.
 void countOtherHit(const Actor& victim, const HitEvent& hit) {
   if (hit.skill || hit.secondary) return;
   if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->otherHitsTaken;

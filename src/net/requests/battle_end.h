@@ -9,7 +9,7 @@ struct BattleEnd {
     int value = 0;  // the packet counter
     FIELDS(value)
   };
-  // The log of the last battle, which must be closed by now, and the packet counter; behind what the mode says first.
+  // The last battle log, which must be closed by now, and the packet counter; behind what the mode says first.
   static Form report(Form first = {});
 };
 

@@ -53,8 +53,8 @@ Blows boss_blows::heard(const BossFight& fight, const std::string& fighter, cons
   return separate(fight, fighter, told.wounds, std::move(worn), splitPlaces(told.torn));
 }
 
-// The log says what healing was offered; what was taken, the player has told. Parts also fall with the whole boss, and
-// by a friend's blow.
+// The battle log says what healing was offered; what was taken, the player has told. Parts also fall with the whole
+// boss, and by a friend's blow.
 Blows boss_blows::reported(const BossFight& fight, const std::string& fighter, const BattleReport& report,
                            const std::vector<int>& units, bool isVictory) {
   const Battle& battle = *fight.battleOf(fighter);

@@ -1,5 +1,5 @@
-// How battles tell of the blows that a BossFight books. There the fall of a part hurts the boss, so clients and logs
-// count what the part was worth among the boss's own wounds.
+// How battles tell of the blows that a BossFight books. There the fall of a part hurts the boss, so clients and battle
+// logs count what the part was worth among the boss's own wounds.
 #pragma once
 
 #include <string>

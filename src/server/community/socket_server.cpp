@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t longestFrame = 16 << 10, longestReport = 256 << 10;  // bytes; the latter hold a battle's log
+constexpr std::size_t longestFrame = 16 << 10, longestReport = 256 << 10;  // bytes; the latter hold a battle log
 constexpr std::size_t mostPeers = 1000;
 constexpr std::ptrdiff_t mostOfOnePlayer = 4;  // on a channel: an old connection may not know yet that it is dead
 

@@ -1,4 +1,5 @@
-// Sets up a battle of the league. Both line-ups and both names go into the log, so that a replay needs nothing else.
+// Sets up a battle of the league. Both line-ups and both names go into the battle log, so that a replay needs nothing
+// else.
 #pragma once
 
 #include "battle/loading/mode_setting_manager.h"

@@ -307,10 +307,10 @@ void ConquestGameManager::TellBlows(const ConquestGameData::Blows& blows) const 
 }
 
 void ConquestGameManager::ReportBattle() {
-  // A log can't tell whose blow has torn off a part.
+  // A battle log can't tell whose blow has torn off a part.
   if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->tell();
   if (!std::exchange(isFighting, false)) return;
-  Command::close();  // whoever leaves a battle finds its log still open, and that of the one before in its place
+  Command::close();  // whoever leaves a battle finds its battle log still open, and that of the one before in its place
   unheardReport = CompressUtil::Compression(HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog));
   ReportAgain();
 }
