@@ -83,15 +83,15 @@ auto inBall(int kind) {
 // One draw among outcomes that are named one after the other, each with its chance.
 class Lot {
  public:
-  explicit Lot(Dice& dice) : left(dice.fraction()) {}
+  explicit Lot(Dice& dice) : left_(dice.fraction()) {}
   bool fallsOn(double chance) {
-    const bool isOpen = left >= 0;
-    left -= chance;
-    return isOpen && left < 0;
+    const bool isOpen = left_ >= 0;
+    left_ -= chance;
+    return isOpen && left_ < 0;
   }
 
  private:
-  double left;
+  double left_;
 };
 
 template <class Fits>

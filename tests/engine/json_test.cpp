@@ -29,6 +29,11 @@ struct Hero {
   FIELDS(id, (name, "Name"), race, skills, stats, seen, title, pair, place, color)
 };
 
+struct Twins {
+  int first = 0, second = 0;
+  FIELDS((first, "twin"), (second, "twin"))
+};
+
 }  // namespace
 
 TEST(Json, WritesFieldsInOrderAndReadsThemBack) {
@@ -62,6 +67,8 @@ TEST(Json, MissingKeysKeepTheirValueAndAbsentIsNotEmpty) {
   EXPECT_FALSE(hero.title);
   EXPECT_EQ(hero.id, 12);
 }
+
+TEST(Json, NoTwoFieldsShareAKey) { EXPECT_THROW(toJson(Twins()), std::logic_error); }
 
 TEST(Json, ErrorsNameThePlaceAndChangeNothing) {
   const std::pair<const char*, const char*> cases[] = {

@@ -1,6 +1,8 @@
 #include "engine/base/fields.h"
 
 #include <charconv>
+#include <set>
+#include <stdexcept>
 
 namespace engine {
 
@@ -53,6 +55,13 @@ auto asInteger(const Type& type, const Call& call) {
 }
 
 }  // namespace
+
+Fields withKeysOfTheirOwn(Fields fields) {
+  std::set<std::string_view> keys;
+  for (const Field& field : fields)
+    if (!keys.insert(field.name).second) throw std::logic_error("two fields are called " + std::string(field.name));
+  return fields;
+}
 
 std::int64_t readInteger(const void* value, const Type& type) {
   return asInteger(type, [value](auto number) { return std::int64_t(*static_cast<const decltype(number)*>(value)); });

@@ -145,13 +145,18 @@ concept Written = requires(const T& from, T& to) {
 template <class T>
 concept HasFields = requires(Fields& fields) { T::template listFields<T>(fields); };
 
+namespace detail {
+// Throws when two have the same key, for one value would be lost.
+Fields withKeysOfTheirOwn(Fields fields);
+}  // namespace detail
+
 // The fields of a record, those of its bases first.
 template <class T>
 const Fields& fieldsOf() {
   static const Fields fields = [] {
     Fields list;
     T::template listFields<T>(list);
-    return list;
+    return detail::withKeysOfTheirOwn(std::move(list));
   }();
   return fields;
 }

@@ -10,20 +10,20 @@ namespace {
 
 class FolderSource : public FileSource {
  public:
-  explicit FolderSource(Path path) : root(std::move(path)) {}
+  explicit FolderSource(Path path) : root_(std::move(path)) {}
 
   std::vector<std::string> names() const override {
     std::vector<std::string> found;
     std::error_code none;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(root, none))
-      if (entry.is_regular_file()) found.push_back(entry.path().lexically_relative(root).generic_string());
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(root_, none))
+      if (entry.is_regular_file()) found.push_back(entry.path().lexically_relative(root_).generic_string());
     std::sort(found.begin(), found.end());
     return found;
   }
-  std::optional<std::string> read(const std::string& name) const override { return readFile(root / name); }
+  std::optional<std::string> read(const std::string& name) const override { return readFile(root_ / name); }
 
  private:
-  Path root;
+  Path root_;
 };
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace {
 
 class Writer {
  public:
-  explicit Writer(const JsonStyle& jsonStyle) : style(jsonStyle) {}
+  explicit Writer(const JsonStyle& jsonStyle) : style_(jsonStyle) {}
 
   void write(const Type& type, const void* value) {
     switch (type.kind) {
@@ -75,7 +75,7 @@ class Writer {
 
   void enumeration(const Type& type, const void* value) {
     const std::int64_t number = detail::readInteger(value, type);
-    if (style.names)
+    if (style_.names)
       for (const EnumName& e : type.names())
         if (e.value == number) return quoted(e.name);
     integer(number, true);
@@ -95,22 +95,22 @@ class Writer {
   // A comma and a new line between entries, as the style wants them.
   void separate(bool first) {
     if (!first) text += ',';
-    if (style.readable) text.append("\n").append(depth * 2, ' ');
+    if (style_.readable) text.append("\n").append(depth_ * 2, ' ');
   }
   void close(char bracket, bool empty) {
-    --depth;
-    if (style.readable && !empty) text.append("\n").append(depth * 2, ' ');
+    --depth_;
+    if (style_.readable && !empty) text.append("\n").append(depth_ * 2, ' ');
     text += bracket;
   }
   void key(std::string_view name) {
     quoted(name);
-    text += style.readable ? ": " : ":";
+    text += style_.readable ? ": " : ":";
   }
 
   void list(const Type& type, const void* value) {
     const std::size_t count = type.count(value);
     text += '[';
-    ++depth;
+    ++depth_;
     for (std::size_t i = 0; i < count; ++i) {
       separate(i == 0);
       write(type.element(), type.item(const_cast<void*>(value), i));
@@ -121,7 +121,7 @@ class Writer {
   void map(const Type& type, const void* value) {
     const std::size_t count = type.count(value);
     text += '{';
-    ++depth;
+    ++depth_;
     for (std::size_t i = 0; i < count; ++i) {
       separate(i == 0);
       key(type.key(value, i));
@@ -133,7 +133,7 @@ class Writer {
   void record(const Type& type, const void* value) {
     bool first = true;
     text += '{';
-    ++depth;
+    ++depth_;
     for (const Field& field : type.fields()) {
       const Type& of = field.type();
       const void* const at = field.at(const_cast<void*>(value));
@@ -159,8 +159,8 @@ class Writer {
       text += "null";
   }
 
-  const JsonStyle& style;
-  std::size_t depth = 0;
+  const JsonStyle& style_;
+  std::size_t depth_ = 0;
 };
 
 }  // namespace

@@ -55,16 +55,16 @@ std::string reasonOf(const std::exception& problem) {
 // Builds one file. References are led to their objects at the end, when all of them stand.
 class Builder {
  public:
-  Builder(const std::string& fileName, SceneObject& above) : file(fileName), parent(above) {}
+  Builder(const std::string& fileName, SceneObject& above) : file_(fileName), parent_(above) {}
 
   Ref<SceneObject> build(const JsonValue& block) {
-    top = &object(block, parent);
+    top_ = &object(block, parent_);
     finish();
-    return top;
+    return top_;
   }
   void buildScene(const JsonValue& block) {
-    top = &parent;
-    children(block.value("children", JsonValue::array()), parent);
+    top_ = &parent_;
+    children(block.value("children", JsonValue::array()), parent_);
     finish();
   }
 
@@ -77,7 +77,7 @@ class Builder {
     std::string text;
   };
 
-  void complain(const std::string& text) { log(LogLevel::Warning, text, file); }
+  void complain(const std::string& text) { log(LogLevel::Warning, text, file_); }
 
   SceneObject& object(const JsonValue& block, SceneObject& above) {
     std::string name = block.value("name", "");
@@ -103,7 +103,7 @@ class Builder {
   // What `use` put there already is changed, not made again.
   SceneObject* childFromUse(SceneObject& above, const std::string& name) {
     for (const auto& child : above.children())
-      if (child->name == name && copied.contains(child.get())) return child.get();
+      if (child->name == name && copied_.contains(child.get())) return child.get();
     return nullptr;
   }
 
@@ -116,8 +116,8 @@ class Builder {
     SceneObject& made = Lifecycle::attach(Lifecycle::clone(*base), above);
     made.name = base->name;
     made.visit(SceneObject::Search::All, [this](const SceneObject& o) {
-      copied.insert(&o);
-      for (const auto& component : o.components()) wiredBefore.push_back(component.get());
+      copied_.insert(&o);
+      for (const auto& component : o.components()) wiredBefore_.push_back(component.get());
       return false;
     });
     return &made;
@@ -188,7 +188,7 @@ class Builder {
       } else if (!field) {
         complain(place + ": there is no such field");
       } else {
-        set.push_back(field->at(component.self()));
+        set_.push_back(field->at(component.self()));
         try {
           readValue(value, field->type(), field->at(component.self()),
                     [&](const JsonValue& from, const Type& type, void* into) {
@@ -210,9 +210,9 @@ class Builder {
     if (&type == &typeOf<Bindings>()) {
       Bindings& list = *static_cast<Bindings*>(field);
       list.assign(1, {});
-      links.push_back({&owner, &typeOf<Binding>(), &list.front(), text});
+      links_.push_back({&owner, &typeOf<Binding>(), &list.front(), text});
     } else if (binding || type.kind == Kind::Reference || (type.kind == Kind::List && text.ends_with("/*"))) {
-      links.push_back({&owner, &type, field, text});
+      links_.push_back({&owner, &type, field, text});
     } else {
       return false;
     }
@@ -229,7 +229,7 @@ class Builder {
   }
 
   void finish() {
-    for (const Link& link : links) {
+    for (const Link& link : links_) {
       if (link.type == &typeOf<Binding>())
         bind(link);
       else if (link.type->kind == Kind::List)
@@ -274,8 +274,8 @@ class Builder {
       return above ? locate(*above, path.substr(3)) : nullptr;
     }
     if (const Ref<SceneObject> below = from.find(path)) return below.get();
-    if (const Ref<SceneObject> below = top->find(path)) return below.get();
-    return top->findByName(path).get();
+    if (const Ref<SceneObject> below = top_->find(path)) return below.get();
+    return top_->findByName(path).get();
   }
 
   // To the object itself, one of its components, or one below it, whichever the reference takes.
@@ -296,7 +296,7 @@ class Builder {
     };
     Component* target = nullptr;
     for (SceneObject* o = &link.owner->object(); o && !target; o = o->parent().get()) target = offers(*o);
-    if (!target) top->visit(SceneObject::Search::All, [&](const SceneObject& o) { return (target = offers(o)); });
+    if (!target) top_->visit(SceneObject::Search::All, [&](const SceneObject& o) { return (target = offers(o)); });
     if (!target) return complain(link.owner->object().path() + ": nothing here has an operation " + link.text);
     *static_cast<Binding*>(link.field) = {target, call.operation, argumentFrom(call.argument)};
   }
@@ -308,12 +308,12 @@ class Builder {
 
   // References that the file leaves out take the object of their name.
   void wireByName() {
-    std::ranges::sort(wiredBefore);
-    std::ranges::sort(set);
+    std::ranges::sort(wiredBefore_);
+    std::ranges::sort(set_);
     std::string missing;
-    top->visit(SceneObject::Search::All, [&](const SceneObject& o) {
+    top_->visit(SceneObject::Search::All, [&](const SceneObject& o) {
       for (const auto& component : o.components()) {
-        if (std::ranges::binary_search(wiredBefore, component.get())) continue;
+        if (std::ranges::binary_search(wiredBefore_, component.get())) continue;
         for (const Field& field : component->info().fields())
           if (!wired(*component, field)) missing += " " + component->info().name + "." + std::string(field.name);
       }
@@ -326,22 +326,22 @@ class Builder {
     const Type& type = field.type();
     void* const value = field.at(component.self());
     if (type.kind != Kind::Reference || assetKind(*type.refersTo) || type.target(value)) return true;
-    if (std::ranges::binary_search(set, value)) return true;  // told to be none, or complained about
+    if (std::ranges::binary_search(set_, value)) return true;  // told to be none, or complained about
     const auto named = [&](SceneObject& within) {
       return within.visit(SceneObject::Search::All, [&](const SceneObject& o) {
         return sameIgnoringCase(o.name, field.name) && setReference(type, value, const_cast<SceneObject&>(o));
       });
     };
-    return named(component.object()) || named(*top);
+    return named(component.object()) || named(*top_);
   }
 
-  const std::string& file;
-  SceneObject& parent;
-  SceneObject* top = nullptr;
-  std::unordered_set<const SceneObject*> copied;
-  std::vector<const Component*> wiredBefore;  // by their own template; what that left none stays none
-  std::vector<Link> links;                    // to be resolved
-  std::vector<void*> set;                     // fields that the file names
+  const std::string& file_;
+  SceneObject& parent_;
+  SceneObject* top_ = nullptr;
+  std::unordered_set<const SceneObject*> copied_;
+  std::vector<const Component*> wiredBefore_;  // by their own template; what that left none stays none
+  std::vector<Link> links_;                    // to be resolved
+  std::vector<void*> set_;                     // fields that the file names
 };
 
 }  // namespace

@@ -83,18 +83,18 @@ class Missed {
  public:
   // Whether the picture had another size just before, which wasn't there either.
   bool isInMotion(const Key& key) {
-    if (frame != picturesBegun) {
-      before = std::exchange(now, {});
-      if (frame + 1 != picturesBegun) before.clear();
-      frame = picturesBegun;
+    if (frame_ != picturesBegun) {
+      before_ = std::exchange(now_, {});
+      if (frame_ + 1 != picturesBegun) before_.clear();
+      frame_ = picturesBegun;
     }
-    now.push_back(key);
-    return std::ranges::count(before, key.stamp, &Key::stamp) > 0 && std::ranges::count(before, key) == 0;
+    now_.push_back(key);
+    return std::ranges::count(before_, key.stamp, &Key::stamp) > 0 && std::ranges::count(before_, key) == 0;
   }
 
  private:
-  std::vector<Key> before, now;
-  int frame = 0;
+  std::vector<Key> before_, now_;
+  int frame_ = 0;
 };
 
 Bitmap withClearRim(const Bitmap& bitmap) {

@@ -48,34 +48,34 @@ class Face {
  public:
   Face(const std::string& file, Region region) {
     for (const std::string folder : folders)
-      if (FT_New_Face(library(), (folder + file).c_str(), region, &face) == 0) return;
+      if (FT_New_Face(library(), (folder + file).c_str(), region, &face_) == 0) return;
     static bool told = false;
     if (!std::exchange(told, true)) logError("font " + file + " is not installed; texts stay empty");
   }
   Face(const Face&) = delete;
 
   std::optional<float> advance(char32_t character) {
-    const auto [found, isNew] = advances.try_emplace(character);
-    if (isNew && face) {
+    const auto [found, isNew] = advances_.try_emplace(character);
+    if (isNew && face_) {
       FT_Fixed units = 0;
-      const FT_UInt index = FT_Get_Char_Index(face, character);
-      if (index != 0 && FT_Get_Advance(face, index, FT_LOAD_NO_SCALE, &units) == 0)
-        found->second = float(units) / float(face->units_per_EM);
+      const FT_UInt index = FT_Get_Char_Index(face_, character);
+      if (index != 0 && FT_Get_Advance(face_, index, FT_LOAD_NO_SCALE, &units) == 0)
+        found->second = float(units) / float(face_->units_per_EM);
     }
     return found->second;
   }
 
   Glyph draw(const GlyphKey& key) {
     Glyph glyph;
-    if (!face) return glyph;
-    FT_Set_Char_Size(face, 0, key.halfPixels * 32, 72, 72);
+    if (!face_) return glyph;
+    FT_Set_Char_Size(face_, 0, key.halfPixels * 32, 72, 72);
     // Only upright hints: rows of letters get level edges, while their widths stay true.
-    if (FT_Load_Char(face, key.character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return glyph;
-    FT_Outline_Translate(&face->glyph->outline, key.phase * 16, key.character == U'…' ? -heightOfDots() : 0);
-    if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return glyph;
+    if (FT_Load_Char(face_, key.character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return glyph;
+    FT_Outline_Translate(&face_->glyph->outline, key.phase * 16, key.character == U'…' ? -heightOfDots() : 0);
+    if (FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL) != 0) return glyph;
 
-    const FT_Bitmap& bitmap = face->glyph->bitmap;
-    glyph = {Mask(int(bitmap.width), int(bitmap.rows)), face->glyph->bitmap_left, -face->glyph->bitmap_top};
+    const FT_Bitmap& bitmap = face_->glyph->bitmap;
+    glyph = {Mask(int(bitmap.width), int(bitmap.rows)), face_->glyph->bitmap_left, -face_->glyph->bitmap_top};
     for (int y = 0; y < glyph.mask.height; ++y)
       std::copy_n(bitmap.buffer + y * bitmap.pitch, glyph.mask.width, glyph.mask.row(y));
     return glyph;
@@ -86,12 +86,12 @@ class Face {
   // want it on their own line.
   FT_Pos heightOfDots() const {
     FT_BBox box;
-    FT_Outline_Get_CBox(&face->glyph->outline, &box);
+    FT_Outline_Get_CBox(&face_->glyph->outline, &box);
     return box.yMin;
   }
 
-  FT_Face face = nullptr;  // closed with the library
-  std::unordered_map<char32_t, std::optional<float>> advances;
+  FT_Face face_ = nullptr;  // closed with the library
+  std::unordered_map<char32_t, std::optional<float>> advances_;
 };
 
 // Opened when the first text needs them.

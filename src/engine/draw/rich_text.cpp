@@ -68,14 +68,14 @@ std::optional<float> parseSize(std::string_view text) {
 template <class Value>
 class Nested {
  public:
-  std::optional<Value> current() const { return open.empty() ? std::nullopt : open.back(); }
-  void begin(std::optional<Value> value) { open.push_back(value ? value : current()); }
+  std::optional<Value> current() const { return open_.empty() ? std::nullopt : open_.back(); }
+  void begin(std::optional<Value> value) { open_.push_back(value ? value : current()); }
   void end() {
-    if (!open.empty()) open.pop_back();
+    if (!open_.empty()) open_.pop_back();
   }
 
  private:
-  std::vector<std::optional<Value>> open;
+  std::vector<std::optional<Value>> open_;
 };
 
 }  // namespace

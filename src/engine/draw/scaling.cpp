@@ -40,17 +40,17 @@ Taps tapsFor(int from, int to) {
 // A row under way: two channels at a time, each with 8 bits to spare for the shares.
 class Sums {
  public:
-  explicit Sums(int width) : redBlue(std::size_t(width)), alphaGreen(std::size_t(width)) { clear(); }
+  explicit Sums(int width) : redBlue_(std::size_t(width)), alphaGreen_(std::size_t(width)) { clear(); }
 
   void clear() {
-    std::ranges::fill(redBlue, 0x800080);  // rounds
-    std::ranges::fill(alphaGreen, 0x800080);
+    std::ranges::fill(redBlue_, 0x800080);  // rounds
+    std::ranges::fill(alphaGreen_, 0x800080);
   }
 
   [[gnu::target_clones("default", "avx2")]] void addRow(const Pixel* from, std::uint32_t share) {
-    std::uint32_t* __restrict first = redBlue.data();
-    std::uint32_t* __restrict second = alphaGreen.data();
-    for (std::size_t x = 0; x < redBlue.size(); ++x) {
+    std::uint32_t* __restrict first = redBlue_.data();
+    std::uint32_t* __restrict second = alphaGreen_.data();
+    for (std::size_t x = 0; x < redBlue_.size(); ++x) {
       first[x] += (from[x] & 0xFF00FF) * share;
       second[x] += (from[x] >> 8 & 0xFF00FF) * share;
     }
@@ -58,9 +58,9 @@ class Sums {
 
   [[gnu::target_clones("default", "avx2")]] void addPicked(const Pixel* from, const int* places,
                                                            const std::uint32_t* shares) {
-    std::uint32_t* __restrict first = redBlue.data();
-    std::uint32_t* __restrict second = alphaGreen.data();
-    for (std::size_t x = 0; x < redBlue.size(); ++x) {
+    std::uint32_t* __restrict first = redBlue_.data();
+    std::uint32_t* __restrict second = alphaGreen_.data();
+    for (std::size_t x = 0; x < redBlue_.size(); ++x) {
       const Pixel pixel = from[places[x]];
       first[x] += (pixel & 0xFF00FF) * shares[x];
       second[x] += (pixel >> 8 & 0xFF00FF) * shares[x];
@@ -68,12 +68,12 @@ class Sums {
   }
 
   [[gnu::target_clones("default", "avx2")]] void write(Pixel* __restrict to) const {
-    for (std::size_t x = 0; x < redBlue.size(); ++x)
-      to[x] = (redBlue[x] >> 8 & 0xFF00FF) | (alphaGreen[x] & 0xFF00FF00);
+    for (std::size_t x = 0; x < redBlue_.size(); ++x)
+      to[x] = (redBlue_[x] >> 8 & 0xFF00FF) | (alphaGreen_[x] & 0xFF00FF00);
   }
 
  private:
-  std::vector<std::uint32_t> redBlue, alphaGreen;
+  std::vector<std::uint32_t> redBlue_, alphaGreen_;
 };
 
 const Bitmap& whole(const Bitmap& bitmap) { return bitmap; }
@@ -142,10 +142,10 @@ Bitmap PackedBitmap::scaled(int width, int height) const { return scaledBothWays
 Bitmap Bitmap::scaledInBlocks(int width, int height) const {
   if (empty()) return {};
   Bitmap result(width, height);
-  auto to = result.data.begin();
-  for (int y = 0; y < result.rows; ++y) {
-    const Pixel* row = &data[std::size_t(y * rows / result.rows) * std::size_t(columns)];
-    for (int x = 0; x < result.columns; ++x) *to++ = row[x * columns / result.columns];
+  auto to = result.data_.begin();
+  for (int y = 0; y < result.rows_; ++y) {
+    const Pixel* row = &data_[std::size_t(y * rows_ / result.rows_) * std::size_t(columns_)];
+    for (int x = 0; x < result.columns_; ++x) *to++ = row[x * columns_ / result.columns_];
   }
   return result;
 }
