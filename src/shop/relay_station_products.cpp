@@ -93,11 +93,12 @@ void RelayStationView::updateProducts() {
 void RelayStationView::UpdateSuperPass() {
   const TableRow<ProductScript> pass = ProductScript::GET_SUPER_PASS();
   if (!pass) return;
-  const std::string validFor = Lang::MSG("SUPER_PASS_VALIDATION_DAY");
+  const std::string validity =
+      format(Lang::MSG("SUPER_PASS_VALIDATION_DAY"), UIDefine::COUNTDOWN_STRING(pass->super_pass, false, true));
   SuperpassName->setText(pass->title);
   SuperpassPrice->setText(pass->GetPriceString());
-  SuperpassValidationDay->setText(format(Lang::MSG("TIME_D_ONLY"), format(validFor, pass->passDays())));
-  DetailSuperPassPeriod->setText(format(validFor, UIDefine::COUNTDOWN_STRING(pass->super_pass, false, true)));
+  SuperpassValidationDay->setText(validity);
+  DetailSuperPassPeriod->setText(validity);
   DetailSuperPassRepurchase->setText(superPassText());
 }
 

@@ -26,7 +26,8 @@ TEST_F(ConstantsTest, AmountsAndTimes) {
       {UIDefine::TIME_STRING(2026, 3, 1, 9, 5), "2026-03-01 09:05"},
       {UIDefine::COUNTDOWN_STRING(86'399.9, false, false), "23 h 59 min"},
       {UIDefine::COUNTDOWN_STRING(93'600, false, false), "1 d 2 h"},
-      {UIDefine::COUNTDOWN_STRING(86'400, false, true), "1 d"},
+      {UIDefine::COUNTDOWN_STRING(86'400, false, true), "1 day"},
+      {UIDefine::COUNTDOWN_STRING(180'000, false, true), "2 days"},
       {UIDefine::COUNTDOWN_STRING(60, true, false), "1 min left"},
       {UIDefine::COUNTDOWN_STRING(59.9, false, false), "59 s"},
   };

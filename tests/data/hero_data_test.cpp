@@ -262,7 +262,7 @@ TEST_F(HeroDataTest, RecordsTellTheBestMode) {
   maren.SetLeagueRankFromServer(1);
   EXPECT_EQ(maren.GetTopRankRecordText(),
             "<color=#E29D3BFF>Maren in the league</color>\n<size=16>- 500 battles, <color=#7BBD2FFF>300</color> won, "
-            "place <color=#E29D3BFF>1</color></size>\n");
+            "No. <color=#E29D3BFF>1</color></size>\n");
   EXPECT_TRUE(maren.GetRecordText().starts_with("World\n<size=16>- Too few battles to tell yet.</size>\n\nLeague\n"));
   EXPECT_EQ(recordLines(maren).at(0).won, 0) << "99 battles are too few to tell";
   EXPECT_FLOAT_EQ(recordLines(maren).at(1).won, 0.6f);

@@ -5,6 +5,7 @@
 
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
 #include "engine/base/format.h"
 #include "engine/net/address.h"
 #include "engine/ui/theme.h"
@@ -67,7 +68,7 @@ std::string UIDefine::COUNTDOWN_STRING(double sec, bool add_text, bool only_day)
   constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
   const auto time = [&]() -> std::string {
     const std::int64_t s = std::int64_t(sec);
-    if (sec >= day && only_day) return format(Lang::MSG("TIME_D_ONLY"), s / day);
+    if (sec >= day && only_day) return withRowNumbers(Lang::MSG("TIME_D_ONLY"), {int(s / day)});
     if (sec >= day) return format(Lang::MSG("TIME_D"), s / day, s % day / hour);
     if (sec >= hour) return format(Lang::MSG("TIME_H"), s / hour, s % hour / minute);
     if (sec >= minute) return format(Lang::MSG("TIME_M"), s / minute);
