@@ -3,8 +3,8 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
+#include "engine/base/split.h"
 #include "engine/ui/canvas.h"
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm.h"
@@ -12,7 +12,6 @@
 #include "lobby/main_board.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
-#include "modes/war_island/defence/defence_wave_script.h"
 #include "net/login/ui_data_manager.h"
 #include "research/research_script.h"
 #include "screen_test.h"
@@ -24,12 +23,15 @@ using namespace engine;
 using Lines = std::vector<std::string>;
 
 struct BoardsTest : ScreenTest {
-  // A "v" stands before those that are reached.
+  // A "v" stands before those that are reached. The next step to a pair of heroes is a line of its own.
   Lines shownGoals() {
     Lines all;
-    for (int row = 0; row < 4; ++row)
-      if (const std::string status = format("GoalStatus{0}", row); isShown(status))
-        all.push_back((isShown(status + "/Box/CheckSign") ? "v " : "") + textAt(status + "/Desc"));
+    for (int row = 0; row < 4; ++row) {
+      const std::string status = format("GoalStatus{0}", row);
+      if (!isShown(status)) continue;
+      const std::string text = textAt(status + "/Desc"), mark = isShown(status + "/Box/CheckSign") ? "v " : "";
+      for (const std::string_view line : split(text, '\n')) all.push_back(mark + std::string(line));
+    }
     return all;
   }
 };
@@ -68,67 +70,42 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   GoalsBoard& goals = *findFirst<GoalsBoard>();
   UserRecord& record = *UserRecord::Instance();
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10 (10/10)", "Raise a hero to tech 10 (1/10)",
-                                 "Get Tobin: World battles 7/10", "Get Thessa: League battles 0/10"}));
+  EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10 (10/10)", "Raise a hero to tech 10 (1/10)"}));
 
   HeroData::GET_HERO_DATAS()[1]->Tech = 10;
-  record.TotalWorld = 10;
-  UserData::Instance()->Gold = 3500;
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), (Lines{"v Tobin is ready to join you!", "Get Thessa: League battles 0/10",
-                                 "Get Oda: win back story 3", "Get Corvin: win back story 4"}));
-  record.TotalWorld = 9, record.TotalWorldChallenge = 1;
+  EXPECT_EQ(shownGoals(), (Lines{"World battles 7/10", "League battles 0/10", "Research Tobin and Thessa",
+                                 "<size=14>Tobin: World battles 7/10</size>", "Research Bastion and Oda",
+                                 "<size=14>Oda: win back story 3</size>"}));
+  look("first-heroes");
+  record.TotalWorld = 12;
   UserData::Instance()->Gold = 2900;
   goals.updateGoals();
-  EXPECT_EQ(shownGoals().at(0), "Get Tobin: Gold 2,900/3,000");
-  go("GoalStatus0", 1);
+  EXPECT_EQ(shownGoals()[0], "v World battles 10/10");
+  EXPECT_EQ(shownGoals()[3], "<size=14>Tobin: Gold 2,900/3,000</size>");
+  UserData::Instance()->Gold = 3000;
+  goals.updateGoals();
+  EXPECT_EQ(shownGoals()[3], "<size=14>Tobin is ready to join you!</size>");
+  go("GoalStatus2", 1);
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::research);
   EXPECT_TRUE(isShown("Goal501"));
   back();
 
-  for (int id = 501; id < 510; ++id) own(id, true);
+  for (int id = 501; id < 510; ++id) own(id, id != 505);
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), Lines{"Get Sable: Sync 1/20"});
-  EXPECT_FALSE(isShown("GoalStatus0/Arrow")) << "the research doesn't show her yet";
+  EXPECT_EQ(shownGoals(),
+            (Lines{"Research Vix and Corvin", "<size=14>Vix: win back story 6</size>", "v Research Ditto and Lumen",
+                   "Research Borro and Sable", "<size=14>Sable: Sync 1/20</size>"}));
+  EXPECT_FALSE(isShown("GoalStatus2/Arrow")) << "the research doesn't show her yet";
   UserData::Instance()->Exp = UserData::SYNC_EXP[1];
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), Lines{"Get Sable: Defence · Round 0/15"});
-  EXPECT_TRUE(isShown("GoalStatus0/Arrow"));
+  EXPECT_EQ(shownGoals().back(), "<size=14>Sable: Defence · Round 0/15</size>");
+  EXPECT_TRUE(isShown("GoalStatus2/Arrow"));
+  EXPECT_FALSE(goals.Complete);
+
   for (int id = 501; id <= 510; ++id) record.AddResearch(id);
   goals.updateGoals();
-  EXPECT_FALSE(goals.Complete);
-}
-
-TEST_F(BoardsTest, GoalsGoOnAsLongAsAModeHoldsSomething) {
-  enterLobby(prepared::heroesAt(10, 10) + prepared::stagesCompleted(2) + [](PlayerState& account) {
-    for (int id = 501; id <= 510; ++id) account.research_list.push_back(id);
-    account.record_info.TotalLeagueRank = 3;
-  });
-  GoalsBoard& goals = *findFirst<GoalsBoard>();
-  UserRecord& record = *UserRecord::Instance();
-  const auto shown = [&] {
-    goals.updateGoals();
-    return shownGoals();
-  };
-  record.TotalDefenceRound = 20;
-  record.SummondRankList = {{9400, 3}, {9410, 2}, {9420, 3}, {9430, 6}, {9440, 6}};
-  EXPECT_EQ(shown(), (Lines{"Next story: Margin Road", "Tuesday: beat Rubout at grade C",
-                            "Hold the bookshelf to round 30", "Reach grade A in the league"}));
-
-  const int challenges = StageDataScript::CHALLENGE_MAX;
-  for (const auto& stage : StageDataScript::GET_LIST()) {
-    UserData::Instance()->SetStageNow(stage->ID, stage->SubStageCount + 1);
-    for (int level = 1; level <= challenges; ++level)
-      if (stage->ID != 7 || level != 4) UserData::Instance()->SetCompleteChallenge(stage->ID, level);
-  }
-  record.TotalDefenceRound = DefenceWaveScript::GET_LAST_ROUND();
-  for (auto& [boss, grade] : record.SummondRankList) grade = 6;
-  EXPECT_EQ(shown(), (Lines{"Win challenge 4 in every story (14/15)", "Reach grade A in the league"}));
-  EXPECT_FALSE(goals.Complete);
-
-  UserData::Instance()->SetCompleteChallenge(7, 4);
-  record.TotalLeagueRank = 5;
-  EXPECT_EQ(shown(), Lines{Lang::MSG("GOALS_NONE")});
+  EXPECT_EQ(shownGoals(), Lines{Lang::MSG("GOALS_NONE")});
   EXPECT_TRUE(goals.Complete);
 }
 

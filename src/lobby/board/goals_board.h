@@ -1,5 +1,5 @@
-// What a player may aim at next: a grown hero, the heroes that the research brings, and then whatever each mode still
-// holds. Each goal says how far it is, and leads there.
+// What a player may aim at next: a grown hero, then the first battles and the first heroes of the research, then its
+// later heroes. Each goal says how far it is, and leads there.
 #pragma once
 
 #include <functional>
