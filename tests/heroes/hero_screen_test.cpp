@@ -143,9 +143,9 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   UserData::Instance()->Gold = 9'000'000;
   go("MenusPanel/Upgrade");
   EXPECT_EQ(hold("RankUp"), "");
-  wait(3);
+  wait(6);
   letGo();
-  EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "10") << "where the first skill is learnt";
+  EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "50");
 }
 
 TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {

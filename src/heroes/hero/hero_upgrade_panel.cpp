@@ -41,11 +41,10 @@ void showPrice(Text& label, int price, int purse) {
   label.setColor(price > purse ? tooDear : themeColor("text"));
 }
 
-// A held button rests at each tenth level, which may bring a skill or a slot, and where the purse ends: at the last
-// level that can be paid, or at the first when none can. Another press goes on.
-void restAt(int planned, const Button& button, bool isFirst, int price, int nextPrice, int owned) {
-  const bool isLast = (isFirst || price <= owned) && nextPrice > owned;
-  if (isLast || planned % 10 == 0) button.object().get<HoldToRepeat>()->stop();
+// A held button rests where the purse ends: at the last level that can be paid, or at the first when none can. Another
+// press goes on.
+void restAtLast(const Button& button, bool isFirst, int price, int nextPrice, int owned) {
+  if ((isFirst || price <= owned) && nextPrice > owned) button.object().get<HoldToRepeat>()->stop();
 }
 
 }  // namespace
@@ -68,7 +67,7 @@ void HeroUpgradePanel::OnClickRankUp() {
   if (!heroData || newRank >= level::highest) return;
   planRank(newRank + 1, newTech);
   const int now = gold(), next = HeroUpgradeScript::GOODS_FOR_RANK(heroData->Rank, newRank + 1);
-  restAt(newRank, *RankUp, newRank == heroData->Rank + 1, now, next, UserData::Instance()->Gold);
+  restAtLast(*RankUp, newRank == heroData->Rank + 1, now, next, UserData::Instance()->Gold);
 }
 void HeroUpgradePanel::OnClickRankDown() {
   if (newRank > heroData->Rank) planRank(newRank - 1, newTech);
@@ -77,7 +76,7 @@ void HeroUpgradePanel::OnClickTechUp() {
   if (!heroData || newTech >= level::highest) return;
   planTech(newRank, newTech + 1);
   const int now = chips(), next = HeroUpgradeScript::GOODS_FOR_TECH(heroData->Tech, newTech + 1);
-  restAt(newTech, *TechUp, newTech == heroData->Tech + 1, now, next, UserData::Instance()->Chip);
+  restAtLast(*TechUp, newTech == heroData->Tech + 1, now, next, UserData::Instance()->Chip);
 }
 void HeroUpgradePanel::OnClickTechDown() {
   if (newTech > heroData->Tech) planTech(newRank, newTech - 1);
