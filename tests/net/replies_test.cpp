@@ -64,6 +64,12 @@ TEST_F(ReplyTest, ListsOfRewardsAreTakenPlaceByPlace) {
   EXPECT_EQ(user.GetAllMods().at(202), 2);
 }
 
+TEST_F(ReplyTest, ABallMendsAWrongCount) {
+  user.UpdateBalls(90, 80);
+  ask<BallOpen>(0);
+  EXPECT_EQ(std::pair(int(user.Ball), int(user.BallSuper)), std::pair(stored().ball, stored().ball_super));
+}
+
 TEST_F(ReplyTest, SmallSumsAreRight) {
   std::string got;
   BallOpen::incResource({101, 0, -3, 102}, [&](int id) { got += std::to_string(id) + " "; });

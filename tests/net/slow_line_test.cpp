@@ -470,6 +470,21 @@ TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {
   expectBothEndsAgree();
 }
 
+TEST_F(SlowLineTest, ABallWhoseReplyIsOvertakenByTheMailLeavesTheSameAccount) {
+  enterLobby([](Account& account, const GameTables& tables) {
+    sendGift(account, tables, RecordTypes::Place::EventPush, Goods().AddBall(7).AddBallSuper(3));
+  });
+  std::optional<SlowLine> line(3);
+  BallOpen::Request(0, {});
+  app->runFor(0.5f);
+  line.reset();
+  MessageRecvAll::Request({});
+  app->runFor(1);
+  EXPECT_TRUE(HttpAgent::awaited<BallOpen>());
+  wait(3);
+  expectBothEndsAgree();
+}
+
 TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {
   enterLobby(prepared::allHeroes() + prepared::lineup({1, 2, 3, 4, 5}));
   GameMaster& master = *GameMaster::Instance();

@@ -21,11 +21,30 @@ void pay(const AddResourceData& price) {
   for (const int item : price.item) user.DecItem(item, 1);
 }
 
+// Another reply has brought balls since this was sent, or may still bring some.
+bool areBallsOnTheirWay(const BallOpen& reply) {
+  const UserData& user = *UserData::Instance();
+  return engine::findAll<HttpAgent>().size() > 1 || user.Ball != reply.heldBall ||
+         user.BallSuper != reply.heldBallSuper;
+}
+
 }  // namespace
 
-// The ball is counted off, for what is left at the server may hold balls whose own reply is still on its way.
+void BallOpen::Request(int kind, const Callback& callback) {
+  BallOpen record;
+  record.heldBall = UserData::Instance()->Ball;
+  record.heldBallSuper = UserData::Instance()->BallSuper;
+  Post({{"super", kind}}, callback, record);
+}
+
+// The server's counts hold, so a wrong one mends itself. Only while others are on their way is this ball counted off:
+// whether the server's counts have them already can't be told.
 void BallOpen::Succeed() {
-  is_super ? UserData::Instance()->DecBallSuper(1) : UserData::Instance()->DecBall(1);
+  UserData& user = *UserData::Instance();
+  if (!areBallsOnTheirWay(*this))
+    user.UpdateBalls(ball, ball_super);
+  else
+    is_super ? user.DecBallSuper(1) : user.DecBall(1);
   addresourceData.AddGold(r_gold).AddChip({r_chip_1, r_chip_2});
   addresourceData.AddMod({r_mod_id_1, r_mod_id_2}).AddItem({r_item_id_1, r_item_id_2});
   addresourceData.AddSpray(r_spray_id).AddSkin(r_skin_id).AddHero(r_hero_id);

@@ -14,10 +14,11 @@ struct BallOpen : ServerRequest<BallOpen> {
   FIELDS_WITH(HttpHandler, is_super, ball, ball_super, r_gold, r_chip_1, r_chip_2, r_spray_id, r_mod_id_1, r_mod_id_2,
               r_item_id_1, r_item_id_2, r_skin_id, r_hero_id, open_ball_super)
 
-  AddResourceData addresourceData;  // all that was credited, for the callback
+  AddResourceData addresourceData;      // all that was credited, for the callback
+  int heldBall = 0, heldBallSuper = 0;  // when it was sent
 
   // `kind`: 0 a ball, 1 a super ball.
-  static void Request(int kind, const Callback& callback) { Post({{"super", kind}}, callback); }
+  static void Request(int kind, const Callback& callback);
   // Hands on those that are ids, and not 0; the second form as one piece each.
   static void incResource(const std::vector<int>& ids, const std::function<void(int id)>& action);
   static void incResource(const std::vector<int>& ids, const std::function<void(int id, int count)>& action);
