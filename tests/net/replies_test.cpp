@@ -98,13 +98,15 @@ TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {
   EXPECT_EQ(user.Gold, largestAmount);
 }
 
-TEST_F(ReplyTest, NoticesThatAreOnlyNumberedStay) {
+TEST_F(ReplyTest, NoticesThatAreOnlyNumberedOrNotListedStay) {
   ask<NoticeList>();
   const std::size_t count = RecordManager::Instance()->GetNoticeDataList().size();
   ASSERT_GT(count, 0u);
   const int newest = RecordManager::Instance()->GetNewestNoticeNumber();
-  apply<NoticeList>(R"({"m_c":3,"numbers":[)" + std::to_string(newest) + "]}");
-  EXPECT_EQ(RecordManager::Instance()->GetNoticeDataList().size(), count);
+  for (const std::string& numbers : {R"(,"numbers":[)" + std::to_string(newest) + "]", std::string()}) {
+    apply<NoticeList>(R"({"m_c":3)" + numbers + "}");
+    EXPECT_EQ(RecordManager::Instance()->GetNoticeDataList().size(), count) << numbers;
+  }
 }
 
 TEST_F(ReplyTest, AMissionThatIsNotToldStays) {

@@ -77,15 +77,17 @@ void NoticeList::Request(const Callback& callback, const std::function<void()>& 
 
 // A device that has seen no notice yet is spared all but the newest. Numbers alone only tell which ones still hold.
 void NoticeList::Succeed() {
-  const bool bringsNotices = !titles.empty() && !date.empty();
-  expect(!bringsNotices || areParallel(numbers, titles, date), "notices without title or date");
+  const bool bringsNotices = numbers && !titles.empty() && !date.empty();
+  expect(!bringsNotices || areParallel(*numbers, titles, date), "notices without title or date");
   UIDataManager::Instance()->setMessageCount(m_c);
+  if (!numbers) return;
   RecordManager& records = *RecordManager::Instance();
   const bool isFirstList = records.GetNoticeDataList().empty();
-  records.CheckOldNotice(numbers);
-  for (std::size_t i = 0; bringsNotices && i < numbers.size(); ++i) {
-    records.AddNoticeTitle(numbers[i], titles[i], date[i]);
-    if (isFirstList && i > 0) records.SetNoticeRead(numbers[i]);
+  records.CheckOldNotice(*numbers);
+  for (std::size_t i = 0; bringsNotices && i < numbers->size(); ++i) {
+    const int number = (*numbers)[i];
+    records.AddNoticeTitle(number, titles[i], date[i]);
+    if (isFirstList && i > 0) records.SetNoticeRead(number);
   }
   records.SaveData(RecordData::Kind::Notice);
 }

@@ -50,7 +50,7 @@ struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> 
 struct NoticeList : ServerRequest<NoticeList> {
   static constexpr Again again = Again::Shared;
   static constexpr double holdsFor = 300;
-  std::vector<int> numbers;  // the newest first
+  std::optional<std::vector<int>> numbers;  // the newest first; none when nothing has changed
   std::vector<std::string> titles, date;
   int m_c = 0;  // mails that wait
   FIELDS_WITH(HttpHandler, numbers, titles, date, m_c)

@@ -159,9 +159,10 @@ engine::Date dateOfNotices(const Account& account) {
 
 void listNotices(const Call& call, NoticeList& reply) {
   sendNews(call.account());
+  std::vector<int>& numbers = reply.numbers.emplace();
   for (const ServerNotice& notice : call.game.tables.notices) {
     if (!holdsFor(call.account(), notice)) continue;
-    reply.numbers.push_back(notice.number);
+    numbers.push_back(notice.number);
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
     reply.date.push_back(serverTime(dateOfNotices(call.account())));
   }
