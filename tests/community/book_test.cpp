@@ -218,7 +218,7 @@ TEST_F(BookTest, AScanGoesOnlyWithItsReview) {
   ASSERT_TRUE(scan());
   EXPECT_EQ(scan()->comment_seq, beas) << "the one that was selected at the press";
   go("ScanInfoButton");
-  EXPECT_EQ(textAt("scanComment/DetailButton"), "Sturdy");
+  EXPECT_EQ(textAt("scanComment/Words"), "Sturdy");
   go("HeroInfoButton");
 
   for (const Error error : {Error::BadRequest, Error::NotFound}) {

@@ -30,6 +30,7 @@ void BookHeroInfoComment::UpdateData() {
     if (const TwoLines lines = lineOverCalculrate(review.msg, *Comment); lines.isCut)
       review.line_over_text = lines.text;
   DeleteButton->setActive(!isScanInfo && review.isMine());
+  DetailButton->setActive(!review.line_over_text.empty());
   Nickname->setText(plainText(review.nickname));
   Nickname->setColor(ZQColor::GetColor(review.isMine() ? ZQColor::YELLOW : ZQColor::NORMAL));
   WriteDate->setText(toText(review.wrtime, "MM-dd"));
@@ -49,5 +50,5 @@ void BookHeroInfoComment::raise(Event<const Data&>& action) const {
 void BookHeroInfoComment::OnClickDetailButton() {
   const Data data = commentData;
   OnClickComment();
-  if (data && !data->line_over_text.empty()) BookCommentDetailPopup::SHOW(*CommentBox->object().rectangle(), data->msg);
+  if (data) BookCommentDetailPopup::SHOW(*CommentBox->object().rectangle(), data->msg);
 }

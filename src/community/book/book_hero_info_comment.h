@@ -47,9 +47,9 @@ class BookHeroInfoComment : public engine::Component {
 
   engine::Ref<engine::Text> Nickname, WriteDate, UpCount, DownCount, Comment;
   engine::Ref<engine::Graphic> CommentBox;
-  GameObject RecommendUp, RecommendDown, DeleteButton;
+  GameObject RecommendUp, RecommendDown, DeleteButton, DetailButton;
   FIELDS(Nickname, (WriteDate, "Date"), UpCount, DownCount, Comment, CommentBox, RecommendUp, RecommendDown,
-         DeleteButton)
+         DeleteButton, DetailButton)
 
  private:
   void raise(engine::Event<const Data&>& action) const;

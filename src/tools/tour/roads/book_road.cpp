@@ -12,7 +12,8 @@ void readOfAHero(Traveller& player) {
   player.go("HeroInfoButton").go("CommentRegisterButton").go("GoodText").look("writing");
   player.type("CommentText",
               " She holds the line, mends what is dented, and never once complains of the ink on her apron.");
-  player.go("Publish").go("OkButton").go("Review 0/DetailButton").look("own-review").back().back();
+  player.go("Publish").go("OkButton").go("Review 0/Words/DetailButton").look("own-review").back();
+  player.go("Review 1/Words").look("selected-review").back();
 }
 
 void readStatistics(Traveller& player) {
