@@ -3,6 +3,7 @@
 #include "core/ui/zq_color.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/text.h"
 #include "rewards/resource_cell.h"
 
@@ -28,6 +29,7 @@ void PopupCombinationSourceData::SetData(const Picking& picking, int index) {
   countText->setText(countOf(piece, count));
   selectedCountText->setText(picked > 0 ? std::to_string(picked) : ZQColor::SetColorHtml(ZQColor::NORMAL, "0"));
   Select->setActive(picked > 0);
+  object().get<Panel>()->setStyle(picked > 0 ? "insetPicked" : "inset");
   allCheckImage->setActive(picking.IsAllSelected(index));
 }
 
@@ -38,8 +40,8 @@ void PopupCombinationDestinationData::SetData(const Picking::SourceData& source)
 }
 
 void PopupCombinationItem::SetData(const Picking::SourceData* source) {
-  const bool arrives = source && !Picture->object().active();
-  Picture->object().setActive(source != nullptr);
-  if (source) Picture->SetData(source->piece.kind, source->piece.id);
-  if (arrives) object().get<Animator>()->play("on");
+  const bool wasFilled = Picture->object().active(), isFilled = source != nullptr;
+  Picture->object().setActive(isFilled);
+  if (isFilled) Picture->SetData(source->piece.kind, source->piece.id);
+  if (isFilled != wasFilled) object().get<Animator>()->play(isFilled ? "on" : "off");
 }

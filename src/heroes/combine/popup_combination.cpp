@@ -207,7 +207,7 @@ void PopupCombination::showSlots() {
 
 void PopupCombination::setBusy(bool busy) {
   SourceMask->setActive(busy);
-  gaugeEffect->setActive(busy);
+  gaugeEffect->setActive(busy && !picking.IsCombination());
   GaugeBack->setUsable(!busy && picking.isReady());
 }
 
@@ -260,7 +260,7 @@ Sequence PopupCombination::coSplit() {
 Sequence PopupCombination::coCombination(Piece made) {
   destinationConbinationAnimator->play("Combination");
   co_await seconds(windUpTime);
-  CombinationEffect->setActive(true);
+  for (const GameObject& effect : {CombinationEffect, gaugeEffect}) effect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::split);
   co_await until([this] { return destinationConbinationAnimator->normalizedTime() >= 1; });
   DestinationPanel->setActive(false);
