@@ -26,20 +26,16 @@ using Payment = ResearchScript::Payment;
 
 // A spray, mod or item that is paid. One that its table doesn't know has no name and no way to it.
 struct Thing {
-  std::string name, colouredName, way;
+  std::string name, way;
 };
 
-std::pair<std::string, std::string> namesOf(const SprayScript& spray) { return {spray.ColorName, spray.ColorName}; }
-std::pair<std::string, std::string> namesOf(const auto& thing) { return {thing.GetName(), thing.GetNameWithColor()}; }
+std::string nameOf(const SprayScript& spray) { return spray.ColorName; }
+std::string nameOf(const auto& thing) { return thing.GetNameWithColor(); }
 
 template <class Script>
 Thing lookUp(int id) {
-  Thing found;
-  if (const TableRow<Script> row = Script::GET(id)) {
-    std::tie(found.name, found.colouredName) = namesOf(*row);
-    found.way = row->Drop.GetObtainPath(false);
-  }
-  return found;
+  const TableRow<Script> row = Script::GET(id);
+  return row ? Thing{nameOf(*row), row->Drop.GetObtainPath(false)} : Thing();
 }
 
 Thing thingOf(const Payment& payment) {
@@ -120,7 +116,7 @@ void write(Writer& writer, const Payment& payment) {
   if (key == "MOD1") writer.heading("MOD");
   if (key == "ITEM1") writer.heading("ITEM");
   writer.line(key,
-              id > 0 ? conditionText(thingOf(payment).colouredName, needed, held)
+              id > 0 ? conditionText(thingOf(payment).name, needed, held)
                      : UIDefine::TEXT_WITH_GOAL(Lang::MSG(key), held, needed),
               held >= needed);
 }
@@ -159,7 +155,7 @@ ResearchConditions conditionsOf(const ResearchScript& goal) {
 ResearchTrace traceOf(const ResearchScript& goal, const std::string& key) {
   const std::vector<Payment> payments = goal.payments();
   const auto payment = std::ranges::find(payments, key, &Payment::key);
-  if (payment != payments.end() && payment->id > 0)
-    if (const Thing thing = thingOf(*payment); !thing.way.empty()) return {thing.name, thing.way};
-  return {"", key == refused ? goal.refusal() : Lang::MSG("RESEARCH_CONDITION_" + key)};
+  const Thing thing = payment != payments.end() && payment->id > 0 ? thingOf(*payment) : Thing();
+  if (!thing.way.empty()) return {thing.name, thing.way};
+  return {thing.name, key == refused ? goal.refusal() : Lang::MSG("RESEARCH_CONDITION_" + key)};
 }
