@@ -274,9 +274,11 @@ TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
   const BuffScript& buff = *rowOf(hero(odaId, 10, {2, 0, 2}), 3).Buff1;
   actions(box).AddDropBuff(buff.ID, {nullptr, maren});
   EXPECT_TRUE(carries(maren, buff.Kind));
-  const GameObject sign = findObject("item_buff00(Clone)");
+  const GameObject sign = findObject("item_buff01(Clone)");
   ASSERT_TRUE(sign);
   EXPECT_TRUE(playUntil([&] { return !sign->active(); }, 5));
+  actions(box).AddDropBuff(122, {maren});
+  EXPECT_TRUE(findObject("item_buff00(Clone)")) << "defence has no look of its own";
 }
 
 TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
