@@ -24,7 +24,7 @@ void IPackageProduct::SetAwakeData() {
 }
 
 void IPackageProduct::SetEnableData() {
-  BuyCount->setText(format("{0} ({1}/1)", Lang::MSG("BUY"), int(IsAlreadyBuyPackage())));
+  BuyCount->setText(format("{0}({1}/1)", Lang::MSG("BUY"), int(IsAlreadyBuyPackage())));
 }
 
 bool IPackageProduct::IsAlreadyBuyPackage() const {
