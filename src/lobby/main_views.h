@@ -16,6 +16,7 @@ class MainViews : public engine::Component {
   void InitAction(const std::string& data);
 
   void SetGoImage();
+  void showWays();  // what is open, and what calls for a visit
   void ClanNewMarkShow(bool isShow);
   void changeModeState(bool existNew);
   void changeItemState(bool existNew);
@@ -70,7 +71,6 @@ class MainViews : public engine::Component {
   static void open(View view, const std::string& data = "");
   void showProgress();
   void showCounts();
-  void showWays();
   void showLocks();
   void showDay();
   void askForRankingRewards();

@@ -515,6 +515,18 @@ TEST_F(ClanScreensTest, WhoIsBanishedWithLinesUnreadKeepsNoMark) {
   EXPECT_FALSE(isShown("newMarkClan"));
 }
 
+TEST_F(ClanScreensTest, WhoHasReadTheChatKeepsNoMark) {
+  found("Readers", "Bea", {"Rowan"});
+  enterLobby();
+  clan.RecvChat("Bea", "Hello");
+  EXPECT_TRUE(isShown("newMarkClan"));
+  go("Clan/Button");
+  clan.RecvChat("Bea", "Good to see you");
+  back();
+  wait();
+  EXPECT_FALSE(isShown("newMarkClan"));
+}
+
 TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
   openClan();
   askToJoin("Marginalia");

@@ -18,6 +18,7 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "lobby/main_views.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "rewards/popup_reward.h"
@@ -89,7 +90,10 @@ void ClanMainView::onDisabled() {
   filling.begin();
   if (const Ref<ClanData> own = ClanData::Instance()) own->ExistNewChat = false;
   const Ref<UIViewManager> views = UIViewManager::Instance();
-  if (views && views->NowView() == View::main) selectedMember.clear();  // the next visit is for something else
+  if (!views || views->NowView() != View::main) return;
+  selectedMember.clear();  // the next visit is for something else
+  // The lobby has come while this view still faded away, with the mark of what was read here.
+  if (const Ref<MainViews> lobby = findFirst<MainViews>()) lobby->showWays();
 }
 
 void ClanMainView::reqClanInfo() {
