@@ -24,7 +24,6 @@
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
 #include "core/ui/popup_message.h"
-#include "data/tables/stage_data_script.h"
 #include "engine/data/scene_file.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scenes.h"
@@ -78,14 +77,6 @@ void hide(const GameObject& object) {
   if (object) object->setActive(false);
 }
 
-// Who has just completed a stage goes on with the next one.
-int stageToGoOnWith(const GameMaster& game) {
-  const TableRow<StageDataScript> stage = game.GetSelectedStageData();
-  const int next = game.SelectedStageID + 1;
-  const bool isNew = game.LoadedScene == GameMaster::STAGE && stage && game.nowPlayingStage <= stage->SubStageCount;
-  return isNew && game.IsUnlockStage(next) && StageDataScript::GET(next) ? next : game.SelectedStageID;
-}
-
 }  // namespace
 
 void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& initData, CommandManager::Mode mode) {
@@ -96,7 +87,6 @@ void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& in
   const bool inPlace = sceneType != UIFLOW && sameKind && scene == activeSceneName();
 
   Here::leave();
-  if (sceneType == UIFLOW) SetSelectedStage(stageToGoOnWith(*this));
   LoadedScene = sceneType;
   Mode = mode;
   if (sceneType == UIFLOW) DecRetry();

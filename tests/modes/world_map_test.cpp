@@ -81,7 +81,7 @@ TEST_F(WorldMapTest, OnlyAnOpenStageThatIsSelectedCanBeStarted) {
   EXPECT_EQ(boxText() + log.all(), "");
 }
 
-TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAndTheLastOneOfAStageToTheNext) {
+TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAlsoOnceThatIsCompleted) {
   open(1);
   go("Stages/Stage2");
   for (const bool isCompleted : {false, true}) {
@@ -96,7 +96,7 @@ TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAndTheLastOneOfAStageToTheNext) {
     ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::UIFLOW && master().isLoadingComplete; }));
     EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
     EXPECT_TRUE(info().isOpen());
-    EXPECT_NE(info().Title->text().find(isCompleted ? "Margin Road" : "Dog-Ear Wood"), std::string::npos);
+    EXPECT_NE(info().Title->text().find("Dog-Ear Wood"), std::string::npos);
     EXPECT_TRUE(startPanel().startButton->isUsable());
     EXPECT_EQ(invitation->object().rectangle()->anchoredPosition(),
               findObject("NoticePlace")->rectangle()->anchoredPosition());

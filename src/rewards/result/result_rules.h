@@ -19,7 +19,7 @@ struct Header {
   bool showsBoss = false;                   // on the start button: the stage has no further part
 };
 Header headerOf(const ResultUIData& record);
-// Whether a boss of the world has fallen for the first time. Then the map opens with the next stage.
+// Whether a boss of the world has fallen for the first time. Then the start button leads to the next stage.
 bool endsStory(const ResultUIData& record);
 // Whose face stands for the selected stage when it placed no boss: most end with a lesser one.
 std::string leaderOfStage();

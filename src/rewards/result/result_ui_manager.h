@@ -148,6 +148,7 @@ class ResultUIManager : public engine::Component {
   std::vector<GameObject> modCountSlots() const;  // by rank
   void SetRewardModDefenceAfterEquip();
 
+  void goToNextStory();
   void fightAgain(bool isWholeRun);
   void SetOccupyBattleButton();
   engine::Sequence AutoRetry();

@@ -10,6 +10,7 @@
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -71,8 +72,19 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
-  if (lastRecord()->kind == GameMaster::CONQUEST || result_rules::endsStory(*lastRecord())) return Exit();
+  if (lastRecord()->kind == GameMaster::CONQUEST) return Exit();
+  if (result_rules::endsStory(*lastRecord())) return goToNextStory();
   TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
+}
+
+// The map opens with the stage that is selected then.
+void ResultUIManager::goToNextStory() {
+  if (!takeClick()) return;
+  start(leave(nextFrame(), [] {
+    const TableRow<StageDataScript> next = StageDataScript::GET(master().SelectedStageID + 1);
+    if (next) master().SetSelectedStage(next->ID);
+    menu().ClickExitButton();
+  }));
 }
 
 void ResultUIManager::OnClickOccupyBattle() {

@@ -37,7 +37,7 @@ void winTwoParts(Traveller& player) {
 void winLastPart(Traveller& player) {
   player.go("Battles/World", 1).go("Stages/Stage1", 1);
   player.go("BattleButton", 0).untilLoading().awaitResult().look("stage-completed");
-  player.go("exitButton", 0).throughLoading().look("next-stage");
+  player.go("startButton", 0).throughLoading().look("next-stage");
 }
 
 void leaveBattle(Traveller& player) {
