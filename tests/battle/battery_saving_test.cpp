@@ -98,7 +98,7 @@ TEST_F(BatterySavingTest, ItTellsWhenTheBattleIsOver) {
   EXPECT_EQ(overlay().Why->text(), Lang::MSG("BATTERY_SAVING_OVER"));
 }
 
-TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndHasReadTheResult) {
+TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndFollowsTheBattlesEnd) {
   const auto comes = [] {
     PopupAlarmManager::Instance()->Show(0, true);
     return PopupAlarm::CountPopupAlarm > 0;
@@ -107,8 +107,6 @@ TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndHasReadTheResult) {
   EXPECT_FALSE(comes());
   saving().SetMode(false);
   controller().isOver = true;
-  EXPECT_FALSE(comes());
-  controller().isOver = false;
   EXPECT_TRUE(comes());
 }
 

@@ -14,7 +14,6 @@
 #include "engine/ui/text.h"
 #include "island_test.h"
 #include "lobby/alarms/popup_alarm.h"
-#include "lobby/alarms/popup_alarm_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_factory_manager.h"
@@ -210,12 +209,7 @@ TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {
   go("YesButton");
   awaitResult();
   EXPECT_EQ(results().size(), 1u);
-
-  PopupAlarmManager::Instance()->PushStage(100, 1);
-  PopupAlarmManager::Instance()->Show(0, true);
-  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0) << "it would cover the result";
   returnToIsland();
-  EXPECT_EQ(PopupAlarm::CountPopupAlarm, 1);
 }
 
 TEST_F(DefenceTest, WhoLeavesDuringTheTalkAfterARoundGetsItsResultToo) {

@@ -29,8 +29,8 @@ bool isNow(Moment moment) { return isNowAnyOf({moment}); }
 bool mayInterrupt(Interruption by) {
   using enum Moment;
   switch (by) {
-    case Interruption::Notice: return !isNowAnyOf({Loading, Lesson, DarkScreen, Pause, CutScene, BattleOver});
-    case Interruption::Window: return mayInterrupt(Interruption::Notice) && !isNowAnyOf({Window});
+    case Interruption::Notice: return !isNowAnyOf({Loading, Lesson, DarkScreen, Pause, CutScene});
+    case Interruption::Window: return mayInterrupt(Interruption::Notice) && !isNowAnyOf({BattleOver, Window});
     case Interruption::Announcement:
     case Interruption::Invitation: return !isNowAnyOf({Loading, Lesson, DarkScreen, CutScene});
     case Interruption::ChainAttack: return !isNowAnyOf({Pause});
