@@ -934,7 +934,7 @@ TEST_F(ConquestTest, AStageThatIsWonInPartSaysHowFarItIsAndWhoFightsOn) {
   beaSays("ConquestBattleEnd", {{"battle_log", ""}});
   EXPECT_TRUE(comes([&] { return says("CONQUEST_GAIN_PART"); })) << "nobody else fights there any more";
   beaSays("ConquestBattle", {{"stage", 2}});
-  go("startButton", 0);
+  go("exitButton", 0);
   ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
   EXPECT_EQ(textAt("Stage1/HowFar"), "3/5");
   EXPECT_EQ(textAt("Stage2/Players/Player1/Number"), "1");
@@ -1046,7 +1046,7 @@ TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
   wait(50);
   for (const int phrase : {2, 3}) beaSays("ConquestMacroChat", {{"msg", phrase}});
   wait(15);
-  go("startButton", 0);
+  go("exitButton", 0);
   EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 2));
   wait(0.5f);
   look("heard-on-the-map");
@@ -1065,6 +1065,10 @@ TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   EXPECT_FALSE(isShown("MenuCanvas/Settings"));
   back();
   EXPECT_EQ(boxText(), "") << "here the key doesn't lead out of the battle";
+  TutorialManager::Instance()->isPause = true;
+  back();
+  EXPECT_FALSE(findObject("GameEnd(Clone)")) << "nor out of the game";
+  TutorialManager::Instance()->isPause = false;
   battle_links::hub().battleManager->ClickQuestionExitButton();
   go("YesButton", 0);
   ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
@@ -1163,6 +1167,29 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheBattleLoadsIsToldAndLeavesIt) {
   ASSERT_TRUE(app->runUntil([&] { return master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete; }, 60));
   wait(2);
   EXPECT_EQ(nowView(), View::WarIsland);
+}
+
+TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
+  const auto lose = [this] {
+    battle_links::hub().gameTimeManager->SetTimeLimit(0);
+    ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+    ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  };
+  play();
+  beginBattle();
+  lose();
+  look("may-try-again");
+  const int points = conquest.ActionPoint();
+  go("startButton", 0);
+  ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
+  ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
+  EXPECT_EQ(std::pair(conquest.SelectStageId, conquest.ActionPoint()), std::pair(1, points - 1));
+  lose();
+  EXPECT_TRUE(isShown("exitButton"));
+  letBeaConquer({1});
+  ASSERT_TRUE(comes([] { return !isShown("exitButton"); }));
+  go("startButton", 0);
+  EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 
 TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {

@@ -57,8 +57,11 @@ Header conquestHeader(Verdict verdict) {
   const TableRow<ConquestScript> stage = ConquestScript::GET(game.SelectStageId);
   const bool isAllOrNothing = !stage || stage->isPlain();
   const bool isDefeat = verdict == Verdict::lost && isAllOrNothing && !game.isDecided();
-  return {isDefeat || verdict == Verdict::won ? verdict : Verdict::ended,
-          Lang::MSG("CONQUEST") + "\n" + (stage ? stage->name : ""), "CONQUEST_TO_MAP"};
+  const bool mayFight = game.mayFight();
+  return {.verdict = isDefeat || verdict == Verdict::won ? verdict : Verdict::ended,
+          .title = Lang::MSG("CONQUEST") + "\n" + (stage ? stage->name : ""),
+          .startLabel = mayFight ? "REPEAT_BATTLE" : "CONQUEST_TO_MAP",
+          .leadsBack = !mayFight};
 }
 
 template <class Measure>

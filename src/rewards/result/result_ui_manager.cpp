@@ -19,6 +19,7 @@
 #include "engine/ui/theme.h"
 #include "heroes/hero_face.h"
 #include "modes/campaign/world/world_stage.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
@@ -69,12 +70,13 @@ bool isDefenceScene() { return GameMaster::Instance()->LoadedScene == GameMaster
 
 // Opening.
 
+void ResultUIManager::onCreated() { listen(ConquestGameManager::OnChangeGameData, &ResultUIManager::followConquest); }
+
 void ResultUIManager::ResultOn(const Record& record, int) {
   resultUiData = record;
   open(*record);
   const bool isConquest = record->kind == GameMaster::CONQUEST;
   FriendlyWord->setActive(record->kind == GameMaster::FRIENDLY);
-  exitButton->object().setActive(!isConquest);  // both ways lead to the map
   if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
     revealRewards();
   } else {
@@ -150,12 +152,22 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   resultWord->setColor(header.verdict == Verdict::won ? themeColor("reward") : resultTitle->color());
   resultTitle->setText(header.title);
 
-  startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));
+  showWaysOn(header);
   startButtonIconImage->object().setActive(!header.showsBoss);
   startButtonFaceImage->object().setActive(header.showsBoss);
   if (header.showsBoss)
     startButtonFaceImage->setSprite(
         HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? leaderOfStage() : bossPrefabName));
+}
+
+void ResultUIManager::showWaysOn(const Header& header) {
+  startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));
+  exitButton->object().setActive(!header.leadsBack);
+}
+
+// A friend may conquer the stage while the player reads.
+void ResultUIManager::followConquest() {
+  if (resultUiData && resultUiData->kind == GameMaster::CONQUEST) showWaysOn(headerOf(*resultUiData));
 }
 
 // The title tells how far the stage was as the battle began; the gauge runs on from there.

@@ -14,6 +14,9 @@ class HeroData;
 class ResultUIData;
 class ResultUILuluAdvice;
 class ResultUIRewardDetail;
+namespace result_rules {
+struct Header;
+}
 
 class ResultUIManager : public engine::Component {
   COMPONENT(ResultUIManager, engine::Component)
@@ -123,6 +126,7 @@ class ResultUIManager : public engine::Component {
          TutorialMask, GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton,
          occupyButton, batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
 
+  void onCreated() override;
   void onFrame() override;
 
  private:
@@ -133,6 +137,8 @@ class ResultUIManager : public engine::Component {
   void open(const ResultUIData& outcome);
   void followTutorial() const;
   void writeHeader(const ResultUIData& outcome);
+  void showWaysOn(const result_rules::Header& header);
+  void followConquest();
   engine::Sequence showProgress();
   void SetUI();
   engine::Sequence revealHeroes();

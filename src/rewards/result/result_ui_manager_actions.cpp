@@ -72,7 +72,8 @@ void ResultUIManager::ReturnMain() {
 }
 
 void ResultUIManager::Retry() {
-  if (lastRecord()->kind == GameMaster::CONQUEST) return Exit();
+  if (lastRecord()->kind == GameMaster::CONQUEST)
+    return result_rules::headerOf(*lastRecord()).leadsBack ? Exit() : fightAgain(false);
   if (result_rules::endsStory(*lastRecord())) return goToNextStory();
   TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
 }

@@ -237,6 +237,11 @@ void ConquestGameManager::SendSignal(int id, SignalKind kind) {
 
 // The player's battle.
 
+bool ConquestGameManager::mayFight() const {
+  const bool isPlaying = party().NowState == ConquestPartyManager::Game && limitTime > 0;
+  return isPlaying && actionPoint > 0 && !GetSelectStageData().stage_lock && !isDecided();
+}
+
 void ConquestGameManager::AskForBattle() {
   if (!Nets::CONQUEST().IsOpen()) return tellOfDeadLine();
   IgnoreClicks::ON(*this, longestAnswer);

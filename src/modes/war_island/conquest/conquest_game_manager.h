@@ -81,7 +81,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AddRecord(const Record& record);
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
-  void AskForBattle();  // once, until there is an answer
+  bool mayFight() const;  // at the selected stage, as far as it is known here
+  void AskForBattle();    // once, until there is an answer
   void NoLongerWantsBattle();
   bool OnAnswer();  // returns whether it is still wanted
   void mayAskAgain();

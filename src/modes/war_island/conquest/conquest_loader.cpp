@@ -61,7 +61,7 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(battleMenu, exitQuestion(), [] { master().SceneToConquestMain(); }, {});  // the map has moved on
+  bindMenu(battleMenu, exitQuestion(), [] { game().AskForBattle(); }, {});
   battleMenu.FriendsChat = battleMenu.object().findByName("PartyPhrases");
 }
 

@@ -52,7 +52,8 @@ void begin(Traveller& player, const std::string& stage, const std::string& subje
 void comeBack(Traveller& player, const std::string& subject = "") {
   player.awaitResult(0).hear(isAnswered, 5);
   look(player, subject, "-result");
-  player.go("startButton", 0).throughLoading();
+  const bool stands = bool(engine::findShown("exitButton"));  // then the other button would fight on
+  player.go(stands ? "exitButton" : "startButton", 0).throughLoading();
 }
 
 void answerFriends(Traveller& player) {
