@@ -14,18 +14,16 @@ using namespace engine;
 
 namespace {
 
-// One that tells of a lost connection takes the lobby with it.
-bool staysWithoutPopup() {
-  PopupManager::Instance()->ClosePopup();
-  return bool(UIViewManager::Instance());
-}
+// What is open in the lobby closes before a jump as by the back key.
+constexpr int mostSteps = 8;
+constexpr float stepTime = 0.25;  // seconds
 
 }  // namespace
 
 // From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
 // first, or it would bring nothing. A scene that is on its way takes no order yet, nor one that has been asked for, nor
 // a lobby that changes its screens.
-Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
+Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go, bool closesWindows) {
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
   const auto mayLeave = [this] {
     return !loading.running() && !isBattleAskedFor() && !(PlayController() && PlayController()->delaysLeaving());
@@ -37,25 +35,25 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
     const Ref<UIViewManager> views = UIViewManager::Instance();
     return (LoadingPanel && LoadingPanel->active()) || (views && views->IsChangingView());
   };
-  co_await until([=] { return !isInLobby() || !isBusy(); });
+  const auto whenReady = [=] { return !isInLobby() || !isBusy(); };
+  co_await until(whenReady);
+  // Some take several steps, as a lesson that first puts its remark away, and most a moment to go. One that tells of a
+  // lost connection takes the lobby with it.
+  for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
+    co_await realSeconds(stepTime);
+    co_await until(whenReady);
+  }
   if (UIViewManager::Instance()) go();
 }
 
-// Within the lobby the topmost popup goes, too.
 void GameMaster::goOrLoad(View view, const std::string& initData) {
-  start(jump(view, initData, [view, initData] {
-    if (staysWithoutPopup()) UIViewManager::Instance()->GoView(view, initData);
-  }));
+  start(jump(view, initData, [view, initData] { UIViewManager::Instance()->GoView(view, initData); }));
 }
 
-void GameMaster::SceneToStageViewForPopupAlarm(int giver) {
-  const std::string initData = std::to_string(giver);
-  start(jump(View::world, initData, [initData] { UIViewManager::Instance()->GoView(View::world, initData); }));
-}
+void GameMaster::SceneToStageViewForPopupAlarm(int giver) { goOrLoad(View::world, std::to_string(giver)); }
 
 void GameMaster::SceneToClickSchoolView(int id) {
   start(jump(View::main, MainViews::BuildInitData(false, "ClickSchool", id), [id] {
-    if (!staysWithoutPopup()) return;
     UIViewManager::Instance()->GoMain();
     findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
   }));
@@ -77,8 +75,9 @@ void GameMaster::ToMission(float delayTime) {
 }
 void GameMaster::ToResearch(ResearchScript::KIND kind) { goOrLoad(View::research, nameOf(kind)); }
 
+// The last page of the conquest before closes by leaving the party, and that is the new one already.
 void GameMaster::ToConquestPartyRoom() {
-  start(jump(View::conquest_main, "", [] { UIViewManager::Instance()->GoView(View::conquest_main); }));
+  start(jump(View::conquest_main, "", [] { UIViewManager::Instance()->GoView(View::conquest_main); }, false));
 }
 
 void GameMaster::ToWarIslandSelection() { leaveTo(View::WarIsland); }

@@ -1,3 +1,5 @@
+#include "app/game_master.h"
+#include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "engine/ui/painting.h"
 #include "engine/ui/text.h"
@@ -29,6 +31,12 @@ struct ViewsTest : ScreenTest {
     }
     notice->SetOff();
     return covered;
+  }
+  void openLesson() {
+    findPath("/UI/PopCanvas/ClickSchoolPopup")
+        ->get<ClickSchoolPopupManager>()
+        ->SetData(ClickSchoolScript::GET(101), false);
+    wait(3);
   }
   static Rect areaOf(const SceneObject& object) { return boundsOf(object, object.rectangle()->area()); }
 };
@@ -84,12 +92,24 @@ TEST_F(ViewsTest, WhoHasMissedAConquestsEndHearsOfItAndFindsTheMail) {
 
 TEST_F(ViewsTest, ALessonCanBeReadBesideANotice) {
   enterLobby();
-  findPath("/UI/PopCanvas/ClickSchoolPopup")
-      ->get<ClickSchoolPopupManager>()
-      ->SetData(ClickSchoolScript::GET(101), false);
-  wait(3);
+  openLesson();
   look("lesson");
   EXPECT_EQ(whatANoticeCovers(), "");
+}
+
+TEST_F(ViewsTest, ANoticeLeadsOutOfWhateverIsOpen) {
+  enterLobby();
+  const std::pair<View, void (*)()> ways[] = {
+      {View::mission, [] { GameMaster::Instance()->ToMission(0); }},
+      {View::world, [] { GameMaster::Instance()->SceneToStageViewForPopupAlarm(0); }}};
+  for (const auto& [view, go] : ways) {
+    SCOPED_TRACE(nameOf(view));
+    openLesson();
+    go();
+    wait(2);
+    EXPECT_EQ(UIViewManager::Instance()->NowView(), view);
+    EXPECT_FALSE(PopupManager::Instance()->isAnyOpen());
+  }
 }
 
 }  // namespace
