@@ -133,7 +133,7 @@ void GameMaster::answerBackKey() {
   if (LoadedScene == UIFLOW && !views) return;
   // Nobody goes back in a tutorial, but a message above it can be answered, and help can be ended.
   if (TutorialManager::Instance()->isPlayTutorial() && !findFirst<PopupMessage>()) {
-    if (!endGuide()) GameEnd::Show();
+    if (!endGuide() && LoadedScene != CONQUEST) GameEnd::Show();
     return;
   }
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
