@@ -186,7 +186,7 @@ void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, cons
     return commands::ChainAttack::Fighter{.unit = unit, .place = unit ? unit->position() : Vec3(0)};
   };
   const bool isRace = battleMode().isRace && battleMode().isRace();
-  Command::send(battle().PlayController->object(),
+  Command::send(hub().object(),
                 commands::ChainAttack{.first = fighter(attackers[0]),
                                       .second = fighter(attackers[1]),
                                       .finish = fighter(attackers[2]),
