@@ -16,7 +16,6 @@ namespace {
 constexpr float framedReach = 13.5f;
 constexpr float chainCentreShift = -2;  // along z
 constexpr Vec2 closeLeeway{5, 10};      // along x and z; there is none at the widest
-constexpr float steepness = 25;         // degrees; any flatter, the foremost heroes stand below the picture
 
 }  // namespace
 
@@ -41,7 +40,7 @@ void DefenceCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
 
 void DefenceCameraManager::updateMainCameraDefault() {
   blend(pose(), {defenceDefaultPosition, defaultCameraFov}, easing);
-  mainCameraObject->setRotation(slerp(mainCameraObject->rotation(), fromEuler(steepness, 0, 0), easing));
+  mainCameraObject->setRotation(slerp(mainCameraObject->rotation(), defaultCameraRot, easing));
 }
 
 Vec3 DefenceCameraManager::GetMinMaxCameraPosition(Vec3 wanted, float ratio) const {
