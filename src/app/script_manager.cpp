@@ -6,9 +6,14 @@
 #include <span>
 #include <string_view>
 
+#include "battle/loading/map_json_manager.h"
+#include "core/assets/resources.h"
 #include "core/base/mathfx.h"
 #include "core/tables/table.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/data/pictures.h"
 
 namespace {
 
@@ -103,4 +108,13 @@ bool ScriptManager::isUnitScriptsLoad() {
   constexpr std::string_view needed[] = {"buff_string", "buff", "stage_dec_group_string", "stage_dec_group", "unit",
                                          "item_kind",   "item", "item_transfrom"};
   return std::ranges::all_of(needed, isLoaded);
+}
+
+void ScriptManager::CheckMapFile(const std::string& name) {
+  const engine::Ref<engine::TextAsset> file = Resources::Load<engine::TextAsset>("map/" + name);
+  if (!file) return void(errorLog += name + ".json,NULL\n");
+  const std::vector<PlacementUnitData> units = MapJsonManager::GetSaveJsonToObject(file->text).P;
+  for (std::size_t i = 0; i < units.size(); ++i)
+    if (!StageUnitScript::GET(units[i].ID))
+      errorLog += engine::format("{0}.json,{1},,{2},NO ID IN unit\n", name, i + 1, units[i].ID);
 }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "app/script_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_parameters.h"
@@ -226,19 +227,20 @@ TEST_F(BattleSetupTest, TheFormationGridIsSlanted) {
 }
 
 TEST_F(BattleSetupTest, EverySampleStageHasItsMaps) {
+  const std::string header = ScriptManager::errorLog;
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) {
     for (int n = 1; n <= stage->SubStageCount + 1 + StageDataScript::CHALLENGE_MAX; ++n) {
       const int level = n - stage->SubStageCount - 1;  // 0: the completed stage
       const std::string name =
           level > 0 ? format("{0}-challenge_{1}", stage->ID, level) : format("{0}-{1}", stage->ID, n);
       SCOPED_TRACE(name);
+      ScriptManager::CheckMapFile(name);
+      ASSERT_EQ(std::exchange(ScriptManager::errorLog, header), header);
       const Ref<TextAsset> file = Resources::Load<TextAsset>("map/" + name);
-      ASSERT_TRUE(file);
       const MapJsonManager::SaveFileClass map = MapJsonManager::GetSaveJsonToObject(file->text);
       const bool isWaves = stage->Kind == StageDataScript::SURVIVAL;
       std::set<int> peopled;
       for (const PlacementUnitData& unit : map.P) {
-        EXPECT_TRUE(StageUnitScript::GET(unit.ID)) << unit.ID;
         EXPECT_EQ(int(unit.PX / StagePlayController::waveLength) + 1, map.S.SS + (isWaves ? 0 : unit.S - 1));
         peopled.insert(isWaves ? unit.WN : unit.S);
       }

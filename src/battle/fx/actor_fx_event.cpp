@@ -7,6 +7,7 @@
 #include "battle/fx/fx_effect_util.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/loading_prefabs.h"
+#include "core/assets/object_pool.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/data/template.h"
 #include "engine/motion/clip.h"
@@ -87,6 +88,10 @@ void ActorFxEvent::findRenderers() {
 GameObject ActorFxEvent::GetFxEffectPrefab(int index) const {
   if (index < 0 || index >= GetFxEffectPrefabCount() || !_fxEffects[std::size_t(index)]) return {};
   return _fxEffects[std::size_t(index)]->object;
+}
+
+GameObject ActorFxEvent::GetFxEffectPrefab(const std::string& name) {
+  return ObjectPool::Instance()->loadingprefabs->getPrefab(name);
 }
 
 void ActorFxEvent::showEffectOn(const GameObject& unit, int index) const {

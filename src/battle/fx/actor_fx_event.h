@@ -52,6 +52,7 @@ class ActorFxEvent : public engine::Component {
 
   int GetFxEffectPrefabCount() const { return int(_fxEffects.size()); }
   GameObject GetFxEffectPrefab(int index) const;  // none when out of range
+  static GameObject GetFxEffectPrefab(const std::string& name);
   // Unless the player has switched such effects off.
   void showEffectOn(const GameObject& unit, int index) const;
 

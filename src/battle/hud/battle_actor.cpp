@@ -12,6 +12,10 @@ namespace BattleActor {
 
 REGISTER(Actor)
 REGISTER(Hero)
+REGISTER(Enemy)
+REGISTER(Boss)
+REGISTER(MiddleBoss)
+REGISTER(Mob)
 
 bool Hero::HasSelectedSkill() const { return heroData->Rank >= 10; }
 

@@ -51,6 +51,23 @@ class Hero : public Actor {
   void removeBuff(const std::shared_ptr<IBuff>& buff) { onRemoveBuffEvent(buff); }
 };
 
+// No unit of the opponents has an actor: the screen shows nothing of them but their gauges.
+class Enemy : public Actor {
+  COMPONENT(Enemy, Actor)
+
+  engine::Event<> OnDieEvent;
+  engine::Event<int, int> OnChangeBattlePointEvent;
+};
+class Boss : public Enemy {
+  COMPONENT(Boss, Enemy)
+};
+class MiddleBoss : public Enemy {
+  COMPONENT(MiddleBoss, Enemy)
+};
+class Mob : public Enemy {
+  COMPONENT(Mob, Enemy)
+};
+
 }  // namespace BattleActor
 
 // Gives the player's heroes their actors.

@@ -53,6 +53,8 @@ void ClanData::changeState(State newState) {
   OnChangeStateEvent(state);
 }
 
+bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }
+
 void ClanData::SetClanJoinWaitCount(int count) {
   joinWaitCount = count;
   OnChangeJoinWaitCount();

@@ -52,6 +52,7 @@ class ClanData : public Singleton<ClanData> {
   // Nothing changes, not even the master, while the name and the waiting stay the same.
   void setClanData(const std::string& name, const std::string& master, bool wait);
   void endMembership() { setClanData("", "", false); }
+  bool IsMaster() const;
   std::string GetJoinedClanName() const { return state == Join ? clan_name : ""; }
   void SetClanJoinWaitCount(int count);
   void CheckSocket();  // connects a member whose channel is closed

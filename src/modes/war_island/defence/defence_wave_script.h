@@ -12,6 +12,8 @@ class DefenceWaveScript : public Table<DefenceWaveScript> {
   // after it.
   enum WaveKind : int { WAVE1 = 1, WAVE2 = 2, WAVE3 = 3, DEFENCE_BEFORE = 8, WAVE_BEFORE = 9, WAVE_AFTER = 99 };
 
+  static constexpr int BOSS_ID = 9999;
+
   int id = 0;
   int round = 0;
   std::string name;
