@@ -26,7 +26,7 @@ class Tape : public SoundDevice {
     bench::Loudness whole, music, effects;
     int atFullScale = 0;
     double seconds = 0, untilMusicRepeats = 1e9;
-    std::map<std::string, int> starts;  // of effects
+    std::map<std::string, double> starts;  // of effects; a softer one counts by its loudness
     std::set<std::string> pieces;
 
     // Seconds without effects don't count.
@@ -40,7 +40,7 @@ class Tape : public SoundDevice {
       return over[over.size() / 2];
     }
     double mostFrequentAMinute() const {
-      int most = 0;
+      double most = 0;
       for (const auto& [name, count] : starts) most = std::max(most, count);
       return 60 * most / seconds;
     }
@@ -56,6 +56,7 @@ class Tape : public SoundDevice {
     const auto samples = std::size_t((gameClock().realTime - heard) * samplesPerSecond);
     heard += double(samples) / samplesPerSecond;
     noteMusic();
+    noteStarts();
     // Each mixer moves the voices on, so the next one needs them where they were.
     struct Place {
       double next;
@@ -97,8 +98,17 @@ class Tape : public SoundDevice {
     if (!whole.add(voice)) return true;
     (isMusic(*voice) ? music : effects).add(voice);
     voices.push_back(voice);
-    if (!isMusic(*voice) && voice->volume > 0) ++recording.starts[nameOf(*voice)];
+    if (!isMusic(*voice)) fresh.push_back(voice);
     return true;
+  }
+
+  // Whoever plays one sets its volume last.
+  void noteStarts() {
+    for (const auto& voice : std::exchange(fresh, {})) {
+      const float volume = voice->volume;
+      fullVolume = std::max(fullVolume, volume);
+      if (volume > 0) recording.starts[nameOf(*voice)] += std::pow(volume / fullVolume, 2);
+    }
   }
 
   // When each second of a piece begins, and when it did before.
@@ -119,7 +129,8 @@ class Tape : public SoundDevice {
   }
 
   Mixer whole, music, effects;
-  std::vector<std::shared_ptr<Voice>> voices;
+  std::vector<std::shared_ptr<Voice>> voices, fresh;
+  float fullVolume = 0;  // of effects
   Recording recording;
   double begun = 0, heard = 0;
   std::map<std::string, int> secondOf;  // where each piece is
@@ -142,11 +153,11 @@ void tell(const std::string& scene, const Tape::Recording& heard) {
   std::fprintf(stderr, "%s: %.0f s, %.1f dB; music %.1f, effects %.1f;", scene.c_str(), heard.seconds,
                heard.whole.whole(), heard.music.whole(), heard.effects.whole());
   for (const std::string& piece : heard.pieces) std::fprintf(stderr, " %s", piece.c_str());
-  std::vector<std::pair<int, std::string>> counts;
+  std::vector<std::pair<double, std::string>> counts;
   for (const auto& [name, count] : heard.starts) counts.emplace_back(count, name);
   std::ranges::sort(counts, std::greater());
   if (counts.size() > 25) counts.resize(25);
-  for (const auto& [count, name] : counts) std::fprintf(stderr, "\n  %3d %s", count, name.c_str());
+  for (const auto& [count, name] : counts) std::fprintf(stderr, "\n  %5.1f %s", count, name.c_str());
   std::fprintf(stderr, "\n");
 }
 

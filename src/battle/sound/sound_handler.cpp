@@ -46,15 +46,15 @@ Ref<SoundManager> SoundHandler::soundManager() const {
 
 float SoundHandler::play(const Source& source, Voice voice, const HeroData& data) const {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? play(source, (*sounds.*voice)(data), false) : 0;
+  return sounds ? SoundManager::PlayAudioClip(placed(source), (*sounds.*voice)(data), false) : 0;
 }
 
 // Heard from where the unit is seen. In a chain attack all stand in the middle.
-float SoundHandler::play(const Source& source, const Ref<SoundClip>& clip, bool stopPlay) const {
+const SoundHandler::Source& SoundHandler::placed(const Source& source) const {
   const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
   const bool isOnField = camera && !(aihandler && aihandler->isChainAttackDirection);
   source->side = isOnField ? camera->sideOf(object().position()) : 0;
-  return SoundManager::PlayAudioClip(source, clip, stopPlay);
+  return source;
 }
 
 float SoundHandler::Come(const HeroData& data) { return play(comeAudio, &SoundManager::GetComeSound, data); }
@@ -69,13 +69,13 @@ float SoundHandler::Shout(const HeroData& data) { return play(nextSkillAudio(), 
 
 float SoundHandler::GetHit(const HeroData& data) {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? play(deathAudio, restedTake(sounds->GetGetHitSound(data)), false) : 0;
+  return sounds ? playRestedTake(placed(deathAudio), sounds->GetGetHitSound(data), false) : 0;
 }
 
 float SoundHandler::Skill(const HeroData& data, int skillNum) {
   const Source& source = nextSkillAudio();
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? play(source, sounds->GetSkillSound(data, skillNum), true) : 0;
+  return sounds ? SoundManager::PlayAudioClip(placed(source), sounds->GetSkillSound(data, skillNum), true) : 0;
 }
 
 void SoundHandler::CheerLooping(const HeroData& data) {
@@ -95,15 +95,14 @@ void SoundHandler::PlayMissSound(int atkType) { playHit(atkType, 0); }
 
 void SoundHandler::playHit(int atkType, int defenceKind) {
   const Ref<SoundManager> sounds = soundManager();
-  const Ref<SoundClip> blow = sounds ? restedTake(sounds->GetHitSound(atkType, defenceKind)) : nullptr;
-  if (!blow) return;
+  if (!sounds) return;
   std::swap(hitAudio, hitAudio1);
-  play(hitAudio, blow, true);
+  playRestedTake(placed(hitAudio), sounds->GetHitSound(atkType, defenceKind), true);
 }
 
 void SoundHandler::PlayHitCriticalSound() {
   if (const Ref<SoundManager> sounds = soundManager())
-    play(hitCriticalAudio, restedTake(sounds->GetUISound(SoundManager::hit_critical)), true);
+    playRestedTake(placed(hitCriticalAudio), sounds->GetUISound(SoundManager::hit_critical), true);
 }
 
 void SoundHandler::Attack(int atkType) {

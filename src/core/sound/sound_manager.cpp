@@ -163,8 +163,8 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  const Clip clip = sound == skill_use ? restedTake(GetUISound(sound)) : GetUISound(sound);
-  PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, clip, false);
+  const auto play = sound == skill_use ? &playRestedTake : &PlayAudioClip;  // the one that a press of battle repeats
+  play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
 
 void SoundManager::PlayResultUISound(bool isWin) {

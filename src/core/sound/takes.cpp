@@ -1,8 +1,10 @@
 #include "core/sound/takes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "core/sound/sound_manager.h"
@@ -12,7 +14,8 @@ using namespace engine;
 
 namespace {
 
-constexpr double rest = 3.1;  // seconds of real time
+constexpr double fullRest = 3.3;      // seconds of real time
+constexpr float leastVolume = 0.25f;  // as a share, of those that come at the same moment
 
 struct Take {
   Ref<SoundClip> clip;
@@ -34,13 +37,14 @@ std::vector<Take>& takesOf(const Ref<SoundClip>& first) {
 
 }  // namespace
 
-Ref<SoundClip> restedTake(const Ref<SoundClip>& first) {
-  if (!first) return nullptr;
+// Together they are as loud as if each had waited for its full rest.
+float playRestedTake(const Ref<AudioSource>& source, const Ref<SoundClip>& first, bool stopPlay) {
+  if (!source || !first) return 0;
   Take& take = *std::ranges::min_element(takesOf(first), {}, &Take::heardAt);
-  const double now = gameClock().realTime;
-  if (now - take.heardAt < rest) return nullptr;
-  take.heardAt = now;
-  return take.clip;
+  const double now = gameClock().realTime, rest = now - std::exchange(take.heardAt, now);
+  const float length = SoundManager::PlayAudioClip(source, take.clip, stopPlay);
+  source->setVolume(source->volume() * std::max(leastVolume, float(std::sqrt(std::min(1.0, rest / fullRest)))));
+  return length;
 }
 
 void preloadTakes(const Ref<SoundClip>& first) {
