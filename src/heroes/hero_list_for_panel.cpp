@@ -54,13 +54,18 @@ void HeroListForPanel::heroChanged(const HeroData& hero) {
 
 void HeroListForPanel::UpdateHeroFace() {
   if (ButtonsForLineup && ButtonsForLineup->activeInTree()) return showLineup();
-  if (ButtonsForDefault) return OnClickDefault(int(sortRace));
+  if (ButtonsForDefault) return showRace();
   OnClickFeature(int(sortFeature));
 }
 
 void HeroListForPanel::OnClickDefault(int race) {
+  chooseAgain = {};
   sortRace = Unit::RACE(race);
-  changeText("ButtonsForDefault/ButtonDefault", race);
+  showRace();
+}
+
+void HeroListForPanel::showRace() {
+  changeText("ButtonsForDefault/ButtonDefault", int(sortRace));
   showButtons(false);
   showByRank(
       [this](const HeroData& hero) { return sortRace == Unit::RACE::ALL || hero.UNIT_SCRIPT->race == sortRace; });
@@ -75,6 +80,7 @@ void HeroListForPanel::OnClickFeature(int feature) {
 }
 
 void HeroListForPanel::OnClickLineup(int kind) {
+  chooseAgain = {};
   sortLineupKind = LineupManager::KIND(kind);
   changeText("ButtonsForLineup/ButtonLineup", kind);
   showButtons(true);
@@ -86,6 +92,21 @@ void HeroListForPanel::OnChangeButtons() {
   if (ButtonsForDefault && ButtonsForDefault->activeInTree()) return OnClickLineup(sortLineupKind);
   OnClickDefault(int(sortRace));
   OnChangeLineupEvent(-1);
+}
+
+void HeroListForPanel::showForVisit(std::optional<LineupManager::KIND> lineup) {
+  std::function<void()> choice = std::move(chooseAgain);
+  if (!choice)
+    choice = [this, ofLineups = ButtonsForLineup->active(), race = sortRace, kind = sortLineupKind] {
+      sortRace = race, sortLineupKind = kind;
+      ofLineups ? OnClickLineup(kind) : OnClickDefault(int(race));
+    };
+  lineup ? OnClickLineup(*lineup) : OnClickDefault(int(Unit::RACE::ALL));
+  chooseAgain = std::move(choice);
+}
+
+void HeroListForPanel::endVisit() {
+  if (const std::function<void()> choice = std::exchange(chooseAgain, {})) choice();
 }
 
 void HeroListForPanel::changeText(const char* buttons, int value) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -30,6 +31,10 @@ class HeroListForPanel : public engine::Component {
   OPERATIONS(OnClickDefault, OnClickFeature, OnClickLineup, OnChangeButtons)
   void UpdateHeroFace();
   LineupManager::KIND GetSortLineup() const { return sortLineupKind; }
+  // What a screen shows by itself, a line-up or everybody, lasts until `endVisit`. Then the player's own choice is
+  // back, unless he has made another meanwhile.
+  void showForVisit(std::optional<LineupManager::KIND> lineup);
+  void endVisit();
 
   // Scrolls there and presses the face; without a hero, the first of the player's.
   void SelectHeroFromData(const engine::SharedRef<HeroData>& hero);
@@ -49,6 +54,7 @@ class HeroListForPanel : public engine::Component {
   void pressed(const Face& face);
   void changeText(const char* buttons, int value);
   void showButtons(bool ofLineups);
+  void showRace();
   void showByRank(const std::function<bool(const HeroData&)>& passes);
   void showLineup();
   void show(const std::vector<Face>& faces);
@@ -59,4 +65,5 @@ class HeroListForPanel : public engine::Component {
   Unit::FEATURE sortFeature = Unit::FEATURE::ALL;
   LineupManager::KIND sortLineupKind = LineupManager::WORLD;
   GameObject selectedButton;
+  std::function<void()> chooseAgain;  // what the player had chosen; none unless a screen shows something else
 };

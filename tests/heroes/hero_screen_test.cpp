@@ -233,6 +233,41 @@ TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromOtherScreens) {
   }
 }
 
+TEST_F(HeroScreenTest, ALineupThatTheScreenShowsByItselfEndsWithTheVisit) {
+  enterLobby(prepared::allHeroes() + prepared::lineup({4, 2, 3, 1, 5}));
+  const auto upgradeFromTheLineup = [this] {
+    UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
+    wait();
+    go("More/Upgrade");
+    go("UpgradePanel/Cancel");
+  };
+  const auto comeFromTheLobby = [this] {
+    UIViewManager::Instance()->GoMain();
+    wait(1.5f);
+    go("Menu/Heroes");
+  };
+
+  upgradeFromTheLineup();
+  go("ModSlot0");
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mod);
+  back();
+  EXPECT_FALSE(isShown("Content/quill")) << "it is the same visit";
+  comeFromTheLobby();
+  EXPECT_TRUE(isShown("Content/quill"));
+
+  go("ButtonDefault2");
+  comeFromTheLobby();
+  EXPECT_FALSE(isShown("Content/quill")) << "the player's own choice lasts";
+  upgradeFromTheLineup();
+  comeFromTheLobby();
+  EXPECT_TRUE(isShown("Content/thessa") && !isShown("Content/quill"));
+
+  upgradeFromTheLineup();
+  go("ButtonLineup2");
+  comeFromTheLobby();
+  EXPECT_TRUE(isShown("ButtonsForLineup")) << "also one that was made on such a visit";
+}
+
 TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
   open(prepared::heroesAt(19, 1) + [](PlayerState& account) { account.findHero(1)->r = 20; });
   go("SkillContainer3");

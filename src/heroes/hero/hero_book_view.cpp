@@ -84,6 +84,7 @@ void HeroBookView::onDisabled() {
 // Opening.
 
 void HeroBookView::InitAction(const std::string& data) {
+  if (!data.empty()) HeroList->endVisit();  // without data the player comes back from a screen that this one opened
   InitData init;
   const bool asksForNobody = data.empty() || fromJson(data, init) || init.MainToHero;
   asksForNobody ? showLastHero() : showHero(init);
@@ -103,10 +104,10 @@ void HeroBookView::showHero(const InitData& init) {
   const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
   const bool isInIt =
       hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
-  if (hasLineup && !isInIt) HeroList->OnClickDefault(int(Unit::RACE::ALL));  // it may still show a line-up
+  if (hasLineup && !isInIt) HeroList->showForVisit({});  // the player's own choice may leave the hero out
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (hasLineup) OnClickMenuUpgrade();
-  if (isInIt) HeroList->OnClickLineup(init.LineupKind);
+  if (isInIt) HeroList->showForVisit(init.LineupKind);
 }
 
 // While this screen fades away it also hears the list of the next one.
