@@ -60,6 +60,13 @@ struct Account : PlayerState {
     FIELDS(number, before, lastNumber, lastScores, waiting, settled)
   };
 
+  // Today's hero: the same until the day ends, whomever the player wins meanwhile.
+  struct DailyOffer {
+    int day = 0;
+    int hero = 0;
+    FIELDS(day, hero)
+  };
+
   // What proves to be this player, each as its digest; empty when it doesn't.
   struct Proofs {
     std::string guestId, device, games, social;
@@ -82,7 +89,8 @@ struct Account : PlayerState {
   int day = 0;  // since 1970, in UTC: the last one on which the player came
   Counted days;
   bool attendanceTold = false;
-  std::vector<Mission> missions;            // of that day
+  std::vector<Mission> missions;  // of that day
+  DailyOffer todaysHero;
   std::vector<WorldMission> worldMissions;  // of its week
   engine::Date foolsBoxOpens;
   engine::Date lastNews;  // up to when the event's letters have come
@@ -100,8 +108,8 @@ struct Account : PlayerState {
 
   FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
               clanMissionWeek, clanAttendances, clanMissions, language, created, superPassEnd, banners, day, days,
-              attendanceTold, missions, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle,
-              bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
+              attendanceTold, missions, todaysHero, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league,
+              battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

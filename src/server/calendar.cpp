@@ -2,6 +2,7 @@
 
 #include "data/tables/mission_script.h"
 #include "data/tables/summon_script.h"
+#include "data/tables/tutorial_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "research/research_script.h"
@@ -9,6 +10,7 @@
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/game_tables.h"
+#include "server/holds.h"
 #include "server/letters.h"
 #include "server/rewards.h"
 
@@ -110,6 +112,27 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.school_record_info.TotalAttendance == attendanceDays) thankForFirstWeek(account, tables);
 }
 
+// How late the player wins a hero without super balls: the newcomer's choice comes first, then goal after goal.
+std::size_t whenWon(int hero, const Account& account, const GameTables& tables) {
+  const bool isChosenSoon = account.hero_info.empty() && std::ranges::any_of(tables.tutorial, [=](const auto& step) {
+                              return step.left_hero == hero || step.right_hero == hero;
+                            });
+  if (isChosenSoon) return 0;
+  const auto goal = std::ranges::find_if(tables.research, [&](const ResearchScript& each) {
+    return each.Kind == ResearchScript::HERO && each.Reward == hero && !holds(account.research_list, each.ID);
+  });
+  return std::size_t(goal - tables.research.begin()) + 1;  // who comes by none is the last
+}
+
+// Who owns the hero of the day finds its skins there. Else it is the first from today on of those who are won last.
+int heroFor(const Account& account, const GameTables& tables) {
+  std::vector<int> heroes = tables.heroes;
+  std::ranges::rotate(heroes, std::ranges::find(heroes, heroOfTheDay(tables)));
+  if (account.findHero(heroes.front())) return heroes.front();
+  std::erase_if(heroes, [&](int hero) { return account.findHero(hero); });
+  return *std::ranges::max_element(heroes, {}, [&](int hero) { return whenWon(hero, account, tables); });
+}
+
 // What was begun while the clock was ahead ends no later than if it were begun now.
 void takeBack(Account& account) {
   const Date now = Date::utcNow();
@@ -166,16 +189,9 @@ int attendanceDay(const Account& account) {
 
 int heroOfTheDay(const GameTables& tables) { return tables.heroes.at(std::size_t(today()) % tables.heroes.size()); }
 
-int heroForNewcomers(const GameTables& tables) {
-  const auto isOfAFirstGoal = [&](int hero) {
-    return std::ranges::any_of(tables.research, [hero](const ResearchScript& goal) {
-      return goal.Kind == ResearchScript::HERO && goal.Reward == hero && goal.Chip == 0;
-    });
-  };
-  const std::vector<int>& heroes = tables.heroes;
-  for (std::size_t ahead = 0; ahead < heroes.size(); ++ahead)
-    if (const int hero = heroes[(std::size_t(today()) + ahead) % heroes.size()]; !isOfAFirstGoal(hero)) return hero;
-  return heroOfTheDay(tables);
+int heroOnSale(Account& account, const GameTables& tables) {
+  if (account.todaysHero.day != today()) account.todaysHero = {today(), heroFor(account, tables)};
+  return account.todaysHero.hero;
 }
 
 int bossOfTheDay(const GameTables& tables, int last) {

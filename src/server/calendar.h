@@ -26,7 +26,7 @@ constexpr int attendanceDays = 7;
 int attendanceDay(const Account& account);                        // from 1
 void beginSuperPass(Account& account, std::chrono::days length);  // doubles the gift of this day already
 int heroOfTheDay(const GameTables& tables);
-int heroForNewcomers(const GameTables& tables);        // another, on the day of one whom a first goal brings anyway
-int bossOfTheDay(const GameTables& tables, int last);  // over the weekend the last one stays
+int heroOnSale(Account& account, const GameTables& tables);  // another, when the player wins that one anyway
+int bossOfTheDay(const GameTables& tables, int last);        // over the weekend the last one stays
 bool isRunning(const Account& account, int event);
 void handOutWorldMissions(Account& account, const GameTables& tables);

@@ -190,7 +190,10 @@ TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
 }
 
 TEST_F(ShopRequestTest, TodaysHeroIsSoldWithItsSkins) {
-  logIn("Rowan", [](Account& account) { account.ball_super = 20; });
+  logIn("Rowan", [](Account& account) {
+    account.ball_super = 20;
+    account.research_list.push_back(505);  // whose hero has been combined since
+  });
   while (ask<TimeUpdate>().t_h_id != 6) now = now + std::chrono::days(1);
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::OfferOver, 7, ""));
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::BadRequest, 6, "1"));
@@ -201,18 +204,29 @@ TEST_F(ShopRequestTest, TodaysHeroIsSoldWithItsSkins) {
   expectBothEndsAgree();
 }
 
-TEST_F(ShopRequestTest, AHeroOfAFirstGoalIsOfferedToItsOwnersAlone) {
-  logIn("Rowan", [this](Account& account) {
-    account.gold = 4000, account.ball_super = 20;
-    std::erase_if(account.hero_info, [](const HeroInfo& hero) { return hero.id == 10; });
-    std::erase(account.research_list, 503);
-    clearUpTo(account, 2);
+TEST_F(ShopRequestTest, WhoIsWonAnywayIsTodaysHeroLast) {
+  const struct {
+    std::vector<int> owned;
+    int offered;
+    const char* why;
+  } cases[] = {{{1, 2, 3}, 9, "a goal brings the hero of the day"},
+               {{4}, 4, "its skins are on sale"},
+               {{}, 13, "a newcomer chooses first"},
+               {{1, 9, 13, 14, 15, 16}, 11, "only goals are left"}};
+  while (heroOfTheDay(game->tables) != 4) now = now + std::chrono::days(1);
+  for (const auto& [owned, offered, why] : cases) {
+    Account account;
+    for (const int id : owned) account.hero_info.push_back({.id = id});
+    EXPECT_EQ(heroOnSale(account, game->tables), offered) << why;
+  }
+
+  logIn("Rowan", [](Account& account) {
+    account.ball_super = 20;
+    std::erase_if(account.hero_info, [](const HeroInfo& hero) { return hero.id > 3; });
   });
-  while (heroOfTheDay(game->tables) != 10) now = now + std::chrono::days(1);
-  EXPECT_EQ(ask<TimeUpdate>().t_h_id, 11);
-  EXPECT_TRUE(ask<ResearchReward>(503).IsSucceed());
-  EXPECT_EQ(ask<TimeUpdate>().t_h_id, 10);
-  EXPECT_EQ(ask<TodayHeroPurchase>(11, "").ball_super, 11) << "the shop may have been open before";
+  const int offered = ask<TimeUpdate>().t_h_id;
+  EXPECT_EQ(ask<TodayHeroPurchase>(offered, "").ball_super, 11);
+  EXPECT_EQ(ask<TimeUpdate>().t_h_id, offered) << "the same all day";
 }
 
 TEST_F(ShopRequestTest, BothEndsJudgeResearchAlike) {

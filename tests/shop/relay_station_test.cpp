@@ -181,7 +181,7 @@ TEST_F(RelayStationTest, SellsTodaysHeroWithTheChosenSkins) {
 }
 
 TEST_F(RelayStationTest, TheHeroOfYesterdayGivesWayToTodays) {
-  enterOnMarensDay(20, lacksMaren);
+  enterOnMarensDay(20, prepared::allHeroes() + lacksMaren);
   go("PurchaseButton");
   const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
   setWallClock([=] { return tomorrow; });

@@ -42,8 +42,7 @@ void tellDay(const Call& call, TimeUpdate& reply) {
   reply.sec_sp = account.superPassEnd.toUnix();
   reply.a_c = attendanceDay(account);
   reply.a_r = std::exchange(account.attendanceTold, true);
-  reply.t_h_id = heroOfTheDay(call.game.tables);
-  if (!account.findHero(reply.t_h_id)) reply.t_h_id = heroForNewcomers(call.game.tables);
+  reply.t_h_id = heroOnSale(account, call.game.tables);
   reply.t_h_price = TodayHeroPurchase::price;
   reply.t_h_date = serverTime(endOfToday());
   tellMissions(account, reply);

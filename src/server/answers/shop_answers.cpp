@@ -47,7 +47,7 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;
   const int hero = call.number("hero_id");
-  require(hero == heroOfTheDay(tables) || hero == heroForNewcomers(tables), Error::OfferOver);
+  require(hero == heroOnSale(account, tables), Error::OfferOver);
   const std::optional<std::vector<int>> skins = splitIds(call.text("skin_id"));
   require(skins.has_value(), Error::BadRequest);
   require(!account.findHero(hero) || !skins->empty(), Error::AlreadyTaken);
