@@ -113,6 +113,7 @@ void HeroLineupPanel::OnClickSelectFormation() {
   greyLockedFormations();
   infos->setActive(false);
   FormationList->setActive(true);
+  noticeTextSettingAction(Lang::MSG("LINEUP_FORMATION_FRONT"));
 }
 
 void HeroLineupPanel::CloseFormationList() {
