@@ -66,6 +66,17 @@ TEST_F(UnitAITest, AUnitWalksUpToItsTargetAndGoesOnToTheNext) {
   EXPECT_FALSE(isHit(far, 3));
 }
 
+TEST_F(UnitAITest, AWalkIsDirectedAnewOnceASecond) {
+  const GameObject far = dummy({20, 0, 3}), maren = place(marenId, BLUE, {4, 0, 7});
+  ASSERT_TRUE(enters(maren, ActorState::MOVE, 0.2f));
+  const auto aim = [&] { return ai(maren).navAgnt->destination().z; };
+  far->setPosition({20, 0, 10});
+  app->runFor(0.6f);
+  EXPECT_NEAR(aim(), 3, 0.5f);
+  app->runFor(0.6f);
+  EXPECT_NEAR(aim(), 10, 0.5f);
+}
+
 TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
   const GameObject near = dummy({6, 0, 7}), far = dummy({14, 0, 7}), barrel = dummy({4, 0, 12}, RED, barrelId);
   const GameObject maren = place(marenId, BLUE, {4, 0, 7});

@@ -35,3 +35,12 @@ TEST(BossFight, ItMakesNoDifferenceWhoIsHeardFirstLateOrTwice) {
     EXPECT_NEAR(done, std::max(done, 1.0) - heard.left().front() / 10'000.0, 2e-4) << "it is what is gone";
   }
 }
+
+TEST(BossFight, APartHealsUntilItHasFallen) {
+  BossFight boss({1000, 100});
+  boss.begin("Ann");
+  for (const auto& [struck, left] : {std::pair{80, 20}, {50, 50}, {100, 0}, {70, 0}}) {
+    boss.strike("Ann", {.struck = {0, struck}});
+    EXPECT_EQ(boss.left()[1], left);
+  }
+}
