@@ -179,8 +179,9 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   } cases[] = {
       {"version.json", page, "popupError"},
       {"version.json", "{}", "popupError"},
-      {"version.json", version("one", "http://localhost/"), "popupError"},
+      {"version.json", version("one", server.address()), "popupError"},
       {"version.json", version("1.0.0", "http://thief.example/"), "popupError"},
+      {"version.json", version("1.0.0", "http://127.0.0.1:1/"), "popupError"},
       {"AssetBundles", page, "popupError"},
       {"filesize.json", page, "popupError"},
   };

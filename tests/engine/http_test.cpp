@@ -65,7 +65,7 @@ TEST_F(Http, PostsFormsInOrder) {
   EXPECT_EQ(received.files[1].content, "");
 }
 
-TEST_F(Http, FollowsRedirectsToTheWebOnly) {
+TEST_F(Http, FollowsRedirectsWithinTheServerOnly) {
   handler = [&](const auto& request) {
     if (request.path == "/there") return HttpServer::Response{.body = "found"};
     const std::string to = request.path == "/round" ? "/round" : request.query.at(0).second;
@@ -74,7 +74,12 @@ TEST_F(Http, FollowsRedirectsToTheWebOnly) {
   const auto there = http::get(url("/?to=/there"));
   const auto round = http::get(url("/round"));
   const auto file = http::get(url("/?to=file:///etc/hostname"));
+  const auto elsewhere = http::get(url("/?to=http://" + peer.address + "/router"));
+  const auto form = http::post(url("/?to=http://" + peer.address + "/router"), {{"password", "secret"}});
   until([&] { return !http::busy(); });
+  EXPECT_EQ(elsewhere.error(), "it leads to another server");
+  EXPECT_TRUE(form.failed());
+  EXPECT_EQ(peer.received, "");
   EXPECT_TRUE(round.failed());
   EXPECT_EQ(there.body(), "found");
   EXPECT_EQ(there.header("X-Old"), std::nullopt);

@@ -191,6 +191,17 @@ TEST_F(SocketsTest, MembersTalkInTheirClanUntilTheyAreNoneAnyMore) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
+// Here the other place is this server by another name.
+TEST_F(SocketsTest, AStrangersServerLeadsToItselfOnly) {
+  Credentials::ownServer.clear();
+  const std::string own = chat.chatAddress;
+  for (const std::string& address : {own, "localhost" + own.substr(own.find(':'))}) {
+    chat.Init(address);
+    ASSERT_TRUE(comes([] { return Nets::IsOpenGameChatting() || Nets::GAME_CHATTING().IsClosed(); }));
+    EXPECT_EQ(Nets::IsOpenGameChatting(), address == own) << address;
+  }
+}
+
 TEST_F(SocketsTest, ANewClanOfAnOldNameHearsNothingOfTheOldOne) {
   ASSERT_TRUE(ask<ClanCreate>("Readers", false).IsSucceed());
   const auto rowan = connect(chat.chatAddress, "Connect", "Rowan");

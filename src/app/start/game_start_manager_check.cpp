@@ -16,6 +16,7 @@
 #include "engine/base/random.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
+#include "engine/net/address.h"
 #include "engine/net/http.h"
 #include "engine/ui/text.h"
 #include "net/login/log_in_handler.h"
@@ -27,6 +28,14 @@ using namespace engine;
 namespace {
 
 constexpr float patience = 5;  // seconds until the player is told that the server doesn't answer
+
+// On this machine only the patch server itself: at another port may be the player's own, and it would trust the client
+// that goes by a stranger's tables.
+bool mayBeGameServer(const std::string& url) {
+  const std::optional<http::Address> named = http::Address::read(url),
+                                     asked = http::Address::read(UIDefine::PATCH_URL());
+  return UIDefine::IS_GAME_SERVER(url) && (!named->isThisMachine() || (asked && named->isSameServer(*asked)));
+}
 
 }  // namespace
 
@@ -65,7 +74,7 @@ bool GameStartManager::readVersion(const std::string& file) {
   Version read;
   const JsonError error = fromJson(file, read);
   if (!read.server_url.ends_with('/')) read.server_url += '/';
-  if (error || !getVersion(read.apk_version) || !UIDefine::IS_GAME_SERVER(read.server_url)) {
+  if (error || !getVersion(read.apk_version) || !mayBeGameServer(read.server_url)) {
     logWarning("version.json can't be used: " + (error ? error.text : file));
     return false;
   }

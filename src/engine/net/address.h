@@ -12,6 +12,10 @@ struct Address {
   std::string path, query;         // "/", and what stands behind a "?"
 
   bool isThisMachine() const;
+  // Whether both lead to one server. The names of this machine don't: behind each another one may listen at that port.
+  bool isSameServer(const Address& other) const {
+    return scheme == other.scheme && host == other.host && port == other.port;
+  }
   // Tells servers apart, however their addresses are spelled: "game.example", "localhost:8088".
   std::string server() const;
 

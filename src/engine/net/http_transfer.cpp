@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "engine/base/budget.h"
+#include "engine/base/text.h"
 #include "engine/net/address.h"
 
 namespace engine::http {
@@ -37,6 +38,7 @@ std::string hostsWithoutProxy() {
   return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
 }
 
+std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* wire);
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
 // A transfer under way.
@@ -56,6 +58,8 @@ struct Wire {
     set(CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for a name that is being looked up
     set(CURLOPT_HTTPHEADER, headers.get());
     set(CURLOPT_ERRORBUFFER, errorText);
+    set(CURLOPT_HEADERFUNCTION, &receiveHeader);
+    set(CURLOPT_HEADERDATA, this);
     set(CURLOPT_WRITEFUNCTION, &receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
@@ -101,7 +105,9 @@ struct Wire {
     for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
       reply.headers.emplace_back(header->name, header->value);
 
-    if (result != CURLE_OK)
+    if (refusal)
+      reply.error = refusal;
+    else if (result != CURLE_OK)
       reply.error = *errorText ? errorText : curl_easy_strerror(result);
     else if (status >= 400)
       reply.error = "HTTP status " + std::to_string(status);
@@ -110,6 +116,7 @@ struct Wire {
   CURLM* const multi;
   const std::shared_ptr<Transfer> transfer;
   bool finished = false;
+  const char* refusal = nullptr;  // why no more of the reply was taken
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
   std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
@@ -117,11 +124,25 @@ struct Wire {
   std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};  // last: it uses the others until it goes
 };
 
+// A server may redirect the client to another place of its own. Anywhere else could be the player's own network.
+std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* userData) {
+  constexpr std::string_view name = "Location:";
+  const std::string_view line(bytes, count);
+  if (!sameIgnoringCase(line.substr(0, name.size()), name)) return count;
+  Wire& wire = *static_cast<Wire*>(userData);
+  const std::string to(trimmed(line.substr(name.size())));
+  if (to.starts_with('/') && !to.starts_with("//")) return count;
+  const std::optional<Address> asked = Address::read(wire.transfer->address), named = Address::read(to);
+  if (asked && named && named->isSameServer(*asked)) return count;
+  wire.refusal = "it leads to another server";
+  return 0;  // which fails the transfer
+}
+
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
-  const Wire& wire = *static_cast<Wire*>(userData);
+  Wire& wire = *static_cast<Wire*>(userData);
   std::string& body = wire.transfer->incoming.body;
   const std::size_t most = wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply;
-  if (count > most - body.size()) return 0;  // which fails the transfer
+  if (count > most - body.size()) return wire.refusal = "it is longer than it may be", 0;
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
   try {

@@ -2,8 +2,6 @@
 
 #include <openssl/hmac.h>
 
-#include <tuple>
-
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/bytes.h"
@@ -24,8 +22,7 @@ bool isOwnServer(const http::Address& address) {
   if (own.empty() && FolderLock::isTaken(folders().data / "server"))
     own = readFirstLine(Credentials::noteOfServer()).value_or("");
   const std::optional<http::Address> known = http::Address::read(own);
-  return known &&
-         std::tie(known->scheme, known->host, known->port) == std::tie(address.scheme, address.host, address.port);
+  return known && known->isSameServer(address);
 }
 
 }  // namespace

@@ -4,15 +4,27 @@
 
 #include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
+#include "core/ui/ui_define.h"
+#include "engine/net/address.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
+#include "net/transport/credentials.h"
 #include "net/transport/web_socket_agent.h"
+
+using namespace engine;
 
 namespace {
 
 std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
 
+bool mayLeadTo(const std::string& address) {
+  if (Credentials().strangersServer().empty()) return true;
+  const std::optional<http::Address> to = http::Address::read("http://" + address);
+  return to && to->isSameServer(*http::Address::read(UIDefine::GAME_SERVER_URL));
+}
+
+// One that leads nowhere never opens.
 WebSocketAgent& made(std::optional<WebSocketAgent>& agent, const std::string& address) {
-  return agent ? *agent : agent.emplace(address);
+  return agent ? *agent : agent.emplace(mayLeadTo(address) ? address : "");
 }
 
 }  // namespace

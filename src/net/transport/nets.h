@@ -1,5 +1,6 @@
 // The three connections that stay open. Each is made at its first use, with the address that the login has brought, and
-// opened by the one who needs it.
+// opened by the one who needs it. A stranger's server has all of them itself: elsewhere it could reach into the
+// player's own network.
 #pragma once
 
 class WebSocketAgent;
