@@ -1,4 +1,5 @@
-// While it exists, the game server learns of every error and every failure that nobody handled.
+// While it exists, the client's own game server learns of every error and every failure that nobody handled. No other
+// does: they name the player's folders, and what was found at addresses that a server can choose.
 #pragma once
 
 #include <string>

@@ -4,6 +4,7 @@
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
+#include "net/transport/credentials.h"
 #include "web_server.h"
 
 using namespace engine;
@@ -12,6 +13,13 @@ namespace {
 
 struct LoggingTest : GameTest {
   WebServer server{[](const auto&) { return HttpServer::Response{}; }};
+
+  LoggingTest() { Credentials::ownServer = server.address(); }
+  ~LoggingTest() override {
+    Credentials::ownServer.clear();
+    UIDefine::GAME_SERVER_URL.clear();
+    UIDefine::SET_SERVER_URL("");
+  }
 
   // The texts that reached the server, by the start of what was logged.
   std::vector<std::string> uploads() {
@@ -45,15 +53,19 @@ TEST_F(LoggingTest, TheServerLearnsOfErrors) {
   EXPECT_NE(texts[0].find("[Error]Stop! \"Stop\"\ntrace:"), std::string::npos);
   EXPECT_NE(texts[1].find("[Exception]no room\ntrace:Unit::place"), std::string::npos);
 
+  Credentials::ownServer.clear();
+  logError("no business of a stranger's");
+  EXPECT_TRUE(uploads().empty());
+
+  Credentials::ownServer = server.address();
   destroy(ExceptionLogger::Instance()->object());
   logError("nobody listens");
   EXPECT_TRUE(uploads().empty());
-  UIDefine::GAME_SERVER_URL.clear();
-  UIDefine::SET_SERVER_URL("");
 }
 
 TEST_F(LoggingTest, WhatFailsInEveryFrameIsToldOnceAMinute) {
-  UIDefine::URL_GAME = server.address() + "Game/";
+  UIDefine::GAME_SERVER_URL = server.address();
+  UIDefine::SET_SERVER_URL("ZQ1");
   ExceptionLogger::Instance();
   for (int i = 0; i < 10; ++i) {
     logError("again");
@@ -63,7 +75,6 @@ TEST_F(LoggingTest, WhatFailsInEveryFrameIsToldOnceAMinute) {
   app->runFor(61);
   logError("again");
   EXPECT_EQ(uploads().size(), 1u);
-  UIDefine::URL_GAME.clear();
 }
 
 TEST_F(LoggingTest, DevelopersLogTellsTimeAndPlace) {
