@@ -6,6 +6,9 @@
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
 #include "data/tables/mission_script.h"
+#include "data/tables/tutorial_script.h"
+#include "engine/data/own_packages.h"
+#include "engine/data/pack.h"
 #include "game_test.h"
 #include "net/login/ui_data_manager.h"
 
@@ -96,6 +99,22 @@ TEST_F(TableTest, RowsComeFromCells) {
   EXPECT_EQ(PaintScript::GET(12)->size, -0.5f);
   EXPECT_FALSE(PaintScript::GET(3));
   EXPECT_EQ(PaintScript::total, 19);
+}
+
+// A stranger's server only says which of the program's steps it knows.
+TEST_F(TableTest, WhatATutorialPressesComesWithTheProgram) {
+  const auto step = [](int id, TutorialScript::SELECT press) {
+    return std::to_string(id) + ",0,1,1,6,0,0,0,0,0,0,0,1,1,0," + std::to_string(int(press)) + "\n";
+  };
+  using enum TutorialScript::SELECT;
+  writeFile(folder.path / "own" / "tables" / "tutorial.csv", step(1, ITEM) + step(2, HERO) + step(3, BOOK));
+  packContent(folder.path / "own", folder.path / "packed");
+  const OwnPackages kept(folder.path / "packed");
+  content->add("tutorial", step(1, UPGRADE_SELECT_UPGRADE) + step(3, BOOK) + step(4, UPGRADE_SELECT_UPGRADE));
+  ASSERT_TRUE(TutorialScript::INIT());
+  ASSERT_EQ(TutorialScript::GET_LIST().size(), 2u);
+  EXPECT_EQ(TutorialScript::GET(1)->select, ITEM);
+  EXPECT_EQ(TutorialScript::GET(3)->select, BOOK);
 }
 
 TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {

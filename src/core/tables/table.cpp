@@ -1,9 +1,13 @@
 #include "core/tables/table.h"
 
+#include <algorithm>
+#include <unordered_set>
+
 #include "core/base/engine_extensions.h"
 #include "core/tables/read_script.h"
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
+#include "engine/data/own_packages.h"
 
 using namespace engine;
 
@@ -23,17 +27,43 @@ void TableIndex<Key>::clear() {
 template class TableIndex<int>;
 template class TableIndex<std::string>;
 
+namespace {
+
+std::string_view takeLine(std::string_view& text) {
+  const std::string_view line = text.substr(0, text.find('\n'));
+  text.remove_prefix(std::min(line.size() + 1, text.size()));
+  return line;
+}
+
+// A table that presses buttons comes with the program, as all that acts does (engine/data/own_packages.h). Somebody
+// else's server, which may be older, only says which of its rows it knows.
+bool acts(std::string_view table) { return table == "tutorial"; }
+
+std::string ownRows(std::string_view own, std::string_view server) {
+  const auto idOf = [](std::string_view line) { return line.substr(0, line.find(',')); };
+  std::unordered_set<std::string_view> known;
+  while (!server.empty()) known.insert(idOf(takeLine(server)));
+  std::string rows;
+  while (!own.empty())
+    if (const std::string_view line = takeLine(own); known.contains(idOf(line))) rows.append(line) += '\n';
+  return rows;
+}
+
+}  // namespace
+
 bool loadTable(const std::string& name, const TableRules& rules, const TableSteps& steps) {
   int lineNumber = 0;
   steps.clear();
   try {
     const std::string shipped = rules.shipped ? EngineExtensions::readStreamingFile(name + ".csv") : "";
     std::string_view text = rules.shipped ? shipped : ReadScript::readFile(name, rules.checksum);
+    const std::optional<std::string> whole = acts(name) ? OwnPackages::text(name + ".csv") : std::nullopt;
+    const std::string own = whole ? ownRows(*whole, text) : "";
+    if (whole) text = own;
     Cells cells(name, rules.shipped ? Cells::Shipped : Cells::FromServer);
     for (int row = 0; !text.empty();) {
       ++lineNumber;
-      const std::string_view line = text.substr(0, text.find('\n'));
-      text.remove_prefix(std::min(line.size() + 1, text.size()));
+      const std::string_view line = takeLine(text);
       if (line.empty()) continue;
       if (row == int(budget::rows)) throw TableError("too many rows");
       cells.begin(line, row++);
