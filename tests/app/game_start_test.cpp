@@ -172,6 +172,9 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   const auto version = [](const std::string& least, const std::string& gameServer) {
     return toJson(GameStartManager::Version{"content", "1", least, gameServer});
   };
+  PackageSizes sizes;
+  for (const std::string name : {"a", "b", "c", "d", "e", "f"}) sizes.fileSizeList.push_back({name, INT64_MAX});
+  const std::string tooMuch = toJson(sizes);
   const struct {
     const char* file;
     std::string answer;
@@ -184,6 +187,8 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
       {"version.json", version("1.0.0", "http://127.0.0.1:1/"), "popupError"},
       {"AssetBundles", page, "popupError"},
       {"filesize.json", page, "popupError"},
+      {"filesize.json", R"({"fileSizeList": []})", "popupError"},
+      {"filesize.json", tooMuch, "popupError"},
   };
   for (const auto& [file, answer, popup] : cases) {
     SCOPED_TRACE(file + answer);

@@ -20,6 +20,7 @@
 #include "engine/app/app.h"
 #include "engine/app/frame_watch.h"
 #include "engine/base/application.h"
+#include "engine/base/budget.h"
 #include "engine/base/format.h"
 #include "engine/device/device.h"
 #include "engine/scene/clock.h"
@@ -37,7 +38,6 @@ REGISTER(GameStartManager)
 
 namespace {
 
-constexpr std::uint64_t mostCachedBytes = 3ull << 30;
 constexpr float logoTime = 2.5f;
 constexpr float pressTime = 0.5f;  // a button is heard and seen before it acts
 
@@ -48,7 +48,7 @@ void GameStartManager::onCreated() {
   device().keepAwake();
   setTargetFrameRate(30);
   PopupManager::Instance();  // hears the keys from now on
-  if (packageCache::totalBytes() > mostCachedBytes) packageCache::clear();
+  if (packageCache::totalBytes() > budget::packages) packageCache::clear();
   Lang::Instance()->GetPatchMsg();
   permissionCheck->Init();
   start(startUp());

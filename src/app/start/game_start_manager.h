@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -74,7 +75,7 @@ class GameStartManager : public engine::Component {
   engine::Sequence goOnWithoutAccounts();
   engine::Sequence checkVersion();
   engine::Sequence checkContent();
-  engine::Sequence askForDownload(std::int64_t bytes);
+  engine::Sequence askForDownload(std::uint64_t bytes);
   void DoPatch();
   engine::Sequence downloadPackages();
   engine::Sequence Verify();  // looks through all packages, and notes down what they hold
@@ -85,6 +86,7 @@ class GameStartManager : public engine::Component {
   void showBackground(int index);
   void showMainPanel();
   static bool isCached(const std::string& package);
+  engine::PackageRequest fetch(const std::string& package) const;
   engine::Sequence downloadPackage(std::string name);
   engine::Sequence watchDownload();
 
@@ -94,9 +96,10 @@ class GameStartManager : public engine::Component {
 
   static constexpr int PatchThreadNumber = 5;  // packages that are fetched side by side
   std::vector<std::string> assetBundleNames;
-  int PatchCount = 0;     // packages that this device lacks
-  int patchingCount = 0;  // those that have arrived meanwhile
-  int downloads = 0;      // those that are on their way
+  std::unordered_map<std::string, std::size_t> sizes;  // bytes of each, as the server says; it may send no more
+  int PatchCount = 0;                                  // packages that this device lacks
+  int patchingCount = 0;                               // those that have arrived meanwhile
+  int downloads = 0;                                   // those that are on their way
   int errorCount = 0;
   float nowProgress = 0;  // of the one that moved last
 };

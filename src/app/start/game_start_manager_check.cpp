@@ -1,6 +1,5 @@
 // What the patch server says: which version is current, and which of its packages this device lacks.
 #include <algorithm>
-#include <unordered_map>
 
 #include "app/start/game_start_manager.h"
 #include "app/start/patch_scene_prefab.h"
@@ -11,9 +10,11 @@
 #include "core/ui/text_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/application.h"
+#include "engine/base/budget.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
 #include "engine/net/address.h"
@@ -116,19 +117,23 @@ Sequence GameStartManager::checkContent() {
 
   co_await answer(file);
   if (file.failed()) co_return;
-  PackageSizes sizes;
-  if (const JsonError error = fromJson(file.body(), sizes)) {
+  PackageSizes said;
+  if (const JsonError error = fromJson(file.body(), said)) {
     logWarning("filesize.json can't be used: " + error.text);
     co_return ShowPopupError();
   }
 
-  std::unordered_map<std::string, std::int64_t> bytes;
-  for (const PackageSizes::Entry& entry : sizes.fileSizeList) bytes[entry.id] = entry.size;
-  std::int64_t missing = 0;
+  for (const PackageSizes::Entry& entry : said.fileSizeList)
+    sizes[entry.id] = std::size_t(std::clamp<std::int64_t>(entry.size, 0, budget::packages));
+  std::uint64_t missing = 0;
   for (const std::string& name : assetBundleNames) {
     if (isCached(name)) continue;
     ++PatchCount;
-    missing += bytes[name.substr(name.rfind('/') + 1)];
+    missing += sizes[lastPart(name)];
+  }
+  if (missing > budget::packages) {
+    logWarning("the server's packages are too large together");
+    co_return ShowPopupError();
   }
   SoundManager::instance()->StartBGM();
   showMainPanel();
@@ -141,7 +146,7 @@ Sequence GameStartManager::checkContent() {
     co_await Verify();
 }
 
-Sequence GameStartManager::askForDownload(std::int64_t bytes) {
+Sequence GameStartManager::askForDownload(std::uint64_t bytes) {
   co_await seconds(0.5f);
   const std::string size = toText(double(bytes) / (1 << 20), "0.00") + "MB";
   patchTextLabel->setText(format(Lang::MSG("PATCH_UPDATE_WIFI_DESC"), size));

@@ -8,6 +8,7 @@
 #include "core/assets/resources.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -24,6 +25,11 @@ std::string hashOf(const std::string& package) { return Resources::assetManager-
 
 bool GameStartManager::isCached(const std::string& package) {
   return packageCache::holds(addressOf(package), hashOf(package));
+}
+
+PackageRequest GameStartManager::fetch(const std::string& package) const {
+  const auto said = sizes.find(lastPart(package));
+  return {addressOf(package), hashOf(package), said == sizes.end() ? 0 : said->second};
 }
 
 void GameStartManager::DoPatch() {
@@ -52,7 +58,7 @@ Sequence GameStartManager::downloadPackages() {
 // One that fails is left to `Verify`, which needs it. After too many failures the download stands still.
 Sequence GameStartManager::downloadPackage(std::string name) {
   ++downloads;
-  const PackageRequest request(addressOf(name), hashOf(name));
+  const PackageRequest request = fetch(name);
   while (!request.done()) {
     nowProgress = request.progress();
     co_await nextFrame();
@@ -91,7 +97,7 @@ Sequence GameStartManager::Verify() {
   loadingUI->SetAllProgress(0, count, false);
   for (int i = 0; i < count; ++i) {
     const std::string& name = assetBundleNames[std::size_t(i)];
-    const PackageRequest request(addressOf(name), hashOf(name));
+    const PackageRequest request = fetch(name);
     while (!request.done()) {
       loadingUI->SetProgress(request.progress());
       loadingUI->SetProgressText(request.progress());

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 
 namespace engine::budget {
 
@@ -15,6 +16,8 @@ inline constexpr std::size_t reply = 16 << 20;
 // A package as it travels, and all of its files unpacked; one of these files. Music is the largest there is.
 inline constexpr std::size_t package = 256 << 20, file = 32 << 20;
 inline constexpr std::size_t filesOfAPackage = 20'000;
+// Of all packages on the disk. When there are more, the next start clears them away.
+inline constexpr std::uint64_t packages = 3ull << 30;
 // A table or the players' texts, whose rows take up to a kilobyte each once they are read.
 inline constexpr std::size_t table = 4 << 20, rows = 20'000;
 

@@ -14,7 +14,7 @@
 #include "engine/data/own_packages.h"
 #include "engine/data/record_asset.h"
 #include "engine/net/address.h"
-#include "engine/net/http.h"
+#include "engine/net/download.h"
 
 namespace engine {
 
@@ -172,11 +172,11 @@ struct PackageRequest::State {
   }
 };
 
-PackageRequest::PackageRequest(const std::string& address, const std::string& hash)
+PackageRequest::PackageRequest(const std::string& address, const std::string& hash, std::size_t mostBytes)
     : state_(std::make_shared<State>()) {
   state_->address = address;
   state_->hash = hash;
-  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::get(address);
+  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::download(address, mostBytes);
 }
 
 bool PackageRequest::done() const {

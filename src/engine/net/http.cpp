@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/log.h"
+#include "engine/net/download.h"
 #include "engine/net/http_transfer.h"
 
 namespace engine::http {
@@ -20,13 +21,14 @@ std::function<void(const std::string&, std::string&)> editor;
 std::vector<std::shared_ptr<Transfer>> arrived;  // but may not be told yet
 
 Request send(Transfer::Kind kind, const std::string& address, const Fields& form, const Fields& pictures,
-             Options options) {
+             Options options, std::size_t mostBytes = SIZE_MAX) {
   const auto transfer = std::make_shared<Transfer>();
   transfer->kind = kind;
   transfer->address = address;
   transfer->form = form;
   transfer->pictures = pictures;
   transfer->options = std::move(options);
+  transfer->mostBytes = mostBytes;
   if (passageOf) transfer->passage = passageOf(address);
   underWay().insert(transfer);
   if (transfer->passage.isHeard)
@@ -82,6 +84,10 @@ void Request::cancel() {
 
 Request get(const std::string& address, Options options) {
   return send(Transfer::Kind::Get, address, {}, {}, std::move(options));
+}
+
+Request download(const std::string& address, std::size_t mostBytes) {
+  return send(Transfer::Kind::Get, address, {}, {}, {}, mostBytes);
 }
 
 Request post(const std::string& address, const Fields& form, Options options) {

@@ -141,7 +141,8 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
   Wire& wire = *static_cast<Wire*>(userData);
   std::string& body = wire.transfer->incoming.body;
-  const std::size_t most = wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply;
+  const std::size_t most =
+      std::min(wire.transfer->mostBytes, wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply);
   if (count > most - body.size()) return wire.refusal = "it is longer than it may be", 0;
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <atomic>
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -25,7 +26,8 @@ struct Transfer {
   std::string address;
   Fields form;
   Fields pictures;
-  Options options;  // of which whenDone is the main thread's
+  Options options;                   // of which whenDone is the main thread's
+  std::size_t mostBytes = SIZE_MAX;  // of the reply, below what any may have (engine/base/budget.h)
   Passage passage;
 
   // The network thread's, until it hands the transfer back.
