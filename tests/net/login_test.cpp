@@ -658,6 +658,21 @@ TEST_F(LoginTest, TheServerListShowsWhatFitsAndKeepsTheChoice) {
     app->runFor(1);
     EXPECT_EQ(shows("SelectServerPanel"), !isStored);
   }
+
+  settings().server = "C";
+  Credentials::ownServer.clear();
+  nextStart();
+  click("Choices/Server");
+  click("Servers/1");
+  click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
+  EXPECT_EQ(settings().server, "C") << "the choice at a stranger's is none at home";
+}
+
+TEST_F(LoginTest, TheSettingsKeepNoEndlessName) {
+  TestLogin reply;
+  reply.nickname.assign(1'000'000, 'R');
+  EXPECT_THROW(reply.Succeed(), UnreadableReply);
+  EXPECT_EQ(settings().id, "");
 }
 
 TEST_F(LoginTest, EveryStepFitsInEveryLanguage) {

@@ -16,16 +16,14 @@ using namespace engine;
 
 namespace {
 
-// A stranger's server may have the name of our own in its list, and a player of the same nickname. Its address is
-// hashed well first, or Bob1 at port 5000 and Bob2 at 5001 would share a code.
-std::string codeAt(const std::string& server, const std::string& stranger = Credentials().strangersServer()) {
+// At the client's own server. Another name can easily have the same.
+std::string codeAt(const std::string& server) {
   const auto hash = [](const std::string& text) {
     std::uint32_t all = 0;
     for (const char16_t unit : toUtf16(text)) all = all * 31 + unit;
     return all;
   };
-  const std::string place = stranger.empty() ? server : server + contentHash(stranger);
-  return std::to_string(std::int32_t(hash(place) ^ hash(UserData::Instance()->Nickname)));
+  return std::to_string(std::int32_t(hash(server) ^ hash(UserData::Instance()->Nickname)));
 }
 
 // Their names, each with the place of the code in it: behind "RC" and a version, before the digits of kind and
@@ -75,18 +73,27 @@ bool RecordData::Save(const std::string& fileName, const std::string& text) {
          guarded("saving " + fileName, [&] { writeFile(FileInOutput::pathForDocumentsFile(fileName), text); });
 }
 
-std::string RecordData::getUserCode() { return codeAt(SettingManager::Instance()->settingData.server); }
+// A stranger's server chooses its players' names, and must not find one that leads to the files of another's account.
+std::string RecordData::getUserCode() {
+  const std::string stranger = Credentials().strangersServer();
+  if (stranger.empty()) return codeAt(SettingManager::Instance()->settingData.server);
+  return contentHash(stranger + ' ' + UserData::Instance()->Nickname);
+}
 
 void RecordData::takeOverUnnamedServer() {
+  if (!Credentials().strangersServer().empty()) return;
   const std::string before = codeAt(""), code = getUserCode();
   if (!filesOf(code).empty()) return;
   for (const auto& [name, at] : filesOf(before))
     std::filesystem::rename(folders().data / name, folders().data / std::string(name).replace(at, before.size(), code));
 }
 
-void RecordData::copyFromOwnServer() {
-  const std::string before = codeAt(SettingManager::Instance()->settingData.server, ""), code = getUserCode();
-  if (before == code || UserData::Instance()->Exp == 0 || !filesOf(code).empty()) return;
+void RecordData::copyFromEarlierVersions() {
+  const std::string stranger = Credentials().strangersServer(), code = getUserCode();
+  if (stranger.empty() || UserData::Instance()->Exp == 0 || !filesOf(code).empty()) return;
+  const std::string& ownServer = SettingManager::Instance()->settingData.server;
+  std::string before = codeAt(ownServer + contentHash(stranger));
+  if (filesOf(before).empty()) before = codeAt(ownServer);
   try {
     for (const auto& [name, at] : filesOf(before))
       writeFile(folders().data / std::string(name).replace(at, before.size(), code),

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "net/transport/credentials.h"
 
 using namespace engine;
 
@@ -77,8 +78,10 @@ void SelectServer::ServerSelect(int index) {
 
 void SelectServer::ClickSelectOK() {
   if (selectedServerGameCode.empty()) return;
-  storedServer() = selectedServerGameCode;
-  SettingManager::Instance()->SaveSetting();
+  if (Credentials().strangersServer().empty()) {  // others have names of their own, and the records go by this one
+    storedServer() = selectedServerGameCode;
+    SettingManager::Instance()->SaveSetting();
+  }
   SelectServerPanel->setActive(false);
   useServer(selectedServerGameCode);
 }

@@ -10,18 +10,21 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/app/app.h"
+#include "engine/base/utf16.h"
 #include "events/event_record.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/login/log_in_handler.h"
 #include "net/login/ui_data_manager.h"
 #include "rules/errors.h"
+#include "rules/text_lengths.h"
 #include "tutorial/tutorial_manager.h"
 
 void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }
 
 // Later models read the earlier ones.
 void TestLogin::Succeed() {
-  if (nickname.empty()) throw UnreadableReply("a login without a player");
+  if (nickname.empty() || engine::utf16Length(nickname) > text_length::longestName)  // the settings keep it
+    throw UnreadableReply("a login without a player's name");
   UserData::Instance()->Init(nickname, exp, banner, gold, chip, ball, ball_super, stage_info, skin_list, spray_info,
                              mod_info, item_info);
   UserData::Instance()->SetPurchaseProduct(product);
