@@ -23,6 +23,10 @@ struct Counted {
 
   bool has(int number) const;
   bool add(int number);  // false when it has counted before
+  // One day alone may come from a clock that was wrong. Whether another agrees that it is that late today, and whether
+  // two agree that this is over.
+  bool confirm(int today) const { return !numbers.empty() && numbers.front() < today; }
+  bool haveLeft(int number) const { return numbers.size() > 1 && numbers[numbers.size() - 2] > number; }
 };
 
 struct Account : PlayerState {
@@ -37,7 +41,8 @@ struct Account : PlayerState {
     int boxes = 0;
     int week = 0;  // the last one that was begun; 0 before the first
     Counted ended;
-    FIELDS(points, tries, boxes, week, ended)
+    int faded = 0;  // of the points, at the last end of weeks
+    FIELDS(points, tries, boxes, week, ended, faded)
   };
   // How a hero did in a kind of battle.
   struct Tally {

@@ -54,27 +54,21 @@ void attend(Account& account) {
   if (Date::utcNow() <= account.superPassEnd) sendPassGift(account);
 }
 
+// What was done in an event stays when it is over, for it may be the clock that is ahead.
 void openEvents(Account& account) {
-  const Date now = Date::utcNow();
+  const Date now = Date::utcNow(), begin = std::min(account.created, now).startOfDay();
   account.event_list.clear();
   const auto runs = [&](int event, Date start, days length) {
     if (now < start || now >= start + length) return false;
     account.event_list.push_back({event, serverTime(start), serverTime(start + length)});
     return true;
   };
-
-  auto& words = account.event_word_completion;
-  if (runs(EventList::WORD, account.created.startOfDay(), wordEventLasts)) {
-    words = words.value_or(EventWordCompletionInfo());
-    words->beginDay();
-  } else {
-    words.reset();
-  }
-
-  for (const int event : {EventList::REVIEW, EventList::PUSH})
-    runs(event, account.created.startOfDay(), wordEventLasts);
-  account.event_fools_day.reset();
-  if (runs(EventList::APRIL_FOOL, Date(now.parts().year, 4, 1), foolsEventLasts))
+  if (runs(EventList::WORD, begin, wordEventLasts) && !account.event_word_completion)
+    account.event_word_completion.emplace();
+  for (const int event : {EventList::REVIEW, EventList::PUSH}) runs(event, begin, wordEventLasts);
+  if (!runs(EventList::APRIL_FOOL, Date(now.parts().year, 4, 1), foolsEventLasts))
+    account.event_fools_day.reset();
+  else if (!account.event_fools_day)
     account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};
 }
 
@@ -107,7 +101,8 @@ void beginDay(Account& account, const GameTables& tables) {
   resetDailyCounts(account);
   account.missions = missionsOf(account.day, tables);
   handOutWorldMissions(account, tables);
-  openEvents(account);
+  if (account.event_word_completion) account.event_word_completion->beginDay();
+  account.event_fools_day.reset();
   attend(account);
   if (account.school_record_info.TotalAttendance == attendanceDays) thankForFirstWeek(account, tables);
 }
@@ -133,10 +128,12 @@ int heroFor(const Account& account, const GameTables& tables) {
   return *std::ranges::max_element(heroes, {}, [&](int hero) { return whenWon(hero, account, tables); });
 }
 
+int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
+
 // What was begun while the clock was ahead ends no later than if it were begun now.
 void takeBack(Account& account) {
   const Date now = Date::utcNow();
-  account.created = std::min(account.created, now);
+  if (account.days.confirm(today())) account.created = std::min(account.created, now);
   account.foolsBoxOpens = std::min(account.foolsBoxOpens, now + foolsBoxPause);
   HeroWorkInfo& work = account.hero_work_info;
   for (std::size_t slot = 0; slot < std::min(work.exploration_hour.size(), work.exploration_time.size()); ++slot) {
@@ -146,10 +143,12 @@ void takeBack(Account& account) {
   }
 }
 
+Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::Utc).value_or(Date()); }
+
 }  // namespace
 
 int weekOf(int day) { return (day + 3) / 7; }  // the first of all days was a Thursday
-int today() { return int(Date::utcNow().toUnix() / secondsOfADay); }
+int today() { return dayOf(Date::utcNow()); }
 Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
@@ -157,6 +156,7 @@ void keepUp(Account& account, const GameTables& tables) {
   takeBack(account);
   if (account.day > 0) account.days.add(account.day);
   if (!account.days.has(today())) beginDay(account, tables);
+  openEvents(account);
   sendNews(account);
   if (account.event_fools_day)
     account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
@@ -174,8 +174,11 @@ void sendNews(Account& account) {
   if (isRunning(account, EventList::PUSH)) account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
 }
 
-std::int64_t secondsLeft(const MessageData& mail) {
-  return std::int64_t(toSeconds(parseDate(mail.delete_date, Zone::Utc).value_or(Date()) - Date::utcNow()));
+bool canBeTaken(const MessageData& mail) { return secondsLeft(mail) > 0; }
+std::int64_t secondsLeft(const MessageData& mail) { return std::int64_t(toSeconds(endOf(mail) - Date::utcNow())); }
+
+void clearMailbox(Account& account) {
+  std::erase_if(account.mail, [&](const MessageData& mail) { return account.days.haveLeft(dayOf(endOf(mail))); });
 }
 
 void beginSuperPass(Account& account, days length) {

@@ -18,7 +18,10 @@ void keepUp(Account& account, const GameTables& tables);
 // The event's letters of the last 24 hours come as one: who stays away for longer misses the others.
 void sendNews(Account& account);
 
-std::int64_t secondsLeft(const MessageData& mail);  // until it is deleted
+std::int64_t secondsLeft(const MessageData& mail);  // until it runs out
+bool canBeTaken(const MessageData& mail);
+// Letters that have run out go once two days that have counted agree: on one alone the clock may have been ahead.
+void clearMailbox(Account& account);
 
 constexpr std::chrono::hours foolsBoxPause(4);
 

@@ -61,15 +61,11 @@ Count rivalsScore(const Account& rival, Period period, int season, const Contest
 // Whether anything is paid.
 bool settle(const GameServer& game, Account& account, Period period) {
   Account::Season& season = account.seasons[std::size_t(period)];
-  Account::Season::Scores scores;
   const std::size_t paid = season.waiting.size();
   for (const int id : listedRankings(game.tables)) {
     const Ranking::Row own = rankingOf(game, account, period, season.number, id).own();
-    scores[id] = own.score;
     if (own.place > 0 && own.place <= ranking::lastPaidPlace) season.waiting.push_back({id, own.place});
   }
-  season.lastNumber = season.number;
-  season.lastScores = scores;
   return season.waiting.size() > paid;
 }
 
@@ -113,13 +109,18 @@ bool settleSeasons(const GameServer& game, Account& account) {
     const int now = seasonNow(period);
     if (season.number == now) continue;
     hasBegun = true;
-    const bool isOver = season.number > 0 && season.number < now;  // else the clock was ahead
+    const bool isOver = season.number > 0 && season.number < now;  // else a clock was wrong
     if (isOver && !season.settled.has(season.number) && settle(game, account, period))
       season.settled.add(season.number);
+    const bool goesOn = now == season.lastNumber;
+    for (const Contest& contest : contests) {
+      Count &before = season.before[contest.id], &last = season.lastScores[contest.id];
+      const Count counted = contest.counter(account);
+      if (!goesOn) last = counted - before;
+      before = goesOn ? counted - last : counted;
+    }
+    if (!goesOn) season.lastNumber = season.number;
     season.number = now;
-    const Account::Season::Scores goesOn = now == season.lastNumber ? season.lastScores : Account::Season::Scores();
-    for (const Contest& contest : contests)
-      season.before[contest.id] = contest.counter(account) - valueIn(goesOn, contest.id);
   }
   return hasBegun;
 }

@@ -1,3 +1,4 @@
+#include "events/event_record.h"
 #include "net/requests/clan_requests.h"
 #include "net/requests/hero_requests.h"
 #include "net/requests/league_requests.h"
@@ -129,6 +130,38 @@ TEST_F(SeasonsTest, WhatBeganWhileTheClockWasAheadEndsAsIfItBeganNow) {
   EXPECT_TRUE(ask<ClanInfo>().my_clan) << "the master has answered";
   EXPECT_TRUE(std::ranges::count(stored().event_list, int(EventList::WORD), &EventList::id))
       << "of an account's first weeks";
+}
+
+TEST_F(SeasonsTest, OneVisitWithAWrongClockTakesNothing) {
+  const engine::Date right = now;
+  for (const int wrong : {365, -365}) {
+    SCOPED_TRACE(wrong);
+    const std::string name = wrong > 0 ? "Early" : "Late";
+    now = right - days(1);
+    logIn(name);
+    now = right;
+    logIn(name, [](Account& account) {
+      account.league.points = 1000;
+      account.event_word_completion.emplace().e_c = 6;
+    });
+    logIn(name, [](Account& account) { account.record_info.TotalWorldWin += 30; });
+    const auto letters = ask<MessageList>(0).message_list.size();
+    for (const int day : {wrong, 0}) {
+      now = right + days(day);
+      logIn(name);
+      ask<TimeUpdate>();
+      ask<LeagueMain>();
+      ask<MessageList>(0);
+    }
+    EXPECT_GE(ask<MessageList>(0).message_list.size(), letters);
+    EXPECT_EQ(storedAccount().league.points, 1000);
+    EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 30);
+    EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 30);
+    now = right + days(1);
+    ask<TimeUpdate>();
+    EXPECT_TRUE(EventRecord::Instance()->CheckEventTime(EventList::WORD));
+    EXPECT_EQ(stored().event_word_completion->e_c, 6);
+  }
 }
 
 TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {

@@ -96,9 +96,9 @@ void rewardLesson(const Call& call, ClickSchoolReward& reply) {
 
 // Mail.
 
-// Without what has waited too long.
+// Letters that have run out may lie between the others.
 std::vector<MessageData>& mailboxOf(const Call& call) {
-  std::erase_if(call.account().mail, [](const MessageData& mail) { return secondsLeft(mail) <= 0; });
+  clearMailbox(call.account());
   return call.account().mail;
 }
 
@@ -112,7 +112,8 @@ void listMail(const Call& call, MessageList& reply) {
   const std::int64_t last = mailNumber(call, "num");
   for (MessageData mail : mailboxOf(call)) {
     mail.remain_time = secondsLeft(mail);
-    if (mail.seq > last && reply.message_list.size() < mailsAPage) reply.message_list.push_back(std::move(mail));
+    if (canBeTaken(mail) && mail.seq > last && reply.message_list.size() < mailsAPage)
+      reply.message_list.push_back(std::move(mail));
   }
 }
 
@@ -136,13 +137,16 @@ void take(const Call& call, const MessageData& mail, Attachments<Ids>& reply) {
 void takeOneMail(const Call& call, MessageRecv& reply) {
   std::vector<MessageData>& box = mailboxOf(call);
   const auto mail = std::ranges::find(box, mailNumber(call, "seq"), &MessageData::seq);
-  require(mail != box.end(), Error::NotFound);
+  require(mail != box.end() && canBeTaken(*mail), Error::NotFound);
   take(call, *mail, reply);
   box.erase(mail);
 }
 
 void takeAllMail(const Call& call, MessageRecvAll& reply) {
-  for (const MessageData& mail : std::exchange(mailboxOf(call), {})) take(call, mail, reply);
+  std::vector<MessageData>& box = mailboxOf(call);
+  const auto open = std::ranges::stable_partition(box, std::not_fn(canBeTaken));
+  for (const MessageData& mail : open) take(call, mail, reply);
+  box.erase(open.begin(), open.end());
 }
 
 // Notices.
@@ -165,7 +169,7 @@ void listNotices(const Call& call, NoticeList& reply) {
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
     reply.date.push_back(serverTime(dateOfNotices(call.account())));
   }
-  reply.m_c = int(mailboxOf(call).size());
+  reply.m_c = int(std::ranges::count_if(mailboxOf(call), canBeTaken));
 }
 
 void tellNotice(const Call& call, NoticeContent& reply) {
