@@ -17,6 +17,7 @@
 #include "server/league.h"
 #include "server/letters.h"
 #include "server/rivals.h"
+#include "server/throttle.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -25,6 +26,7 @@ using Proofs = Account::Proofs;
 namespace {
 
 constexpr int languages = 4;
+constexpr int mostNewcomersAnHour = 100;  // of all, for whoever makes many accounts comes as many devices
 
 // Blanks, controls and what else shows nothing: with them a name could pass for another. So it could with signs that
 // join the letter before them, as each accented letter, kana and Korean syllable also exists as one character.
@@ -82,6 +84,12 @@ Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
   require(!call.game.findPlayer(rivalsNameNow(nickname)), Error::NameTaken);
   return call.draftOf(newAccount(nickname, call.game.tables));
+}
+
+Account& admit(const Call& call, Throttle& newcomers) {
+  Account& account = enrol(call, call.text("nickname"));
+  require(newcomers.allows(""), Error::LoginFailed);
+  return account;
 }
 
 // A device has two ids, its own and the one that is made from it for this server (credentials.h), and comes with
@@ -180,18 +188,20 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
 }
 
 template <class T>
-void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords, Proof proof, const char* field) {
+void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords,
+                        const std::shared_ptr<Throttle>& newcomers, Proof proof, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
     const std::string token = call.text(field);
     require(!token.empty(), Error::SignInFailed);
     require(!findAccount(call.game, proof, token), Error::AccountTaken);
-    Account& account = enrol(call, call.text("nickname"));
+    Account& account = admit(call, *newcomers);
     account.proofs.*proof = digestOf(token);
     reply.otp = passwords->issue(account.nickname, call.session.device);
   });
 }
 
-void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
+void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords,
+                  const std::shared_ptr<Throttle>& newcomers) {
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
     const Account* const guest = findGuest(call);
     require(guest, Error::NotFound);
@@ -199,8 +209,8 @@ void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords)
     reply.platform = "guest";
     reply.id = makeGuest(call, call.draftOf(*guest));
   });
-  game.answer<GuestRegister>([passwords](const Call& call, GuestRegister& reply) {
-    Account& account = enrol(call, call.text("nickname"));
+  game.answer<GuestRegister>([=](const Call& call, GuestRegister& reply) {
+    Account& account = admit(call, *newcomers);
     reply.id = makeGuest(call, account);
     reply.otp = passwords->issue(account.nickname, call.session.device);
   });
@@ -240,13 +250,14 @@ bool isName(const std::string& name) {
 
 void answerSignIn(GameServer& game) {
   const auto passwords = std::make_shared<Passwords>();
+  const auto newcomers = std::make_shared<Throttle>(mostNewcomersAnHour, std::chrono::hours(1));
   game.whenErased.push_back([passwords](const std::string& nickname) { passwords->forget(nickname); });
 
   game.answer<ServerList>([](const Call&, ServerList& reply) { reply.list = {{"ZQ1", "0"}}; });
   game.answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
-  answerGuests(game, passwords);
-  answerRegistration<GoogleRegister>(game, passwords, &Proofs::games, "token");
-  answerRegistration<FacebookRegister>(game, passwords, &Proofs::social, "access_token");
+  answerGuests(game, passwords, newcomers);
+  answerRegistration<GoogleRegister>(game, passwords, newcomers, &Proofs::games, "token");
+  answerRegistration<FacebookRegister>(game, passwords, newcomers, &Proofs::social, "access_token");
   answerProof<GuestLogin>(game, passwords, &Proofs::guestId, &GuestLogin::BinParameters::id);
   answerProof<GoogleLogin>(game, passwords, &Proofs::games, &GoogleLogin::BinParameters::token);
   answerProof<FacebookLogin>(game, passwords, &Proofs::social, &FacebookLogin::BinParameters::access_token);

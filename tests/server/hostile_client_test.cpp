@@ -34,6 +34,12 @@ struct HostileClientTest : PlayTest {
     return request;
   }
 
+  // A stranger's session.
+  std::string knock() {
+    const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}};
+    return post("/Auth/ReqKey", key, {}).header("Set-Cookie").value_or("");
+  }
+
   // The form with each wild number in turn as its last field.
   template <class T>
   void expectRefusals(const Form& form, const char* field) {
@@ -125,12 +131,22 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
 }
 
+TEST_F(HostileClientTest, AccountsAreNotMadeWithoutEnd) {
+  const auto makesOne = [this](int number) {
+    const http::Fields form{{"nickname", "Guest" + std::to_string(number)}};
+    const std::string reply = post("/Auth/GuestRegister", form, {{"Cookie", knock()}}).body();
+    const bool isRefused = reply.find(R"("E":"3")") != reply.npos;
+    EXPECT_NE(isRefused, game->hasAccount(form.front().second)) << reply;
+    return !isRefused;
+  };
+  int made = 0;
+  while (made < 1000 && makesOne(made)) ++made;
+  EXPECT_GT(made, 50) << "a company of friends";
+  EXPECT_LT(made, 1000);
+}
+
 TEST_F(HostileClientTest, ThoseWhoPlayTurnNobodyAway) {
   game->mostStrangers = 2;
-  const auto knock = [this] {
-    const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}};
-    return post("/Auth/ReqKey", key, {}).header("Set-Cookie").value_or("");
-  };
   const std::string newcomer = knock();
   for (const char* name : {"Bea", "Cyril", "Dora"}) post("/TestLogin", {{"nickname", name}}, {{"Cookie", knock()}});
   knock();
