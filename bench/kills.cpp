@@ -17,6 +17,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
+#include "server/database_connection.h"
 #include "server/dice.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
@@ -60,15 +61,16 @@ class Journal {
 
 constexpr const char* busy = "busy";
 
-// One line: each record with its hash. The clans' talk comes over a socket, between the answers.
+// One line: each record with its hash.
 std::string digestOf(const Path& file) {
   if (!fileExists(file)) return "";
-  const Database kept(file);
+  const Connection kept = openDatabase(file);
   std::string all;
-  for (const std::string table : {"accounts", "clans", "reviews", "review_numbers", "inquiries"})
-    kept.read(table, [&](const std::vector<Database::Row>& rows) {
-      for (const auto& [key, text] : rows) all += format("{0}/{1}={2} ", table, key, contentHash(text));
-    });
+  for (const std::string& table : tablesIn(kept.get())) {
+    if (table == "clan_chats") continue;  // comes over a socket, between the answers
+    const Statement rows(kept.get(), "SELECT key, record FROM " + table);
+    while (rows.step()) all += format("{0}/{1}={2} ", table, rows.text(0), contentHash(rows.text(1)));
+  }
   return all;
 }
 

@@ -19,14 +19,22 @@ class RefusingDisk {
   }
   void refuseAll() { refuse(1, 1'000'000'000); }
   void obey() { first_ = last_ = 0; }
-  void leave(std::int64_t bytes) { room_ = bytes; }  // for files to grow
+  // For files to grow. Without others, room that a file gives back can be used again.
+  void leave(std::int64_t bytes, bool hasOthers = true) {
+    room_ = bytes;
+    hasOthers_ = hasOthers;
+  }
 
   bool refusesNext();
   bool gives(std::int64_t bytes);
+  void takeBack(std::int64_t bytes) {
+    if (!hasOthers_) room_ += bytes;
+  }
 
  private:
   std::atomic<int> writes_ = 0, first_ = 0, last_ = 0;
   std::atomic<std::int64_t> room_ = INT64_MAX;
+  std::atomic<bool> hasOthers_ = true;
 };
 
 // The first base of a test with a server, which finds the disk then.

@@ -18,8 +18,9 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t rowsOfAPortion = 512;
-constexpr std::uintmax_t page = 4096, shortestLog = 64, longestLog = 1000;  // bytes; pages
-constexpr const char* limitOfLog = "PRAGMA journal_size_limit = 4194304";   // bytes, to which it shrinks again
+constexpr int page = 4096;                                                 // bytes
+constexpr std::int64_t shortestWal = 64, longestWal = 1000;                // pages
+constexpr const char* limitOfWal = "PRAGMA journal_size_limit = 4194304";  // bytes, to which it shrinks again
 
 // "26.12.29" is 26012029.
 std::int64_t ownVersion() {
@@ -29,12 +30,12 @@ std::int64_t ownVersion() {
   return number;
 }
 
-// That it has a log again is noted in the file itself. On a full disk there is room for that, but none for what would
-// undo it, which so few bytes don't need.
-Connection openWithLog(const Path& file) {
+// That it has a write-ahead log again is noted in the file itself. On a full disk there is room for that, but none for
+// a rollback journal, which so few bytes don't need.
+Connection openWithWal(const Path& file) {
   try {
     return openDatabase(file, writeAhead);
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (!problem.isDiskFull) throw;
     return openDatabase(file, "PRAGMA journal_mode = MEMORY; PRAGMA journal_mode = WAL");
   }
@@ -46,21 +47,28 @@ std::string noting(std::int64_t version) { return "PRAGMA user_version = " + std
 }  // namespace
 
 Database::Database(const Path& file)
-    : file_(file), copies_(std::make_unique<DatabaseCopies>(file)), connection_(nullptr, sqlite3_close) {
+    : copies_(std::make_unique<DatabaseCopies>(file)), connection_(nullptr, sqlite3_close) {
   std::filesystem::create_directories(file.parent_path());
   try {
-    repairDatabase(file, copies_->all());
-    connection_ = openWithLog(file);
-    ::run(connection_.get(), limitOfLog);
-  } catch (const NotSaved& problem) {
+    {
+      const Descriptor meanwhile = keepOtherServersOut(file);
+      repairDatabase(file, copies_->all());
+    }
+    connection_ = openWithWal(file);
+    lock_.emplace(keepOtherServersOut(file));
+    ::run(connection_.get(), limitOfWal);
+    int chunk = page;  // without one, SQLite reserves nothing
+    sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_CHUNK_SIZE, &chunk);
+  } catch (const DatabaseFailure& problem) {
     if (problem.isLocked) throw InUse(file);
     throw std::runtime_error("The accounts in " + file.string() + " can't be opened: " + problem.what() + ".");
   }
   greetVersion();
 }
 
-// Closing puts the log into the file only where no other program looks on, and then whoever copies the file lacks that.
-// Else the file tells from then on that it has no log: it may be put back beside that of a server that was killed.
+// Closing puts the write-ahead log into the file only where no other program looks on, and then whoever copies the file
+// lacks that. Else the file tells from then on that it has none: it may be put back beside that of a server that was
+// killed.
 Database::~Database() {
   copies_.reset();  // it reads by the connection
   sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
@@ -98,7 +106,7 @@ std::vector<std::string> Database::earlier(const Place& place) const {
       const Statement record(opened.get(), "SELECT record FROM " + place.table + " WHERE key = ?");
       record.bind(1, place.key);
       if (record.step()) texts.push_back(record.text(0));
-    } catch (const NotSaved&) {  // it is damaged as well, or older than the table
+    } catch (const DatabaseFailure&) {  // it is damaged as well, or older than the table
     }
   return texts;
 }
@@ -121,7 +129,7 @@ void Database::attempt(const std::function<void()>& act) {
       Transaction whole(*this);
       act();
       whole.commit();
-    } catch (const NotSaved&) {  // it has been told already
+    } catch (const DatabaseFailure&) {  // it has been told already
     }
   });
 }
@@ -144,7 +152,7 @@ void Database::saveAll() {
     write(all);
     late_.clear();
     if (std::exchange(isRefusing_, false)) logWarning("the server can save again");
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (!std::exchange(isRefusing_, true)) logError("the server can't save: " + std::string(problem.what()));
     tryToWriteNothing();
     if (mustBeSaved_) throw;
@@ -155,18 +163,19 @@ void Database::saveAll() {
 void Database::write(const Writes& all) {
   for (int tries = 0;; ++tries) try {
       return writeOnce(all);
-    } catch (const NotSaved& problem) {
+    } catch (const DatabaseFailure& problem) {
       if (!problem.isDiskFull || !makeRoom(tries)) throw;
     }
 }
 
-// The log begins anew in the room that it has, once the database holds all of it. A copy that is being made keeps it
-// from that, and goes first; then others do.
+// The write-ahead log begins anew in the room that it has, once the database holds all of it; or gives that back, where
+// the database itself has to grow. A copy that is being made keeps it from that, and goes first; then others do.
 bool Database::makeRoom(int tries) {
-  const auto beginLogAnew = [this] {
-    return sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, SQLITE_CHECKPOINT_RESTART, nullptr, nullptr);
+  const auto empty = [this](int way) {
+    return sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, way, nullptr, nullptr) == SQLITE_OK;
   };
-  return (tries < 2 && beginLogAnew() == SQLITE_OK) || copies_->makeRoom();
+  return (tries == 0 && empty(SQLITE_CHECKPOINT_RESTART)) || (tries == 1 && empty(SQLITE_CHECKPOINT_TRUNCATE)) ||
+         copies_->makeRoom();
 }
 
 void Database::writeOnce(const Writes& all) {
@@ -174,10 +183,6 @@ void Database::writeOnce(const Writes& all) {
   sqlite3_busy_timeout(connection_.get(), isRefusing_ ? 0 : longestWait);
   // What may wait is flushed together with what may not; until then it outlives the program, though not the machine.
   run(connection_.get(), mustBeSaved_ || isRefusing_ ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
-  // The log takes no more room than the database does: were it to fill the disk, nothing could be taken over from it.
-  std::error_code ignored;
-  const std::uintmax_t pages = std::filesystem::file_size(file_, ignored) / page;
-  sqlite3_wal_autocheckpoint(connection_.get(), int(std::clamp(pages, shortestLog, longestLog)));
   run(connection_.get(), "BEGIN IMMEDIATE");
   try {
     if (all.empty()) run(connection_.get(), noting(version_));
@@ -188,34 +193,55 @@ void Database::writeOnce(const Writes& all) {
       else
         change("DELETE FROM " + place.table + " WHERE key = ?", {&place.key});
     }
+    reserveRoom();
     run(connection_.get(), "COMMIT");
-  } catch (const NotSaved&) {
+  } catch (const DatabaseFailure&) {
     if (!sqlite3_get_autocommit(connection_.get()))
       sqlite3_exec(connection_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
     throw;
   }
 }
 
-// A change whose flush has failed stands in the log all the same, and the start after a kill would find it there, until
-// another takes its place.
+// Each page that the write-ahead log holds has its place in the database already. So once it has filled the disk, as
+// while somebody looks on, it can still begin anew. Else it takes no more room than the database does.
+void Database::reserveRoom() {
+  const Statement& count = prepared("PRAGMA page_count");
+  count.step();
+  const std::int64_t pages = count.number(0);
+  count.again();
+  sqlite3_wal_autocheckpoint(connection_.get(), int(std::clamp(pages, shortestWal, longestWal)));
+  std::int64_t bytes = pages * page;
+  if (sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_SIZE_HINT, &bytes) == SQLITE_OK) return;
+  DatabaseFailure problem("the database can't grow");
+  problem.isDiskFull = true;
+  throw problem;
+}
+
+// A change whose flush has failed stands in the write-ahead log all the same, and the start after a kill would find it
+// there, until another takes its place.
 void Database::tryToWriteNothing() {
   try {
     writeOnce({});
-  } catch (const NotSaved&) {  // while it refuses, the clock tries again
+  } catch (const DatabaseFailure&) {  // while it refuses, the clock tries again
   }
 }
 
-void Database::change(const std::string& text, const std::vector<const std::string*>& values) {
+const Statement& Database::prepared(const std::string& text) {
   std::unique_ptr<Statement>& statement = statements_[text];
   if (!statement) statement = std::make_unique<Statement>(connection_.get(), text);
-  for (std::size_t i = 0; i < values.size(); ++i) statement->bind(int(i) + 1, *values[i]);
+  return *statement;
+}
+
+void Database::change(const std::string& text, const std::vector<const std::string*>& values) {
+  const Statement& statement = prepared(text);
+  for (std::size_t i = 0; i < values.size(); ++i) statement.bind(int(i) + 1, *values[i]);
   try {
-    statement->step();
-  } catch (const NotSaved&) {
-    statement->again();
+    statement.step();
+  } catch (const DatabaseFailure&) {
+    statement.again();
     throw;
   }
-  statement->again();
+  statement.again();
 }
 
 void Database::end() {

@@ -3,7 +3,7 @@
 //
 //   Transaction whole(database);
 //   ...                            // stores save, messages are sent, memory under `protect` changes
-//   whole.commit();                // throws NotSaved when the disk refuses; then nothing of it has happened
+//   whole.commit();                // throws DatabaseFailure when the disk refuses; then nothing of it has happened
 //
 // Records are saved in one of two ways. What somebody is told of must be on the disk first. What follows from the time
 // alone, or what others can live without, may wait: when the disk refuses, it holds in memory, and is written together
@@ -19,8 +19,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/descriptor.h"
 #include "engine/base/files.h"
-#include "server/not_saved.h"
+#include "server/database_failure.h"
 
 class DatabaseCopies;
 class Statement;
@@ -76,14 +77,16 @@ class Database {
   void saveAll();
   void write(const Writes& all);
   void writeOnce(const Writes& all);
+  void reserveRoom();
   void tryToWriteNothing();
   bool makeRoom(int tries);
+  const Statement& prepared(const std::string& text);
   void change(const std::string& statement, const std::vector<const std::string*>& values);
   void end();
 
-  const engine::Path file_;
   std::recursive_mutex mutex_;  // a program beside the server may prepare accounts
   std::unique_ptr<DatabaseCopies> copies_;
+  std::optional<engine::Descriptor> lock_;  // goes after the connection, whose own locks end with it
   std::unique_ptr<sqlite3, int (*)(sqlite3*)> connection_;
   std::int64_t version_ = 0;                                      // of the program that wrote last
   std::map<std::string, std::unique_ptr<Statement>> statements_;  // by their text, ready to run again

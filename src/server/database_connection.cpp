@@ -5,14 +5,14 @@
 
 #include <cerrno>
 
-#include "engine/base/descriptor.h"
+#include "server/database_repair.h"
 
 using namespace engine;
 
 namespace {
 
 [[noreturn]] void fail(sqlite3* connection) {
-  NotSaved problem(sqlite3_errmsg(connection));
+  DatabaseFailure problem(sqlite3_errmsg(connection));
   const int code = sqlite3_errcode(connection);
   problem.isDiskFull = code == SQLITE_FULL || sqlite3_system_errno(connection) == EDQUOT;
   problem.isLocked = code == SQLITE_BUSY;
@@ -26,7 +26,7 @@ Connection connect(const Path& file, const char* system) {
   const int result = sqlite3_open_v2(file.c_str(), &connection,
                                      SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, system);
   Connection opened(connection, sqlite3_close);
-  if (result != SQLITE_OK) throw NotSaved("can't open " + file.string() + ": " + sqlite3_errstr(result));
+  if (result != SQLITE_OK) throw DatabaseFailure("can't open " + file.string() + ": " + sqlite3_errstr(result));
   sqlite3_busy_timeout(connection, longestWait);
   return opened;
 }
@@ -59,6 +59,16 @@ Connection openBeside(sqlite3* connection) {
   const Statement mode(connection, "PRAGMA locking_mode");
   if (!mode.step() || mode.text(0) != "normal") return {nullptr, sqlite3_close};
   return connect(sqlite3_db_filename(connection, "main"), nullptr);
+}
+
+// A file system that knows no locks keeps nobody from playing.
+Descriptor keepOtherServersOut(const Path& file) {
+  constexpr off_t besideSqlitesOwn = 0x40000000 + 512;  // which are 512 bytes long, in a page that is never used
+  Descriptor opened(::open(file.c_str(), O_RDWR | O_CLOEXEC));
+  struct flock lock{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = besideSqlitesOwn, .l_len = 1, .l_pid = 0};
+  if (opened.isOpen() && fcntl(opened.number(), F_OFD_SETLK, &lock) != 0 && (errno == EAGAIN || errno == EACCES))
+    throw InUse(file);
+  return opened;
 }
 
 void run(sqlite3* connection, const std::string& statements) {
@@ -108,7 +118,7 @@ bool isDamaged(sqlite3* connection, const std::string& table) {
   try {
     const Statement check(connection, "PRAGMA integrity_check(" + (table.empty() ? "1" : table) + ")");
     return !check.step() || check.text(0) != "ok";
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (problem.isDamage) return true;
     throw;
   }

@@ -1,4 +1,4 @@
-// What the server's database, its copies and their repair need of SQLite. All throws NotSaved when it fails.
+// What the server's database, its copies and their repair need of SQLite. All throws DatabaseFailure when it fails.
 #pragma once
 
 #include <cstdint>
@@ -6,8 +6,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/descriptor.h"
 #include "engine/base/files.h"
-#include "server/not_saved.h"
+#include "server/database_failure.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -23,6 +24,10 @@ Connection openDatabase(const engine::Path& file, const char* journal = "");
 
 // Another connection to a file that this program has open, or none where it is opened for one alone.
 Connection openBeside(sqlite3* connection);
+
+// While it is open, no other server has the file, whatever links lead there and from whichever machine; programs that
+// look on may. Throws InUse when another has it. Closing it ends the locks of this program's connections to the file.
+engine::Descriptor keepOtherServersOut(const engine::Path& file);
 
 void run(sqlite3* connection, const std::string& statements);
 
@@ -56,8 +61,8 @@ std::vector<std::string> tablesIn(sqlite3* connection);
 // tomorrow.
 bool isDamaged(sqlite3* connection, const std::string& table = "");
 
-// "accounts.sqlite" and its log: "accounts.sqlite-wal".
+// "accounts.sqlite" and its write-ahead log: "accounts.sqlite-wal".
 engine::Path beside(const engine::Path& file, const std::string& ending);
-constexpr const char *logEnding = "-wal", *indexEnding = "-shm";
+constexpr const char *walEnding = "-wal", *indexEnding = "-shm";
 
 void flushToDisk(const engine::Path& fileOrFolder);

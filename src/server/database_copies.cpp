@@ -105,14 +105,18 @@ void DatabaseCopies::copy(sqlite3* from) const {
   flushToDisk(folder_);
 }
 
-// Whoever goes to another version and back makes many a day: its first and its last stay.
+// Whoever goes to another version and back makes many a day: its first and its last stay. Days that seem to come after
+// the next copy's are counted by themselves, for the clock was ahead then, or is behind now.
 void DatabaseCopies::makeWayFor(const Path& next) const {
+  const auto day = [](const Path& copy) { return dayOf(copy); };
   std::vector<Path> copies = all();
   copies.insert(copies.begin(), next);
-  int days = 0;
+  std::ranges::stable_sort(copies, std::greater(), day);
+  int later = 0, earlier = 0;
   for (std::size_t i = 0; i < copies.size(); ++i) {
-    const bool isLast = i == 0 || dayOf(copies[i - 1]) != dayOf(copies[i]);
-    const bool isFirst = i + 1 == copies.size() || dayOf(copies[i + 1]) != dayOf(copies[i]);
+    const bool isLast = i == 0 || day(copies[i - 1]) != day(copies[i]);
+    const bool isFirst = i + 1 == copies.size() || day(copies[i + 1]) != day(copies[i]);
+    int& days = day(copies[i]) > day(next) ? later : earlier;
     days += isLast;
     if (days > daysKept || (!isFirst && !isLast)) deleteFile(copies[i]);
   }

@@ -25,13 +25,13 @@ void replace(const Path& file) {
   flushToDisk(file.parent_path());
 }
 
-// A copy has no log. Where one takes the file's place, or has got there by hand, what lies beside it is the log of the
-// file before, and would be played over it.
-bool hasLogOfAnother(const Path& file) {
-  constexpr std::size_t formOfWriting = 18;  // a byte of the file, which is 1 where it is written without a log
+// A copy has no write-ahead log. Where one takes the file's place, or has got there by hand, what lies beside it is
+// that of the file before, and would be played over it.
+bool hasWalOfAnother(const Path& file) {
+  constexpr std::size_t formOfWriting = 18;  // a byte of the file, which is 1 where it is written without one
   char begin[formOfWriting + 1] = {};
   std::ifstream(file, std::ios::binary).read(begin, sizeof begin);
-  return fileExists(beside(file, logEnding)) && (!fileExists(file) || begin[formOfWriting] == 1);
+  return fileExists(beside(file, walEnding)) && (!fileExists(file) || begin[formOfWriting] == 1);
 }
 
 Path newestSound(const std::vector<Path>& copies) {
@@ -59,7 +59,7 @@ std::int64_t copyRows(sqlite3* from, sqlite3* to, const std::string& table) {
     const Statement highest(from, "SELECT max(rowid) FROM " + table);
     if (highest.step() && highest.number(0) >= 0 && highest.number(0) <= mostRows)
       last = longestGap = highest.number(0);
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (!problem.isDamage) throw;
   }
   for (std::int64_t row = 1, gap = 1; row <= last && gap <= longestGap; ++row, ++gap) {
@@ -70,7 +70,7 @@ std::int64_t copyRows(sqlite3* from, sqlite3* to, const std::string& table) {
       if (!source.step()) continue;
       key = source.text(0);
       record = source.text(1);
-    } catch (const NotSaved& problem) {
+    } catch (const DatabaseFailure& problem) {
       if (!problem.isDamage) throw;
       continue;
     }
@@ -93,7 +93,7 @@ bool layOver(sqlite3* from, sqlite3* to, const std::string& table) {
   std::int64_t found = 0;
   try {
     found = copyRows(from, to, table);
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (!problem.isDamage) throw;
   }
   const Statement count(to, "SELECT count(*) FROM " + table);
@@ -104,14 +104,13 @@ bool layOver(sqlite3* from, sqlite3* to, const std::string& table) {
 }
 
 // Whether anything is known of the accounts.
-bool layOver(const Path& damaged, const Path& fresh) {
-  const std::string accounts = damaged.stem().string();
+bool layOver(const Path& damaged, const Path& fresh, const std::string& accounts) {
   const Connection from = openDatabase(damaged), to = openDatabase(fresh, "PRAGMA journal_mode = OFF");
   std::vector<std::string> tables;
   try {
     run(from.get(), "PRAGMA writable_schema = ON; BEGIN");  // else a file that is too short can't be read at all
     tables = tablesIn(from.get());
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (!problem.isDamage) throw;
     logWarning("nothing can be read of the damaged file: " + std::string(problem.what()));
   }
@@ -123,10 +122,17 @@ bool layOver(const Path& damaged, const Path& fresh) {
   return isKnown;
 }
 
+// A link keeps its place, and what it leads to is mended there.
+Path behindLinks(const Path& file) {
+  if (std::filesystem::exists(file)) return std::filesystem::canonical(file);
+  if (!std::filesystem::is_symlink(file)) return file;
+  return behindLinks(file.parent_path() / std::filesystem::read_symlink(file));
+}
+
 bool isDamaged(const Path& file) {
   try {
     return fileExists(file) && isDamaged(openDatabase(file).get());
-  } catch (const NotSaved& problem) {
+  } catch (const DatabaseFailure& problem) {
     if (problem.isLocked) throw;
     throw CannotOpen(file, problem.what());
   }
@@ -149,26 +155,31 @@ void setAside(const Path& file) {
   for (int number = 1; aside.empty() || fileExists(aside); ++number)
     aside = beside(file, ".damaged-" + std::to_string(number));
   logWarning(file.string() + " is kept as " + aside.filename().string());
-  // The log first: without the file, nobody would know any more whose it is.
-  if (fileExists(beside(file, logEnding))) std::filesystem::rename(beside(file, logEnding), beside(aside, logEnding));
+  // The write-ahead log first: without the file, nobody would know any more whose it is.
+  if (fileExists(beside(file, walEnding))) std::filesystem::rename(beside(file, walEnding), beside(aside, walEnding));
   deleteFile(beside(file, indexEnding));
   if (fileExists(file)) std::filesystem::rename(file, aside);
 }
 
-void repairDatabase(const Path& file, const std::vector<Path>& copies) {
-  if (hasLogOfAnother(file)) setAside(beside(file, logEnding));
+void repairDatabase(const Path& named, const std::vector<Path>& copies) {
+  const Path file = behindLinks(named);
+  if (hasWalOfAnother(file)) setAside(beside(file, walEnding));
   replace(file);
   const bool isBroken = isDamaged(file);
   if (!isBroken && (copies.empty() || !isNothingThere(file))) return;
   const Path copy = newestSound(copies), fresh = beside(file, ".new");
   if (!isBroken && copy.empty()) return;
+  if (file != named && !fileExists(file))
+    throw std::runtime_error("The accounts can't be opened, for " + named.string() + " leads to " + file.string() +
+                             ", which isn't there. Bring its disk back, and start again; or delete the link, and the "
+                             "newest copy takes its place.");
 
   logError(file.string() + (isBroken ? " is damaged; " : " is gone; ") +
            (copy.empty() ? "there is no copy of it" : copy.filename().string() + " takes its place"));
   try {
     deleteFile(fresh);
     if (!copy.empty()) std::filesystem::copy_file(copy, fresh);
-    if (isBroken && !layOver(file, fresh)) throw CannotOpen(file, "it is damaged");
+    if (isBroken && !layOver(file, fresh, named.stem().string())) throw CannotOpen(file, "it is damaged");
   } catch (...) {
     deleteFile(fresh);
     throw;

@@ -150,7 +150,7 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     return reply;
   } catch (const Refusal& refusal) {
     return refusalOf(refusal);
-  } catch (const NotSaved&) {
+  } catch (const DatabaseFailure&) {
     return refusalOf({Error::CannotSave});
   }
 }

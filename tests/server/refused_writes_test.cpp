@@ -107,7 +107,7 @@ TEST_F(RefusedWritesTest, AFirstStart) {
     disk.refuse(refused);
     try {
       startAnew();
-    } catch (const NotSaved&) {
+    } catch (const DatabaseFailure&) {
       disk.obey();
       startServer();
     }

@@ -144,7 +144,7 @@ TEST_F(StoreTest, WhatAnOlderVersionKeptWaitsForADiskThatTakesIt) {
     RefusingDisk disk;
     Database database(file);
     disk.refuseAll();
-    EXPECT_THROW((Store<Note>(database, "notes", older)), NotSaved);
+    EXPECT_THROW((Store<Note>(database, "notes", older)), DatabaseFailure);
   }
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
 }
@@ -305,6 +305,46 @@ TEST_F(StoreTest, AFileThatAnotherProgramHasIsWaitedForAndNotReplaced) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
 }
 
+// As to a disk that isn't mounted yet.
+TEST_F(StoreTest, ALinkThatLeadsNowhereIsNotReplacedAndWhatItLeadsToIsMendedThere) {
+  const Path disk = folder.path / "disk", away = folder.path / "away", kept = disk / "players.sqlite";
+  std::filesystem::create_directories(disk);
+  std::filesystem::create_directories(file.parent_path());
+  std::filesystem::create_symlink("../disk/players.sqlite", file);
+  const auto save = [&](int pages) {
+    Database database(file);
+    Store<Note>(database, "notes", older).save("a", {pages});
+  };
+  save(1);
+  copyNow();
+  save(2);
+  std::filesystem::rename(disk, away);
+  EXPECT_THROW(pagesKept(), std::runtime_error);
+  std::filesystem::create_directories(disk);
+  EXPECT_THROW(pagesKept(), std::runtime_error) << "where a disk is mounted, there is a folder without it, too";
+  std::filesystem::remove(disk);
+  std::filesystem::rename(away, disk);
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
+
+  writeFile(kept, "damaged");
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+  EXPECT_EQ(readFile(Path(kept) += ".damaged-1"), "damaged");
+}
+
+// By whatever way each comes to them.
+TEST_F(StoreTest, TwoServersDoNotShareTheirAccounts) {
+  const Path link = folder.path / "another" / file.filename();
+  std::filesystem::create_directories(link.parent_path());
+  std::filesystem::create_symlink(file, link);
+  {
+    Database database(file);
+    EXPECT_THROW(Database{link}, InUse);
+    Store<Note>(database, "notes", older).save("a", {1});
+  }
+  EXPECT_NO_THROW(Database{link});
+}
+
 TEST_F(StoreTest, ACopyThatCannotBeOpenedLeavesItToAnOlderOne) {
   {
     Database database(file);
@@ -388,7 +428,7 @@ TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappened) {
       whole.commit();
     };
     disk.refuseAll();
-    EXPECT_THROW(change(), NotSaved);
+    EXPECT_THROW(change(), DatabaseFailure);
     EXPECT_EQ(notes.find("a")->pages, 1);
     EXPECT_FALSE(others.find("b"));
     EXPECT_EQ(remembered, 1);
@@ -396,7 +436,7 @@ TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappened) {
 
     others.save("seen", {3}, Saving::WithTheNext);
     EXPECT_EQ(others.find("seen")->pages, 3);
-    EXPECT_THROW(others.save("seen", {4}), NotSaved);
+    EXPECT_THROW(others.save("seen", {4}), DatabaseFailure);
     EXPECT_EQ(others.find("seen")->pages, 3);
 
     disk.obey();
@@ -430,6 +470,31 @@ TEST_F(StoreTest, ASmallDiskIsUsedToItsEnd) {
   EXPECT_EQ(notes.find("a")->pages, 199);
 }
 
+// Meanwhile the write-ahead log can't begin anew, and takes all the room there is. What it gives back others may take.
+TEST_F(StoreTest, OnceNobodyLooksOnAFullDiskIsUsedAgain) {
+  for (const bool hasOthers : {true, false}) {
+    SCOPED_TRACE(hasOthers);
+    std::filesystem::remove_all(file.parent_path());
+    RefusingDisk disk;
+    Database database(file);
+    Store<Note> notes(database, "notes", older);
+    const auto save = [&](int first, int last) {
+      for (int i = first; i <= last; ++i) notes.save(std::to_string(i), {i, std::string(10'000, 'x')});
+    };
+    save(0, 0);
+    disk.leave(1'000'000, hasOthers);
+    {
+      const Connection onlooker = openDatabase(file);
+      const Statement all(onlooker.get(), "SELECT key FROM notes");
+      EXPECT_TRUE(all.step());
+      EXPECT_THROW(save(1, 1000), DatabaseFailure);
+    }
+    notes.save("0", {1});
+    EXPECT_EQ(notes.find("0")->pages, 1);
+    if (!hasOthers) save(2000, 2010);
+  }
+}
+
 // What was written before a flush that fails stands in the log.
 TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappenedAfterAKillEither) {
   RefusingDisk disk;
@@ -442,7 +507,7 @@ TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappenedAfterAKillEither) {
     const auto save = [&] { notes.save("a", {1, std::string(10'000, 'x')}); };
     try {
       save();
-    } catch (const NotSaved&) {
+    } catch (const DatabaseFailure&) {
     }
     disk.obey();
     const int pages = notes.find("a")->pages;
@@ -477,6 +542,25 @@ TEST_F(StoreTest, EachDayIsCopied) {
   EXPECT_EQ(copies.all().front().filename(), "00007-2026-06-17.sqlite");
   Database latest(copies.all().front());
   EXPECT_EQ((Store<Note>(latest, "notes", older).find("a")->pages), 7);
+}
+
+TEST_F(StoreTest, AClockThatWasWrongPushesNoCopiesOut) {
+  Date now;
+  setWallClock([&now] { return now; });
+  const auto copyOn = [&](Date date) {
+    now = date;
+    copyNow();
+  };
+  pagesKept();
+  for (int day = 10; day <= 14; ++day) copyOn(Date(2026, 6, day));
+  for (const int year : {1999, 2000, 2001, 2027}) {
+    copyOn(Date(year, 1, 1));
+    copyOn(Date(2026, 6, 14));
+  }
+  setWallClock({});
+  std::set<std::string> days;
+  for (const Path& copy : DatabaseCopies(file).all()) days.insert(copy.stem().string().substr(6));
+  EXPECT_EQ(days, (std::set<std::string>{"2026-06-11", "2026-06-12", "2026-06-13", "2026-06-14", "2027-01-01"}));
 }
 
 TEST_F(StoreTest, AllIsCopiedBeforeAnotherVersionWrites) {

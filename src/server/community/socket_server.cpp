@@ -92,7 +92,7 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
     whole.commit();
   } catch (const Refusal& refusal) {
     peer.refuse(frame.H, refusal.error);
-  } catch (const NotSaved&) {
+  } catch (const DatabaseFailure&) {
     peer.refuse(frame.H, Error::CannotSave);
   }
 }

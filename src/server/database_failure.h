@@ -1,9 +1,9 @@
-// The server's disk refuses, or can't be read.
+// The server's database can't be written, or not be read.
 #pragma once
 
 #include <stdexcept>
 
-struct NotSaved : std::runtime_error {
+struct DatabaseFailure : std::runtime_error {
   using std::runtime_error::runtime_error;
   bool isDiskFull = false, isDamage = false;
   bool isLocked = false;  // another program is at the file
