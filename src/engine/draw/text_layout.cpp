@@ -32,6 +32,7 @@ bool breaksAnywhere(char32_t c) {
 }
 
 bool isSyllable(char32_t c) { return c >= 0xAC00 && c < 0xD7A4; }
+bool endsInL(char32_t c) { return isSyllable(c) && (c - 0xAC00) % 28 == 8; }
 
 bool mayBreakBetween(char32_t before, char32_t after) {
   // Straight quotation marks open as well as close, so they stay with what stands on either side.
@@ -122,7 +123,7 @@ class Layouter {
         x = 0;
         continue;
       }
-      if (i > first && mayBreakBetween(characters[i - 1].character, c)) lastBreak = i;
+      if (i > first && mayBreakBefore(i)) lastBreak = i;
       x += advanceOf(characters[i]);
       if (x <= width || isSpace(c) || i == first) continue;
       // A word longer than the row breaks where the row ends.
@@ -136,14 +137,25 @@ class Layouter {
     endParagraph(first, characters.size(), characters.size());
   }
 
+  bool mayBreakBefore(std::size_t i) const {
+    return mayBreakBetween(characters[i - 1].character, characters[i].character) && !isAbility(i);
+  }
+
+  // The "수" of "싸울 수 없어요" (cannot fight) belongs to the verb before it. Other words begin with it, too.
+  bool isAbility(std::size_t i) const {
+    constexpr std::u32string_view ends = U" \n가는도밖";
+    return characters[i].character == U'수' && i >= 2 && endsInL(characters[i - 2].character) &&
+           (i + 1 == characters.size() || ends.find(characters[i + 1].character) != ends.npos);
+  }
+
   // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word,
-  // such as the "님" behind a name or the verb after its "수", the word before it.
+  // such as the "님" behind a name, the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
     if (!rows.empty() && rows.list().back().last == first && first < end && isLone(first, end) &&
         characters[first - 1].character != '\n') {
       const std::size_t above = rows.list().back().first;
       std::size_t next = first - 1;
-      while (next > above && !mayBreakBetween(characters[next - 1].character, characters[next].character)) --next;
+      while (next > above && !mayBreakBefore(next)) --next;
       if (next > above && (breaksAnywhere(characters[next].character) || fitsRow(next, end))) {
         rows.list().pop_back();
         addRow(above, next);
@@ -162,7 +174,7 @@ class Layouter {
   bool isLone(std::size_t first, std::size_t end) const {
     int syllables = 0;
     for (std::size_t i = first; i < end; ++i) {
-      if (i > first && mayBreakBetween(characters[i - 1].character, characters[i].character)) return false;
+      if (i > first && mayBreakBefore(i)) return false;
       syllables += isSyllable(characters[i].character);
     }
     return breaksAnywhere(characters[first].character) || (syllables > 0 && syllables <= shortWord);
