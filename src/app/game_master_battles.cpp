@@ -2,6 +2,7 @@
 #include "app/game_master.h"
 #include "core/base/capped_sum.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
@@ -67,7 +68,7 @@ void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, Lineu
   if (cost > 0 && tryCount > 1)
     PopupMessage::RESOURCE_GOLD(cost, {}, run, noteOnPriceOfRun(scene), true, yes);
   else if (cost > 0)
-    PopupMessage::RESOURCE_GOLD(cost, {}, format(Lang::MSG(msgKey), cost), "", true, yes);
+    PopupMessage::RESOURCE_GOLD(cost, {}, format(Lang::MSG(msgKey), written(cost)), "", true, yes);
   else if (tryCount > 1)
     PopupMessage::QUESTION({}, "", run, "", true, yes);
   else

@@ -40,7 +40,7 @@ std::string bossTitle(const Letters& letters, int rank, const TableRow<StageUnit
 std::string remaining(int rank, const TableRow<StageUnitScript>& boss) {
   if (rank <= 0 || !boss) return "";
   const int share = GameMaster::Instance()->GetSummonHPRate();
-  return share == 0 ? "<color=red>0%</color>" : format("<color=orange>{0:#,##0}%</color>", share);
+  return share == 0 ? "<color=red>0%</color>" : format("<color=orange>{0}%</color>", share);
 }
 
 std::string leftOfBoss(const ConquestGameManager::Stage& state) {
@@ -55,7 +55,7 @@ std::string conquestLine(const ConquestScript& stage) {
     // Five steps lead through an ordinary stage.
     case ConquestScript::NORMAL:
     case ConquestScript::RANDOM:
-      return format("{0}\n{1} {2}%", stage.name, Lang::MSG("CONQUEST_STAGE_COMPLETE"), state.progress * 20);
+      return stage.name + "\n" + format(Lang::MSG("CONQUEST_STAGE_SHARE"), state.progress * 20);
     case ConquestScript::BOSS:
     case ConquestScript::HIDDEN: return stage.name + "\n" + leftOfBoss(state);
     case ConquestScript::CONTROL: return Lang::MSG("ROUND") + "\n" + ZQColor::SetColorHtml(ZQColor::YELLOW, "1");

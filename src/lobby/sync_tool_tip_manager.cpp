@@ -1,6 +1,7 @@
 #include "lobby/sync_tool_tip_manager.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -26,7 +27,7 @@ void SyncToolTipManager::onEnabled() {
 void SyncToolTipManager::SetExpText() {
   const UserData& user = *UserData::Instance();
   const int next = user.GetNextSyncExp();
-  exp->setText(std::to_string(user.Exp) + "/" + (next < 1 ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : std::to_string(next)));
+  exp->setText(written(user.Exp) + "/" + (next < 1 ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : written(next)));
 }
 
 void SyncToolTipManager::SetText(Text& text, const std::string& key, int currentCount, int totalCount) {

@@ -8,12 +8,12 @@
 #include "core/base/interruptions.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/here.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -84,10 +84,10 @@ void TopPanel::onEnabled() {
 void TopPanel::OnUpdateDataEvent(UserData& userData) {
   Sync->setText(userData.GetSync());
   Name->setText(userData.Nickname);
-  Gold->setText(toText(userData.Gold, "n0"));
-  Chip->setText(toText(userData.Chip, "n0"));
-  Ball->setText(toText(userData.Ball, "n0"));
-  BallSuper->setText(toText(userData.BallSuper, "n0"));
+  Gold->setText(written(userData.Gold));
+  Chip->setText(written(userData.Chip));
+  Ball->setText(written(userData.Ball));
+  BallSuper->setText(written(userData.BallSuper));
 }
 
 void TopPanel::SetBackButtonShowAnimation() {

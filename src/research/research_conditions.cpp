@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "data/player/feats.h"
 #include "data/player/user_data.h"
@@ -45,7 +46,7 @@ Thing thingOf(const Payment& payment) {
 
 std::string conditionText(const std::string& name, int needed, int now) {
   return format("{0} (<color={1}>{2}</color>)", UIDefine::TEXT_WITH_COUNT(name, needed),
-                now >= needed ? "green" : "red", toText(now, "n0"));
+                now >= needed ? "green" : "red", written(now));
 }
 
 struct Words {

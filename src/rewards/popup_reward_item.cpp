@@ -1,6 +1,7 @@
 // The cards of the reward popup.
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
@@ -48,7 +49,7 @@ void PopupRewardItem::SetData(const Reward& entry) {
   Item->object().setActive(true);
   const std::string name = Item->SetData(entry.type, entry.value);
   Value->setColor(ZQColor::GetColor(ZQColor::NORMAL));
-  Value->setText(RecordTypes::isAmount(entry.type) ? std::to_string(entry.value) : name);
+  Value->setText(RecordTypes::isAmount(entry.type) ? written(entry.value) : name);
 }
 
 void PopupRewardItem::SetSecret(const Reward& entry) {

@@ -4,12 +4,12 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
@@ -166,6 +166,6 @@ std::string showResource(SceneObject& cell, Thing kind, int id) {
 void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item, std::string_view between) {
   const std::string name = showResource(cell, item.kind, item.id);
   // The sign stays with its number.
-  const std::string count = "x\u00A0" + toText(item.count, "n0");
+  const std::string count = "x\u00A0" + written(item.count);
   cell.findByName("NameAndCount")->getInChildren<Text>()->setText(name + std::string(between) + count);
 }

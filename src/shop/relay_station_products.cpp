@@ -3,6 +3,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
@@ -50,7 +51,7 @@ void ProductInfo::init(const TableRow<ProductScript>& script) {
 
 void ProductInfo::UpdateData() {
   First->setActive(isFirst(*productScript));
-  Count->setText(format("x {0}", ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(productScript->super_ball))));
+  Count->setText(format("x {0}", ZQColor::SetColorHtml(ZQColor::YELLOW, written(productScript->super_ball))));
   PriceText->setText(productScript->GetPriceString());
 }
 

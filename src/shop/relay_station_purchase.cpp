@@ -2,7 +2,7 @@
 #include "community/book/book_view.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, toText(price, "n0")); }
+std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, written(price)); }
 
 std::string receiptOf(const TodayHeroPurchase& reply) {
   std::string names;

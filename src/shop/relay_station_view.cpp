@@ -1,5 +1,6 @@
 // The shop's frame, and the opening of balls.
 #include "shop/relay_station_view.h"
+#include "core/tables/written.h"
 
 #include <algorithm>
 
@@ -50,7 +51,7 @@ void showTopBar(TopBar how) {
   TopPanel::Instance->Mask->setActive(how != TopBar::Usable);
 }
 
-std::string grouped(int count) { return toText(count, "#,##0"); }
+std::string grouped(int count) { return written(count); }
 
 }  // namespace
 

@@ -89,7 +89,7 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   EXPECT_TRUE(server.takeRequests().empty());
 
   app->runFor(3);
-  EXPECT_EQ(text("mainPanel/patchText/patchTextLabel").find("Han llegado nuevas historias: 0.00MB"), 0u);
+  EXPECT_EQ(text("mainPanel/patchText/patchTextLabel").find("Han llegado nuevas historias: 0,00MB"), 0u);
   EXPECT_EQ(server.takeRequests()[1].path, "/New");
   EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
   server.takeRequests();

@@ -22,6 +22,7 @@
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
 #include "fight_test.h"
+#include "shown_number.h"
 #include "tutorial/talk_event.h"
 
 using namespace engine;
@@ -62,7 +63,7 @@ struct ChainAttackTest : FightTest {
     int sum = 0;
     const ChainAttackResultUI& panel = *hub().battleManager->chainAttackResultUI;
     for (const Ref<Text>& label : panel.damageText)
-      if (label->object().activeInTree()) sum += std::stoi(label->text().substr(label->text().find('>') + 1));
+      if (label->object().activeInTree()) sum += shownNumber(label->text().substr(label->text().find('>') + 1));
     return sum;
   }
 

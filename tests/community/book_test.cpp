@@ -19,6 +19,7 @@
 #include "net/requests/review_requests.h"
 #include "rules/errors.h"
 #include "screen_test.h"
+#include "shown_number.h"
 
 using namespace engine;
 using Division = BookAnalyticsView::Kind;
@@ -78,7 +79,7 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
   EXPECT_EQ(BookAnalyticsView::selectorsOf(Division::Summon).second.at(0).packet, 1);
   go("Menu/Book");
   go("LeagueTab");
-  EXPECT_GT(std::stoi(rows<BookAnalyticsHero>()[0]->Comment->text()), 34) << "more than its best review alone has";
+  EXPECT_GT(shownNumber(rows<BookAnalyticsHero>()[0]->Comment->text()), 34) << "more than its best review alone has";
   go("ByWin");
   const auto shown = rows<BookAnalyticsHero>();
   ASSERT_GT(shown.size(), 4u);
@@ -87,11 +88,11 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
     EXPECT_EQ(shown[i]->Rank->text() == shown[i - 1]->Rank->text(), shown[i]->Win->text() == shown[i - 1]->Win->text());
 
   go("ByDealt");
-  const int atE = std::stoi(rows<BookAnalyticsHero>()[0]->GiveDamage->text());
+  const int atE = shownNumber(rows<BookAnalyticsHero>()[0]->GiveDamage->text());
   for (int presses = 0; presses < 7; ++presses) go("Category1Panel/Next", 0.1f);
   EXPECT_EQ(textAt("Category1"), "Grade S");
   const BookAnalyticsHero& best = *rows<BookAnalyticsHero>()[0];
-  EXPECT_GT(std::stoi(best.GiveDamage->text()), atE);
+  EXPECT_GT(shownNumber(best.GiveDamage->text()), atE);
   const std::string name = best.HeroName->text();
   pressIn(best, "");
   EXPECT_EQ(textAt("Board/HeroName"), name);
@@ -138,7 +139,7 @@ TEST_F(BookTest, AVoteIsCastOnceAndTakenBackByItsOwnControl) {
   openReviewsOf(1);
   EXPECT_FALSE(isShown("HeroScanButton"));
   EXPECT_FALSE(isShown("CommentRegisterButton")) << "nobody writes what can't be published";
-  const int likes = std::stoi(review(0).UpCount->text());
+  const int likes = shownNumber(review(0).UpCount->text());
   const std::string dislikes = review(0).DownCount->text();
   EXPECT_EQ(press(review(0).object().find("Up")), "");
   EXPECT_EQ(press(review(0).object().find("Down")), "") << "it doesn't count while the vote is under way";

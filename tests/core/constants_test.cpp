@@ -23,7 +23,7 @@ TEST_F(ConstantsTest, AmountsAndTimes) {
       {UIDefine::TEXT_WITH_COUNT("Ball", 1200), "Ball x 1,200"},
       {UIDefine::TEXT_WITH_GOAL("Ball", 3, 1200), "Ball x <color=red>1,200</color>"},
       {UIDefine::TEXT_WITH_GOAL("Ball", 1200, 1200), "Ball x 1,200"},
-      {UIDefine::TIME_STRING(2026, 3, 1, 9, 5), "2026-03-01 09:05"},
+      {UIDefine::TIME_STRING(2026, 3, 1, 9, 5), "1 March 2026, 09:05"},
       {UIDefine::COUNTDOWN_STRING(86'399.9, false, false), "23 h 59 min"},
       {UIDefine::COUNTDOWN_STRING(93'600, false, false), "1 d 2 h"},
       {UIDefine::COUNTDOWN_STRING(86'400, false, true), "1 day"},

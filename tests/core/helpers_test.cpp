@@ -2,6 +2,7 @@
 #include "core/base/file_in_output.h"
 #include "core/base/int_vector2.h"
 #include "core/base/time_util.h"
+#include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
@@ -44,17 +45,19 @@ TEST_F(HelpersTest, DamagedFilesAreAllKept) {
 }
 
 TEST_F(HelpersTest, ServerTimes) {
+  Lang::Instance()->init();
   setLocalOffset(std::chrono::hours(9));
   const Date date = TimeUtil::ConverterServerTimeToDateTimeUTC("2020-03-01 00:00:00");
   EXPECT_EQ(date, Date(2020, 3, 1));
   EXPECT_EQ(date.parts().hour, 9);
   EXPECT_EQ(TimeUtil::ConverterServerTimeToDateTimeUTC("soon"), Date());
+  EXPECT_EQ(TimeUtil::toldTime("2020-03-01 00:00:00") + TimeUtil::toldTime(", soon"), "1 March 2020, 09:00, soon");
 
   const std::pair<const char*, const char*> cases[] = {
-      {"From <time>2020-03-01T00:00:00Z</time>!", "From 2020-03-01 09:00:00!"},
-      {"<time>2020-03-01 05:00</time>, <time>2020-03-01 05:00</time>", "2020-03-01 05:00:00, 2020-03-01 05:00:00"},
-      {"<time>soon</time> <time>2020-03-01T00:00Z</time>", "<time>soon</time> 2020-03-01 09:00:00"},
-      {"</time> <time>2020-03-01T00:00Z</time>", "</time> 2020-03-01 09:00:00"},
+      {"From <time>2020-03-01T00:00:00Z</time>!", "From 1 March 2020, 09:00!"},
+      {"<time>2020-03-01 05:00</time>; <time>2020-03-01 05:00</time>", "1 March 2020, 05:00; 1 March 2020, 05:00"},
+      {"<time>soon</time> <time>2020-03-01T00:00Z</time>", "<time>soon</time> 1 March 2020, 09:00"},
+      {"</time> <time>2020-03-01T00:00Z</time>", "</time> 1 March 2020, 09:00"},
       {"open <time>2020-03-01", "open <time>2020-03-01"},
   };
   for (const auto& [text, expected] : cases) EXPECT_EQ(TimeUtil::ConverterUTCToTime(text), expected);

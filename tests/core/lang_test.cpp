@@ -3,7 +3,7 @@
 #include "core/base/setting_manager.h"
 #include "core/tables/missing_text.h"
 #include "core/tables/text_numbers.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "game_test.h"
 
 using namespace engine;
@@ -79,8 +79,21 @@ TEST_F(LangTest, NumbersStandAsFiguresOrWordsWithTheirNoun) {
       {"{0} {0:hour|hours}", 1, "1 hour"},       {"{0} {0:hour|hours}", 8, "8 hours"},
       {"{0:word} {0:day|days}", 1, "a day"},     {"{0:Word} {0:day is|days are}", 50, "Fifty days are"},
       {"{0:word}, {0:n0}", 2100, "2100, 2,100"}, {"{=1}/{0}, {1} and {none}", 5, "1/5, {1} and {none}"},
+      {"{0:Jan|Feb|later}", 2, "Feb"},           {"{0:Jan|Feb|later}", 7, "later"},
   };
   for (const auto& [text, number, told] : cases) EXPECT_EQ(withRowNumbers(text, {number}), told);
+}
+
+TEST_F(LangTest, NumbersAndDaysAreWrittenAsTheirLanguageDoes) {
+  Lang::Instance()->init();
+  const Date date(2026, 6, 10, 12, 1);
+  const auto all = [&] {
+    return written(4846000) + "; " + written(0.075, "0.###") + "; " + dayOfTheYear(date) + "; " + dayAndTime(date);
+  };
+  EXPECT_EQ(all(), "4,846,000; 0.075; 10 June; 10 June 2026, 12:01");
+  speak(Lang::spa);
+  EXPECT_EQ(all(), "4.846.000; 0,075; 10/6; 10/6/2026 12:01");
+  EXPECT_EQ(withNumbers("{clanPrice:n0}", Lang::kor) + withNumbers(" {clanPrice:n0}", Lang::spa), "3,000 3.000");
 }
 
 TEST_F(LangTest, TellsWhenTheContentHasNoTexts) {

@@ -272,6 +272,6 @@ TEST_F(HeroDataTest, TheTextOfTheNumbersLeavesTheItemOut) {
   HeroData maren(1, 0, 0);
   const int health = int(maren.UNIT_SCRIPT->hero_hp), attack = int(maren.UNIT_SCRIPT->hero_atk);
   EXPECT_EQ(maren.GetAbilityText(false),
-            format("HP {0}\nAttack {1}\nDefence 55\nAttack speed 36\nMovement speed 22", health, attack));
-  EXPECT_TRUE(maren.GetAbilityText(true).starts_with(format("- HP {0}\n- Attack {1}", health, attack)));
+            format("HP {0:n0}\nAttack {1}\nDefence 55\nAttack speed 36\nMovement speed 22", health, attack));
+  EXPECT_TRUE(maren.GetAbilityText(true).starts_with(format("- HP {0:n0}\n- Attack {1}", health, attack)));
 }

@@ -55,7 +55,7 @@ TEST_F(TablesTest, ItemsGrowWithTechAndSayWhatTheyDo) {
   EXPECT_EQ(thing->GetAbility(4).Hp, 120);
   EXPECT_EQ(thing->GetAbility(4).Atk, 36);
   EXPECT_EQ(thing->GetAbilityText(false),
-            "HP +100 (+5 per tech)\nDefence +2.5 (+0.25 per tech)\nCritical rate +1235% (+1% per tech)\n"
+            "HP +100 (+5 per tech)\nDefence +2.5 (+0.25 per tech)\nCritical rate +1,235% (+1% per tech)\n"
             "Critical damage +150% (+1% per tech)");
   EXPECT_TRUE(thing->GetAbilityText(true).starts_with("- HP +100 (+5 per tech)\n- Defence"));
   EXPECT_EQ(thing->GetDivision(), 9);

@@ -64,7 +64,8 @@ TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
   EXPECT_EQ(rowsOf("가나다 라 마바 사아자.", seven), (Rows{"가나다 라 ", "마바 사아자."})) << "nor a short word";
   EXPECT_EQ(rowsOf("가나다 라 마바 사아자차.", seven), (Rows{"가나다 라 마바 ", "사아자차."})) << "but a long one may";
   const float six = seven * 6 / 7;
-  EXPECT_EQ(rowsOf("가나다 싸울 수 없어요.", seven), (Rows{"가나다 ", "싸울 수 없어요."})) << "nor does a row begin with 수";
+  EXPECT_EQ(rowsOf("가나다 싸울 수 없어요.", seven), (Rows{"가나다 ", "싸울 수 없어요."}))
+      << "nor does a row begin with 수";
   EXPECT_EQ(rowsOf("가나다 싸울 수 없어요.", six), (Rows{"가나다 ", "싸울 수 ", "없어요."}));
   EXPECT_EQ(rowsOf("mm -10", preferredSize("mm -1", {}).x), (Rows{"mm ", "-10"})) << "a minus stays with its number";
   EXPECT_EQ(rowsOf("a\n\nb", 500).size(), 2u);

@@ -90,7 +90,7 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   back(1);
   go("Package");
   go("FairBanner");
-  EXPECT_NE(textAt("Fair/Words/Desc").find("2019-05"), std::string::npos) << "its period";
+  EXPECT_NE(textAt("Fair/Words/Desc").find("May 2019"), std::string::npos) << "its period";
   back();
   EXPECT_FALSE(isShown("EventPopup")) << "the chain runs once";
 }

@@ -21,6 +21,7 @@
 #include "heroes/lineup/lineup_view.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
+#include "shown_number.h"
 
 using namespace engine;
 
@@ -45,11 +46,7 @@ struct HeroScreenTest : ScreenTest {
   static HeroBookView& view() { return *findFirst<HeroBookView>(SceneObject::Search::All); }
   static HeroData& maren() { return *HeroData::GET(1); }
   static std::string modelName() { return view().HeroViewer->HeroPlace->child(0)->name; }
-  static int plannedGold() {
-    std::string text = textAt("Price/GoldText");
-    std::erase(text, ',');
-    return std::stoi(text);
-  }
+  static int plannedGold() { return shownNumber(textAt("Price/GoldText")); }
   static bool canApply() { return view().UpgradePanel->object().find("Apply")->get<Button>()->isUsable(); }
   static bool isGreen(const Ref<Text>& text) { return text->text().find("<color=#00ff00ff>") != std::string::npos; }
 };
@@ -74,7 +71,7 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   go("TechUp");
   EXPECT_TRUE(isShown("AbilityPanel"));
   look("plan");
-  const int price = plannedGold(), promised = std::stoi(view().HeroViewer->PowerText->text());
+  const int price = plannedGold(), promised = shownNumber(view().HeroViewer->PowerText->text());
   EXPECT_EQ(maren().Power, power);
 
   go("UpgradePanel/Apply", 3.2f);

@@ -2,6 +2,7 @@
 
 #include "core/base/engine_extensions.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -19,7 +20,7 @@ void GameLoadingUI::SetAllProgress(int cur, int max, bool isPatch) {
 void GameLoadingUI::SetProgress(float amount) { loadingOneImg->rectangle().setSize({amount * maxWidth, maxHeight}); }
 
 void GameLoadingUI::SetProgressText(float amount) {
-  loadingAllAmountT->setText(format("{0:#,##0.0}%", std::max(0.f, amount) * 100));
+  loadingAllAmountT->setText(written(std::max(0.f, amount) * 100, "#,##0.0") + "%");
 }
 
 void GameLoadingUI::SetMsgPatchStart() {

@@ -7,6 +7,7 @@
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/text_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/application.h"
@@ -148,7 +149,7 @@ Sequence GameStartManager::checkContent() {
 
 Sequence GameStartManager::askForDownload(std::uint64_t bytes) {
   co_await seconds(0.5f);
-  const std::string size = toText(double(bytes) / (1 << 20), "0.00") + "MB";
+  const std::string size = written(double(bytes) / (1 << 20), "0.00") + "MB";
   patchTextLabel->setText(format(Lang::MSG("PATCH_UPDATE_WIFI_DESC"), size));
   patchText->setActive(true);
 }

@@ -10,7 +10,7 @@
 #include "core/assets/object_pool.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "data/tables/buff_string.h"
 #include "engine/view/particles.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "core/ui/face_sprite.h"
 #include "core/ui/here.h"
 #include "core/ui/zq_color.h"
@@ -101,7 +101,8 @@ std::string ChainAttackSet::GetSkillDesc(const HeroData& hero) {
     addPhrase(text, buff->BuffToString());
   }
   if (skill.Damage > 0)
-    addPhrase(text, ZQColor::SetColorHtml(ZQColor::RED, format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), skill.Damage)));
+    addPhrase(text, ZQColor::SetColorHtml(ZQColor::RED,
+                                          format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), written(skill.Damage))));
   return text;
 }
 

@@ -1,6 +1,7 @@
 #include "battle/chain/chain_attack_result_ui.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
 #include "data/player/chain_attack.h"
@@ -53,7 +54,7 @@ void ChainAttackResultUI::SetFace(int index, const SharedRef<HeroData>& heroData
   child[place]->setColor(shelfColors.at(std::size_t(heroData->UNIT_SCRIPT->race) - 1));
   faceImage[place]->setSprite(faceSprite(heroData->GetFace()));
   damageSort[place]->setText(skillLine(heroData->UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex)));
-  damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, std::to_string(damage)));
+  damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, written(damage)));
 }
 
 void ChainAttackResultUI::SetFaceDelay(int index, const SharedRef<HeroData>& heroData, int damage) {

@@ -6,6 +6,7 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_script.h"
@@ -45,7 +46,8 @@ std::string titleOfRun(const BatterySavingManager::Results& results) {
 std::vector<std::pair<std::string, Color>> rewardsOf(const ResultUIData& result) {
   std::vector<std::pair<std::string, Color>> lines;
   const auto addAmount = [&lines](const char* key, int amount) {
-    if (amount > 0) lines.emplace_back(format("+{0} x{1}", Lang::MSG(key), amount), faint(ZQColor::NORMAL_DARK));
+    if (amount > 0)
+      lines.emplace_back(format("+{0} x{1}", Lang::MSG(key), written(amount)), faint(ZQColor::NORMAL_DARK));
   };
   const auto addThing = [&lines](const std::string& name, int rank) {
     lines.emplace_back("+" + name, UIDefine::GET_RANK_COLOR(rank, BatterySavingBattleResult::COLOR_ALPHA));

@@ -1,10 +1,10 @@
 #include "community/book/book_hero_info_comment.h"
 
 #include "community/book/book_comment_detail_popup.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
-#include "engine/base/format.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -33,9 +33,9 @@ void BookHeroInfoComment::UpdateData() {
   DetailButton->setActive(!review.line_over_text.empty());
   Nickname->setText(plainText(review.nickname));
   Nickname->setColor(ZQColor::GetColor(review.isMine() ? ZQColor::YELLOW : ZQColor::NORMAL));
-  WriteDate->setText(toText(review.wrtime, "MM-dd"));
-  UpCount->setText(toText(review.like));
-  DownCount->setText(toText(review.unlike));
+  WriteDate->setText(dayOfTheYear(review.wrtime));
+  UpCount->setText(written(review.like));
+  DownCount->setText(written(review.unlike));
   Comment->setText(review.line_over_text.empty() ? plainText(review.msg) : review.line_over_text);
   CommentBox->setColor(review.is_selected ? Color{1, 1, 1, 1} : NONE_SELECT_COLOR);
   RecommendUp->setActive(review.recommend == BookReviews::For);

@@ -1,6 +1,8 @@
 #include "community/book/book_rows.h"
 
+#include "core/base/time_util.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/stage_unit_script.h"
@@ -24,16 +26,16 @@ void showRank(Text& label, int rank) {
 
 void showRates(const auto& cell, const auto& row) {
   showRank(*cell.Rank, row.rank);
-  cell.Comment->setText(toText(row.vote));
+  cell.Comment->setText(written(row.vote));
   cell.Use->setText(format("{0}%", row.use_rate));
   cell.Win->setText(format("{0}%", row.win_rate));
 }
 
 void showReview(const auto& cell, const auto& row) {
-  cell.RegisterDate->setText(plainText(row.wrtime));
+  cell.RegisterDate->setText(plainText(TimeUtil::toldTime(row.wrtime)));
   cell.Comment->setText(plainText(row.msg));
-  cell.RecommendCount->setText(toText(row.like));
-  cell.NotRecommendCount->setText(toText(row.unlike));
+  cell.RecommendCount->setText(written(row.like));
+  cell.NotRecommendCount->setText(written(row.unlike));
 }
 
 void showHero(const auto& cell, int id) {
@@ -47,8 +49,8 @@ void BookAnalyticsHero::SetData(const BookStatistics::AnalyticsHeroData& row) {
   data = row;
   showHero(*this, row.hero_id);
   showRates(*this, row);
-  GiveDamage->setText(toText(row.give_damage));
-  GetDamage->setText(toText(row.get_damage));
+  GiveDamage->setText(written(row.give_damage));
+  GetDamage->setText(written(row.get_damage));
 }
 
 void BookAnalyticsLineup::SetData(const BookStatistics::AnalyticsLineupData& row) {

@@ -5,6 +5,7 @@
 #include "community/clan/clan_joining.h"
 #include "community/clan/clan_list_data.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/zq_color.h"
@@ -153,7 +154,7 @@ void ClanGuestView::showFounding() {
   JoinHint->setActive(isFree);
   ClanCreateButton->setInteractable(isFree);
   CreateHint->setText(isFree ? Lang::MSG("CLAN_CREATE_HINT") : Lang::MSG("CLAN_CREATE_BOUND"));
-  CreatePrice->setText(toText(ClanData::CLAN_CREATE_PRICE, "#,##0"));
+  CreatePrice->setText(written(ClanData::CLAN_CREATE_PRICE));
   CreatePrice->setColor(ZQColor::GetColor(canPayFounding() ? ZQColor::NORMAL : ZQColor::RED));
 }
 

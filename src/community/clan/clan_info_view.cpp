@@ -4,6 +4,7 @@
 #include "community/clan/clan_data.h"
 #include "community/clan/clan_joining.h"
 #include "community/clan/clan_person_row.h"
+#include "core/base/time_util.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -146,9 +147,9 @@ void ClanInfoView::showProfile(const MemberData& person) {
   SyncText->setText(UserData::SYNC_WITH_COLOR_FOR_RATE(UserData::GetSyncRate(person.exp)));
   UserBannerPanel->object().setActive(true);
   UserBannerPanel->SetDataByNickName(person.nickname);
-  JoinDateText->setText(plainText(person.join_date));
+  JoinDateText->setText(plainText(TimeUtil::toldTime(person.join_date)));
   JoinDateText->object().parent()->setActive(!findIn(applicants, person.nickname));
-  LastLoginText->setText(plainText(person.last_login));
+  LastLoginText->setText(plainText(TimeUtil::toldTime(person.last_login)));
 
   const ClanIntroduce::HeroInfo& best = person.hero_info;
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(best.id);

@@ -2,6 +2,7 @@
 
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -24,7 +25,7 @@ namespace {
 constexpr float closingTime = 0.5f;  // seconds
 constexpr const char* fourLines = "{0}\n{1}\n{2}\n{3}";
 
-std::string storiesTitle(const char* kind) { return format("{0} {1}", Lang::MSG("WORLD"), Lang::MSG(kind)); }
+std::string storiesTitle(const char* kind) { return titleWithPart(Lang::MSG("WORLD"), Lang::MSG(kind)); }
 
 }  // namespace
 

@@ -6,7 +6,6 @@
 #include "core/base/time_util.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/ui_view.h"
-#include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/scene/world.h"
 #include "engine/ui/scroll_view.h"
@@ -71,7 +70,7 @@ void QuestionDetailView::showEntry(int id) {
 
 void QuestionDetailView::showInquiry(const CustomerContent& inquiry) {
   Subject->setText(plainText(inquiry.subject));
-  WriteDate->setText(toText(TimeUtil::ConverterServerTimeToDateTimeUTC(inquiry.wr_time)));
+  WriteDate->setText(plainText(TimeUtil::toldTime(inquiry.wr_time)));
   Contents->setText(plainText(inquiry.contents, linesOfALetter));
   for (const CustomerContent::ListItem& answer : inquiry.list)
     addRow(Reply, plainText(answer.contents, linesOfALetter));

@@ -4,7 +4,6 @@
 #include "core/assets/resources.h"
 #include "core/base/time_util.h"
 #include "core/ui/plain_text.h"
-#include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -26,7 +25,7 @@ struct InquiryRow : Component {
     using enum QuestionDefine::QuestionState;
     seq = inquiry.seq;
     Title->setText(plainText(inquiry.subject));
-    WriteDate->setText(toText(TimeUtil::ConverterServerTimeToDateTimeUTC(inquiry.wr_time)));
+    WriteDate->setText(plainText(TimeUtil::toldTime(inquiry.wr_time)));
     State->object().setActive(inquiry.action_kind != NoCheck);
     State->setSprite(Resources::Load<Sprite>(inquiry.action_kind == answer ? "etc/q_answer" : "etc/q_check"));
   }

@@ -1,6 +1,6 @@
 #include "core/base/time_util.h"
 
-#include "engine/base/format.h"
+#include "core/tables/written.h"
 #include "engine/base/log.h"
 
 using namespace engine;
@@ -9,6 +9,11 @@ Date TimeUtil::ConverterServerTimeToDateTimeUTC(std::string_view text) {
   const std::optional<Date> date = parseDate(text, Zone::Utc);
   if (!date) logWarning("no time: " + std::string(text));
   return date.value_or(Date()).toLocal();
+}
+
+std::string TimeUtil::toldTime(std::string_view text) {
+  const std::optional<Date> date = parseDate(text, Zone::Utc);
+  return date ? dayAndTime(date->toLocal()) : std::string(text);
 }
 
 std::string TimeUtil::ConverterUTCToTime(std::string_view text) {
@@ -22,7 +27,7 @@ std::string TimeUtil::ConverterUTCToTime(std::string_view text) {
     const std::size_t next = end + closing.size();
     const std::optional<Date> date = parseDate(inner);
     result += text.substr(0, begin);
-    result += date ? toText(date->toLocal()) : std::string(text.substr(begin, next - begin));
+    result += date ? dayAndTime(date->toLocal()) : std::string(text.substr(begin, next - begin));
     text.remove_prefix(next);
   }
 }

@@ -6,6 +6,7 @@
 #include <variant>
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
@@ -121,30 +122,39 @@ std::optional<int> valueOf(std::string_view name, std::initializer_list<int> ofT
   return ask ? (*ask)() : std::get<int>(known->second);
 }
 
-std::optional<std::string> written(std::string_view place, std::initializer_list<int> ofTheRow, Language language) {
+// One word a number from 1 on; the last stands for all others.
+std::string chosen(int number, const std::vector<std::string>& words) {
+  return number >= 1 && number <= int(words.size()) ? words[std::size_t(number - 1)] : words.back();
+}
+
+std::optional<std::string> figures(int number, std::string_view form, Language language) {
+  const std::optional<std::string> text = tryFormat("{0:" + std::string(form) + "}", number);
+  return text ? withOwnMarks(*text, language) : text;
+}
+
+std::optional<std::string> filled(std::string_view place, std::initializer_list<int> ofTheRow, Language language) {
   if (place.starts_with('=')) return std::string(place.substr(1));
   const std::size_t colon = std::min(place.find(':'), place.size());
   const std::optional<int> value = valueOf(place.substr(0, colon), ofTheRow);
   if (!value) return std::nullopt;
   const std::string_view form = place.substr(std::min(colon + 1, place.size()));
-  if (const std::size_t bar = form.find('|'); bar != form.npos)
-    return std::string(*value == 1 ? form.substr(0, bar) : form.substr(bar + 1));
-  if (form != "word" && form != "Word") return tryFormat("{0" + std::string(place.substr(colon)) + "}", *value);
+  if (form.find('|') != form.npos) return chosen(*value, split<std::string>(form, '|'));
+  if (form != "word" && form != "Word") return figures(*value, form, language);
   std::string word = wordFor(*value, language);
   if (form == "Word") word[0] = char(std::toupper(static_cast<unsigned char>(word[0])));
   return word;
 }
 
 std::string fillIn(std::string_view text, std::initializer_list<int> ofTheRow, Language language) {
-  std::string filled;
+  std::string result;
   for (std::size_t close; (close = text.find('}', text.find('{'))) != text.npos; text.remove_prefix(close + 1)) {
     const std::size_t open = text.find('{');
     const std::string_view place = text.substr(open + 1, close - open - 1);
-    filled += text.substr(0, open);
-    filled += written(place, ofTheRow, language).value_or(std::string(text.substr(open, close - open + 1)));
+    result += text.substr(0, open);
+    result += filled(place, ofTheRow, language).value_or(std::string(text.substr(open, close - open + 1)));
   }
-  filled += text;
-  return filled;
+  result += text;
+  return result;
 }
 
 }  // namespace

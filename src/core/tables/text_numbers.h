@@ -1,5 +1,6 @@
 // The numbers that texts name, so that each stands once: "Founding a clan takes {clanPrice:n0} gold." In braces there
 // may be a form of engine/base/format.h, or "word", and its noun goes by it: "{nearHours:word} {nearHours:hour|hours}".
+// Of more words each has its number, as in "{1:January|February|March}"; the last one stands for all beyond.
 // Those of rules/ are listed in text_numbers.cpp; who owns another one names it:
 //
 //   namespace { const TextNumber bonus("focusOnARace", focusOnARace); }

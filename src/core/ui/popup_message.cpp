@@ -4,6 +4,7 @@
 
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/ui/button.h"
@@ -132,7 +133,7 @@ void PopupMessage::addResource(ResourceType type, int price) {
   const std::array owned{user->Gold, user->Chip, user->Ball, user->BallSuper};
   const bool isEnough = owned.at(type) >= price;
   Resource.at(type)->setActive(true);
-  ResourcePrice.at(type)->setText(toText(price, "n0"));
+  ResourcePrice.at(type)->setText(written(price));
   ResourcePrice.at(type)->setColor(isEnough ? NORMAL_COLOR : NOT_ENOUGH_COLOR);
   if (YesButton && !isEnough) YesButton->setInteractable(false);
 }

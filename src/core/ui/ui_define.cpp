@@ -6,6 +6,7 @@
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "core/tables/text_numbers.h"
+#include "core/tables/written.h"
 #include "engine/base/format.h"
 #include "engine/net/address.h"
 #include "engine/ui/theme.h"
@@ -47,21 +48,20 @@ std::string UIDefine::GET_RANK_COLOR_STRING(int rank) { return writeText(colorOf
 Color UIDefine::GET_RANK_COLOR(int rank, float alpha) { return colorOf(rank).withAlpha(alpha); }
 
 std::string UIDefine::POINT_WITH_K(int point) {
-  if (point < 1'000'000) return toText(point, "#,##0");
-  return toText(point / 1000, "#,###") + "K";
+  return point < 1'000'000 ? written(point) : written(point / 1000) + "K";
 }
 
 std::string UIDefine::TEXT_WITH_COUNT(const std::string& text, int count) {
-  return text + format(Lang::MSG("OBJECT_COUNT"), toText(count, "n0"));
+  return text + format(Lang::MSG("OBJECT_COUNT"), written(count));
 }
 
 std::string UIDefine::TEXT_WITH_GOAL(const std::string& text, int count, int count_goal) {
   if (count >= count_goal) return TEXT_WITH_COUNT(text, count_goal);
-  return text + " x <color=red>" + toText(count_goal, "n0") + "</color>";
+  return text + " x <color=red>" + written(count_goal) + "</color>";
 }
 
 std::string UIDefine::TIME_STRING(int year, int month, int day, int h, int m) {
-  return format(Lang::MSG("TIME_FULL"), year, month, day, h, m);
+  return withRowNumbers(Lang::MSG("TIME_FULL"), {year, month, day, h, m});
 }
 
 std::string UIDefine::COUNTDOWN_STRING(double sec, bool add_text, bool only_day) {

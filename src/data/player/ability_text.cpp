@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/base/format.h"
+#include "core/tables/written.h"
 
 std::string abilityNumber(float value) {
   const float size = std::abs(value);
-  return engine::toText(value, size < 1 ? "0.##" : size < 10 ? "0.#" : "0");
+  return written(value, size < 1 ? "0.##" : size < 10 ? "0.#" : "n0");
 }

@@ -3,5 +3,5 @@
 
 #include <string>
 
-// "2154", "6.4" and "0.38": the more there is of it, the less a fraction tells.
+// "2,154", "6.4" and "0.38": the more there is of it, the less a fraction tells.
 std::string abilityNumber(float value);

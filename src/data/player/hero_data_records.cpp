@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/player/record_lines.h"
@@ -22,13 +23,13 @@ struct Mode {
 
 // The best two places are coloured.
 std::string coloured(ZQColor::Color color, std::int64_t number, int rank) {
-  const std::string text = engine::toText(number);
+  const std::string text = written(number);
   return rank < 3 ? ZQColor::SetColorHtml(color, text) : text;
 }
 
 std::string recordLine(const std::string& title, const Mode& mode) {
   const std::string record = mode.count < enoughBattles ? Lang::MSG("COLLECTING_DATA")
-                                                        : format(Lang::MSG("RECORD_STR"), mode.count,
+                                                        : format(Lang::MSG("RECORD_STR"), written(mode.count),
                                                                  coloured(ZQColor::YELLOW, mode.rank, mode.rank),
                                                                  coloured(ZQColor::GREEN, mode.win, mode.rank));
   return title + "\n<size=16>- " + record + "</size>";

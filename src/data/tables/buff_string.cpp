@@ -1,6 +1,7 @@
 #include "data/tables/buff_string.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/tables/buff_script.h"
 #include "engine/base/format.h"
 
@@ -10,14 +11,15 @@ namespace {
 
 const TableFile<BuffString> file("buff_string");
 
-std::string number(float value) { return engine::toText(value, "0.##"); }
+std::string number(float value) { return written(value, "0.##"); }
 
 // "Below 30% HP: Shield 20% (5s), 1 time". The timer says which buff comes then; one that waits for hit points itself
 // is left out, so that no two buffs describe each other for ever.
 std::string thresholdText(float value, float timer, float value2) {
   const TableRow<BuffScript> gained = BuffScript::GET(int(timer));
   const bool known = gained && gained->Kind != Unit::BUFF_KIND::BUFF_HP_UNDER_GET;
-  return format(Lang::MSG("BUFF_HP_UNDER_GET_TO_STRING"), value, known ? gained->BuffToString() : "", value2);
+  return format(Lang::MSG("BUFF_HP_UNDER_GET_TO_STRING"), number(value), known ? gained->BuffToString() : "",
+                number(value2));
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/skill_damage.h"
 #include "data/tables/skill_tip_script.h"
@@ -157,7 +157,7 @@ std::string HeroSkill::GetSkillDesc(int rank) const {
   const TableRow<SkillTipScript> tip = SkillTipScript::GET(Target, Type);
   if (!tip) return "[Not found Desc.]";
   std::string text = Type == TYPE::FAN ? format(tip->desc, Value1, Value2) : format(tip->desc, GetSkillRangeDistance());
-  if (Damage > 0) addPhrase(text, format(Lang::MSG("DAMAGE_TEXT"), int(skillDamage(Damage, rank))));
+  if (Damage > 0) addPhrase(text, format(Lang::MSG("DAMAGE_TEXT"), written(int(skillDamage(Damage, rank)))));
   if (MyBuff) addPhrase(text, format(Lang::MSG("MYBUFF_TEXT"), MyBuff->BuffToString()));
   return text;
 }

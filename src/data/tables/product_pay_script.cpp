@@ -1,6 +1,6 @@
 #include "data/tables/product_pay_script.h"
 
-#include "engine/base/format.h"
+#include "core/tables/written.h"
 #include "engine/device/device.h"
 
 namespace {
@@ -17,5 +17,5 @@ std::string ProductPayScript::GET_PRICE(int id) {
   TableRow<ProductPayScript> prices = GET(engine::device().facts.country);
   if (!prices) prices = GET("US");
   if (!prices || id < 1 || id > int(prices->price.size())) return "";
-  return engine::format("{0} {1:#,##0.##}", prices->currency_unit, prices->price[std::size_t(id - 1)]);
+  return prices->currency_unit + " " + written(prices->price[std::size_t(id - 1)], "#,##0.##");
 }

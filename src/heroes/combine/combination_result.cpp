@@ -1,6 +1,7 @@
 #include "heroes/combine/combination_result.h"
 
 #include "core/tables/lang.h"
+#include "data/player/ability_text.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
@@ -29,6 +30,7 @@ void CombinationResult::showHero(const StageUnitScript& unit) {
   ResultHeroRace->setText(Lang::MSG(nameOf(unit.race)));
   ResultHeroMarks->SetData(unit);
   ResultHeroTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
-  ResultHeroStatus->setText(format("{0}\n{1}\n{2}\n{3}\n{4}", unit.hero_hp, unit.hero_atk, unit.hero_def,
-                                   unit.hero_atk_speed, unit.hero_move_speed));
+  ResultHeroStatus->setText(format("{0}\n{1}\n{2}\n{3}\n{4}", abilityNumber(unit.hero_hp), abilityNumber(unit.hero_atk),
+                                   abilityNumber(unit.hero_def), abilityNumber(unit.hero_atk_speed),
+                                   abilityNumber(unit.hero_move_speed)));
 }

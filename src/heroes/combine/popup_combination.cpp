@@ -4,6 +4,7 @@
 
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/tab_bar.h"
@@ -44,7 +45,7 @@ constexpr std::array<Words, 6> divisionWords{{
 const Words& wordsOf(const Picking& picking) { return divisionWords.at(std::size_t(picking.division())); }
 
 std::string priceText() {
-  const std::string price = toText(combinationGold, "N0");
+  const std::string price = written(combinationGold);
   return UserData::Instance()->Gold < combinationGold ? ZQColor::SetColorHtml(ZQColor::RED, price) : price;
 }
 
@@ -174,7 +175,7 @@ void PopupCombination::showPick() {
   showBasket();
   showRankButtons();
   showSlots();
-  const std::string chips = format(Lang::MSG("TO_CHIPS_COUNT"), toText(picking.chips(), "N0"));
+  const std::string chips = format(Lang::MSG("TO_CHIPS_COUNT"), written(picking.chips()));
   ExecuteText->setText(format(Lang::MSG(wordsOf(picking).execute), chips));
   GaugeBack->setUsable(picking.isReady());
 }

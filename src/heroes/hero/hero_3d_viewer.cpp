@@ -5,11 +5,11 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
 #include "data/tables/figures.h"
 #include "data/tables/item_script.h"
-#include "engine/base/format.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
@@ -92,7 +92,7 @@ void Hero3DViewer::UpdateRankTechText(int rank, int tech) {
 }
 
 void Hero3DViewer::UpdatePower(int power) {
-  PowerText->setText(std::to_string(power == 0 && LastUpdateHeroData ? LastUpdateHeroData->Power : power));
+  PowerText->setText(written(power == 0 && LastUpdateHeroData ? LastUpdateHeroData->Power : power));
 }
 
 void Hero3DViewer::ChangeForLineup() {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "data/player/ability_text.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"

@@ -1,6 +1,7 @@
 #include "heroes/hero/hero_upgrade_panel.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
@@ -37,7 +38,7 @@ std::string chanceText(int level) {
 }
 
 void showPrice(Text& label, int price, int purse) {
-  label.setText(price == 0 ? "" : toText(price, "n0"));
+  label.setText(price == 0 ? "" : written(price));
   label.setColor(price > purse ? tooDear : themeColor("text"));
 }
 

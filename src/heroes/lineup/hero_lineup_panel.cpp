@@ -2,6 +2,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -64,7 +65,7 @@ void HeroLineupPanel::SetData(LineupManager::KIND new_kind, SlotAction click_act
 void HeroLineupPanel::showPower() {
   int power = 0;
   for (const auto& hero : LineupManager::Instance()->GetLineup(kind, false)) power += hero ? hero->Power : 0;
-  PowerText->setText(std::to_string(power));
+  PowerText->setText(written(power));
 }
 
 // Slots.

@@ -3,7 +3,7 @@
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"

@@ -1,5 +1,6 @@
 #include "lobby/alarms/popup_panel_alarm.h"
 
+#include "core/tables/written.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "rewards/resource_cell.h"
@@ -36,7 +37,7 @@ void PopupPanelAlarm::showReward(KIND kind, int data) {
   Reward->setActive(kind != KIND::banner);
   const Thing thing = things[int(kind)];
   const std::string name = showResource(*Reward, thing, data);
-  nameAndCountText->setText(RecordTypes::isAmount(thing) ? " x " + std::to_string(data) : name);
+  nameAndCountText->setText(RecordTypes::isAmount(thing) ? " x " + written(data) : name);
 
   const Ref<Sprite> figure = figureOf(thing, data);
   if (!figure) return;

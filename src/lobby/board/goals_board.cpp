@@ -8,6 +8,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/text_numbers.h"
+#include "core/tables/written.h"
 #include "data/player/feats.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
@@ -43,7 +44,7 @@ std::function<void()> to(View view, const std::string& data = "") {
 }
 
 std::string withCount(const std::string& text, int reached, int needed) {
-  return format("{0} {1:#,##0}/{2:#,##0}", text, reached, needed);
+  return format("{0} {1}/{2}", text, written(reached), written(needed));
 }
 
 // A hero who is grown in one way may lack the other.

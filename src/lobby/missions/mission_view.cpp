@@ -2,6 +2,7 @@
 
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "data/player/follow_account.h"
 #include "data/player/user_data.h"
@@ -81,7 +82,7 @@ void MissionPanel::SetData(int index, const Ref<Sprite>& place, const TableRow<M
   missionScript = mission;
   TitleImage->setSprite(place);
   SuperBallText->setText("+ 1");
-  GoldText->setText("+ " + toText(mission->RewardGold, "n0"));
+  GoldText->setText("+ " + written(mission->RewardGold));
   ShortCutButton->get<Button>()->setInteractable(viewFor(mission->Kind).has_value());
 }
 
@@ -92,7 +93,7 @@ void MissionPanel::UpdateData() {
   const int progress = std::max(0, record.GetMissionValue(missionIndex));
   Title->setText(missionScript->GetTitle());
   const bool isPrizeToCome = !isReached && !missionScript->IsTrade();
-  const std::string prize = format(Lang::MSG("MISSION_PAYS"), toText(missionScript->RewardGold, "n0"));
+  const std::string prize = format(Lang::MSG("MISSION_PAYS"), written(missionScript->RewardGold));
   Desc->setText(missionScript->GetDesc() + (isPrizeToCome ? "\n" + prize : ""));
   Status->setText(isReached ? "" : format(Lang::MSG("MISSION_STATUS"), progress, missionScript->Goal));
   Progress->setFill(isReached ? 1 : float(progress) / float(std::max(1, missionScript->Goal)));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "data/player/follow_account.h"
 #include "data/records/record_manager.h"
@@ -37,8 +38,7 @@ void Record::SetData(const RecordTypes::GetInfo& getinfo) {
   TitleDesc->setText(GET_PLACE_DESC(getinfo.place, getinfo.data));
 
   const Date date = getinfo.getDate();
-  const Date::Parts p = date.parts();
-  GetTime->setText(date == Date() ? "" : UIDefine::TIME_STRING(p.year, p.month, p.day, p.hour, p.minute));
+  GetTime->setText(date == Date() ? "" : dayAndTime(date));
 
   for (int i = ResourcesGroup->childCount() - 1; i > 0; --i) destroy(ResourcesGroup->child(i));
   for (std::size_t i = 0; i < std::min(getinfo.itemInfo.size(), ITEM_MAX_COUNT); ++i) {

@@ -5,6 +5,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_script.h"
@@ -35,7 +36,7 @@ using Ids = std::vector<int>;
 constexpr float fadeTime = 0.5f;  // seconds
 
 void showCount(Text& text, std::ptrdiff_t count) {
-  text.setText(std::to_string(count));
+  text.setText(written(std::int64_t(count)));
   text.setColor(ZQColor::GetColor(count < 1 ? ZQColor::NORMAL_DARK : ZQColor::YELLOW));
 }
 
@@ -108,8 +109,8 @@ void RewardHistory::showSums() {
   showRanks(SprayCount, Thing::Spray, all.spray);
   showCount(*HeroCount, std::ssize(all.hero));
   showCount(*SkinCount, std::ssize(all.skin));
-  GoldCount->setText(toText(all.gold, "#,##0"));
-  ChipCount->setText(toText(all.chip, "#,##0"));
+  GoldCount->setText(written(all.gold));
+  ChipCount->setText(written(all.chip));
 }
 
 // All of it, whom before what, until the player chooses a part.

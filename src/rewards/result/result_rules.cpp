@@ -7,6 +7,7 @@
 #include "battle/loading/factory_manager.h"
 #include "community/book/book_view.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
@@ -48,7 +49,7 @@ std::string summonTitle() {
 std::string defenceTitle() {
   const int seconds = FactoryManager::Instance()->ResourceManager->gameTimeManager->GetRemainTime();
   const std::string round = format(Lang::MSG("DEFENCE_LAST_ROUND"), DefenceManager::Instance()->lastClearRound);
-  return format("{0} {1}\n{2}", Lang::MSG("DEFENCE"), round, GetDefenceTime(seconds));
+  return titleWithPart(Lang::MSG("DEFENCE"), round) + "\n" + GetDefenceTime(seconds);
 }
 
 // Wounds and rounds held count in any case, and nobody is beaten where the party has won.
@@ -129,8 +130,8 @@ std::string deedCaptions() {
 }
 
 std::string deedValues(const Deeds& deeds) {
-  return format("{0}\n{1}\n{2}\n{3:0.##}%\n{4:0.##}%", deeds.dealt, deeds.taken, deeds.skills, deeds.accuracy,
-                deeds.evasion);
+  return format("{0}\n{1}\n{2}\n{3}%\n{4}%", written(deeds.dealt), written(deeds.taken), written(deeds.skills),
+                written(deeds.accuracy, "0.##"), written(deeds.evasion, "0.##"));
 }
 
 std::array<Badge, 5> badgesOf(std::span<const Deeds> heroes) {

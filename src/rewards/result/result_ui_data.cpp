@@ -4,6 +4,7 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
@@ -65,7 +66,7 @@ std::string ResultUIData::summonedBoss(float hp) {
   const UserRecord& record = *UserRecord::Instance();
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
   const float fullHp = boss ? boss->GetSuperMonsterHP(record.SummonRank) : 0;
-  return fullHp > 0 ? format("VS {0} {1:N0}%", boss->name, hp / fullHp * 100) : "";
+  return fullHp > 0 ? format("VS {0} {1:0}%", boss->name, hp / fullHp * 100) : "";
 }
 
 void ResultUIData::initDefence() {
@@ -130,6 +131,10 @@ bool ResultUIData::isRanked() const {
 }
 
 // Texts.
+
+std::string ResultUIData::GetGoldString() const { return written(gold); }
+std::string ResultUIData::GetBallString() const { return "x " + written(ball); }
+std::string ResultUIData::GetBallSuperString() const { return "x " + written(ball_super); }
 
 std::string ResultUIData::GetPointString() const {
   return isRanked() ? pointsAndPlace("BATTLE_RESULT_POINT_RANK", point, point_ranking) : pointsAlone(point);

@@ -59,9 +59,9 @@ class ResultUIData {
   bool isPaid() const;  // what it names has been credited; a conquest's battles bring nothing of their own
   bool isDaysExperienceEarned() const;  // each kind of battle brings some only so often a day
 
-  std::string GetGoldString() const { return std::to_string(gold); }
-  std::string GetBallString() const { return "x " + std::to_string(ball); }
-  std::string GetBallSuperString() const { return "x " + std::to_string(ball_super); }
+  std::string GetGoldString() const;
+  std::string GetBallString() const;
+  std::string GetBallSuperString() const;
   std::string GetSprayString() const { return "x 1"; }
   std::string GetBoxPointString() const { return "x" + std::to_string(box_point); }
   std::string GetPointString() const;

@@ -1,6 +1,7 @@
 // How the result screen opens, and how its panels take turns.
 #include "rewards/result/result_ui_manager.h"
 #include "app/game_master.h"
+#include "core/tables/written.h"
 
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -82,7 +83,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
   } else {
     resultDefeatEffect->setActive(true);
     consolationGold->object().parent()->setActive(record->isPaid() && record->gold > 0);
-    consolationGold->setText(toText(record->gold, "n0"));
+    consolationGold->setText(written(record->gold));
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
     DefeatPanel->setActive(!isConquest);

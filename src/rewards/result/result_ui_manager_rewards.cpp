@@ -10,6 +10,7 @@
 #include "core/base/capped_sum.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
@@ -117,7 +118,7 @@ Ref<Sprite> gradePicture(const std::string& grade) {
 
 std::string experienceOf(const ResultUIData& record) {
   if (record.isDaysExperienceEarned()) return format("<size=16>{0}</size>", Lang::MSG("BATTLE_RESULT_EXP_FULL"));
-  return record.exp == 0 ? "-" : std::to_string(record.exp);
+  return record.exp == 0 ? "-" : written(record.exp);
 }
 
 void tellWhatIsCompleted() {

@@ -1,5 +1,6 @@
 // The pages that explain a reward.
 #include "rewards/result/result_ui_reward_detail.h"
+#include "core/tables/written.h"
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
@@ -49,7 +50,7 @@ std::optional<std::pair<Thing, int>> thingOf(Reward reward, const ResultUIData& 
 }
 
 std::string nextSyncExp(const UserData& user) {
-  return user.IsSyncMax() ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : toText(user.GetNextSyncExp(), "N0");
+  return user.IsSyncMax() ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : written(user.GetNextSyncExp());
 }
 
 }  // namespace
@@ -73,7 +74,7 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   const UserData& user = *UserData::Instance();
   switch (reward) {
     case Reward::Sync:
-      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), user.Exp, nextSyncExp(user)) +
+      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), nextSyncExp(user)) +
               (record->isDaysExperienceEarned() ? "\n" + Lang::MSG("RESULT_DETAIL_SYNC_EARNED") : ""));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);

@@ -1,8 +1,8 @@
 #include "rewards/weekly/weekly_reward_lists.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_data.h"
-#include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
@@ -62,7 +62,7 @@ void WeeklyRewardRankingUIData::SetData(const RewardRankUser& ranked, bool isSel
   user = ranked;
   Rank->setText(placeText(user.rank));
   NickName->setText(user.nickname);
-  Score->setText(toText(user.score, "N0"));
+  Score->setText(written(user.score));
   Choice->setActive(isSelected);
 }
 
@@ -79,7 +79,7 @@ void WeeklyRewardRankingUIManager::InitMyRank(int place, int score) {
   MyRank->setActive(place > ranking::listedPlaces);
   MyRankingRank->setText(placeText(place));
   MyRankingNickname->setText(UserData::Instance()->Nickname);
-  MyRankingScore->setText(toText(score, "N0"));
+  MyRankingScore->setText(written(score));
 }
 
 void WeeklyRewardRankingUIManager::SetSelected(const std::string& nickname) {

@@ -1,5 +1,6 @@
 // Choosing a ranking and a player, and taking the reward.
 #include "rewards/weekly/weekly_reward_view.h"
+#include "core/tables/written.h"
 
 #include "community/book/book_view.h"
 #include "core/base/id_list.h"
@@ -11,7 +12,6 @@
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
-#include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
@@ -223,7 +223,7 @@ void WeeklyRewardView::showPlayer(const RankedPlayer& player, const std::string&
   rankingUIManager->SetSelected(nickname);
   selectedLineup = splitPlaces(player.line_up);
   podium->Banner->SetData(player.banner);
-  podium->showLineup(selectedLineup, splitPlaces(player.line_up_skin), toText(score, "N0"));
+  podium->showLineup(selectedLineup, splitPlaces(player.line_up_skin), written(score));
 }
 
 void WeeklyRewardView::OnClickMyRank() { SetPlatformMyInfo(rankingUIManager->MyRankingScore->text()); }

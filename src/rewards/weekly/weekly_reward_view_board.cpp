@@ -3,6 +3,7 @@
 
 #include "core/base/file_in_output.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "data/player/user_data.h"
 #include "data/records/record_data.h"
@@ -38,9 +39,9 @@ std::string helpText() {
   std::string single, shared;
   for (const auto& [first, last, gold, chip] : ranking::prizes)
     if (first == last)
-      single += format(Lang::MSG("REWARD_HELP_0"), first, gold, chip) + "\n";
+      single += format(Lang::MSG("REWARD_HELP_0"), first, written(gold), written(chip)) + "\n";
     else
-      shared += format(Lang::MSG("REWARD_HELP_1"), first, last, gold, chip) + "\n";
+      shared += format(Lang::MSG("REWARD_HELP_1"), first, last, written(gold), written(chip)) + "\n";
   return lines({"REWARD_HELP_TITLE_0", ""}) + single + "\n" + shared +
          lines({"REWARD_HELP_2", "", "REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4", "", "REWARD_HELP_6",
                 "REWARD_HELP_7", "REWARD_HELP_8", "", "REWARD_HELP_TITLE_1", "", "REWARD_HELP_11", "", "REWARD_HELP_12",
@@ -64,7 +65,7 @@ std::string placeLines(std::vector<RewardData> places) {
 
 std::string rewardText(const std::vector<RewardData>& places, int gold, int chip) {
   return lines({"REWARD_GET_LIST", ""}) + placeLines(places) + lines({"", "REWARD_GET_RESOURCES_LIST", ""}) +
-         format("- {0}: {1:N0}\n- {2}: {3:N0}\n", Lang::MSG("GOLD"), gold, Lang::MSG("CHIP"), chip);
+         format("- {0}: {1}\n- {2}: {3}\n", Lang::MSG("GOLD"), written(gold), Lang::MSG("CHIP"), written(chip));
 }
 
 std::string placesText(const std::vector<RewardData>& places, bool isMonthly) {

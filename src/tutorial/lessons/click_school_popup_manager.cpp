@@ -5,6 +5,7 @@
 #include "core/base/file_in_output.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
@@ -110,7 +111,7 @@ void ClickSchoolPopupManager::showRewards() {
 
 void ClickSchoolPopupManager::SetReward(std::size_t slot, int amount, const Ref<Sprite>& sprite) {
   rewardImages.at(slot)->setSprite(sprite);
-  rewardCounts.at(slot)->setText(toText(amount, "n0"));
+  rewardCounts.at(slot)->setText(written(amount));
   rewardImages[slot]->object().parent()->setActive(true);
 }
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
 #include "data/player/feats.h"
@@ -35,7 +35,7 @@ std::string coloured(const std::string& text, bool isReached) {
 }
 
 std::string countText(const Progress& goal) {
-  return "(" + coloured(toText(goal.reached, "n0"), goal.isReached()) + "/" + toText(goal.needed, "n0") + ")";
+  return "(" + coloured(written(goal.reached), goal.isReached()) + "/" + written(goal.needed) + ")";
 }
 
 std::string rankLabel(int rank) {

@@ -1,6 +1,7 @@
 #include "modes/campaign/drops/drop_lists.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -122,7 +123,7 @@ std::string named(ZQColor::Color color, const char* key) { return ZQColor::SetCo
 
 std::string DropRow::chanceText() const {
   if (dropRate == 0) return "?";
-  return format("{0:0.###}%", 100 * dropRate);
+  return written(100 * dropRate, "0.###") + "%";
 }
 
 DropRows worldDrops(const StageDataScript& stage, int challenge) {

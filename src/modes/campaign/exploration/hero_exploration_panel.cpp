@@ -4,6 +4,7 @@
 
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
@@ -90,7 +91,7 @@ void HeroExplorationPanel::CheckGold() const {
     const int price = hoursByButton[i] * HeroExplorationStart::C_GOLD;
     const bool canPay = UserData::Instance()->Gold >= price;
     FindsTexts.at(i)->setText(format(Lang::MSG(findsByButton[i]), hoursByButton[i] * exploration::chips));
-    PriceTexts.at(i)->setText(format("{0:#,##0}", price));
+    PriceTexts.at(i)->setText(written(price));
     PriceTexts.at(i)->setColor(ZQColor::GetColor(canPay ? ZQColor::NORMAL : ZQColor::RED));
     ExplorationButtons.at(i)->setInteractable(canPay);
   }

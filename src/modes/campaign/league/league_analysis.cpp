@@ -1,7 +1,7 @@
 #include "modes/campaign/league/league_analysis.h"
 
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"

@@ -2,6 +2,7 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "modes/campaign/league/league_factory_manager.h"
@@ -28,7 +29,7 @@ void LeagueLoader::CreateFactoryManager(const GameObject& parent) {
 }
 
 std::string LeagueLoader::titleOfRun(int, int) const {
-  return titled("LEAGUE", engine::format(Lang::MSG("BATTLE_RESULT_POINT"), UserRecord::Instance()->LeagueWP));
+  return titled("LEAGUE", engine::format(Lang::MSG("BATTLE_RESULT_POINT"), written(UserRecord::Instance()->LeagueWP)));
 }
 
 void LeagueLoader::leave() {

@@ -4,6 +4,7 @@
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
@@ -54,7 +55,7 @@ bool isAName(std::string_view nickname) {
   return std::ranges::count_if(nickname, [](char byte) { return (byte & 0xC0) != 0x80; }) >= 2;  // letters, not bytes
 }
 
-std::string pointText(int points) { return format(Lang::MSG("BATTLE_RESULT_POINT"), points); }
+std::string pointText(int points) { return format(Lang::MSG("BATTLE_RESULT_POINT"), written(points)); }
 std::string smallLine(const std::string& text) { return "\n<color=grey><size=16>" + text + "</size></color>"; }
 
 std::string createButtonText(const Player& player) {

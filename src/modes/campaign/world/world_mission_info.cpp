@@ -1,6 +1,7 @@
 #include "modes/campaign/world/world_mission_info.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -46,8 +47,8 @@ void WorldMissionInfo::showReward() const {
   const int level = getChallengeLevel();
   const int times = mission::rewardTimes(level);
   ChallengeLevel->setText(format("{0}%", 100 + level));
-  RewardGold->setText(format("{0:#,##0}", times * DEFAULT_GOLD));
-  RewardChip->setText(format("{0:#,##0}", times * DEFAULT_CHIP));
+  RewardGold->setText(written(times * DEFAULT_GOLD));
+  RewardChip->setText(written(times * DEFAULT_CHIP));
   AddReward->setText(format(Lang::MSG("MAGNIFICATION"), times));
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
@@ -35,7 +36,7 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
   Title->setText(Lang::MSG(result.won ? "CONQUEST_END_WON" : "CONQUEST_END_TIME"));
   Summary->setText(format(Lang::MSG("CONQUEST_END_STAGES"), format(Lang::MSG("Grade"), grade), conquered,
                           result.game.stages.size()));
-  Gold->setText(toText(result.gold, "n0"));
+  Gold->setText(written(result.gold));
   if (result.box >= 1 && result.box <= int(BoxSprite.size()))
     BoxImage->setSprite(BoxSprite[std::size_t(result.box - 1)]);
   mod = result.mod;

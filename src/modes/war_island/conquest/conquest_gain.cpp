@@ -2,6 +2,7 @@
 
 #include "battle/flow/battle_links.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
@@ -73,7 +74,8 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   Contribute->setText(format("+{0}", gain.stars));
   std::string what = gainOf(gain, *row, *stage);
   const char* const blows = gain.starsThere > gain.stars ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
-  if (row->isBossStage() && gain.struck > 0) what = format(Lang::MSG(blows), gain.struck, gain.starsThere) + " " + what;
+  if (row->isBossStage() && gain.struck > 0)
+    what = twoWords(format(Lang::MSG(blows), gain.struck, gain.starsThere), what);
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
   if (gain.won || gain.pointsBack > 0 || game().hasKingFallen())
     battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);

@@ -2,6 +2,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/prefer_no.h"
@@ -46,13 +47,13 @@ std::string whatIsAwaited() {
 std::string whatLeavingMeans() {
   if (party().NowState != Party::Game) return Lang::MSG("CONQUEST_EXIT_QUESTION");
   const int share = game().ownShare();
-  return share < 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), toText(share, "n0"));
+  return share < 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), written(share));
 }
 
 std::string whatPointsAreFor() {
   const int share = game().ownShare();
   const std::string question = share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
-                                          : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), toText(share, "n0"));
+                                          : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), written(share));
   if (game().LimitTime() >= timeForAllPoints) return question;
   return format(Lang::MSG("ACTION_POINT_BUY_LATE"), conquest::clockText(int(game().LimitTime()))) + "\n" + question;
 }
@@ -177,7 +178,7 @@ Sequence ConquestMainView::countDown() {
 
 // The game.
 
-void ConquestMainView::OnChangeResource(UserData& user) { GoldText->setText(toText(user.Gold, "n0")); }
+void ConquestMainView::OnChangeResource(UserData& user) { GoldText->setText(written(user.Gold)); }
 
 void ConquestMainView::OnChangeGameData() {
   LimitTimeText->setText(conquest::clockText(int(game().LimitTime())));

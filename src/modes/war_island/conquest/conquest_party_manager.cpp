@@ -8,6 +8,7 @@
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/here.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -118,13 +119,13 @@ Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   co_await until([&] { return isOnLastPage() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
   if (isOnLastPage()) co_return;
   const std::string end =
-      isWon ? Lang::MSG("CONQUEST_END_WON") : Lang::MSG("CONQUEST") + ": " + Lang::MSG("CONQUEST_END_TIME");
+      isWon ? Lang::MSG("CONQUEST_END_WON") : saidBy(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_END_TIME"));
   const std::string share = Lang::MSG(isInMailbox ? "CONQUEST_END_BY_MAIL" : "CONQUEST_SHARE");
   const auto look = whileAlive([this, isInMailbox] {
     if (isInMailbox) return GameMaster::Instance()->SceneToMessageForPush();
     if (NowState == Game) CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); });
   });
-  const Ref<PopupAlarm> notice = PopupAlarm::SHOW_TOP_PARENT(end, format(share, toText(gold, "n0")), true, look);
+  const Ref<PopupAlarm> notice = PopupAlarm::SHOW_TOP_PARENT(end, format(share, written(gold)), true, look);
   notice->waitForAnswer(invitationTime);
 }
 
@@ -277,8 +278,8 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
     ConnectSocket();  // it may have broken since
     start(whenConnected([nickname] { ConquestInviteJoin::REQ(nickname); }));
   });
-  popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), toText(price, "n0")),
-                                           true, [join] { CheckBattle(join); });
+  popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), written(price)), true,
+                                           [join] { CheckBattle(join); });
   popupAlarm->waitForAnswer(invitationTime);
 }
 
@@ -301,7 +302,7 @@ void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
   if (!phrase || (isOwn ? isMapOpen() : isMapInSight())) return;
   const std::string place = isOwn ? "" : ConquestGameManager::Instance()->placeOf(data.nickname);
   const std::string who = plainText(data.nickname) + (place.empty() ? "" : " · " + place);
-  PartyNews::Instance()->tell(format("{0}: {1}", who, phrase->desc));
+  PartyNews::Instance()->tell(saidBy(who, phrase->desc));
 }
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {
@@ -395,7 +396,7 @@ void ConquestPartyManager::OutParty() {
 void ConquestPartyManager::BanishUser(int share) {
   OutParty();
   std::string words = Lang::MSG("CONQUEST_BANISH_OK");
-  if (share > 0) words += "\n" + format(Lang::MSG("CONQUEST_SHARE"), toText(share, "n0"));
+  if (share > 0) words += "\n" + format(Lang::MSG("CONQUEST_SHARE"), written(share));
   PopupMessage::MSG_TOP_PARENT(Lang::MSG("BANISH"), words, true, leaveBattle);  // a battle may be loading
 }
 

@@ -2,6 +2,7 @@
 
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/animated_panel.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/tab_bar.h"
@@ -93,8 +94,8 @@ void ConquestRightPanel::onFrame() {
 }
 
 void ConquestRightPanel::setUserData() {
-  Title->setText(Lang::MSG("CONQUEST") + " " +
-                 format(Lang::MSG("Grade"), conquestGrades.at(std::size_t(party().rank))));
+  Title->setText(
+      titleWithPart(Lang::MSG("CONQUEST"), format(Lang::MSG("Grade"), conquestGrades.at(std::size_t(party().rank)))));
   const ConquestPartyManager::PartyUserData* const own = party().member(UserData::Instance()->Nickname);
   if (own && own->reward >= 1 && own->reward <= int(BoxSprite.size()))
     BoxImage->setSprite(BoxSprite[std::size_t(own->reward - 1)]);

@@ -5,6 +5,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
@@ -59,7 +60,7 @@ std::string buffText(int buff) {
   const TableRow<BuffScript> row = BuffScript::GET(buff);
   if (!row) return "";
   std::string words = row->BuffToString();
-  const std::size_t value = words.find(toText(row->Value, "0.##"));
+  const std::size_t value = words.find(written(row->Value, "0.##"));
   return value == words.npos ? words : words.insert(value, "+");
 }
 

@@ -1,6 +1,7 @@
 #include "modes/war_island/conquest/friends_blows.h"
 
 #include "battle/flow/running_battle.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "engine/base/number.h"
 #include "engine/motion/animator.h"
@@ -33,7 +34,7 @@ void FriendsBlows::show(const std::string& nickname, int wounds) {
   Friend& striker = friends[nickname];
   if (!striker.plate) striker.plate = makePlate(nickname);
   striker.quietFor = 0;
-  striker.plate->findByName("Wounds")->get<Text>()->setText("-" + toText(wounds, "n0"));
+  striker.plate->findByName("Wounds")->get<Text>()->setText("-" + written(wounds));
   striker.plate->setActive(true);
   striker.plate->get<Animator>()->play("on");
 }

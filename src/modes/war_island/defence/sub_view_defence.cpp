@@ -1,7 +1,7 @@
 #include "modes/war_island/defence/sub_view_defence.h"
 
 #include "core/tables/lang.h"
-#include "core/tables/word_joins.h"
+#include "core/tables/written.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
@@ -68,7 +68,7 @@ void SubViewDefence::initBossInfo(int bossRound) const {
 
 void SubViewDefence::showBoss(const StageUnitScript& boss, int rank) const {
   BossImage->setSprite(HeroFace::GET_FACE_SPRITE(boss.prefab));
-  BossDesc->setText(format("?\n{0} {1}", Lang::MSG("Hp"), HeroData(boss.id, rank, 0).Hp));
+  BossDesc->setText(format("?\n{0} {1}", Lang::MSG("Hp"), written(HeroData(boss.id, rank, 0).Hp)));
   BossATKType->setText(listed(Lang::MSG(int(boss.hero_atk_type) != 0 ? "HERO_ATK_TYPE_RANGE" : "HERO_ATK_TYPE_MELEE")));
   BossResistanceType->setText(listed(resistanceOf(boss)));
   BossSkill3->setText(listed(boss.GetSkill(3).GetSkillNameWithBattlePoint()));

@@ -4,6 +4,7 @@
 #include "core/assets/resources.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/zq_color.h"
 #include "data/player/follow_account.h"
@@ -41,7 +42,7 @@ std::string bossName() {
 std::string stateLine() {
   if (record().SummonRank < 1) return "<color=orange>" + Lang::MSG("SUMMON_INIT") + "</color>";
   if (record().GetSummonCoreHP() == 0) return "<color=red>" + Lang::MSG("SUMMON_RETRY") + "</color>";
-  return format("<color=orange>{0:N0}%</color>", GameMaster::Instance()->GetSummonHPRate());
+  return format("<color=orange>{0}%</color>", GameMaster::Instance()->GetSummonHPRate());
 }
 
 void hideChildren(const SceneObject& parent) {
@@ -187,7 +188,7 @@ void SuperMonsterPartPanel::onEnabled() {
   InfoTitle->setText(unit->name);
   writeLine(*InfoDesc1, isCore     ? Lang::MSG("SUMMON_CORE_DESC")
                         : left < 1 ? Lang::MSG("SUMMON_DESTROY")
-                                   : format(Lang::MSG("SUMMON_PART_HP"), left, whole));
+                                   : format(Lang::MSG("SUMMON_PART_HP"), written(left), written(whole)));
   const bool isPrize = !isCore && left >= 1 && raisesDrops(PartIndex);
   writeLine(*InfoDesc2, isPrize ? "<color=cyan>" + Lang::MSG("SUMMON_PART_DROP_UP") + "</color>" : "");
   Piece->setActive(!isCore && left >= 1);

@@ -1,0 +1,48 @@
+#include "core/tables/written.h"
+
+#include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
+#include "core/ui/ui_define.h"
+
+using namespace engine;
+
+namespace {
+
+void append(std::string& text, const std::string& part, const char* mark) {
+  if (!text.empty()) text += Lang::MSG(mark);
+  text += part;
+}
+
+}  // namespace
+
+std::string written(const FormatArgument& number, std::string_view form) { return withOwnMarks(toText(number, form)); }
+
+// The text has the mark between thousands, and then the one before decimals.
+std::string withOwnMarks(std::string number, std::optional<int> language) {
+  constexpr const char* key = "NUMBER_MARKS";
+  if (number.find_first_of(",.") == number.npos) return number;
+  const std::string marks = language ? Lang::MSG(key, *language) : Lang::MSG(key);
+  if (marks.size() != 2) return number;
+  for (char& c : number)
+    if (c == ',' || c == '.') c = marks[c == '.'];
+  return number;
+}
+
+std::string dayAndTime(Date date) {
+  const Date::Parts d = date.parts();
+  return UIDefine::TIME_STRING(d.year, d.month, d.day, d.hour, d.minute);
+}
+std::string dayOfTheYear(Date date) {
+  return withRowNumbers(Lang::MSG("TIME_DAY"), {date.parts().month, date.parts().day});
+}
+
+void addName(std::string& names, const std::string& name) { append(names, name, "NAMES_BETWEEN"); }
+void addPhrase(std::string& text, const std::string& phrase) { append(text, phrase, "PHRASES_BETWEEN"); }
+
+std::string twoWords(const std::string& first, const std::string& second) {
+  return format(Lang::MSG("TWO_WORDS"), first, second);
+}
+std::string titleWithPart(const std::string& title, const std::string& part) {
+  return format(Lang::MSG("TITLE_WITH_PART"), title, part);
+}
+std::string saidBy(const std::string& who, const std::string& what) { return format(Lang::MSG("SAID_BY"), who, what); }
