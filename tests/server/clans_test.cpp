@@ -33,4 +33,5 @@ TEST_F(ClansTest, AfterARepairWhoIsGoneHasLeftAndNobodyIsInTwo) {
   EXPECT_EQ(game->clans->nameOf("Rowan"), "Readers");
   EXPECT_EQ(game->clans->nameOf("Bea"), "Writers");
   EXPECT_EQ(game->clans->nameOf("Nobody"), "");
+  stopServer();  // it reads the clock to its end
 }
