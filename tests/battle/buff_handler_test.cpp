@@ -38,7 +38,7 @@ struct BuffHandlerTest : BuffTest {
     ai(twin).cancelAll();  // it would be hidden until its entrance
     app->frame();
     ai(twin).startAI();
-    ai(twin).isPause = true;
+    ai(twin).setPaused(true);
     return twin;
   }
   static float percentLeft(const GameObject& unit) {

@@ -188,13 +188,13 @@ struct BuffKindsTest : BuffTest {
   // Neither takes up the fight, though a hero that comes back would.
   void playOn(int seconds) {
     for (int frame = 0; frame < seconds * targetFrameRate(); ++frame) {
-      ai(hero).isPause = true;
+      ai(hero).setPaused(true);
       app->frame();
     }
   }
 
   static void face(const GameObject& unit, Vec3 place, const GameObject& other, Vec3 otherPlace) {
-    ai(unit).isPause = true;
+    ai(unit).setPaused(true);
     ai(unit).stopMoveToTarget();
     ai(unit).Warp(place);
     unit->lookAt(otherPlace);

@@ -159,7 +159,7 @@ TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
   const GameObject blot = dummy({16, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   dummy({4, 0, 9}, RED, barrelId);
   hero(maren).Rank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
-  ai(maren).isPause = false;
+  ai(maren).setPaused(false);
   actions(maren).playCountMax();
   EXPECT_EQ(permitted(maren), "none");  // the barrel isn't worth it
   blot->setPosition({8.5f, 0, 7});
@@ -186,7 +186,7 @@ TEST_F(UnitAITest, FriendsJoinTheSkillOfTheirRace) {
   row(odaId).skills[4].Sort = HeroSkill::SORT::ACTIVE_JOIN_HISTORY_HERO;
   dummy({6, 0, 7});
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId), oda = dummy({4, 0, 9}, BLUE, odaId);
-  ai(oda).isPause = false;
+  ai(oda).setPaused(false);
   row(marenId).race = Unit::RACE::MYTHOLOGY;
   SkillMessage::addJoinSkillToTeam(maren, true);
   EXPECT_FALSE(actions(oda).isJoinSkill);
@@ -199,7 +199,7 @@ TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
   actions(maren).playCountMax();
-  ai(maren).isPause = false;
+  ai(maren).setPaused(false);
   EXPECT_FALSE(enters(maren, ActorState::SKILL_FIX, 4));
   ASSERT_TRUE(isHit(blot, 2));
 
@@ -214,7 +214,7 @@ TEST_F(UnitAITest, ABurstLandsAllItsAttacksInTheTimeOfOne) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   const float usual = actions(maren).aniSkills[0]->length() / actions(maren).GetAttackSpeed();
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
-  ai(maren).isPause = false;
+  ai(maren).setPaused(false);
   ASSERT_TRUE(enters(maren, ActorState::SKILL0, 2) || actions(maren).CheckPlayingAttackAndSkill());
   const double begun = gameClock().gameTime;
   for (int hit = 0; hit < 3; ++hit) ASSERT_TRUE(isHit(blot, usual));
@@ -227,7 +227,7 @@ TEST_F(UnitAITest, AStunOrItsHerosDeathEndsABurst) {
   for (const GameObject& hero : {maren, oda}) {
     give(hero, BUFF_CHANCE_NORMAL_ATK, 100, 5);
     ai(hero).setTarget(blot);
-    ai(hero).isPause = false;
+    ai(hero).setPaused(false);
     ASSERT_TRUE(isHit(blot, 3));
     hero == maren ? give(hero, BUFF_STUN, 0) : status(hero).SetHP(0);
     EXPECT_FALSE(isHit(blot, 3));

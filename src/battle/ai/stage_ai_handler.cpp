@@ -51,6 +51,11 @@ Ref<IExtensionAIHandler> addExtension(SceneObject& go, const StageUnitScript& un
 StageAIHandler* StageAIHandler::of(const GameObject& go) { return handlers.of(go); }
 void StageAIHandler::onAdded() { handlers.add(*this); }
 
+void StageAIHandler::SetSummon(const GameObject& owner) {
+  summonOwner = owner;
+  (IsBlueTeam() ? isBlueSummon : isRedSummon) = true;
+}
+
 void StageAIHandler::findSiblings() {
   status = object().get<StageUnitStatus>();
   unit = status && status->herodata ? status->herodata->UNIT_SCRIPT : nullptr;
@@ -123,15 +128,8 @@ void StageAIHandler::setHeroEnd() {
 }
 
 void StageAIHandler::initUnitState() {
-  StageAnimationHandler& ani = *aniHandler;
   isPause = false;
-  ani.SetVelocityZero();
-  ani.isSkillOn = false;
-  ani.playIdle();
-  ani.isCharging = ani.isPushing = ani.isPlayLoopSkill = false;
-  ani.attackCount = 0;
-  ani.releaseSummonHolds(ani.isCantMove);
-  ani.updateDebuff();
+  aniHandler->beginAnew();
 }
 
 void StageAIHandler::reset() {
@@ -141,7 +139,7 @@ void StageAIHandler::reset() {
 }
 
 void StageAIHandler::resetAI() {
-  aniHandler->isPushing = aniHandler->isCharging = false;
+  aniHandler->forgetCharge();
   if (extensionAI) extensionAI->release();
   aniHandler->playIdle();
 }

@@ -1,5 +1,7 @@
 // What a unit is up to: its side, its target, its way over the floor and its entrance. Each frame in which the unit is
 // free to act it lets its extension choose between a skill, an attack and a walk.
+//
+// Everybody may read its fields. Who changes them stands above each group.
 #pragma once
 
 #include "battle/units/units.h"
@@ -31,6 +33,8 @@ class StageAIHandler : public engine::Component {
   // gone or has none.
   static StageAIHandler* of(const GameObject& go);
 
+  // ---- Links: bound by findSiblings and the start-up alone
+
   // There from the unit's first activation on, or from its entry in a team.
   engine::Ref<StageUnitStatus> status;
   TableRow<StageUnitScript> unit;
@@ -45,85 +49,35 @@ class StageAIHandler : public engine::Component {
   TableRow<PatternScript> pattern;  // without one it never acts
   static inline engine::Ref<StageResourceManager> resourcemanager;
 
-  // Its side.
+  // ---- What it is: told once by whoever places it
+
   TEAM team = BLUE;
-  void SetTeam(bool isBlue) { team = isBlue ? BLUE : RED; }
-  bool IsBlueTeam() const { return team == BLUE; }
-  bool IsRedTeam() const { return team == RED; }
   bool isBlueSummon = false;
   bool isRedSummon = false;
   GameObject summonOwner;
+  bool isSuperMonsterPart = false;  // parts never decide
+  void SetTeam(bool isBlue) { team = isBlue ? BLUE : RED; }
+  void SetSummon(const GameObject& owner);  // on the side that it has
+  void SetSuperMonsterPart() { isSuperMonsterPart = true; }
+  bool IsBlueTeam() const { return team == BLUE; }
+  bool IsRedTeam() const { return team == RED; }
 
-  // Whether it acts.
+  // ---- Whether it acts: changed by these operations alone
+
   bool isPause = true;
   bool isAIStart = false;
-  bool isChanceNormalAtk = false;       // a burst of attacks is due as soon as the target is within reach
   bool isChainAttackDirection = false;  // it stands in the cut-scene of a chain attack
-  bool isSuperMonsterPart = false;      // parts never decide
   bool isStart() const { return isAIStart; }
   bool isEnd() const { return isEnd_; }
-  bool IsInitORCome() const;  // still entering
-  void startAI();             // a second time it only goes on
-  void setHeroEnd();          // for good
+  bool IsInitORCome() const;                        // still entering
+  void startAI();                                   // a second time it only goes on
+  void setStarted(bool isOn) { isAIStart = isOn; }  // without all that comes with a first start
+  void setPaused(bool isOn) { isPause = isOn; }
+  void setInCutScene(bool isOn) { isChainAttackDirection = isOn; }
+  void setHeroEnd();  // for good
   void initUnitState();
   void reset();
   void resetAI();
-
-  // Whom it attacks.
-  GameObject target;
-  GameObject nextTarget;  // takes over with the next decision
-  GameObject interactionTarget;
-  bool isInteractionMode = false;
-  void TargetSetting(PatternScript::TARGET rule);
-  void setTarget(const GameObject& g);
-  void findTarget() { findTarget(targetRule()); }  // not in the middle of an attack
-  void findTarget(PatternScript::TARGET rule);
-  void retargeting() { TargetSetting(targetRule()); }
-  void retargetInDamage(const GameObject& attacker);
-  void CheckDontTarget();  // lets go of those who have hidden
-  void RemoveTarget() { target = nextTarget = nullptr; }
-  void setTargetSkillEnd();  // whoever takes precedence, or waits to be next
-  bool isProvoked() const;
-  void SetInteractionMode(const GameObject& interaction, bool isOn);
-  engine::Ref<StageAnimationHandler> GetTargetAnimationHandler() const;
-  static bool IsMostFarTargetSkill(const HeroSkill& skill);
-  GameObject GetMostFarTarget() const;
-
-  // Attacks and skills. The lists must come empty.
-  void doPattern(const PatternScript& row);
-  float commonAttack(int skillIndex);  // its seconds
-  void getDamageTarget(Units& targets) const;
-  void getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const;
-  void getExplosionTarget(Units& targets) const;
-  void setSkillEnd(bool isFix);
-  void playMiss();
-  bool AddEvadeCount();
-
-  // Walking. A moving speed times the row's `hero_move_range_value` gives units of the world per second.
-  engine::Ref<engine::NavAgent> navAgnt;
-  engine::Ref<engine::NavObstacle> navObstacle;
-  bool isDirectMove = false;   // it walks straight on into a new section
-  bool isSectionMove = false;  // and may go on doing so
-  bool isReduceSpeed = false;
-  float reduceSpeed = 0;  // takes the place of its moving speed
-  void CreateNavMesh();
-  void ScalingNavMesh();
-  void TurnNavMesh(bool isOn, bool isStop);
-  void startMoveToTarget();
-  void stopMoveToTarget();
-  void stopMoveToTargetPhycis();  // and leaves the unit to physics: the agent is off
-  void Warp(engine::Vec3 position);
-  float getMovingSpeed() const;
-  // How much of that distance lies before the wall.
-  float checkCollision(engine::Vec3 direction, float distance) const;
-  engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);  // both in units of the world
-  float GetReduceSpeed(float speed, float t) const;
-  void OffSectionMove() { isSectionMove = false; }
-  void OffReduceSpeed() { isReduceSpeed = false; }
-
-  void commandMoveTarget(const commands::Walk& walk);
-  void commandPlayTurn(const commands::Turn& turn);
-  void commandManualMove(const commands::ManualMove& move);
 
   // All units at once.
   static void startAllAI();
@@ -136,24 +90,77 @@ class StageAIHandler : public engine::Component {
   static void resumeAllAI();
   static void setHeroIdle();
 
-  // Its entrance, as the map has it.
+  // ---- Whom it attacks: changed by these operations, and `nextTarget` by its extension, too
+
+  GameObject target;
+  GameObject nextTarget;  // takes over with the next decision
+  GameObject interactionTarget;
+  bool isInteractionMode = false;
+  void setTarget(const GameObject& g);
+  void setChainTarget(const GameObject& g) { target = g; }  // for a chain skill, which begins no new attack on it
+  void findTarget() { findTarget(targetRule()); }           // not in the middle of an attack
+  void findTarget(PatternScript::TARGET rule);
+  void retargeting() { TargetSetting(targetRule()); }
+  void retargetInDamage(const GameObject& attacker);
+  void CheckDontTarget();  // lets go of those who have hidden
+  void RemoveTarget() { target = nextTarget = nullptr; }
+  void setTargetSkillEnd();  // whoever takes precedence, or waits to be next
+  bool isProvoked() const;
+  void SetInteractionMode(const GameObject& interaction, bool isOn);
+  engine::Ref<StageAnimationHandler> GetTargetAnimationHandler() const;
+  static bool IsMostFarTargetSkill(const HeroSkill& skill);
+  GameObject GetMostFarTarget() const;
+
+  // ---- Attacks and skills. The lists must come empty.
+
+  bool isChanceNormalAtk = false;      // its extension's: a burst of attacks is due once the target is within reach
+  float commonAttack(int skillIndex);  // its seconds
+  void getDamageTarget(Units& targets) const;
+  void getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const;
+  void getExplosionTarget(Units& targets) const;
+  void setSkillEnd(bool isFix);
+  void playMiss();
+  bool AddEvadeCount();
+
+  // ---- Walking. A moving speed times the row's `hero_move_range_value` gives units of the world per second.
+
+  engine::Ref<engine::NavAgent> navAgnt;
+  engine::Ref<engine::NavObstacle> navObstacle;
+  void CreateNavMesh();
+  void ScalingNavMesh();
+  void startMoveToTarget();
+  void stopMoveToTarget();
+  void stopMoveToTargetPhycis();  // and leaves the unit to physics: the agent is off
+  void Warp(engine::Vec3 position);
+  float getMovingSpeed() const;
+  // How much of that distance lies before the wall.
+  float checkCollision(engine::Vec3 direction, float distance) const;
+
+  // Straight on into a new section, at first at the pace of the party; both in units of the world.
+  engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);
+  void OffSectionMove() { isSectionMove = false; }
+  void OffReduceSpeed() { isReduceSpeed = false; }
+  bool isDirectMove = false;  // it does that now
+
+  void commandMoveTarget(const commands::Walk& walk);
+  void commandPlayTurn(const commands::Turn& turn);
+  void commandManualMove(const commands::ManualMove& move);
+
+  // ---- Its entrance: told once by whoever places it, as the map has it
+
   int placeWave = 0;
-  float Delay = 0;  // seconds after its wave begins
-  int StartDistance = 0;
+  float Delay = 0;            // seconds after its wave begins
   bool isPreLoading = false;  // it stands there ahead of its wave
   bool isLineOut = false;     // it stays outside the fight, and walks off in the end
   bool isJump = false;
-  bool isParabolic = false;
-  float parabolicD = 0, parabolicH = 0, parabolicT = 0;  // distance, height, seconds
-  bool isFenceGroup = false;
-  bool IsSpecialMove = false;
   bool isMobItem = false;
   void SetData(int wave, float delay, int startDis, bool preloading);
+  void SetLineOut(bool isOn) { isLineOut = isOn; }
+  void SetJump() { isJump = true; }
   void SetParabolicValue(float paraD, float paraH, float paraT);
   void SetFenceGroup() { isFenceGroup = true; }
   void SetSpecialMove() { IsSpecialMove = true; }
   void SetMobItem() { isMobItem = true; }
-  void setDeactiveDelay(float seconds);
 
   bool isStartMobMove = false;  // a unit enters once
   bool isAddMobsList = false;
@@ -162,12 +169,12 @@ class StageAIHandler : public engine::Component {
   void mobMoveStartSetting();
   void mobMoveEndSetting();
   void addMobsList();  // from now on it is a target
-  void StartAIEvent() const { OnStartAIEvent(); }
   void StartHP();
   void StartShadow();
-  void StartMobItem();
 
-  engine::Sequence PlayAutoSkill(float interval);
+  // ---- Its exit
+
+  void setDeactiveDelay(float seconds);
   void PlayAutoSkillMobStop();
   engine::Sequence PlayLineOutMobOut();
 
@@ -180,12 +187,29 @@ class StageAIHandler : public engine::Component {
   void setUp();
   void startFirstTime();
   void startBuffs();
+  engine::Sequence PlayAutoSkill(float interval);
   bool canUpdateAI() const;
+  void doPattern(const PatternScript& row);
   PatternScript::TARGET targetRule() const;
+  void TargetSetting(PatternScript::TARGET rule);
   bool takeForcedTarget();
   bool mayWalk() const;
+  void TurnNavMesh(bool isOn, bool isStop);
+  float GetReduceSpeed(float speed, float t) const;
   void playMobMove();
+  void StartAIEvent() const { OnStartAIEvent(); }
+  void StartMobItem();
   void setDeactive();
 
   bool isEnd_ = false;
+  bool isSectionMove = false;  // it may go on walking into the new section
+  bool isReduceSpeed = false;
+  float reduceSpeed = 0;  // takes the place of its moving speed
+
+  // How it enters.
+  int StartDistance = 0;
+  bool isParabolic = false;
+  float parabolicD = 0, parabolicH = 0, parabolicT = 0;  // distance, height, seconds
+  bool isFenceGroup = false;
+  bool IsSpecialMove = false;
 };

@@ -49,7 +49,7 @@ void forBlueTeam(bool isIncludeSummon, const Act& act) {
 void pauseAll(bool isPause) {
   SpareUnits all;
   if (running::units()) running::units()->getAll(true, *all);
-  forEach(*all, [&](StageAIHandler& ai) { ai.isPause = isPause; });
+  forEach(*all, [&](StageAIHandler& ai) { ai.setPaused(isPause); });
 }
 
 void tellHeroManager(bool isPause) {

@@ -43,7 +43,7 @@ Sequence ActorStateSUMMON_SKILL0::OnEnter(const CommandParameters& list) {
     co_await nextFrame();
   } else {
     boss.SetSkillRangeImage(animationIndex);
-    boss.isSkillOn = true;
+    boss.beginSkill();
     clip->speed = 1;
     boss.PlayAnimation(clip, PlayMode::All);
     soundSequence = boss.start(boss.PlaySkillSound(skill.IsLoopSkill()));
@@ -63,8 +63,7 @@ void ActorStateSUMMON_SKILL0::OnExit() {
 void ActorStateSUMMON_SKILL0::skillOff() {
   StageAnimationHandler& boss = unit();
   if (boss.isPlayLoopSkill) boss.finishLoopSkill(boss.aniSkills[std::size_t(animationIndex)]);
-  boss.RemoveSkillRangeImage();
-  boss.isSkillOn = boss.isLinkSkill = false;
+  boss.endSkill();
 }
 
 void ActorStateSUMMON_TURN::Enter(const CommandParameters& list) {

@@ -49,7 +49,7 @@ void showOnSet(const GameObject& actor, bool isSeen) {
 // On the set it decides nothing, and wears neither the marks of its buffs nor its ring.
 void holdOnSet(const GameObject& actor, bool isHeld) {
   StageAIHandler& ai = *StageAIHandler::of(actor);
-  ai.isChainAttackDirection = isHeld;
+  ai.setInCutScene(isHeld);
   if (ai.buffHandler) isHeld ? ai.buffHandler->DetachEffectsParent() : ai.buffHandler->SetEffectsParent();
   showOnSet(actor, isHeld);
   if (const Ref<ShadowScript> shadow = actor->get<ShadowScript>())
@@ -279,7 +279,7 @@ void CinemaPlay::PlayDataStartResult_UI() {
   cinemaCameraObject->getInChildren<ChainStage>()->turnTo(nullptr);
   StageAnimationHandler* const victim = StageAnimationHandler::of(target);
   if (!victim) return;
-  victim->IsPlayKnockDownInChainSkillEnd = true;
+  victim->endChainKnockDown();
   FactoryManager::Instance()->ResourceManager->battleManager->ShowChainAttackResultUI(
       first, second, finish, chainDamage(first, target), chainDamage(second, target), chainDamage(finish, target));
 }

@@ -187,6 +187,6 @@ Sequence StageHeroManager::PlayChangeHeroIn(GameObject hero, Vec3 position) {
   hero->get<StageBuffHandler>()->addUnitBuff(false, false);
   resourcemanager->buffmanager->addPassiveOneTarget(hero, false, false);
   hero->get<StageUnitStatus>()->UpdateHP();
-  ai->isPause = isAllPause;
+  ai->setPaused(isAllPause);
   if (const Ref<HeroStateManager> gauge = hero->get<HeroStateManager>()) gauge->TurnOnHP();
 }

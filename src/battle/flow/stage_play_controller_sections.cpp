@@ -247,7 +247,7 @@ void StagePlayController::SectionMoveHero::SetData(const GameObject& unit, Vec3 
 
   aihandler->stopMoveToTargetPhycis();
   anihandler->SetCollider(false);
-  aihandler->isPause = true;
+  aihandler->setPaused(true);
 }
 
 bool StagePlayController::SectionMoveHero::IsDie() const { return !status || status->isDie(); }

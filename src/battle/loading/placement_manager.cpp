@@ -298,7 +298,7 @@ GameObject PlacementManager::InitSuperMonsterPart(int index, const GameObject& p
 
   const int rank = core->get<StageUnitStatus>()->herodata->Rank;
   enlist(part, std::make_shared<HeroData>(info.partId, rank, 0), false);
-  aiOf(part).isSuperMonsterPart = true;
+  aiOf(part).SetSuperMonsterPart();
   tellPlacement(part, placement);
   part->tag = "mob";
   addRestingAgent(part);
@@ -329,13 +329,11 @@ GameObject PlacementManager::InitSummonObject(int id, Vec3 position, Quat rotati
   }
 
   StageAIHandler& ai = aiOf(unit);
-  ai.summonOwner = owner;
+  ai.SetSummon(owner);
   if (isBlue) {
-    ai.isBlueSummon = true;
     manager().unitController->AddBlueTeam(unit, true, false, 0);
     unit->getOrAdd<ShadowScript>()->SetFloor(false, false);
   } else {
-    ai.isRedSummon = true;
     manager().unitController->AddRedTeam(unit, true, false, 0);
   }
   addGauge(unit, HeroStateManager::SUMMON);
@@ -385,7 +383,7 @@ GameObject PlacementManager::SetComponents(const Hero& herodata, bool isBlue) co
 // Nothing can hit it before it has entered.
 void PlacementManager::putOnMap(const GameObject& unit, const PlacementUnitData& placement, bool isStatueType) const {
   tellPlacement(unit, placement);
-  aiOf(unit).isLineOut = placement.LO;
+  aiOf(unit).SetLineOut(placement.LO);
   stand(unit, placement);
   switchColliderOff(unit);
   SetTagAndNav(unit, rowOf(unit).kind, isStatueType);
@@ -417,7 +415,7 @@ void PlacementManager::SetAppearDirection(const GameObject& unit, const Placemen
     case EntranceKind::FALL:
       if (!walks) return;
       shift(unit, unit->up() * distance);
-      ai.isJump = true;
+      ai.SetJump();
       return;
     case EntranceKind::PARABOLIC:
       if (!walks) return;

@@ -76,6 +76,11 @@ void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
       ai->buffHandler->RemoveLoopSkillPassive(object());
 }
 
+void StageAnimationHandler::endSkill() {
+  RemoveSkillRangeImage();
+  isSkillOn = isLinkSkill = false;
+}
+
 // ---- Normal attacks
 
 int ActorStateSKILL0::roll(int haste) { return (haste - 1) * rolls + randomInt(0, rolls); }
@@ -115,7 +120,7 @@ Sequence ActorStateSKILL_FIX::OnEnter(const CommandParameters& list) {
   standAt(self, cast.place);
 
   if (!animationState || !aim(skill, cast.target.unit)) {
-    self.isJoinSkill = self.isLinkSkill = false;
+    self.endJoinSkill();
     co_await nextFrame();
   } else {
     begin(skill);
@@ -154,7 +159,7 @@ bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const GameObject& target) 
 void ActorStateSKILL_FIX::begin(const HeroSkill& skill) {
   StageAnimationHandler& self = unit();
   isOff = false;
-  self.isSkillOn = true;
+  self.beginSkill();
   self.SetSkillRangeImage(self.GetSkillIndex(isFix()));
   if (Unit::hasSkill3And4(self.script->kind) && self.resourcemanager)
     self.resourcemanager->skillmessage->makeMsg(self.object(), skill.SkillName);
@@ -170,10 +175,9 @@ void ActorStateSKILL_FIX::SkillOff(bool isSpent) {
   StageAnimationHandler& self = unit();
   isOff = true;
   if (self.isPlayLoopSkill) self.finishLoopSkill(animationState);
-  self.RemoveSkillRangeImage();
-  self.isSkillOn = self.isLinkSkill = false;
+  self.endSkill();
   if (isSpent) self.aihandler->setSkillEnd(isFix());  // which spares a join skill
-  self.isJoinSkill = false;
+  self.endJoinSkill();
 }
 
 float ActorStateSKILL_FIX::GetSkillFirstHitORBuffTime() const {
@@ -189,8 +193,8 @@ Sequence ActorStateSKILL_CHAIN::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& self = unit();
   self.SetAnimationCullingType(ClipPlayer::Culling::always);
   standAt(self, list.asVec3(0));
-  self.aihandler->target = list.asUnit(targetEntry);
-  self.isSkillOn = true;
+  self.aihandler->setChainTarget(list.asUnit(targetEntry));
+  self.beginSkill();
 
   const Ref<ClipState> clip = self.aniSkills[chainIndex];
   if (clip) clip->wrap = Wrap::hold;
@@ -204,8 +208,7 @@ Sequence ActorStateSKILL_CHAIN::OnEnter(const CommandParameters& list) {
 }
 
 void ActorStateSKILL_CHAIN::OnExit() {
-  unit().isSkillOn = unit().isLinkSkill = false;
-  unit().RemoveSkillRangeImage();
+  unit().endSkill();
   soundSequence.stop();
 }
 

@@ -203,7 +203,7 @@ Sequence reappear(StageAnimationHandler& unit) {
 // The buffs come first: only in this state does a unit without hit points take them, and they raise its maximum.
 void rejoin(StageAnimationHandler& unit, float percent) {
   const Actor own = unit.object();
-  unit.aihandler->isAIStart = false;
+  unit.aihandler->setStarted(false);
   unit.aihandler->reset();
   unit.buffHandler->addUnitBuff(false, true);
   unit.resourcemanager->buffmanager->addPassiveOneTarget(own, false, true);
@@ -213,7 +213,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   Command::send(own, commands::Stat{.which = StageUnitStatus::HEAL_POINT, .amount = std::max(hp, 1)});
   gauge(unit, &HeroStateManager::TurnOnHP);
   unit.resourcemanager->unitController->removeBlueDie(own);
-  unit.aihandler->isAIStart = true;
+  unit.aihandler->setStarted(true);
 }
 
 // Its AI does that, too, but not while it is stunned, asleep or afraid.
@@ -269,7 +269,7 @@ Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
   const Actor supporter = revival.isSupport ? revival.giver : nullptr;
   const bool hasFallen = own.GetPrevState() == ActorState::DEATH_DEALY;
 
-  own.aihandler->isPause = true;
+  own.aihandler->setPaused(true);
   halt(own);
   own.resourcemanager->buffmanager->removeAllBuff(own.object(), true);
   if (!hasFallen) announceRevival(own, supporter);

@@ -144,6 +144,17 @@ void StageAnimationHandler::init() {
   setHitCount();
 }
 
+void StageAnimationHandler::beginAnew() {
+  SetVelocityZero();
+  isSkillOn = false;
+  playIdle();
+  forgetCharge();
+  isPlayLoopSkill = false;
+  attackCount = 0;
+  releaseSummonHolds(isCantMove);
+  updateDebuff();
+}
+
 void StageAnimationHandler::AddActorState(std::unique_ptr<ActorStateCore> state) {
   state->SetActorFSMHandler(*this);
   AddState(std::move(state));

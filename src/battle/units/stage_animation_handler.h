@@ -2,7 +2,10 @@
 // it. It has no work of its own in a frame. Each topic below has its own stage_animation_handler_*.cpp.
 //
 // Whatever changes the battle goes in two steps: one operation decides, draws its random numbers and sends a command;
-// the handler `command...` applies it, in play and in a replay alike.
+// the handler `command...` applies it, in play and in a replay alike, and is called by the command bus alone.
+//
+// Everybody may read its fields, and nobody but the unit itself changes them: this class and its states
+// (actor_state*.h). What a topic has for these states alone stands at its end.
 #pragma once
 
 #include <array>
@@ -67,7 +70,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // Binds clips and links, and those of its buffs. Whoever makes a unit does this once all its components are there,
   // and hands it out complete.
   void doStart();
-  void AddActorState(std::unique_ptr<ActorStateCore> state);
+  void beginAnew();  // it stands, and whatever it was doing or held it is forgotten
   using FSMHandler::SetState;
   void SetState(ActorState state);  // without parameters
   void setHeroNo(int no);           // and empties the battle points
@@ -75,6 +78,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // The battle screen's side of a hero hears of its hit points and buffs from now on.
   void SetActor(const engine::Ref<BattleActor::Hero>& actor);
   virtual bool IsSuperMonster() const { return false; }
+  void AddActorState(std::unique_ptr<ActorStateCore> state);
 
   engine::SharedRef<HeroData> herodata;
   engine::SharedRef<const StageUnitScript> script;
@@ -92,14 +96,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   // ---- Clips
 
-  virtual void PlayAnimation(const Animation& clip, PlayMode mode);
-  // The same for the states: a boss's part plays nothing, the dead only their death, and a fast walk is damped.
-  void ChangeAnimation(const Animation& clip, PlayMode mode, float speed);
   bool CheckAnimationExist(std::string_view aniname) const;  // also before start-up
-  void SetAnimationCullingType(engine::ClipPlayer::Culling type);
-  void SetDefaultAnimationCullingType();
-  void setSkill4State();                // what sped up its waiting and its flinching is over
-  void SetAnimationCullingTypeDelay();  // the default, in a moment
 
   engine::Ref<engine::ClipPlayer> anim;
   Animation aniIdle, aniSearch, aniMove, aniCome, aniCheer, aniFail, aniDamage, aniDown, aniDeath, aniChainReady;
@@ -108,15 +105,21 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   std::vector<Animation> aniLeftTurn, aniRightTurn;  // by 45 degrees, for a super monster that turns
   float damageLength = 0;                            // seconds that it flinches
 
+  // For its states.
+  virtual void PlayAnimation(const Animation& clip, PlayMode mode);
+  // A boss's part plays nothing, the dead only their death, and a fast walk is damped.
+  void ChangeAnimation(const Animation& clip, PlayMode mode, float speed);
+  void SetAnimationCullingType(engine::ClipPlayer::Culling type);
+  void SetDefaultAnimationCullingType();
+  void SetAnimationCullingTypeDelay();  // the default, in a moment
+  void setSkill4State();                // what sped up its waiting and its flinching is over
+
   // ---- Body, speed and reach
 
   virtual void SetRotation(engine::Quat rotation);
   virtual float GetEulerY();
   virtual void SetCollider(bool flag);
-  void setColliderSize();
-  void SetVelocity(engine::Vec3 velocity);  // a unit that can't walk stays where it is
   void SetVelocityZero();
-  void land(engine::Vec3 from, engine::Vec3 way);  // ends a flight, which a long frame may have carried too far
 
   // A distance is what it covers in a second, a speed the factor around 1 that gives it.
   float getMovingDistance() const;
@@ -133,6 +136,11 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   engine::Ref<engine::Body> rigid;
   engine::Ref<engine::Collider> heroCollider;
   float colliderXSize = 0, colliderZSize = 0;  // its width and depth
+
+  // For its states.
+  void setColliderSize();
+  void SetVelocity(engine::Vec3 velocity);         // a unit that can't walk stays where it is
+  void land(engine::Vec3 from, engine::Vec3 way);  // ends a flight, which a long frame may have carried too far
 
   // ---- Waiting, walking, entrance and cheer
 
@@ -151,26 +159,26 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool CanUpateAIInState() const;
   bool CheckPlayingAttackAndSkill() const;
   bool checkCommonConditionInState() const;  // a skill may begin
-  bool IsSecetionMoveableInState() const;
-  bool IsSectionMoveable() const;  // it can leave what it is doing for the next section, or is dead
+  bool IsSectionMoveable() const;            // it can leave what it is doing for the next section, or is dead
 
   // ---- Stun, sleep, holds, fear and provocation
 
-  void updateDebuff();  // the flags below from its buffs; halts or frees the AI's walk
-  void updateDebuffAndFearRun();
+  void updateDebuff();        // the flags below from its buffs; halts or frees the AI's walk
   bool isDebuffMove() const;  // held, or out of the line
   bool isDebuffAttack() const { return isSleep || isFear || isStun; }
-  bool enableFearRun() const { return isCantMove <= 0 && !isDontMove && !isStun; }
   void PlayDebuffMove();  // a stun, a sleep or a hold begins
   void playFear(float time, const Actor& attacker);
   void playProvoke(float time, const Actor& attacker);
   void resetProvokeTarget();
-  bool CheckStartEscape() const;  // whether a ranged unit should back away now
 
   bool isStun = false, isSleep = false, isDontMove = false, isFear = false;
   int isCantMove = 0;   // how many summons pin it
   int attackCount = 0;  // since its last escape
   Actor provokeTarget;
+
+  // For its states.
+  void updateDebuffAndFearRun();
+  bool enableFearRun() const { return isCantMove <= 0 && !isDontMove && !isStun; }
 
   // ---- Attacks and skills. By index: 0 to 2 normal attacks, 3 the fixed skill, 4 or 5 the selected one, 7 the chain
   // skill. `isFix` tells the fixed skill from the selected one.
@@ -209,7 +217,6 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // What it is playing: 0 or none outside a skill.
   int GetCurrentSkillAnimationIndex() const { return playedSkillIndex().value_or(0); }
   const HeroSkill* GetCurrentSkill() const;
-  Animation GetCurrentSkillAnimation() const;
   std::optional<SkillBuffs> GetCurrentSkillBuff() const;
   bool IsFixSkillState() const { return GetNowState() == ActorState::SKILL_FIX; }
   bool IsSelectSkillState() const { return GetNowState() == ActorState::SKILL_SELECT; }
@@ -217,19 +224,14 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool IsPlayingSkill() const { return CheckPlayingAttackAndSkill(); }
   int GetSkillIndex(bool isFix) const;
   Animation GetSkillAnimation(bool isFix) const { return aniSkills[std::size_t(GetSkillIndex(isFix))]; }
-  float GetAttackSpeed() const;                  // of its normal attacks, as a factor on their clips
-  engine::Sequence PlaySkillSound(bool isLoop);  // a loop goes on while isSkillOn
+  float GetAttackSpeed() const;  // of its normal attacks, as a factor on their clips
 
   // The two measures of a skill's shape, with the buffs that widen it. By index, normal attacks have none.
   float GetSkillValue1(int index) const;
   float GetSkillValue2(int index) const;
   float GetSkillValue1(const HeroSkill& skill) const;
   float GetSkillValue2(const HeroSkill& skill) const;
-  virtual void SetSkillRangeImage(int skillIndex);
-  virtual void RemoveSkillRangeImage();
-  engine::Sequence loopSkill(Animation clip, float rounds);
-  void finishLoopSkill(const Animation& clip);
-  void shortenLoopSkill();  // to the end of its present round
+  void shortenLoopSkill();  // a loop, to the end of its present round
   virtual engine::Vec3 GetSkillDirection() { return object().forward(); }
   virtual Actor getSkillPart() { return object(); }  // where a skill's area begins
 
@@ -239,6 +241,16 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool isJoinSkill = false;
   bool isLinkSkill = false;  // the friend that it joins is one of the skill's own: its buffs last twice as long
   bool isChangeSkillWait = false;
+
+  // For its states.
+  void beginSkill() { isSkillOn = true; }
+  void endSkill();
+  void endJoinSkill() { isJoinSkill = isLinkSkill = false; }
+  engine::Sequence loopSkill(Animation clip, float rounds);
+  void finishLoopSkill(const Animation& clip);
+  engine::Sequence PlaySkillSound(bool isLoop);  // a loop goes on while isSkillOn
+  virtual void SetSkillRangeImage(int skillIndex);
+  virtual void RemoveSkillRangeImage();
 
   // ---- Battle points: normal attacks charge the two active skills
 
@@ -263,8 +275,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   // ---- The buffs that it casts, and their words
 
-  void addBuff();                // of the skill that it plays
-  bool isEventHaveBuff() const;  // the projectiles of that skill carry them
+  void addBuff();  // of the skill that it plays
   void addBuffShowRoom(const Actor& target);
   void AddDropBuff(int buffId, const Units& targets);  // of an object that breaks
   void SetBuffText(BuffTextManager::TEXT_TYPE type, const std::string& text, bool isBigSize = false,
@@ -309,10 +320,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   virtual void commandCheckDie(const commands::Death& death);
   void commandRevival(const commands::Revival& revival);
   void commandFadeoutMob(const commands::FadeOut&);
-  virtual void playCheckDie(const Actor& /*killer*/) {}  // what a super monster or its part adds to its death
-  void setDeathEffect();                                 // the end of a death
-  virtual void destroyGameObject();                      // hides a hero of a line-up, dissolves all others
-  virtual void revivalGameObject();
+  virtual void destroyGameObject();  // hides a hero of a line-up, dissolves all others
   void playObjectDeath(const Actor& killer);
   void playSlowDeath();
   virtual void CheckGameEnd(bool isBlue);
@@ -321,6 +329,11 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void PlayLowUnitDeath(const Actor& attacker, float chance);  // in percent: despair kills a low unit, scares others
 
   bool isFence = false;
+
+  // For its states.
+  virtual void playCheckDie(const Actor& /*killer*/) {}  // what a super monster or its part adds to its death
+  void setDeathEffect();                                 // the end of a death
+  virtual void revivalGameObject();
 
   // ---- Knockback and knockdown
 
@@ -338,6 +351,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   float GetDownEventTime(std::string_view functionName) const;  // 0 without such a mark in the clip
 
   bool IsPlayKnockDownInChainSkillEnd = false;  // the chain attack shows its result: its target may get up
+  void endChainKnockDown() { IsPlayKnockDownInChainSkillEnd = true; }
 
   // ---- Charges, pushes and pulls; they run beside the state
 
@@ -351,6 +365,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   virtual void commandPlayPush(const commands::Push& push);
   void StopCharge();
   void StopPush();
+  void forgetCharge() { isCharging = isPushing = false; }  // or push: one that still runs holds up nothing more
 
   static constexpr float chargeSpeed = 42;  // units a second
   bool isCharging = false, isPushing = false;
@@ -374,7 +389,11 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void setHitCount();
   engine::Sequence coDoTimeLimitDamage(Actor attacker, float DamageRate, float delay);
   engine::Sequence playBodyChange(float beforeSize, float afterSize);
+  bool IsSecetionMoveableInState() const;
+  bool CheckStartEscape() const;  // whether a ranged unit should back away now
   std::optional<int> playedSkillIndex() const;
+  Animation GetCurrentSkillAnimation() const;
+  bool isEventHaveBuff() const;  // the projectiles of the skill that it plays carry its buffs
   void addAttackCount();
   engine::Sequence changeSkill(bool isFix);
 

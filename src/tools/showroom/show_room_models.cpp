@@ -102,7 +102,7 @@ void ModelManager::PrevModel() {
 void ModelManager::aim() const {
   const GameObject model = current(), target = targetManager->GetTarget();
   if (!model || !target) return;
-  model->get<StageAIHandler>()->target = target;
+  model->get<StageAIHandler>()->setTarget(target);
   model->get<ActorFxEvent>()->setTargets({target});
 }
 

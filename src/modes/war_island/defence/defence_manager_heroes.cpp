@@ -77,7 +77,7 @@ Sequence DefenceManager::PlayHeroOwnPlace() {
     const int slot = FactoryManager::Instance()->HeroManager->getHeroNo(hero);
     if (slot < 0) continue;
     StageAIHandler& ai = *StageAIHandler::of(hero);
-    ai.isPause = true;  // or it would go for a supply box instead
+    ai.setPaused(true);  // or it would go for a supply box instead
     ai.stopMoveToTargetPhycis();
     ai.aniHandler->SetCollider(false);
     walkers.push_back({ai.aniHandler, play().heroVecs()[std::size_t(slot)]});
