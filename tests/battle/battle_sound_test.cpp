@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <span>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/battle_test.h"
@@ -182,20 +184,24 @@ TEST_F(BattleSoundTest, OneWhoHasJustFallenDoesNotCheer) {
   EXPECT_EQ(playing(tobin).find("cheer"), std::string::npos);
 }
 
-TEST_F(BattleSoundTest, ACrowdsBlowsDontRattle) {
+TEST_F(BattleSoundTest, InACrowdEachBlowIsHeardAndNoneRattles) {
   const Ref<SoundHandler> handler = addHero(marenId)->get<SoundHandler>();
   battle->isEvent = true;  // nobody speaks
   const HeardSounds heard;
+  std::map<std::string, float> loudness;
+  float full = 0;
   for (int blow = 0; blow < 300; ++blow) {
     handler->PlayMissSound(1);
     handler->PlayHitCriticalSound();
     SoundManager::instance()->PlayUISound(SoundManager::skill_use);
+    ASSERT_EQ(heard.all.size(), 3U * unsigned(blow + 1));
+    if (blow == 0) full = heard.all.front().voice->volume;
+    for (const HeardSounds::Beginning& each : std::span(heard.all).last(3))
+      loudness[each.name] += std::pow(each.voice->volume / full, 2.f);
     app->runFor(0.2f);
   }
-  std::map<std::string, int> counts;
-  for (const HeardSounds::Beginning& each : heard.all) ++counts[each.name];
-  EXPECT_EQ(counts.size(), 7U) << "three takes of each blow";
-  for (const auto& [name, count] : counts) EXPECT_NEAR(count, 19, 1) << name;
+  EXPECT_EQ(loudness.size(), 7U) << "three takes of each blow";
+  for (const auto& [name, sum] : loudness) EXPECT_NEAR(sum, 19, 1) << name << ": as if it had come 19 times a minute";
 }
 
 TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {

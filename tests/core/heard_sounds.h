@@ -10,13 +10,14 @@ struct HeardSounds : engine::SoundDevice {
   struct Beginning {
     std::string name;
     double from;
+    std::shared_ptr<const engine::Voice> voice;
   };
   std::vector<Beginning> all;
 
  private:
   bool begin(const std::shared_ptr<engine::Voice>& voice) override {
     const std::string& name = voice->sound->name;
-    all.push_back({name.substr(name.rfind('/') + 1), voice->next / engine::samplesPerSecond});
+    all.push_back({name.substr(name.rfind('/') + 1), voice->next / engine::samplesPerSecond, voice});
     return true;
   }
 };
