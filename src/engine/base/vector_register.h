@@ -1,5 +1,5 @@
-// A vector register (SIMD): sixteen numbers of a crowd, which the processor compares at once, for most of a crowd is far
-// from any one of it. In functions with `target_clones` it takes fewer steps still.
+// A vector register (SIMD): sixteen numbers of a crowd, which the processor compares at once, for most of a crowd is
+// far from any one of it. In functions with `target_clones` it takes fewer steps still.
 #pragma once
 
 #include <bit>

@@ -52,8 +52,8 @@ std::string whatLeavingMeans() {
 
 std::string whatPointsAreFor() {
   const int share = game().ownShare();
-  const std::string question = share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION")
-                                          : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), written(share));
+  const std::string question =
+      share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION") : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), written(share));
   if (game().LimitTime() >= timeForAllPoints) return question;
   return format(Lang::MSG("ACTION_POINT_BUY_LATE"), conquest::clockText(int(game().LimitTime()))) + "\n" + question;
 }
