@@ -89,7 +89,7 @@ RunningConquest::Member& RunningConquest::member(const std::string& nickname) {
   return const_cast<Member&>(*find(nickname));
 }
 
-const RunningConquest::Member& RunningConquest::fighter(const std::string& nickname) const {
+const RunningConquest::Member& RunningConquest::inBattle(const std::string& nickname) const {
   const Member* const member = find(nickname);
   require(member && member->stage != 0, Error::NoBattle);
   return *member;
@@ -153,13 +153,13 @@ BossFight* RunningConquest::bossAt(int stage) {
 const BossFight* RunningConquest::bossAt(int stage) const { return const_cast<RunningConquest*>(this)->bossAt(stage); }
 
 BossFight::Blows RunningConquest::blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const {
-  const BossFight* const boss = bossAt(fighter(nickname).stage);
+  const BossFight* const boss = bossAt(inBattle(nickname).stage);
   require(told.wounds >= 0, Error::BadRequest);
   return boss ? boss_blows::heard(*boss, nickname, told) : BossFight::Blows();
 }
 
 void RunningConquest::strike(const std::string& nickname, const BossFight::Blows& blows) {
-  const Member& fighter = this->fighter(nickname);
+  const Member& fighter = inBattle(nickname);
   if (!bossAt(fighter.stage)) return;
   strikeBoss(fighter, blows, false);
   hasNewBlows_ = true;
@@ -203,7 +203,7 @@ bool RunningConquest::isVictory(const BattleReport& report, int id) const {
 }
 
 Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report, int foes) {
-  const ConquestMap::Stage& stage = map_.stage(this->fighter(nickname).stage);
+  const ConquestMap::Stage& stage = map_.stage(inBattle(nickname).stage);
   Member& fighter = member(nickname);
   const ConquestScript& row = map_.rowOf(stage.id);
   const bool isWon = isVictory(report, stage.id);
@@ -317,7 +317,7 @@ void RunningConquest::takeBack(const std::string& nickname) {
 }
 
 ConquestMap::Stage RunningConquest::stageFor(const std::string& nickname) const {
-  ConquestMap::Stage own = map_.stage(fighter(nickname).stage);
+  ConquestMap::Stage own = map_.stage(inBattle(nickname).stage);
   if (const BossFight* const boss = bossAt(own.id))
     ConquestMap::setBoss(own, boss->leftTo(nickname), boss->whole().front());
   return own;

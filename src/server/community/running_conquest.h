@@ -95,7 +95,7 @@ class RunningConquest {
 
  private:
   Member& member(const std::string& nickname);
-  const Member& fighter(const std::string& nickname) const;  // refuses who isn't in a battle
+  const Member& inBattle(const std::string& nickname) const;  // refuses who isn't in a battle
   bool isRival(const std::string& nickname) const { return rivals_.contains(nickname); }
   BossFight* bossAt(int stage);
   bool isFighting(const Member& one) const;
