@@ -206,7 +206,7 @@ TEST_F(ResultScreenTest, ADefenceSumsItsRoundsAndCountsTheModsThatAreLeft) {
   screen().ResultOn(rounds, false);
   app->runFor(revealTime);
   EXPECT_EQ(screen().resultImage->sprite(), screen().completeSprite);
-  EXPECT_TRUE(screen().resultTitle->text().starts_with("Defence Round 4\nTime: "));
+  EXPECT_TRUE(screen().resultTitle->text().starts_with("Defence · Round 4\nTime: "));
   EXPECT_EQ(slots(), (Lines{"RewardSync 10", "RewardGold 500", "RewardModRare 3", "RewardModSuper 1",
                             "RewardPoint 0 pts\nNo. 0"}));
 

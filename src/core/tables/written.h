@@ -23,7 +23,7 @@ void addName(std::string& names, const std::string& name);
 void addPhrase(std::string& text, const std::string& phrase);
 // "Stun resistance", or two sentences; Chinese has no blank there.
 std::string twoWords(const std::string& first, const std::string& second);
-// "Defence Round 10": a mode, and what of it.
+// "Defence · Round 10": a mode, and what of it.
 std::string titleWithPart(const std::string& title, const std::string& part);
 // "Footnote: Hello!"
 std::string saidBy(const std::string& who, const std::string& what);
