@@ -50,8 +50,8 @@ void spendADay(Traveller& player) {
   player.arrive(prepared::heroesAt(10, 10) + dayBegun + lackOneBattle);
   player.go("NoticeButton").go("Notice/Title0", 1.5f).back().go("MailTab").go("GetButtonObject").back();
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitResult();
-  player.go("exitButton", 0).throughLoading().untilShown("Okbutton", 1.2f).look("toast");
-  player.go("Okbutton", 1.5f).look("toast-followed").go("Mission1/RewardButton").back();
+  player.untilShown("Okbutton", 1.2f).look("toast");
+  player.go("Okbutton", 0).throughLoading(1.5f).look("toast-followed").go("Mission1/RewardButton").back();
   player.go("Shop").go("NormalBallButton").go("OpenButton", 10).back(1.5f).back();
 
   const auto earnings = [] {
