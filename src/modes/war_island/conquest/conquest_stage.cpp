@@ -3,6 +3,7 @@
 #include "core/assets/resources.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/stage_data_script.h"
@@ -64,7 +65,7 @@ std::string partsText(const Stage& state) {
   std::string torn;
   for (std::size_t part = 1; part < std::min(units.size(), left.size()); ++part)
     if (const TableRow<StageUnitScript> unit = StageUnitScript::GET(units[part]); unit && left[part] < 1)
-      torn += (torn.empty() ? "" : ", ") + unit->name;
+      addName(torn, unit->name);
   return "\n" + (torn.empty() ? Lang::MSG("CONQUEST_BOSS_PARTS") : format(Lang::MSG("CONQUEST_BOSS_TORN"), torn));
 }
 
