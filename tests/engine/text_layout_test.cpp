@@ -67,6 +67,7 @@ TEST(TextLayout, BreaksRowsBetweenWordsAndSyllables) {
   EXPECT_EQ(rowsOf("가나다 싸울 수 없어요.", seven), (Rows{"가나다 ", "싸울 수 없어요."}))
       << "nor does a row begin with 수";
   EXPECT_EQ(rowsOf("가나다 싸울 수 없어요.", six), (Rows{"가나다 ", "싸울 수 ", "없어요."}));
+  EXPECT_EQ(rowsOf("가나다 마바 님을 사아자.", six), (Rows{"가나다 ", "마바 님을 ", "사아자."})) << "nor with 님";
   EXPECT_EQ(rowsOf("mm -10", preferredSize("mm -1", {}).x), (Rows{"mm ", "-10"})) << "a minus stays with its number";
   EXPECT_EQ(rowsOf("a\n\nb", 500).size(), 2u);
   EXPECT_EQ(preferredSize("a\n\nb", {}).y, 3 * 20 * lineHeight);

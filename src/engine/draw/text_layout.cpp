@@ -138,18 +138,20 @@ class Layouter {
   }
 
   bool mayBreakBefore(std::size_t i) const {
-    return mayBreakBetween(characters[i - 1].character, characters[i].character) && !isAbility(i);
+    return mayBreakBetween(characters[i - 1].character, characters[i].character) && !isBound(i);
   }
 
-  // The "수" of "싸울 수 없어요" (cannot fight) belongs to the verb before it. Other words begin with it, too.
-  bool isAbility(std::size_t i) const {
+  // Two Korean words belong to the one before them: the "님" behind a name, and the "수" of "싸울 수 없어요" (cannot
+  // fight). Other words begin with "수", too.
+  bool isBound(std::size_t i) const {
     constexpr std::u32string_view ends = U" \n가는도밖";
+    if (characters[i].character == U'님') return isSpace(characters[i - 1].character);
     return characters[i].character == U'수' && i >= 2 && endsInL(characters[i - 2].character) &&
            (i + 1 == characters.size() || ends.find(characters[i + 1].character) != ends.npos);
   }
 
-  // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word,
-  // such as the "님" behind a name, the word before it.
+  // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word
+  // takes the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
     if (!rows.empty() && rows.list().back().last == first && first < end && isLone(first, end) &&
         characters[first - 1].character != '\n') {
