@@ -252,6 +252,14 @@ TEST_F(HeroScreenTest, ALineupThatTheScreenShowsByItselfEndsWithTheVisit) {
   comeFromTheLobby();
   EXPECT_TRUE(isShown("Content/quill"));
 
+  upgradeFromTheLineup();
+  UIViewManager::Instance()->GoMain();
+  wait(1.5f);
+  findFirst<HeroBookView>(SceneObject::Search::All)->InitForTutorial();
+  UIViewManager::Instance()->PushView(View::hero);
+  wait();
+  EXPECT_TRUE(isShown("Content/quill")) << "also for a tutorial";
+
   go("ButtonDefault2");
   comeFromTheLobby();
   EXPECT_FALSE(isShown("Content/quill")) << "the player's own choice lasts";

@@ -276,6 +276,7 @@ void HeroBookView::CloseSubPanel(const HeroSubPanel& closed) {
 }
 
 void HeroBookView::InitForTutorial() {
+  HeroList->endVisit();
   if (activeSubPanel) activeSubPanel->OnClickCancel();
   InfoButtons->select(mainTab);
 }
