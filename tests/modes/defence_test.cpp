@@ -292,7 +292,7 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
 
   returnToIsland();
   go("ToDefence");
-  EXPECT_EQ(textAt("BossDesc"), format("?\n{0} {1}", Lang::MSG("Hp"), bossHP)) << "as it was in the battle";
+  EXPECT_EQ(textAt("BossDesc"), format("?\n{0} {1:n0}", Lang::MSG("Hp"), bossHP)) << "as it was in the battle";
 }
 
 TEST_F(DefenceTest, WhoeverStandsOnItsMapStaysAway) {

@@ -47,7 +47,7 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
             std::min<int>(100, std::ranges::count_if(game->players(), hasPoints)));
   go("Row 0");
   EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
-  EXPECT_EQ(textAt("Podium/PointText"), "5000 pts");
+  EXPECT_EQ(textAt("Podium/PointText"), "5,000 pts");
   go("RulesButton"), go("BackButton", 1);
   EXPECT_TRUE(view().Boxs->activeInTree()) << "the first step back closes the rules";
 }

@@ -69,9 +69,9 @@ TEST_F(PopupRewardTest, TheRarestThingsAreGoldenAndTakeTheirTime) {
 TEST_F(PopupRewardTest, SecretsAreToldOneAfterTheOtherAndThenItOpensAgain) {
   const Ref<PopupReward> popup = open({{Thing::Hero, maren}, {Thing::Gold, 1200}, {Thing::Mod, superMod}});
   app->runFor(dealingTime);
-  EXPECT_EQ(captions(), (Lines{"?", "1200", "?"}));
+  EXPECT_EQ(captions(), (Lines{"?", "1,200", "?"}));
   app->runFor(secretTime);
-  EXPECT_EQ(captions(), (Lines{"Maren", "1200", "?"}));
+  EXPECT_EQ(captions(), (Lines{"Maren", "1,200", "?"}));
   EXPECT_NE(press("ReOpen"), "");
   popup->OnClick();
   EXPECT_FALSE(popup->getIsDone());

@@ -3,6 +3,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/factory_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "data/player/user_record.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
@@ -78,7 +79,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   const int goldBefore = stored().gold;
   startStage(1);
   ASSERT_TRUE(nextResult()->resultUiData->isWin);
-  EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), std::to_string(stored().gold - goldBefore));
+  EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), written(stored().gold - goldBefore));
   EXPECT_EQ(screen->progressText->text(), "33%");
   EXPECT_EQ(label(screen->startButton), "Next battle");
   EXPECT_FALSE(screen->occupyButton->object().active());

@@ -106,7 +106,7 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
   destroy(factory().HeroManager->heros[0]);
   open(battle(GameMaster::STAGE, won()));
 
-  EXPECT_TRUE(screen().StatusValue[1]->text().starts_with("1201\n0\n0\n"));
+  EXPECT_TRUE(screen().StatusValue[1]->text().starts_with("1,201\n0\n0\n"));
   EXPECT_EQ(textsIn(screen().bestContainers[1]), Lines{"Best attack"});
   EXPECT_EQ(textsIn(screen().bestContainers[2]), (Lines{"Most skills", "Took the most"}));
   EXPECT_EQ(screen().StatusValue[0]->text(), "0\n0\n0\n0\n0");
@@ -164,7 +164,7 @@ TEST_F(ResultScreenTest, InTheLeagueRewardsGradeAndCountdownComeInTurn) {
   master->IncRetry(LineupManager::LEAGUE);
   screen().ResultOn(battle(GameMaster::LEAGUE, won(allTheLeagueGives)), 0);
   ASSERT_TRUE(playUntil([] { return screen().GradePanel->active(); }, 5));
-  EXPECT_EQ(slots(), (Lines{"RewardSync 3", "RewardGold 12500", "RewardBall x 3", "RewardMod", "RewardItem",
+  EXPECT_EQ(slots(), (Lines{"RewardSync 3", "RewardGold 12,500", "RewardBall x 3", "RewardMod", "RewardItem",
                             "RewardPoint 123,456 pts\nNo. 999+", "RewardRank 15 pts\nNo. 42", "RewardBoxPoint x1"}));
   EXPECT_TRUE(screen().RewardModEffects[0]->active() && screen().RewardItemEffects[0]->active());
   EXPECT_EQ(screen().BeforeGrade->sprite(), Resources::Load<Sprite>("league/league_grade_d"));

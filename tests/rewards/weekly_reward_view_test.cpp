@@ -53,7 +53,7 @@ TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
   enterWithWins(1);
   silenceAnn();
   open(WeeklyRewardView::BuildInitData(0, 0, 0));
-  EXPECT_TRUE(boardSays("Pathfinder outside the top 100"));
+  EXPECT_TRUE(boardSays("Pathfinder (outside the top 100)"));
   EXPECT_FALSE(isShown("MyRank") || view().RewardButton->interactable());
   go("NextKind", 1.2f);
   EXPECT_FALSE(isShown("Desk/Board"));

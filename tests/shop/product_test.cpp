@@ -1,3 +1,4 @@
+#include "core/tables/lang.h"
 #include "data/tables/product_pay_script.h"
 #include "data/tables/product_script.h"
 #include "game_test.h"
@@ -26,6 +27,7 @@ TEST_F(ProductTest, OnlyWhatIsSoldGetsIntoTheTable) {
 }
 
 TEST_F(ProductTest, PricesAreThoseOfTheCountry) {
+  Lang::Instance()->GetPatchMsg();  // how numbers are written
   content->add("product_pay", "US,USD,4.99,3.50\r\nKR,KRW,5500\r\n");
   ASSERT_TRUE(ProductPayScript::INIT());
   std::string& country = engine::device().facts.country;
