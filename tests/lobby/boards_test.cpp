@@ -7,6 +7,7 @@
 #include "engine/base/split.h"
 #include "engine/ui/canvas.h"
 #include "events/event_record.h"
+#include "heroes/hero/hero_book_view.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/board/goals_board.h"
 #include "lobby/main_board.h"
@@ -72,7 +73,13 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   goals.updateGoals();
   EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10 (10/10)", "Raise a hero to tech 10 (1/10)"}));
 
-  HeroData::GET_HERO_DATAS()[1]->Tech = 10;
+  const SharedRef<HeroData> bastion = HeroData::GET(ResearchScript::GET(503)->Reward);
+  bastion->Tech = 9;
+  goals.updateGoals();
+  go("GoalStatus1", 1);
+  EXPECT_EQ(findFirst<HeroBookView>()->LastUpdateHeroData, bastion) << "who is nearest to the goal";
+  back();
+  bastion->Tech = 10;
   goals.updateGoals();
   EXPECT_EQ(shownGoals(), (Lines{"World battles 7/10", "League battles 0/10", "Research Tobin and Thessa",
                                  "<size=14>Tobin: World battles 7/10</size>", "Research Bastion and Oda",

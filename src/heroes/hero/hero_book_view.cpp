@@ -104,7 +104,7 @@ void HeroBookView::showHero(const InitData& init) {
   const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
   const bool isInIt =
       hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
-  if (hasLineup && !isInIt) HeroList->showForVisit({});  // the player's own choice may leave the hero out
+  if (init.HeroID != 0 && !isInIt) HeroList->showForVisit({});  // the player's own choice may leave the hero out
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (hasLineup) OnClickMenuUpgrade();
   if (isInIt) HeroList->showForVisit(init.LineupKind);

@@ -54,7 +54,7 @@ Goal growth(const char* key, int HeroData::* level) {
   const HeroData& best = **std::ranges::max_element(heroes, {}, [level](const auto& hero) { return (*hero).*level; });
   const int reached = std::min(best.*level, grownLevel);
   return {reached == grownLevel, format("{0} ({1}/{2})", Lang::MSG(key), reached, grownLevel),
-          to(View::hero, HeroBookView::BuildInitData(best.ID(), LineupManager::MAX, true))};
+          to(View::hero, HeroBookView::BuildInitData(best.ID(), LineupManager::MAX, false))};
 }
 
 std::string battlesIn(const char* mode, int fought, int needed) {
