@@ -113,9 +113,9 @@ struct PackageRequestTest : NetTest {
 TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   const std::string hash = contentHash(archive);
   const PackageRequest request = fetch(hash);
-  const Ref<Package> package = request.package();
+  const Ref<Package> package = request.load();
   ASSERT_TRUE(package);
-  EXPECT_EQ(request.package(), package);
+  EXPECT_EQ(request.load(), package);
   packageCache::clear();
   EXPECT_FALSE(request.failed());
   EXPECT_FALSE(packageCache::holds(url("/packages/a"), hash)) << "asking again doesn't write again";
@@ -139,7 +139,7 @@ TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   EXPECT_EQ(fetch(hash).error(), "the package is damaged");
   archive.resize(archive.size() / 2);
   const PackageRequest cutOff = fetch("");
-  EXPECT_FALSE(cutOff.package());
+  EXPECT_FALSE(cutOff.load());
   EXPECT_EQ(cutOff.error(), "no archive, a cut-off one, or one that is too large");
   EXPECT_EQ(packageCache::totalBytes(), 0u);
 }
@@ -153,20 +153,20 @@ TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
   for (const std::string& damaged : {flipped, archive.substr(0, 10), std::string()}) {
     writeFile(cached, damaged);
     served = 0;
-    EXPECT_TRUE(fetch(hash).package()) << damaged.size();
+    EXPECT_TRUE(fetch(hash).load()) << damaged.size();
     EXPECT_EQ(served, 1) << damaged.size();
     EXPECT_EQ(readFile(cached), archive) << "the next start needs no server";
   }
   std::filesystem::remove(cached);
   std::filesystem::create_symlink("/proc/self/mem", cached);  // reading fails as on a bad disk
-  EXPECT_TRUE(fetch(hash).package());
+  EXPECT_TRUE(fetch(hash).load());
   EXPECT_EQ(readFile(cached), archive);
 }
 
 TEST_F(PackageRequestTest, AFullDiskCostsTheNextStartADownloadAndNoFrame) {
   writeFile(folders().cache, "where the folder should be");
   const std::string hash = contentHash(archive);
-  for (int i = 0; i < 2; ++i) EXPECT_TRUE(fetch(hash).package());
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(fetch(hash).load());
   EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
   EXPECT_EQ(served, 1);
 }
@@ -199,13 +199,13 @@ TEST_F(PackageRequestTest, OfSomebodyElsesServerOnlyDataCounts) {
 
   const std::string ownHash = kept.manifest().find("a")->hash;
   EXPECT_TRUE(packageCache::holds(url("/packages/a"), ownHash));
-  EXPECT_EQ(fetch(ownHash).package()->assets().load<TextAsset>("changed")->text, "ours");
+  EXPECT_EQ(fetch(ownHash).load()->assets().load<TextAsset>("changed")->text, "ours");
   EXPECT_EQ(served, 0);
   unloadEverything();
 
   for (const std::string package : {"a", "b"}) {
     archive = readFile(folder.path / "sent" / package).value();
-    ASSERT_TRUE(fetch(contentHash(archive), package).package());
+    ASSERT_TRUE(fetch(contentHash(archive), package).load());
   }
   const std::pair<const char*, const char*> texts[] = {
       {"changed", "theirs"}, {"alike", "both"}, {"new", "ours"}, {"old", "theirs"}, {"other", "theirs"}};

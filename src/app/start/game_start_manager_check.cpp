@@ -109,7 +109,7 @@ Sequence GameStartManager::checkContent() {
   const PackageRequest list(UIDefine::PATCH_URL_ASSETBUNDLE + manifestPackage);
   const http::Request file = http::get(UIDefine::PATCH_URL_ASSETBUNDLE + "filesize.json");
   co_await answer(list);
-  const Ref<Package> package = list.package();
+  const Ref<Package> package = list.load();
   const Ref<PackageManifest> manifest = package ? package->assets().load<PackageManifest>(manifestPackage) : nullptr;
   unload(package, false);
   if (!manifest) co_return ShowPopupError();

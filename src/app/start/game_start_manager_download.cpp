@@ -106,7 +106,7 @@ Sequence GameStartManager::Verify() {
     loadingUI->SetProgress(1);
     loadingUI->SetProgressText(1);
     co_await nextFrame();
-    const Ref<Package> package = request.package();
+    const Ref<Package> package = request.load();
     if (!package) co_return ShowPopupError();
     loadingUI->SetAllProgress(i + 1, count, false);
     Resources::assetManager->Patch(name, package);

@@ -190,7 +190,7 @@ bool PackageRequest::failed() const { return !error().empty(); }
 std::string PackageRequest::error() const { return !state_ ? "no request" : done() ? state_->error : ""; }
 float PackageRequest::progress() const { return done() ? 1 : state_->request->progress(); }
 
-Ref<Package> PackageRequest::package() const {
+Ref<Package> PackageRequest::load() const {
   if (!state_ || !done() || !state_->error.empty()) return {};
   State& state = *state_;
   if (state.package) return state.package;
@@ -216,7 +216,7 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
     http::wait(std::chrono::milliseconds(20));
     http::poll();
   }
-  return request.package();
+  return request.load();
 }
 
 namespace packageCache {

@@ -73,8 +73,8 @@ class PackageRequest {
   bool failed() const;
   std::string error() const;  // empty when all is well
   float progress() const;
-  // The package, loaded now; none after a failure.
-  Ref<Package> package() const;
+  // Adds it to the loaded packages, once; none after a failure.
+  Ref<Package> load() const;
 
  private:
   struct State;
