@@ -459,7 +459,7 @@ TEST_F(StoreTest, AServerStartsOnAFullDisk) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
 }
 
-// Its log grows to megabytes where it may.
+// Its write-ahead log grows to megabytes where it may.
 TEST_F(StoreTest, ASmallDiskIsUsedToItsEnd) {
   RefusingDisk disk;
   Database database(file);
@@ -495,7 +495,7 @@ TEST_F(StoreTest, OnceNobodyLooksOnAFullDiskIsUsedAgain) {
   }
 }
 
-// What was written before a flush that fails stands in the log.
+// What was written before a flush that fails stands in the write-ahead log.
 TEST_F(StoreTest, WhatTheDiskRefusesHasNotHappenedAfterAKillEither) {
   RefusingDisk disk;
   const Path killed = folder.path / "killed";
