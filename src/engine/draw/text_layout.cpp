@@ -47,76 +47,76 @@ bool mayBreakBetween(char32_t before, char32_t after) {
 class Layouter {
  public:
   Layouter(std::string_view text, const TextStyle& textStyle, Vec2 textBox)
-      : style(textStyle),
-        box(textBox),
-        bytes(text.size()),
-        characters(style.marked ? parseRichText(text) : parsePlainText(text)) {}
+      : style_(textStyle),
+        box_(textBox),
+        bytes_(text.size()),
+        characters_(style_.marked ? parseRichText(text) : parsePlainText(text)) {}
 
   TextLayout run() {
-    breakRows(ownSize);
-    if (style.leastSize > 0) shrink();
+    breakRows(ownSize_);
+    if (style_.leastSize > 0) shrink();
     cutShort();
     return place();
   }
 
   Vec2 preferred() {
-    breakRows(ownSize);
-    if (cutsWord && style.leastSize > 0) shrink();
+    breakRows(ownSize_);
+    if (cutsWord_ && style_.leastSize > 0) shrink();
     cutShort();
     return measure();
   }
 
   Found<std::size_t> starts() {
-    breakRows(ownSize);
+    breakRows(ownSize_);
     Found<std::size_t> offsets;
-    for (const Row& row : rows) offsets.add(offsetOf(row));
+    for (const Row& row : rows_) offsets.add(offsetOf(row));
     return offsets;
   }
 
   float longestWord() {
-    fontSize = ownSize;
+    fontSize_ = ownSize_;
     float longest = 0, x = 0;
-    for (std::size_t i = 0; i < characters.size(); ++i) {
-      const char32_t c = characters[i].character;
-      if (i > 0 && (c == '\n' || mayBreakBetween(characters[i - 1].character, c))) x = 0;
-      x += advanceOf(characters[i]);
+    for (std::size_t i = 0; i < characters_.size(); ++i) {
+      const char32_t c = characters_[i].character;
+      if (i > 0 && (c == '\n' || mayBreakBetween(characters_[i - 1].character, c))) x = 0;
+      x += advanceOf(characters_[i]);
       if (!isSpace(c)) longest = std::max(longest, x);
     }
     return longest;
   }
 
  private:
-  const TextStyle& style;
-  const Vec2 box;
-  const std::size_t bytes;
-  const float ownSize = std::clamp(style.size, 1.f, budget::letters);
-  Found<RichCharacter> characters;
-  float fontSize = 0;
-  Found<Row> rows;
-  bool cutsWord = false;  // one longer than its row
+  const TextStyle& style_;
+  const Vec2 box_;
+  const std::size_t bytes_;
+  const float ownSize_ = std::clamp(style_.size, 1.f, budget::letters);
+  Found<RichCharacter> characters_;
+  float fontSize_ = 0;
+  Found<Row> rows_;
+  bool cutsWord_ = false;  // one longer than its row
 
   std::size_t offsetOf(const Row& row) const {
-    return row.first < characters.size() ? characters[row.first].offset : bytes;
+    return row.first < characters_.size() ? characters_[row.first].offset : bytes_;
   }
 
   // Marked sizes shrink along.
-  float sizeOf(const RichCharacter& c) const { return c.size ? *c.size * fontSize / ownSize : fontSize; }
+  float sizeOf(const RichCharacter& c) const { return c.size ? *c.size * fontSize_ / ownSize_ : fontSize_; }
 
   float advanceOf(const RichCharacter& c) const {
     if (takesNoRoom(c.character)) return 0;
     const float size = sizeOf(c);
-    return characterAdvance(c.character, size, style.bold).value_or(size);
+    return characterAdvance(c.character, size, style_.bold).value_or(size);
   }
 
   void breakRows(float size) {
-    fontSize = size;
-    rows.list().clear();
-    cutsWord = false;
-    const float width = style.wrap ? box.x + tolerance : std::numeric_limits<float>::infinity();
+    fontSize_ = size;
+    rows_.list().clear();
+    cutsWord_ = false;
+    const float width = style_.wrap ? box_.x + tolerance : std::numeric_limits<float>::infinity();
     std::size_t first = 0, lastBreak = 0;
     float x = 0;
-    for (std::size_t i = 0; i < characters.size(); ++i) {
-      const char32_t c = characters[i].character;
+    for (std::size_t i = 0; i < characters_.size(); ++i) {
+      const char32_t c = characters_[i].character;
       if (c == '\n') {
         endParagraph(first, i, i + 1);
         first = lastBreak = i + 1;
@@ -124,42 +124,42 @@ class Layouter {
         continue;
       }
       if (i > first && mayBreakBefore(i)) lastBreak = i;
-      x += advanceOf(characters[i]);
+      x += advanceOf(characters_[i]);
       if (x <= width || isSpace(c) || i == first) continue;
       // A word longer than the row breaks where the row ends.
       const std::size_t next = lastBreak > first ? lastBreak : i;
-      cutsWord |= lastBreak <= first;
+      cutsWord_ |= lastBreak <= first;
       addRow(first, next);
       first = lastBreak = next;
       x = 0;
-      for (std::size_t k = next; k <= i; ++k) x += advanceOf(characters[k]);
+      for (std::size_t k = next; k <= i; ++k) x += advanceOf(characters_[k]);
     }
-    endParagraph(first, characters.size(), characters.size());
+    endParagraph(first, characters_.size(), characters_.size());
   }
 
   bool mayBreakBefore(std::size_t i) const {
-    return mayBreakBetween(characters[i - 1].character, characters[i].character) && !isBound(i);
+    return mayBreakBetween(characters_[i - 1].character, characters_[i].character) && !isBound(i);
   }
 
   // Two Korean words belong to the one before them: the "님" behind a name, and the "수" of "싸울 수 없어요" (cannot
   // fight). Other words begin with "수", too.
   bool isBound(std::size_t i) const {
     constexpr std::u32string_view ends = U" \n가는도밖";
-    if (characters[i].character == U'님') return isSpace(characters[i - 1].character);
-    return characters[i].character == U'수' && i >= 2 && endsInL(characters[i - 2].character) &&
-           (i + 1 == characters.size() || ends.find(characters[i + 1].character) != ends.npos);
+    if (characters_[i].character == U'님') return isSpace(characters_[i - 1].character);
+    return characters_[i].character == U'수' && i >= 2 && endsInL(characters_[i - 2].character) &&
+           (i + 1 == characters_.size() || ends.find(characters_[i + 1].character) != ends.npos);
   }
 
   // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word
   // takes the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
-    if (!rows.empty() && rows.list().back().last == first && first < end && isLone(first, end) &&
-        characters[first - 1].character != '\n') {
-      const std::size_t above = rows.list().back().first;
+    if (!rows_.empty() && rows_.list().back().last == first && first < end && isLone(first, end) &&
+        characters_[first - 1].character != '\n') {
+      const std::size_t above = rows_.list().back().first;
       std::size_t next = first - 1;
       while (next > above && !mayBreakBefore(next)) --next;
-      if (next > above && (breaksAnywhere(characters[next].character) || fitsRow(next, end))) {
-        rows.list().pop_back();
+      if (next > above && (breaksAnywhere(characters_[next].character) || fitsRow(next, end))) {
+        rows_.list().pop_back();
         addRow(above, next);
         first = next;
       }
@@ -169,71 +169,71 @@ class Layouter {
 
   bool fitsRow(std::size_t first, std::size_t end) const {
     float width = 0;
-    for (std::size_t i = first; i < end; ++i) width += advanceOf(characters[i]);
-    return width <= box.x + tolerance;
+    for (std::size_t i = first; i < end; ++i) width += advanceOf(characters_[i]);
+    return width <= box_.x + tolerance;
   }
 
   bool isLone(std::size_t first, std::size_t end) const {
     int syllables = 0;
     for (std::size_t i = first; i < end; ++i) {
       if (i > first && mayBreakBefore(i)) return false;
-      syllables += isSyllable(characters[i].character);
+      syllables += isSyllable(characters_[i].character);
     }
-    return breaksAnywhere(characters[first].character) || (syllables > 0 && syllables <= shortWord);
+    return breaksAnywhere(characters_[first].character) || (syllables > 0 && syllables <= shortWord);
   }
 
   void addRow(std::size_t first, std::size_t last) {
     Row row{first, last};
     float x = 0;
     for (std::size_t i = first; i < last; ++i) {
-      x += advanceOf(characters[i]);
-      if (!isSpace(characters[i].character)) row.width = x;
-      row.size = std::max(row.size, sizeOf(characters[i]));
+      x += advanceOf(characters_[i]);
+      if (!isSpace(characters_[i].character)) row.width = x;
+      row.size = std::max(row.size, sizeOf(characters_[i]));
     }
-    if (first == last) row.size = fontSize;
-    rows.add(row);
+    if (first == last) row.size = fontSize_;
+    rows_.add(row);
   }
 
   Vec2 measure() const {
     Vec2 size(0);
-    for (const Row& row : rows) {
+    for (const Row& row : rows_) {
       size.x = std::max(size.x, row.width);
-      size.y += row.size * lineHeight * (&row == &rows.list().back() ? 1 : style.lineSpacing);
+      size.y += row.size * lineHeight * (&row == &rows_.list().back() ? 1 : style_.lineSpacing);
     }
     return size;
   }
 
-  bool hasTooManyRows() const { return style.mostLines > 0 && rows.size() > std::size_t(style.mostLines); }
+  bool hasTooManyRows() const { return style_.mostLines > 0 && rows_.size() > std::size_t(style_.mostLines); }
 
   // The last row that may show takes as much of its paragraph as leaves room for the ellipsis.
   void cutShort() {
-    if (style.mostLines <= 0) return;
-    const std::size_t lastRow = std::min(rows.size(), std::size_t(style.mostLines)) - 1;
-    if (!hasTooManyRows() && rows[lastRow].width <= box.x + tolerance) return;
-    const std::size_t first = rows[lastRow].first;
-    if (first == characters.size()) return;
-    RichCharacter ellipsis = characters[first];
+    if (style_.mostLines <= 0) return;
+    const std::size_t lastRow = std::min(rows_.size(), std::size_t(style_.mostLines)) - 1;
+    if (!hasTooManyRows() && rows_[lastRow].width <= box_.x + tolerance) return;
+    const std::size_t first = rows_[lastRow].first;
+    if (first == characters_.size()) return;
+    RichCharacter ellipsis = characters_[first];
     ellipsis.character = U'…';
     std::size_t last = first;
-    for (float x = advanceOf(ellipsis); last < characters.size() && characters[last].character != '\n'; ++last)
-      if ((x += advanceOf(characters[last])) > box.x + tolerance) break;
+    for (float x = advanceOf(ellipsis); last < characters_.size() && characters_[last].character != '\n'; ++last)
+      if ((x += advanceOf(characters_[last])) > box_.x + tolerance) break;
     const auto isNeedless = [](char32_t c) { return isSpace(c) || c == '.' || c == U'。'; };  // before the dots
-    while (last > first && isNeedless(characters[last - 1].character)) --last;
-    characters.list().resize(last);
-    characters.add(ellipsis);
-    rows.list().resize(lastRow);
-    addRow(first, characters.size());
+    while (last > first && isNeedless(characters_[last - 1].character)) --last;
+    characters_.list().resize(last);
+    characters_.add(ellipsis);
+    rows_.list().resize(lastRow);
+    addRow(first, characters_.size());
   }
 
   bool fits() const {
     const Vec2 size = measure();
-    return !cutsWord && size.x <= box.x + tolerance && size.y <= box.y + tolerance && !hasTooManyRows();
+    return !cutsWord_ && size.x <= box_.x + tolerance && size.y <= box_.y + tolerance && !hasTooManyRows();
   }
 
   // The largest whole size that fits.
   void shrink() {
     if (fits()) return;
-    int least = int(std::ceil(style.leastSize)), most = int(std::ceil(ownSize)) - 1;
+    int least = int(std::ceil(style_.leastSize)), most = int(std::ceil(ownSize_)) - 1;
     while (least < most) {
       const int middle = (least + most + 1) / 2;
       breakRows(float(middle));
@@ -246,25 +246,25 @@ class Layouter {
   }
 
   TextLayout place() const {
-    const float shareX = float(int(style.align) % 3) / 2, shareY = 1 - float(int(style.align) / 3) / 2;
-    const Vec2 size = measure(), corner = (box - size) * Vec2(shareX, shareY);
+    const float shareX = float(int(style_.align) % 3) / 2, shareY = 1 - float(int(style_.align) / 3) / 2;
+    const Vec2 size = measure(), corner = (box_ - size) * Vec2(shareX, shareY);
     TextLayout layout;
     layout.bounds = {corner.x, corner.y, size.x, size.y};
-    layout.fontSize = fontSize;
-    layout.bold = style.bold;
-    layout.characters.reserve(characters.size());
+    layout.fontSize = fontSize_;
+    layout.bold = style_.bold;
+    layout.characters.reserve(characters_.size());
     float top = layout.bounds.top();
-    for (const Row& row : rows) {
-      layout.end = {(box.x - row.width) * shareX, top - row.size * baseline};
+    for (const Row& row : rows_) {
+      layout.end = {(box_.x - row.width) * shareX, top - row.size * baseline};
       const std::size_t first = layout.characters.size();
       for (std::size_t i = row.first; i < row.last; ++i) {
-        const RichCharacter& c = characters[i];
+        const RichCharacter& c = characters_[i];
         if (takesNoRoom(c.character)) continue;
         layout.characters.push_back({c.character, c.offset, layout.end, sizeOf(c), c.color});
         layout.end.x += advanceOf(c);
       }
       layout.lines.push_back({offsetOf(row), first, layout.end});
-      top -= row.size * lineHeight * style.lineSpacing;
+      top -= row.size * lineHeight * style_.lineSpacing;
     }
     return layout;
   }

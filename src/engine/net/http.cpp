@@ -55,30 +55,30 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
 
 }  // namespace
 
-Request::Request() : transfer(std::make_shared<Transfer>()) {
-  transfer->done = true;
-  transfer->reply.error = "no request";
+Request::Request() : transfer_(std::make_shared<Transfer>()) {
+  transfer_->done = true;
+  transfer_->reply.error = "no request";
 }
 
-Request::Request(std::shared_ptr<Transfer> shared) : transfer(std::move(shared)) {}
+Request::Request(std::shared_ptr<Transfer> shared) : transfer_(std::move(shared)) {}
 
-bool Request::done() const { return transfer->done; }
-const std::string& Request::error() const { return transfer->reply.error; }
-int Request::status() const { return transfer->reply.status; }
-const std::string& Request::body() const { return transfer->reply.body; }
-float Request::progress() const { return done() ? 1 : transfer->progress.load(); }
+bool Request::done() const { return transfer_->done; }
+const std::string& Request::error() const { return transfer_->reply.error; }
+int Request::status() const { return transfer_->reply.status; }
+const std::string& Request::body() const { return transfer_->reply.body; }
+float Request::progress() const { return done() ? 1 : transfer_->progress.load(); }
 
 std::optional<std::string> Request::header(std::string_view name) const {
-  return findHeader(transfer->reply.headers, name);
+  return findHeader(transfer_->reply.headers, name);
 }
 
 void Request::cancel() {
-  if (underWay().erase(transfer) == 0) return;
-  transfer->done = true;
-  transfer->reply.error = "cancelled";
-  transfer->options.whenDone = nullptr;
-  transfer->cancelled = true;
-  std::erase(arrived, transfer);
+  if (underWay().erase(transfer_) == 0) return;
+  transfer_->done = true;
+  transfer_->reply.error = "cancelled";
+  transfer_->options.whenDone = nullptr;
+  transfer_->cancelled = true;
+  std::erase(arrived, transfer_);
   stopCancelledTransfers();
 }
 

@@ -32,7 +32,7 @@ class Request {
   void cancel();  // fails it at once unless it is done; whenDone is not called
 
  private:
-  std::shared_ptr<Transfer> transfer;
+  std::shared_ptr<Transfer> transfer_;
 };
 
 struct Options {

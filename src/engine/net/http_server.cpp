@@ -213,23 +213,23 @@ struct HttpServer::Impl {
 };
 
 HttpServer::HttpServer(Handler handler, int port, const std::string& host)
-    : impl(std::make_unique<Impl>(std::move(handler), port, host)) {}
+    : impl_(std::make_unique<Impl>(std::move(handler), port, host)) {}
 
 HttpServer::~HttpServer() = default;
 
 void HttpServer::acceptSockets(const std::string& path, SocketHandler handler) {
-  impl->socketHandlers[path] = std::move(handler);
+  impl_->socketHandlers[path] = std::move(handler);
 }
 
-void HttpServer::setLargestBody(std::size_t bytes) { impl->largestBody = bytes; }
-int HttpServer::port() const { return impl->acceptor.local_endpoint().port(); }
-void HttpServer::poll() { impl->context.poll(); }
-void HttpServer::run() { impl->context.run(); }
-void HttpServer::stop() { impl->context.stop(); }
+void HttpServer::setLargestBody(std::size_t bytes) { impl_->largestBody = bytes; }
+int HttpServer::port() const { return impl_->acceptor.local_endpoint().port(); }
+void HttpServer::poll() { impl_->context.poll(); }
+void HttpServer::run() { impl_->context.run(); }
+void HttpServer::stop() { impl_->context.stop(); }
 
 bool HttpServer::runFor(std::chrono::milliseconds time) {
-  impl->context.run_for(time);
-  return !impl->context.stopped();
+  impl_->context.run_for(time);
+  return !impl_->context.stopped();
 }
 
 }  // namespace engine

@@ -159,29 +159,29 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* use
 class Network {
  public:
   ~Network() {
-    stopping = true;
+    stopping_ = true;
     wake();
-    thread.join();
+    thread_.join();
   }
 
   void start(std::shared_ptr<Transfer> transfer) {
     {
-      const std::scoped_lock lock(mutex);
-      started.push_back(std::move(transfer));
+      const std::scoped_lock lock(mutex_);
+      started_.push_back(std::move(transfer));
     }
     wake();
   }
 
-  void wake() { curl_multi_wakeup(multi.get()); }
+  void wake() { curl_multi_wakeup(multi_.get()); }
 
   std::vector<std::shared_ptr<Transfer>> takeFinished() {
-    const std::scoped_lock lock(mutex);
-    return std::exchange(finished, {});
+    const std::scoped_lock lock(mutex_);
+    return std::exchange(finished_, {});
   }
 
   void wait(std::chrono::milliseconds most) {
-    std::unique_lock lock(mutex);
-    somethingFinished.wait_for(lock, most, [this] { return !finished.empty(); });
+    std::unique_lock lock(mutex_);
+    somethingFinished_.wait_for(lock, most, [this] { return !finished_.empty(); });
   }
 
  private:
@@ -192,20 +192,20 @@ class Network {
 
   void run() {
     std::list<Wire> wires;
-    while (!stopping) {
-      for (auto& transfer : takeStarted()) wires.emplace_back(multi.get(), std::move(transfer));
+    while (!stopping_) {
+      for (auto& transfer : takeStarted()) wires.emplace_back(multi_.get(), std::move(transfer));
       int number = 0;
-      curl_multi_perform(multi.get(), &number);
-      while (const CURLMsg* const message = curl_multi_info_read(multi.get(), &number))
+      curl_multi_perform(multi_.get(), &number);
+      while (const CURLMsg* const message = curl_multi_info_read(multi_.get(), &number))
         if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
       wires.remove_if([](const Wire& wire) { return wire.finished || wire.transfer->cancelled; });
-      curl_multi_poll(multi.get(), nullptr, 0, longestSleep, nullptr);
+      curl_multi_poll(multi_.get(), nullptr, 0, longestSleep, nullptr);
     }
   }
 
   std::vector<std::shared_ptr<Transfer>> takeStarted() {
-    const std::scoped_lock lock(mutex);
-    return std::exchange(started, {});
+    const std::scoped_lock lock(mutex_);
+    return std::exchange(started_, {});
   }
 
   void finish(CURL* handle, CURLcode result) {
@@ -213,18 +213,18 @@ class Network {
     curl_easy_getinfo(handle, CURLINFO_PRIVATE, &wire);
     wire->readReply(result);
     wire->finished = true;
-    const std::scoped_lock lock(mutex);
-    finished.push_back(wire->transfer);
-    somethingFinished.notify_one();
+    const std::scoped_lock lock(mutex_);
+    finished_.push_back(wire->transfer);
+    somethingFinished_.notify_one();
   }
 
-  const std::unique_ptr<CURLM, Release<curl_multi_cleanup>> multi{openMulti()};
-  std::atomic<bool> stopping = false;
-  std::mutex mutex;  // for the next three
-  std::condition_variable somethingFinished;
-  std::vector<std::shared_ptr<Transfer>> started;
-  std::vector<std::shared_ptr<Transfer>> finished;
-  std::thread thread{[this] { run(); }};
+  const std::unique_ptr<CURLM, Release<curl_multi_cleanup>> multi_{openMulti()};
+  std::atomic<bool> stopping_ = false;
+  std::mutex mutex_;  // for the next three
+  std::condition_variable somethingFinished_;
+  std::vector<std::shared_ptr<Transfer>> started_;
+  std::vector<std::shared_ptr<Transfer>> finished_;
+  std::thread thread_{[this] { run(); }};
 };
 
 Network& network() {

@@ -75,12 +75,12 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   static std::unique_ptr<WebSocket> accept(tcp::socket wire, UpgradeRequest request) {
     const std::string target(request.target());
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
-    socket->connection = std::make_shared<Connection>(std::move(wire), socket->address, socket->self);
-    socket->connection->isAccepted = true;
+    socket->connection_ = std::make_shared<Connection>(std::move(wire), socket->address_, socket->self_);
+    socket->connection_->isAccepted = true;
     // Pings find out who is gone without a word.
-    socket->connection->stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
-    socket->connection->stream.read_message_max(longestMessage);
-    socket->connection->start(socket->connection->answer(std::move(request)));
+    socket->connection_->stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    socket->connection_->stream.read_message_max(longestMessage);
+    socket->connection_->start(socket->connection_->answer(std::move(request)));
     return socket;
   }
 
@@ -156,8 +156,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void pingLater() {
     pingTimer.cancel();
-    if (state != State::Open || (*socket)->pingInterval.count() == 0) return;
-    pingTimer.expires_after((*socket)->pingInterval);
+    if (state != State::Open || (*socket)->pingInterval_.count() == 0) return;
+    pingTimer.expires_after((*socket)->pingInterval_);
     pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
       if (!cancelled && self->state == State::Open) self->ping();
     });
@@ -202,7 +202,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void end(int code, const std::string& reason) {
     const auto kept = shared_from_this();
-    if (*socket && (*socket)->connection == kept) (*socket)->connection = nullptr;
+    if (*socket && (*socket)->connection_ == kept) (*socket)->connection_ = nullptr;
     tell(&WebSocket::onClosed, code, reason);
   }
 
@@ -214,33 +214,33 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   }
 };
 
-WebSocket::WebSocket(std::string given) : address(std::move(given)), self(std::make_shared<WebSocket*>(this)) {}
+WebSocket::WebSocket(std::string given) : address_(std::move(given)), self_(std::make_shared<WebSocket*>(this)) {}
 
 WebSocket::~WebSocket() {
-  *self = nullptr;
-  if (connection) connection->close();
+  *self_ = nullptr;
+  if (connection_) connection_->close();
 }
 
 void WebSocket::open() {
-  if (connection && connection->state != Connection::State::Over) return;
-  connection = std::make_shared<Connection>(tcp::socket(clientContext()), withoutQuery(address), self);
-  connection->start(connection->connect(address));
+  if (connection_ && connection_->state != Connection::State::Over) return;
+  connection_ = std::make_shared<Connection>(tcp::socket(clientContext()), withoutQuery(address_), self_);
+  connection_->start(connection_->connect(address_));
 }
 
 void WebSocket::close() {
-  if (connection) connection->close();
+  if (connection_) connection_->close();
 }
 
-bool WebSocket::isOpen() const { return connection && connection->state == Connection::State::Open; }
-bool WebSocket::isClosed() const { return !connection; }
+bool WebSocket::isOpen() const { return connection_ && connection_->state == Connection::State::Open; }
+bool WebSocket::isClosed() const { return !connection_; }
 
 void WebSocket::send(std::string text) {
-  if (connection) connection->send(std::move(text));
+  if (connection_) connection_->send(std::move(text));
 }
 
 void WebSocket::startPings(std::chrono::milliseconds interval) {
-  pingInterval = interval;
-  if (connection) connection->pingLater();
+  pingInterval_ = interval;
+  if (connection_) connection_->pingLater();
 }
 
 void WebSocket::stopPings() { startPings(std::chrono::milliseconds(0)); }

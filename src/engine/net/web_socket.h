@@ -41,10 +41,10 @@ class WebSocket {
   struct Connection;
 
  private:
-  std::string address;
-  std::chrono::milliseconds pingInterval{0};  // 0: no pings
-  std::shared_ptr<Connection> connection;     // none when closed
-  std::shared_ptr<WebSocket*> self;           // for events on their way; holds null once the socket is destroyed
+  std::string address_;
+  std::chrono::milliseconds pingInterval_{0};  // 0: no pings
+  std::shared_ptr<Connection> connection_;     // none when closed
+  std::shared_ptr<WebSocket*> self_;           // for events on their way; holds null once the socket is destroyed
 };
 
 }  // namespace engine
