@@ -410,7 +410,7 @@ struct HeroScanTest : HeroScreenTest {
 TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   open(prepared::heroesAt(50, 50) + prepared::stocked(1));
   const std::tuple<int, std::array<int, 5>, const char*> refused[] = {{1, {}, "nothing to copy"},
-                                                                      {101, {101, 101}, "all that"},
+                                                                      {101, {101, 101}, "everything Doodle"},
                                                                       {101, {401, 402}, "two super mods"},
                                                                       {101, {101, 401}, "enough gold or chips"}};
   for (const auto& [item, mods, words] : refused) {
