@@ -1,5 +1,5 @@
-// Who fights the same boss, and what each has just struck. A friend has a plate at the screen's right edge, where nobody
-// speaks and no numbers fly, for as long as he strikes.
+// Who fights the same boss, and what each has just struck. A friend has a plate at the screen's right edge, where
+// nobody speaks and no numbers fly, for as long as he strikes.
 #pragma once
 
 #include <map>
