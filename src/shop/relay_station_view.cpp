@@ -51,8 +51,6 @@ void showTopBar(TopBar how) {
   TopPanel::Instance->Mask->setActive(how != TopBar::Usable);
 }
 
-std::string grouped(int count) { return written(count); }
-
 }  // namespace
 
 void RelayStationView::onCreated() {
@@ -117,8 +115,8 @@ int RelayStationView::ballsHeld() const {
 }
 
 void RelayStationView::showBallsHeld() {
-  NormalBallButton->findByName("Held")->get<Text>()->setText(grouped(UserData::Instance()->Ball));
-  SuperBallButton->findByName("Held")->get<Text>()->setText(grouped(UserData::Instance()->BallSuper));
+  NormalBallButton->findByName("Held")->get<Text>()->setText(written(UserData::Instance()->Ball));
+  SuperBallButton->findByName("Held")->get<Text>()->setText(written(UserData::Instance()->BallSuper));
 }
 
 void RelayStationView::playSelection() {
@@ -219,7 +217,7 @@ Sequence RelayStationView::presentBall() {
 
 void RelayStationView::showCards(bool isCounting) {
   const std::string ballText =
-      isCounting ? format("{0}/{1}", grouped(rewardHistory->addCount), grouped(autoOpenCount)) : grouped(ballsHeld());
+      isCounting ? format("{0}/{1}", written(rewardHistory->addCount), written(autoOpenCount)) : written(ballsHeld());
   const auto done = [this] {
     showShop();
     IgnoreClicks::ON(*this, resetDelay);
