@@ -50,6 +50,7 @@ int truncate(sqlite3_file* file, sqlite3_int64 size) {
 
 // A file can also grow before it is written.
 int control(sqlite3_file* file, int operation, void* argument) {
+  if (operation == SQLITE_FCNTL_LAST_ERRNO) return *static_cast<int*>(argument) = disk->cause, SQLITE_OK;
   const sqlite3_int64 before = sizeOf(file);
   const int result = pass<&M::xFileControl>(file, operation, argument);
   if (disk->gives(sizeOf(file) - before)) return result;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <atomic>
+#include <cerrno>
 #include <cstdint>
 
 class RefusingDisk {
@@ -19,6 +20,7 @@ class RefusingDisk {
   }
   void refuseAll() { refuse(1, 1'000'000'000); }
   void obey() { first_ = last_ = 0; }
+  int cause = ENOSPC;  // of files that can't grow
   // For files to grow. Without others, room that a file gives back can be used again.
   void leave(std::int64_t bytes, bool hasOthers = true) {
     room_ = bytes;

@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <utility>
 
 #include "engine/base/application.h"
@@ -212,8 +213,10 @@ void Database::reserveRoom() {
   sqlite3_wal_autocheckpoint(connection_.get(), int(std::clamp(pages, shortestWal, longestWal)));
   std::int64_t bytes = pages * page;
   if (sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_SIZE_HINT, &bytes) == SQLITE_OK) return;
+  int cause = 0;
+  sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_LAST_ERRNO, &cause);
   DatabaseFailure problem("the database can't grow");
-  problem.isDiskFull = true;
+  problem.isDiskFull = cause == ENOSPC || cause == EDQUOT;
   throw problem;
 }
 

@@ -129,12 +129,13 @@ Path behindLinks(const Path& file) {
   return behindLinks(file.parent_path() / std::filesystem::read_symlink(file));
 }
 
-bool isDamaged(const Path& file) {
+// Whoever can't read it is asked about the link.
+bool isDamaged(const Path& file, const Path& named) {
   try {
     return fileExists(file) && isDamaged(openDatabase(file).get());
   } catch (const DatabaseFailure& problem) {
     if (problem.isLocked) throw;
-    throw CannotOpen(file, problem.what());
+    throw CannotOpen(named, problem.what());
   }
 }
 
@@ -165,7 +166,7 @@ void repairDatabase(const Path& named, const std::vector<Path>& copies) {
   const Path file = behindLinks(named);
   if (hasWalOfAnother(file)) setAside(beside(file, walEnding));
   replace(file);
-  const bool isBroken = isDamaged(file);
+  const bool isBroken = isDamaged(file, named);
   if (!isBroken && (copies.empty() || !isNothingThere(file))) return;
   const Path copy = newestSound(copies), fresh = beside(file, ".new");
   if (!isBroken && copy.empty()) return;

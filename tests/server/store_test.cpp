@@ -326,6 +326,16 @@ TEST_F(StoreTest, ALinkThatLeadsNowhereIsNotReplacedAndWhatItLeadsToIsMendedTher
   std::filesystem::rename(away, disk);
   EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
 
+  std::filesystem::rename(kept, away);
+  std::filesystem::create_symlink("/proc/self/mem", kept);  // as on a bad disk
+  try {
+    pagesKept();
+    ADD_FAILURE() << "it starts";
+  } catch (const CannotOpen& problem) {
+    EXPECT_EQ(problem.file, file) << "where a copy takes its place";
+  }
+  std::filesystem::rename(away, kept);
+
   writeFile(kept, "damaged");
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
   EXPECT_TRUE(std::filesystem::is_symlink(file));
@@ -468,6 +478,20 @@ TEST_F(StoreTest, ASmallDiskIsUsedToItsEnd) {
   disk.leave(600'000);
   for (int i = 1; i < 200; ++i) notes.save("a", {i, std::string(10'000, 'x')});
   EXPECT_EQ(notes.find("a")->pages, 199);
+}
+
+TEST_F(StoreTest, OnlyAFullDiskTakesTheCopies) {
+  RefusingDisk disk;
+  Database database(file);
+  Store<Note> notes(database, "notes", older);
+  notes.save("a", {1});
+  for (int i = 0; i < 2; ++i) copyNow();
+  for (const int cause : {EIO, ENOSPC}) {
+    disk.leave(0);
+    disk.cause = cause;
+    EXPECT_THROW(notes.save("b", {1, std::string(1'000'000, 'x')}), DatabaseFailure);
+    EXPECT_EQ(DatabaseCopies(file).all().size(), cause == EIO ? 2u : 1u);
+  }
 }
 
 // Meanwhile the write-ahead log can't begin anew, and takes all the room there is. What it gives back others may take.
