@@ -26,7 +26,8 @@ struct Counted {
   // One day alone may come from a clock that was wrong. Whether another agrees that it is that late today, and whether
   // two agree that this is over.
   bool confirm(int today) const { return !numbers.empty() && numbers.front() < today; }
-  bool haveLeft(int number) const { return numbers.size() > 1 && numbers[numbers.size() - 2] > number; }
+  bool haveLeft(int number) const { return agreed() > number; }
+  int agreed() const { return numbers.size() > 1 ? numbers[numbers.size() - 2] : 0; }  // the latest that two confirm
 };
 
 struct Account : PlayerState {

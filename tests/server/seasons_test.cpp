@@ -148,12 +148,14 @@ TEST_F(SeasonsTest, OneVisitWithAWrongClockTakesNothing) {
     const auto letters = ask<MessageList>(0).message_list.size();
     for (const int day : {wrong, 0}) {
       now = right + days(day);
-      logIn(name);
+      logIn(name, [day](Account& account) {
+        if (day != 0) account.send(RecordTypes::Place::Mission, Goods().AddGold(7), "", "");
+      });
       ask<TimeUpdate>();
       ask<LeagueMain>();
       ask<MessageList>(0);
     }
-    EXPECT_GE(ask<MessageList>(0).message_list.size(), letters);
+    EXPECT_GT(ask<MessageList>(0).message_list.size(), letters);
     EXPECT_EQ(storedAccount().league.points, 1000);
     EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 30);
     EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 30);
