@@ -8,11 +8,12 @@
 
 class Throttle {
  public:
-  Throttle(int most, std::chrono::seconds span) : most_(most), span_(span) {}
+  using Seconds = std::chrono::duration<double>;
 
-  // Counts it, unless that one has done it too often lately.
-  bool allows(const std::string& who) {
-    const Clock::time_point now = Clock::now();
+  Throttle(int most, Seconds span) : most_(most), span_(span) {}
+
+  // Counts it, unless that one has done it too often lately. Whoever goes by the server's stopwatch says its time.
+  bool allows(const std::string& who, Seconds now = std::chrono::steady_clock::now().time_since_epoch()) {
     while (!deeds_.empty() && (deeds_.size() >= mostDeeds || now - deeds_.front().time > span_)) deeds_.pop_front();
     if (std::ranges::count(deeds_, who, &Deed::who) >= most_) return false;
     deeds_.push_back({who, now});
@@ -20,14 +21,13 @@ class Throttle {
   }
 
  private:
-  using Clock = std::chrono::steady_clock;
   struct Deed {
     std::string who;
-    Clock::time_point time;
+    Seconds time;
   };
   static constexpr std::size_t mostDeeds = 10'000;  // of all
 
   const int most_;
-  const std::chrono::seconds span_;
+  const Seconds span_;
   std::deque<Deed> deeds_;  // the oldest first
 };

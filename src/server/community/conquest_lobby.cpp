@@ -33,7 +33,7 @@ constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
 // The others hear of what a member says, and a slow line takes only so much.
 constexpr int mostMessages = 40;  // of a member, in that time
-constexpr double timeOfMessages = 10;
+constexpr auto timeOfMessages = 10s;
 constexpr int mostInvitations = 10;  // likewise
 constexpr auto timeOfInvitations = 60s;
 
@@ -62,7 +62,7 @@ class Lobby {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
-      countMessage(*room, peer.nickname);
+      countMessage(peer.nickname);
       welcome.lost = games_.comeBack(*room, peer, said.fights);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
@@ -268,13 +268,11 @@ class Lobby {
   // Of one who says what the others hear.
   Room& heardBy(const Peer& peer) {
     Room& room = roomOf(peer.nickname);
-    countMessage(room, peer.nickname);
+    countMessage(peer.nickname);
     return room;
   }
-  void countMessage(Room& room, const std::string& nickname) const {
-    Room::Talk& talk = room.talks[nickname];
-    if (now() >= talk.since + timeOfMessages) talk = {.since = now()};
-    require(++talk.messages <= mostMessages, Error::LineRefused);
+  void countMessage(const std::string& nickname) {
+    require(messages_.allows(nickname, Throttle::Seconds(now())), Error::LineRefused);
   }
   Room& ledBy(const Peer& peer) {
     Room& room = heardBy(peer);
@@ -307,7 +305,7 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
     game_.database.protect(room);
-    countMessage(room, peer.nickname);
+    countMessage(peer.nickname);
     room.members.push_back(peer.nickname);
     plan(room);
     answer.info = describe(room);
@@ -425,7 +423,7 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
-  Throttle invitations_{mostInvitations, timeOfInvitations};
+  Throttle messages_{mostMessages, timeOfMessages}, invitations_{mostInvitations, timeOfInvitations};
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};
   ConquestGames games_{sockets_, game_, dice_, accounts_};

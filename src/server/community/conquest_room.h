@@ -16,17 +16,12 @@
 
 struct ConquestRoom {
   using Due = std::optional<double>;  // a second of the server's stopwatch
-  struct Talk {
-    double since = 0;  // likewise
-    int messages = 0;
-  };
 
   int rank = 0;
   bool secret = false;
   std::string master = {};
   std::vector<std::string> members = {};  // none: the room is to be forgotten
   std::set<std::string> ready = {}, invited = {}, banished = {};
-  std::map<std::string, Talk> talks = {};  // what each has said lately
   Due companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, double> rivalsGetReady = {};
 
