@@ -105,6 +105,12 @@ void ConquestLogin::Succeeded() {
   Net::WebSocket::game().ReportAgain();
 }
 
+// Who has said too much lately gets in by the next connection, which soon follows.
+void ConquestLogin::Failed(const std::string& err_msg) {
+  if (err_msg == codeOf(Error::LineRefused)) return party().CloseSocket();
+  WebSocketMessage::Failed(err_msg);
+}
+
 void ConquestCreate::Succeeded() {
   enterRoom(info, c_gold);
   party().SearchComplete();

@@ -35,6 +35,7 @@ struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
 
   static void REQ();
   void Succeeded() override;
+  void Failed(const std::string& err_msg) override;
 };
 
 struct ConquestCreate : SocketMessage<ConquestCreate, Nets::CONQUEST> {

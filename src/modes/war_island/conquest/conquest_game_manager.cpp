@@ -257,7 +257,7 @@ void ConquestGameManager::AskForBattle() {
 // asked for, as it has been paid.
 Sequence ConquestGameManager::ask(int stage) {
   co_await until([this] { return unheardReport.empty() && !isBattleAskedFor(); });
-  if (wantedAt != Here::now()) {
+  if (wantedAt != Here::now() || isDecided()) {
     after(0, &ConquestGameManager::mayAskAgain);
     co_return;
   }

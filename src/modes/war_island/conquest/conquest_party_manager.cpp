@@ -141,7 +141,7 @@ void ConquestPartyManager::tellOfRunningGame() {
   }
   if (isReminded || !(isLeftBehind || views->IsMain()) || !mayInterrupt(Interruption::Notice)) return;
   isReminded = true;
-  const std::string words = Lang::MSG(isLeftBehind ? "CONQUEST_SETS_OUT" : "CONQUEST_GOES_ON");
+  const std::string words = Lang::MSG(isGameStartCounting ? "CONQUEST_SETS_OUT" : "CONQUEST_GOES_ON");
   reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true,
                                          [] { CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); }); });
   reminder->waitForAnswer(invitationTime);
