@@ -1,5 +1,6 @@
 #include "app/game_master.h"
 #include "battle/flow/stage_play_controller.h"
+#include "core/base/interruptions.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "lobby/main_board.h"
@@ -17,6 +18,9 @@ namespace {
 // What is open in the lobby closes before a jump as by the back key.
 constexpr int mostSteps = 8;
 constexpr float stepTime = 0.25;  // seconds
+
+// What greets at home would open as the last window closes, and be closed with the others.
+[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return GameMaster::Instance()->isClosingAll; });
 
 }  // namespace
 
@@ -39,10 +43,12 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
   co_await until(whenReady);
   // Some take several steps, as a lesson that first puts its remark away, and most a moment to go. One that tells of a
   // lost connection takes the lobby with it.
+  isClosingAll = closesWindows;
   for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
     co_await realSeconds(stepTime);
     co_await until(whenReady);
   }
+  isClosingAll = false;
   if (UIViewManager::Instance()) go();
 }
 

@@ -1,3 +1,4 @@
+#include "app/game_master.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
@@ -9,6 +10,7 @@
 #include "events/event_record.h"
 #include "events/popup_attendance.h"
 #include "lobby/top_panel.h"
+#include "lobby/ui_view_manager.h"
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/calendar.h"
@@ -123,6 +125,20 @@ TEST_F(EventsTest, WhoGoesFromTheEventsToWriteAReviewIsStampedAtHome) {
   back(1);
   TopPanel::Instance->showStamp();  // which can still be on its way when the player opens the book himself
   EXPECT_FALSE(isShown("PopCanvas/Attendance"));
+}
+
+TEST_F(EventsTest, WhoFollowsANoticeFromTheEventsIsStampedAtHome) {
+  logIn("Rowan");
+  openLobby();
+  TopPanel::Instance->CheckNotice();
+  wait();
+  EXPECT_TRUE(isShown("EventPopup"));
+  GameMaster::Instance()->ToMessage(0);
+  wait(2);
+  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::message);
+  EXPECT_FALSE(isShown("PopCanvas/Attendance"));
+  back(1.5f);
+  EXPECT_TRUE(isShown("PopCanvas/Attendance"));
 }
 
 TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
