@@ -2,7 +2,7 @@
 // watch.h looks for, be believed by the server, and replay from its battle log to the same end with other dice. The
 // arguments are how many, and the first seed. With EXTREMES set, the strongest and the weakest heroes fight. With DIARY
 // set, each battle tells its end and a sum over its battle log: a change that isn't meant to be felt leaves all of them
-// as they were.
+// as they were. A story's line takes a frame a letter, so another length changes its battle, and some that follow.
 #include <filesystem>
 #include <map>
 

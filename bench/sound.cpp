@@ -50,7 +50,7 @@ class Tape : public SoundDevice {
   void begin() {
     recording = {};
     heard = begun = gameClock().realTime;
-    secondOf.clear(), begunAt.clear();
+    secondOf.clear(), begunAt.clear(), fresh.clear();
   }
   void hear() {
     const auto samples = std::size_t((gameClock().realTime - heard) * samplesPerSecond);

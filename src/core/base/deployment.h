@@ -10,7 +10,7 @@
 
 struct Deployment {
   std::string patchServer;  // "https://patch.example"; without one the client brings its own server
-  // Who may receive logins, besides this machine.
+  // Who may receive logins, besides the patch server itself where that is on this machine.
   std::vector<std::string> gameHosts;
   std::string storePage;  // "https://store.example/app?id=spilled-ink"; without one nobody is sent there
   std::string homePage = "https://spilled-ink.example/";

@@ -45,8 +45,8 @@ struct Lifecycle::HandlerList {
   }
 };
 
-Lifecycle::HandlerList Lifecycle::frames{&Component::frameEntry_, {}};
-Lifecycle::HandlerList Lifecycle::steps{&Component::stepEntry_, {}};
+Lifecycle::HandlerList Lifecycle::frames_{&Component::frameEntry_, {}};
+Lifecycle::HandlerList Lifecycle::steps_{&Component::stepEntry_, {}};
 
 namespace {
 
@@ -120,13 +120,13 @@ void Lifecycle::refresh(Component& c) {
     c.live_ = live;
     if (c.info().handlers.contact) c.object_->contactHandlers_ += live ? 1 : -1;
     if (live) {
-      if (c.info().handlers.frame) frames.join(c);
-      if (c.info().handlers.physicsStep) steps.join(c);
+      if (c.info().handlers.frame) frames_.join(c);
+      if (c.info().handlers.physicsStep) steps_.join(c);
       if (!c.started_) toStart.push_back(&c);
       guarded(c, "onEnabled", &Component::onEnabled);
     } else {
-      frames.leave(c);
-      steps.leave(c);
+      frames_.leave(c);
+      steps_.leave(c);
       guarded(c, "onDisabled", &Component::onDisabled);
     }
   }
@@ -178,11 +178,11 @@ void Lifecycle::runStarted() {
 }
 
 void Lifecycle::runFrameHandlers() {
-  frames.walk("onFrame", [](Component& c) { c.onFrame(); });
+  frames_.walk("onFrame", [](Component& c) { c.onFrame(); });
 }
 
 void Lifecycle::runPhysicsHandlers() {
-  steps.walk("onPhysicsStep", [](Component& c) { c.onPhysicsStep(); });
+  steps_.walk("onPhysicsStep", [](Component& c) { c.onPhysicsStep(); });
 }
 
 void Lifecycle::tellContact(SceneObject& object, const Contact& contact) {

@@ -34,8 +34,8 @@ struct Lifecycle {
 
  private:
   struct HandlerList;
-  static HandlerList frames;
-  static HandlerList steps;
+  static HandlerList frames_;
+  static HandlerList steps_;
   static void cloneInto(SceneObject& copy, const SceneObject& source);
 };
 
