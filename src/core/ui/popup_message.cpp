@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
@@ -120,6 +121,7 @@ PopupMessage::Box PopupMessage::NOT_ENOUGH_GOLD_CHIP(int gold, int chip) {
 PopupMessage::Box PopupMessage::message(const std::string& title, const std::string& desc) {
   const Box box = Make<PopupMessage>("PopupPanelMsg");
   box->Title->setText(title.empty() ? Lang::MSG("NOTICE") : title);
+  if (title.find("<color") != title.npos) box->Title->object().get<Panel>()->setStyle("popupTitleInColor");
   if (title == " ") {
     box->Title->object().setActive(false);
     box->PopupPanelRootAni->object().get<Column>()->setPadding(untitled);
