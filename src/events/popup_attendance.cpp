@@ -3,10 +3,12 @@
 #include "app/game_master.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
+#include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -43,6 +45,15 @@ void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTa
 }
 
 }  // namespace
+
+// The gold of each day stands in the template.
+void PopupAttendance::onCreated() {
+  for (const GameObject& days : {Days, SuperPassDays})
+    for (int day = 1; day <= ATTENDANCE_COUNT_MAX; ++day) {
+      const Ref<Text> gold = days->find(std::to_string(day) + "Day/Gold/Number")->get<Text>();
+      gold->setText(written(parseInt(gold->text()).value_or(0)));
+    }
+}
 
 void PopupAttendance::SHOW() {
   const GameObject popup = findPath("/UI/PopCanvas/Attendance");

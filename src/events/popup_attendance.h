@@ -12,6 +12,7 @@ class PopupAttendance : public engine::Component {
   static void SHOW();
   static void SHOW_WITH_PACKAGE_EVENT_EVENT();  // what follows a login: the offers, the events, then the attendance
 
+  void onCreated() override;
   void init();
   void Close();
   void ClickSuperPassBuy();
