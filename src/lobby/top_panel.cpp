@@ -10,7 +10,6 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/here.h"
-#include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -167,7 +166,7 @@ void TopPanel::greet() {
   const bool newDay = isNewDay();
   if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
   // Who comes from a battle to see the heroes is greeted at home, and nobody over an open window.
-  if (newDay && (!UIViewManager::Instance()->IsMain() || PopupManager::Instance()->isAnyOpen())) {
+  if (newDay && (!UIViewManager::Instance()->IsMain() || isNow(Moment::Window))) {
     after(homecomingCheck, &TopPanel::greet);
     return;
   }

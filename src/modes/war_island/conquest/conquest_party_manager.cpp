@@ -105,8 +105,11 @@ void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
 
 // The client was closed, and the party fights on.
 Sequence ConquestPartyManager::rejoin() {
-  co_await until([] { return mayInterrupt(Interruption::Invitation); });
-  ConnectSocket();
+  while (NowState == None) {
+    co_await until([] { return mayInterrupt(Interruption::Invitation); });
+    ConnectSocket();
+    co_await seconds(checkInterval);
+  }
 }
 
 void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
