@@ -67,7 +67,7 @@ std::string wordsFor(const Progress& deed, const ResearchScript& goal) {
   const auto battles = [&deed](const char* mode) { return battlesIn(mode, deed.reached, deed.needed); };
   switch (deed.what) {
     // Challenges count here, which the goal above leaves out.
-    case Feat::World: return format(Lang::MSG("BATTLES_IN_MODE"), Lang::MSG("RECORD_WORLD"));
+    case Feat::World: return Lang::MSG("GOALS_WORLD");
     case Feat::League: return battles("RECORD_LEAGUE");
     case Feat::Summon: return battles("RECORD_SUMMON");
     case Feat::Defence: return battles("RECORD_DEFENCE");
