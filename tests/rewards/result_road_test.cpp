@@ -81,7 +81,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   ASSERT_TRUE(nextResult()->resultUiData->isWin);
   EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), written(stored().gold - goldBefore));
   EXPECT_EQ(screen->progressText->text(), "33%");
-  EXPECT_EQ(label(screen->startButton), "Next battle");
+  EXPECT_EQ(label(screen->startButton), "Keep fighting");
   EXPECT_FALSE(screen->occupyButton->object().active());
 
   EXPECT_EQ(press("startButton"), "");

@@ -137,7 +137,7 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
   app->runFor(revealTime);
   EXPECT_EQ(slots(), (Lines{noMoreToday, "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
   for (const GameObject& mark : screen().RewardModEffects) EXPECT_FALSE(mark->active());
-  EXPECT_EQ(startLabel(), "Next battle");
+  EXPECT_EQ(startLabel(), "Keep fighting");
 
   screen().OnClickReward(ResultUIManager::Reward::Point);
   EXPECT_TRUE(screen().RewardsPanel->active()) << "only challenges have a ranking";
