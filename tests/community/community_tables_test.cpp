@@ -40,7 +40,7 @@ TEST_F(CommunityTablesTest, AClanMissionHasOneGoal) {
 
 TEST_F(CommunityTablesTest, KindsOfQuestionsAreNamedByTheirFirst) {
   EXPECT_EQ(FAQScript::GET_KIND_NAMES(),
-            (std::vector<std::string>{"Battles", "Heroes", "Gold and paper balls", "Clan and account"}));
+            (std::vector<std::string>{"Battles", "Heroes", "Gold and balls", "Clan and account"}));
   ASSERT_TRUE(load<FAQScript>("3,2\n1,1\n4,2\n"));
   EXPECT_EQ(FAQScript::GET_KIND_NAMES(), (std::vector<std::string>{"Heroes", "Battles"}));
 }
