@@ -128,8 +128,6 @@ int heroFor(const Account& account, const GameTables& tables) {
   return *std::ranges::max_element(heroes, {}, [&](int hero) { return whenWon(hero, account, tables); });
 }
 
-int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
-
 // What was begun while the clock was ahead ends no later than if it were begun now.
 void takeBack(Account& account) {
   const Date now = Date::utcNow();
@@ -148,6 +146,7 @@ Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::U
 }  // namespace
 
 int weekOf(int day) { return (day + 3) / 7; }  // the first of all days was a Thursday
+int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
 int today() { return dayOf(Date::utcNow()); }
 Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }

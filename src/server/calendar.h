@@ -7,7 +7,8 @@ struct Account;
 struct GameTables;
 struct MessageData;
 
-int today();  // days since 1970
+int dayOf(engine::Date date);  // days since 1970
+int today();
 int weekOf(int day);
 engine::Date endOfToday();
 std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"

@@ -1,6 +1,7 @@
 #include "server/community/clans.h"
 
 #include "online_test.h"
+#include "server/account.h"
 
 using namespace engine;
 
@@ -33,5 +34,18 @@ TEST_F(ClansTest, AfterARepairWhoIsGoneHasLeftAndNobodyIsInTwo) {
   EXPECT_EQ(game->clans->nameOf("Rowan"), "Readers");
   EXPECT_EQ(game->clans->nameOf("Bea"), "Writers");
   EXPECT_EQ(game->clans->nameOf("Nobody"), "");
+  stopServer();  // it reads the clock to its end
+}
+
+TEST_F(ClansTest, ARivalAttendsFromTheDayOnWhichHeJoins) {
+  Date now(2026, 6, 10, 12);  // a Wednesday
+  setWallClock([&now] { return now; });
+  prepareAccount("Rowan");
+  Clan clan = game->clans->found("Readers", "Rowan");
+  game->clans->admit(clan, game->rivals.front().nickname);
+  EXPECT_EQ(game->clans->attendances(clan), 1);
+  EXPECT_EQ(game->clans->missionProgress(clan), 0);
+  now = now + std::chrono::days(1);
+  EXPECT_EQ(game->clans->attendances(clan), 2);
   stopServer();  // it reads the clock to its end
 }

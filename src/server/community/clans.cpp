@@ -229,13 +229,19 @@ void Clans::beginWeek(Clan& clan) const {
   for (Clan::Member& member : clan.members) member.battlesBefore = battlesOf(member.nickname, clan);
 }
 
-// The rivals of the house attend every day.
-int Clans::attendances(const Clan& clan) const { return clan.attendances + rivalsIn(clan) * (dayOfWeek() + 1); }
+// What the rivals of the house have stayed this week until today, all together. They attend every day.
+int Clans::rivalNights(const Clan& clan) const {
+  int nights = 0;
+  for (const Clan::Member& one : clan.members)
+    if (isRival(one.nickname)) nights += std::clamp(today() - dayOf(one.since), 0, dayOfWeek());
+  return nights;
+}
+int Clans::attendances(const Clan& clan) const { return clan.attendances + rivalNights(clan) + rivalsIn(clan); }
 
 int Clans::missionProgress(const Clan& clan) const {
   const ClanMissionScript* const mission = game_.tables.clanMissions.find(clan.mission);
   const int goal = mission ? mission->GetClanMissionCount() : 0;
-  int battles = std::min(rivalsIn(clan) * dayOfWeek() * goal / rivalDaysOfAMission, goal * 9 / 10);
+  int battles = std::min(rivalNights(clan) * goal / rivalDaysOfAMission, goal * 9 / 10);
   for (const Clan::Member& member : clan.members) battles += battlesOf(member.nickname, clan) - member.battlesBefore;
   return battles;
 }

@@ -71,6 +71,7 @@ class Clans {
   void foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals);
   bool isRival(const std::string& nickname) const;
   int rivalsIn(const Clan& clan) const;
+  int rivalNights(const Clan& clan) const;
   bool answerApplicants(Clan& clan) const;
   bool sendRivals(Clan& clan) const;
   void beginWeek(Clan& clan) const;
