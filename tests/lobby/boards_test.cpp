@@ -82,7 +82,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   bastion->Tech = 10;
   goals.updateGoals();
   EXPECT_EQ(shownGoals(), (Lines{"World battles 7/10", "League battles 0/10", "Research Tobin and Thessa",
-                                 "<size=14>Tobin: World battles</size>", "Research Bastion and Oda",
+                                 "<size=14>Tobin: World battles x 10</size>", "Research Bastion and Oda",
                                  "<size=14>Oda: win back story 3</size>"}));
   look("first-heroes");
   record.TotalWorld = 12;

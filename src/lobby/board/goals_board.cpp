@@ -9,6 +9,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/text_numbers.h"
 #include "core/tables/written.h"
+#include "core/ui/ui_define.h"
 #include "data/player/feats.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
@@ -66,8 +67,8 @@ std::string battlesIn(const char* mode, int fought, int needed) {
 std::string wordsFor(const Progress& deed, const ResearchScript& goal) {
   const auto battles = [&deed](const char* mode) { return battlesIn(mode, deed.reached, deed.needed); };
   switch (deed.what) {
-    // Challenges count here, which the goal above leaves out.
-    case Feat::World: return Lang::MSG("GOALS_WORLD");
+    // Challenges count here, which the goal above leaves out; so there is no second count.
+    case Feat::World: return UIDefine::TEXT_WITH_COUNT(Lang::MSG("GOALS_WORLD"), deed.needed);
     case Feat::League: return battles("RECORD_LEAGUE");
     case Feat::Summon: return battles("RECORD_SUMMON");
     case Feat::Defence: return battles("RECORD_DEFENCE");
