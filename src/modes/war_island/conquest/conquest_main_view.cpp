@@ -47,7 +47,7 @@ std::string whatIsAwaited() {
 std::string whatLeavingMeans() {
   if (party().NowState != Party::Game) return Lang::MSG("CONQUEST_EXIT_QUESTION");
   const int share = game().ownShare();
-  return share <= 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), written(share));
+  return share < 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), written(share));
 }
 
 std::string whatPointsAreFor() {
