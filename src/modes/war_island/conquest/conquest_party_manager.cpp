@@ -103,7 +103,7 @@ void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
   if (isPlaying && NowState == None) returning = start(rejoin());
 }
 
-// The client was closed, and the party fights on.
+// The client was closed, and the party fights on. Whoever is refused tries again.
 Sequence ConquestPartyManager::rejoin() {
   while (NowState == None) {
     co_await until([] { return mayInterrupt(Interruption::Invitation); });
