@@ -15,6 +15,7 @@
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
 #include "engine/data/packages.h"
+#include "engine/net/server_key.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -53,14 +54,16 @@ struct OnlineTest : GameTest {
   }
 
   // Anew, it knows only what lies on its disk.
-  void startServer() {
+  void startServer(const std::string& privateKey = "") {
     const engine::Path packages = engine::folders().content / "packages";
     game = std::make_shared<GameServer>(*engine::folderSource((packages / "tables").string()),
                                         engine::folderSource((packages / "battle").string()), folder.path / "server");
     game->allowsDeveloperLogin = game->believesReports = true;
     game->dice = Dice(1);
     game->stopwatch = [this] { return seconds.load(); };
-    server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_);
+    if (!privateKey.empty()) game->ownKey = engine::keyOf(privateKey);
+    server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_, LocalServer::WithoutPort::TakeAnother,
+                                           privateKey);
     port_ = server->port();
     UIDefine::GAME_SERVER_URL = Credentials::ownServer = server->address() + "/";
     UIDefine::SET_SERVER_URL("");
@@ -137,6 +140,6 @@ struct OnlineTest : GameTest {
   std::unique_ptr<LocalServer> server;
   std::atomic<double> seconds = 0;  // on the server's stopwatch
 
- private:
+ protected:
   int port_ = 0;
 };

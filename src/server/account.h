@@ -76,7 +76,9 @@ struct Account : PlayerState {
   // What proves to be this player, each as its digest; empty when it doesn't.
   struct Proofs {
     std::string guestId, device, games, social;
-    FIELDS(guestId, device, games, social)
+    std::string formerDevice;  // see Credentials
+    FIELDS(guestId, device, games, social, formerDevice)
+    bool operator==(const Proofs&) const = default;
   };
 
   Proofs proofs;

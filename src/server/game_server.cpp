@@ -224,6 +224,18 @@ TestLogin GameServer::loginReply(Account& account) const {
   return reply;
 }
 
+// Of the network that has most of them: all others may be about to log in.
+void GameServer::dropStrangers() {
+  std::map<std::string_view, std::size_t> networks;
+  std::size_t count = 0;
+  const auto isNobodys = [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; };
+  for (const auto& entry : sessions_)
+    if (isNobodys(entry)) ++count, ++networks[entry.second.network];
+  if (count < mostStrangers) return;
+  const std::string largest(std::ranges::max_element(networks, {}, [](const auto& one) { return one.second; })->first);
+  std::erase_if(sessions_, [&](const auto& entry) { return isNobodys(entry) && entry.second.network == largest; });
+}
+
 // The client's public key can carry no more than 53 bytes, which a session key with its name just fits.
 HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request) {
   const http::Fields& form = request.form;
@@ -233,9 +245,12 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
+                        .formerDevice = valueOf(form, "former_id"),
                         .host = http::findHeader(request.headers, "Host").value_or(""),
-                        .port = request.port};
-  if (session.device.size() > longestDevice || session.host.size() > longestDevice) return {.status = 400};
+                        .port = request.port,
+                        .network = request.network};
+  for (const std::string& told : {session.device, session.formerDevice, session.host})
+    if (told.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
   key.map["key"] = session.key;
   ReqKey::SessionResult numbers;
@@ -248,9 +263,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   reply.s_id = Encrypt(numbers, session.key);
   const std::string cookie = newSecret();
   sessions_.erase(valueOf(request.cookies, cookieName));
-  const auto isNobodys = [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; };
-  if (sessions_.size() >= mostStrangers && std::size_t(std::ranges::count_if(sessions_, isNobodys)) >= mostStrangers)
-    std::erase_if(sessions_, isNobodys);
+  if (sessions_.size() >= mostStrangers) dropStrangers();
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers.emplace_back("Set-Cookie", cookieName + ("=" + cookie) + "; Path=/");

@@ -130,7 +130,7 @@ void GameStartManager::NextScene() {
 }
 
 void GameStartManager::showGusetMsg() { GuestLoginText->setActive(true); }
-void GameStartManager::ShowPopupError() { popupError->setActive(true); }
+void GameStartManager::ShowPopupError() { showProblem("PATCH_ERROR"); }
 void GameStartManager::OpenPopup() { popupUI->setActive(true); }
 void GameStartManager::OnClickRetry() { GameEnd::DestorySingletonAndGameStart(); }
 

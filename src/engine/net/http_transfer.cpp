@@ -13,21 +13,16 @@
 #include "engine/base/budget.h"
 #include "engine/base/text.h"
 #include "engine/net/address.h"
+#include "engine/net/encryption.h"
 
 namespace engine::http {
 
 namespace {
 
 constexpr long mostRedirects = 10;
+// Nobody was there.
+constexpr CURLcode whileAlone[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
 constexpr int longestSleep = 60'000;  // milliseconds; whoever has something to do wakes the thread
-
-template <auto release>
-struct Release {
-  template <class Resource>
-  void operator()(Resource* resource) const {
-    release(resource);
-  }
-};
 
 // Whom no proxy may stand before: those that the player's own setting names, and this machine, which a proxy can't
 // reach.
@@ -44,6 +39,8 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wir
 // A transfer under way.
 struct Wire {
   Wire(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
+    judge.expected = transfer->expectedKey;
+    if (const std::optional<Address> to = Address::read(transfer->address)) judge.host = to->bareHost();
     // Without the last line a large form would wait a second for the server to ask for its body.
     for (const auto& [name, value] : transfer->options.headers) addHeader(name + ": " + value);
     addHeader("Expect:");
@@ -63,6 +60,13 @@ struct Wire {
     set(CURLOPT_WRITEFUNCTION, &receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
+    set(CURLOPT_SSL_VERIFYHOST, 0L);  // the judge looks at it
+    set(CURLOPT_SSL_CTX_DATA, &judge);
+    set(
+        CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void* judge) {
+          static_cast<Judge*>(judge)->watch(static_cast<SSL_CTX*>(context));
+          return CURLE_OK;
+        });
     if (transfer->kind == Transfer::Kind::Form) {
       form = writeForm(transfer->form);
       set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
@@ -101,6 +105,8 @@ struct Wire {
     long status = 0;
     curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
+    reply.refusedKey = judge.refused;
+    reply.isReached = !std::ranges::count(whileAlone, result);
     constexpr int lastReply = -1;  // after redirects
     for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
       reply.headers.emplace_back(header->name, header->value);
@@ -117,6 +123,7 @@ struct Wire {
   const std::shared_ptr<Transfer> transfer;
   bool finished = false;
   const char* refusal = nullptr;  // why no more of the reply was taken
+  Judge judge;
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
   std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
@@ -141,8 +148,8 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
   Wire& wire = *static_cast<Wire*>(userData);
   std::string& body = wire.transfer->incoming.body;
-  const std::size_t most =
-      std::min(wire.transfer->mostBytes, wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply);
+  const std::size_t most = std::min(wire.transfer->options.mostBytes,
+                                    wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply);
   if (count > most - body.size()) return wire.refusal = "it is longer than it may be", 0;
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);

@@ -118,7 +118,7 @@ bool Tour::play() const {
       journeys.push_back({one, language, width.value_or(narrow), pictures});
     else
       for (const auto& [name, itsWidth] : editions)
-        if (one->server == Road::Todays || name == onlyLanguage)
+        if (one->server != Road::Older || name == onlyLanguage)
           journeys.push_back({one, name, width.value_or(itsWidth), pictures / name});
   }
   return journeys.size() == 1 ? travel(journeys.front()) : travelSideBySide(journeys);
