@@ -246,7 +246,7 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
   EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
   click("Buttons/OkButton");
   ClanData::Instance()->state = ClanData::JoinWait;
-  click("More/ResetButton");
+  reset("Reset");
   EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_FAIL"));
   click("Buttons/OkButton");
   EXPECT_EQ(asked(), "");

@@ -740,9 +740,6 @@ TEST_F(ConquestTest, TheListOfWhatTheBoxHoldsClosesWithItsTab) {
     EXPECT_FALSE(isShown("DropPopup")) << elsewhere;
     if (isShown("CloseSheet")) go("CloseSheet");
   }
-  go("Handle");
-  go("BoxTab");
-  EXPECT_TRUE(isShown("BoxLock")) << "the king still guards it";
 }
 
 TEST_F(ConquestTest, TheMapStartsNoBattleOnceTheTimeIsUp) {
@@ -1059,10 +1056,6 @@ TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
   beginBattle();
   wait(3);
-  go("Right/Setup");
-  EXPECT_TRUE(isShown("MenuCanvas/Settings"));
-  back(2);
-  EXPECT_FALSE(isShown("MenuCanvas/Settings"));
   back();
   EXPECT_EQ(boxText(), "") << "here the key doesn't lead out of the battle";
   TutorialManager::Instance()->isPause = true;

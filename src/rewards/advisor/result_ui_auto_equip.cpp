@@ -85,10 +85,9 @@ void ResultUIAutoEquip::InitUI() {
 
 void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   ResultUILuluAdvice& advisor = *LuluAdvice;
-  const bool isFirst = kind == GUIDE || kind == NO_ENABLE_UNIT || kind == RAISE;
+  const bool isFirst = kind == GUIDE || kind == NO_ENABLE_UNIT;
   DisableStamps();
   object().setActive(true);
-  advisor.RecommendRankTechUpgrade->object().setActive(kind == RAISE);
   GuidePanel->setActive(kind == GUIDE);
   advisor.UnitPanel->setActive(kind == SELECT_UNIT || kind == NO_ENABLE_UNIT);
   RecommendPanel->setActive(kind == RECOMMEND);
@@ -98,9 +97,8 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   ToGuideButton->setActive(kind == RECOMMEND);
   advisor.StartAutoEquipButton->setActive(kind == RECOMMEND);
   setRecommendButtonsUsable(true);
-  advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || kind == RAISE ||
-                                  (kind == NO_ENABLE_UNIT && advisor.isDefence()));
-  advisor.AutoEquipButton->setActive(kind == GUIDE || (kind == RAISE && IsEnableAutoEquip()));
+  advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
+  advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
   advisor.screen().toGuideButton->setActive(!isFirst);  // it would lead where the player is
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
