@@ -83,6 +83,7 @@ class GameStartManager : public engine::Component {
   template <class Request>
   engine::Sequence answer(Request request);
   bool readVersion(const std::string& file);
+  void showVersion(const std::string& version) const;
   void showBackground(int index);
   void showMainPanel();
   static bool isCached(const std::string& package);
