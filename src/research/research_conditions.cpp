@@ -85,7 +85,7 @@ std::string nameOf(const ResearchScript& goal, const Words& words) {
       const TableRow<StageDataScript> stage = StageDataScript::GET(goal.ClearWorld);
       return format(text, goal.ClearWorld, stage ? stage->Name : "");
     }
-    case Feat::Challenge: return format(text, goal.ClearChallengeWorld - 100);
+    case Feat::Challenge: return format(text, goal.ClearChallengeWorld);
     case Feat::LeagueGrade: return format(text, goal.ClearLeague);
     case Feat::DefenceRound: return format(text, goal.ClearDefence);
     case Feat::SummonGrade: {

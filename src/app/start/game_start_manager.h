@@ -87,6 +87,7 @@ class GameStartManager : public engine::Component {
   engine::Sequence lookWhoIsThere(engine::http::Request answer);
   void showProblem(const std::string& text);
   bool readVersion(const std::string& file);
+  void showVersion(const std::string& version) const;
   void showBackground(int index);
   void showMainPanel();
   static bool isCached(const std::string& package);

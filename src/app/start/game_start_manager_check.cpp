@@ -92,7 +92,7 @@ Sequence GameStartManager::checkVersion() {
 
   if (!SettingManager::Instance()->IsSettingData) New::Request();
   const std::string own(applicationVersion);
-  VersionText->setText("Version " + own + " " + patchVersion.asset_version);
+  showVersion(own + " " + patchVersion.asset_version);
   if (getVersion(own) < getVersion(patchVersion.apk_version)) {
     popupExitUI->findByName("Words")->get<TextManager>()->parameters = {patchVersion.apk_version};
     popupExitUI->findByName("Store")->setActive(!UIDefine::GOOGLE_PLAY_URL().empty());
