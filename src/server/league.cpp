@@ -45,7 +45,7 @@ void settleLeague(const GameServer& game, Account& account) {
   // Who hasn't been here since the league got a week of its own was last here on the account's day.
   const int last = league.week ? league.week : weekOf(account.day), now = weekOf(today());
   const bool isBack = now < last;  // the clock was ahead, or it is behind now
-  if (isBack && !account.days.confirm(today())) return;
+  if (isBack && !account.days.hasEarlier(today())) return;
   league.week = now;
   if (last == 0 || last == now) return;
   const int faded = std::exchange(league.faded, 0);
