@@ -402,7 +402,7 @@ TEST_F(ContentTest, EveryModeHasASuperModToWin) {
 
 TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
   UIDataManager::Instance()->Init();
-  EXPECT_TRUE(BannerScript::GET(999));  // everybody's first
+  EXPECT_TRUE(BannerScript::GET(thing::firstBanner));  // everybody's first
   for (int kind = WeeklyRewardScript::GET_FIRST_CONTENT_KIND(); kind <= WeeklyRewardScript::GET_LAST_CONTENT_KIND();
        ++kind)
     EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;

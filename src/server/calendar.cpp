@@ -104,7 +104,7 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.event_word_completion) account.event_word_completion->beginDay();
   account.event_fools_day.reset();
   attend(account);
-  if (account.school_record_info.TotalAttendance == attendanceDays) thankForFirstWeek(account, tables);
+  if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
 }
 
 // How late the player wins a hero without super balls: the newcomer's choice comes first, then goal after goal.
@@ -186,7 +186,7 @@ void beginSuperPass(Account& account, days length) {
 }
 
 int attendanceDay(const Account& account) {
-  return (account.school_record_info.TotalAttendance - 1) % attendanceDays + 1;
+  return (account.school_record_info.TotalAttendance - 1) % gift::attendanceDays + 1;
 }
 
 int heroOfTheDay(const GameTables& tables) { return tables.heroes.at(std::size_t(today()) % tables.heroes.size()); }

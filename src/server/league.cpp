@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "rules/league.h"
+#include "rules/letters.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int weeksPaid = 4;  // mail of earlier ones would be deleted by now
+constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail of earlier ones would be deleted by now
 
 void endWeek(const GameServer& game, Account& account) {
   int& points = account.league.points;
