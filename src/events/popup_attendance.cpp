@@ -71,7 +71,8 @@ void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
   const auto showEvents = [] {
     EventPopupManager::find()->ShowWithCloseAction([] { TopPanel::Instance->showStamp(); });
   };
-  deployment().storePage.empty() ? showEvents() : offers->ShowWithCloseAction(showEvents);
+  if (deployment().storePage.empty()) return showEvents();
+  offers->ShowWithCloseAction(showEvents);
 }
 
 void PopupAttendance::init() {
