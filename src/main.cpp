@@ -119,6 +119,8 @@ Options read(int count, char** arguments) {
       options.tour.language = oneOf(Tour::languages(), value());
     } else if (name == "--roads") {
       options.answer = joined(Tour::roads(), "\n") + "\n";
+    } else if (name == "--languages") {
+      options.answer = joined(Tour::languages(), "\n") + "\n";
     } else if (name == "--notice") {  // for standstill::startAnew alone
       options.notice = value();
     } else if (name == "--version") {

@@ -14,8 +14,8 @@ constexpr const char* usage = R"(usage: ./run [OPTION...]
   --tour FOLDER         plays by itself without a display and saves pictures there;
                         fails on any warning, missing text or fault of layout
   --road NAME           only this road of the tour
-  --language CODE       only in kor, eng, spa or chi
-  --roads               lists the roads
+  --language CODE       only in that language
+  --roads, --languages  list them
 
   --version
   --help

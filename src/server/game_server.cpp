@@ -29,6 +29,7 @@ constexpr const char* cookieName = "session";
 
 constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
 constexpr const char* battleLogField = "result";  // is longer, and has its own limit
+constexpr std::size_t mostReplies = 4;            // kept of each session
 constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name
 
 struct Refused : ServerRequest<Refused> {};
@@ -117,7 +118,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  sockets->clocks.push_back([this] { database.passTime(); });
+  sockets->clocks.push_back([this] { database.passTime(!accounts.all().empty()); });
   start->commit();
   start.reset();
 }
@@ -141,12 +142,18 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     require(session != sessions_.end(), Error::NoSession);
     require(!session->second.isOusted, Error::AnotherDevice);
     require(isText(request.form), Error::BadRequest);
+    const std::string id = http::findHeader(request.headers, "Request-Id").value_or("");
+    auto& replies = session->second.replies;
+    const auto earlier = std::ranges::find(replies, id, [](const auto& one) { return one.first; });
+    if (!id.empty() && earlier != replies.end()) return *earlier->second;
     Transaction whole(database);
     database.protect(session->second);
     const Call call{request.form, session->second, *this};
     std::string reply = operation(call);
     if (call.draft) accounts.save(call.draft->nickname, *call.draft, call.saving);
     whole.commit();
+    if (replies.size() == mostReplies) replies.pop_front();
+    if (!id.empty()) replies.emplace_back(id, std::make_shared<const std::string>(reply));
     return reply;
   } catch (const Refusal& refusal) {
     return refusalOf(refusal);

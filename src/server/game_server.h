@@ -9,6 +9,7 @@
 #pragma once
 
 #include <chrono>
+#include <deque>
 #include <functional>
 #include <set>
 #include <unordered_map>
@@ -53,6 +54,8 @@ class GameServer {
     std::string ticket = {};                 // since the login: shows that a socket is this player's
     bool isOusted = false;                   // its player has logged in on another device
     std::optional<double> battleBegan = {};  // on the stopwatch
+    // The latest, by the ids of the requests: what is sent once more after a broken connection isn't done twice.
+    std::deque<std::pair<std::string, std::shared_ptr<const std::string>>> replies = {};
   };
 
   // What came, from whom.

@@ -25,7 +25,6 @@ using Proofs = Account::Proofs;
 
 namespace {
 
-constexpr int languages = 4;
 constexpr int mostNewcomersAnHour = 100;  // of a network, for whoever makes many accounts comes as many devices
 
 // Blanks, controls and what else shows nothing: with them a name could pass for another. So it could with signs that
@@ -162,7 +161,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   if (game.hasAccount(nickname)) call.saving = Saving::WithTheNext;
   game.logIn(call.session, nickname);
   Account& account = call.account();
-  account.language = std::clamp(call.number("lang"), 0, languages - 1);
+  account.language = call.number("lang");
   account.lastLogin = Date::utcNow();
   forfeitLeagueBattle(account);
   RecordInfo& record = account.record_info;

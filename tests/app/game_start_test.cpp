@@ -20,6 +20,7 @@
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "net/login/log_in_handler.h"
+#include "net/login/select_lang_popup.h"
 #include "net/transport/http_agent.h"
 #include "net/transport/known_servers.h"
 #include "server/patch_files.h"
@@ -82,6 +83,7 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   loadScene("GameStart");
   app->runFor(0.5f);
   ASSERT_TRUE(shows("popupLang"));
+  EXPECT_EQ(findFirst<SelectLangPopup>()->languageList.size(), Lang::langValues.size());
   EXPECT_FALSE(shows("Logo"));
   ASSERT_EQ(press("Languages/spa"), "");
   ASSERT_EQ(press("popupLang/Ok"), "");

@@ -161,6 +161,7 @@ TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
 TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
   open();
   click("Tabs/Language");
+  EXPECT_EQ(page<LanguagePage>().languageList.size(), Lang::langValues.size());
   click("languageList/eng");
   EXPECT_EQ(boxText(), "");
   click("languageList/spa");

@@ -1171,6 +1171,7 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
   play();
   beginBattle();
   lose();
+  wait(1);  // until it has faded in
   look("may-try-again");
   const int points = conquest.ActionPoint();
   go("startButton", 0);

@@ -49,6 +49,7 @@ class Crowd {
     const std::string network;
 
     void hasMoved() {
+      hasAsked_ = true;
       lastMove_ = Clock::now();
       all_.splice(all_.end(), all_, place_);
     }
@@ -64,27 +65,20 @@ class Crowd {
     std::list<Caller*>::iterator place_;
     boost::asio::ip::tcp::socket& socket_;
     Clock::time_point lastMove_ = Clock::now();
+    bool hasAsked_ = false;  // for anything yet
   };
 
   std::size_t size() const { return callers_.size(); }
 
-  // The network that has most connections loses the one that has rested longest. A client that was only resting
-  // connects again.
+  // Whoever hasn't asked for anything goes first, then who has rested: such a client connects again. It is the network
+  // with most of these that loses the one it has had for longest.
   void makeRoom() {
-    std::map<std::string_view, int> sizes;
-    for (const Caller* const caller : callers_)
-      if (caller->socket_.is_open()) ++sizes[caller->network];
-    if (sizes.empty()) return;
-    const std::string_view largest =
-        std::ranges::max_element(sizes, {}, [](const auto& size) { return size.second; })->first;
-    (*std::ranges::find_if(callers_, [&](const Caller* caller) {
-      return caller->network == largest && caller->socket_.is_open();
-    }))->hangUp();
+    if (!hangUpOnOne(false)) hangUpOnOne(true);
   }
 
-  void hangUpOnTheIdle(Clock::duration patience) {
+  void hangUpOnTheIdle() {
     for (Caller* const caller : callers_)
-      if (Clock::now() - caller->lastMove_ > patience) caller->hangUp();
+      if (Clock::now() - caller->lastMove_ > (caller->hasAsked_ ? patience : patienceWithSilent)) caller->hangUp();
     std::erase_if(bookedUntil_, [](const auto& entry) { return entry.second < Clock::now() - atOnce; });
   }
 
@@ -99,7 +93,22 @@ class Crowd {
   }
 
  private:
+  // With one who neither sends nor reads. Clients use no connection again that has rested for so long.
+  static constexpr Clock::duration patience = std::chrono::seconds(120), patienceWithSilent = std::chrono::seconds(20);
   static constexpr Clock::duration atOnce = std::chrono::milliseconds(400);
+
+  bool hangUpOnOne(bool hasAsked) {
+    const auto isMeant = [&](const Caller* one) { return one->hasAsked_ == hasAsked && one->socket_.is_open(); };
+    std::map<std::string_view, int> sizes;
+    for (const Caller* const caller : callers_)
+      if (isMeant(caller)) ++sizes[caller->network];
+    if (sizes.empty()) return false;
+    const std::string_view largest =
+        std::ranges::max_element(sizes, {}, [](const auto& one) { return one.second; })->first;
+    const auto isNext = [&](const Caller* one) { return isMeant(one) && one->network == largest; };
+    (*std::ranges::find_if(callers_, isNext))->hangUp();
+    return true;
+  }
 
   std::list<Caller*> callers_;
   std::unordered_map<std::string, Clock::time_point> bookedUntil_;  // by network

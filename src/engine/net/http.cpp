@@ -50,7 +50,8 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
   // The query may hold a player's data.
   const std::string place = transfer->address.substr(0, transfer->address.find_first_of("?#"));
   const Reply& reply = transfer->reply;
-  if (!reply.error.empty() && reply.refusedKey.empty()) logWarning(place + ": " + reply.error);  // else a player decides
+  if (!reply.error.empty() && reply.refusedKey.empty())
+    logWarning(place + ": " + reply.error);  // else a player decides
   if (const auto call = std::exchange(transfer->options.whenDone, nullptr))
     guarded("reply of " + place, [&] { call(Request(transfer)); });
 }

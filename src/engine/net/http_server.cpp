@@ -33,10 +33,8 @@ namespace {
 using Clock = Crowd::Clock;
 
 // All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
-constexpr std::ptrdiff_t mostFields = 1000;  // of a form
-constexpr std::size_t mostCallers = 300;
-// With one who neither sends nor reads. Clients use no connection again that has rested for so long.
-constexpr auto patience = std::chrono::seconds(120);
+constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
+constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
 // What they take at least.
 constexpr auto costOfAgreement = std::chrono::microseconds(500), costOfRequest = std::chrono::microseconds(100);
@@ -136,7 +134,7 @@ struct HttpServer::Impl {
     for (;;) {
       beast::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      if (error || crowd.size() >= mostCallers) crowd.makeRoom();
+      if (error || crowd.size() >= (encryption ? mostFriends : mostCallers)) crowd.makeRoom();
       if (!error) {
         asio::co_spawn(context, serve(std::move(socket)), asio::detached);
         continue;
@@ -152,7 +150,7 @@ struct HttpServer::Impl {
     for (asio::steady_timer pause(context);;) {
       pause.expires_after(timeBetweenLooks);
       co_await pause.async_wait(use_awaitable);
-      crowd.hangUpOnTheIdle(patience);
+      crowd.hangUpOnTheIdle();
     }
   }
 

@@ -8,12 +8,14 @@
 #include <list>
 #include <mutex>
 #include <new>
+#include <random>
 #include <thread>
 
 #include "engine/base/budget.h"
 #include "engine/base/text.h"
 #include "engine/net/address.h"
 #include "engine/net/encryption.h"
+#include "engine/net/line_watch.h"
 
 namespace engine::http {
 
@@ -33,6 +35,13 @@ std::string hostsWithoutProxy() {
   return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
 }
 
+// The library sends once more what a broken connection has left without a reply. By this a server knows it again.
+std::string newId() {
+  static const std::uint64_t first = std::uint64_t(std::random_device()()) << 32;
+  static std::uint64_t count = 0;
+  return std::to_string(first + ++count);
+}
+
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* wire);
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
@@ -44,6 +53,7 @@ struct Wire {
     // Without the last line a large form would wait a second for the server to ask for its body.
     for (const auto& [name, value] : transfer->options.headers) addHeader(name + ": " + value);
     addHeader("Expect:");
+    if (transfer->kind != Transfer::Kind::Get) addHeader("Request-Id: " + newId());
 
     set(CURLOPT_URL, transfer->address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -60,6 +70,15 @@ struct Wire {
     set(CURLOPT_WRITEFUNCTION, &receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
+    set(
+        CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) {
+          watchLine(socket);
+          return CURL_SOCKOPT_OK;
+        });
+    if (!judge.expected.empty()) {  // the authorities needn't be read
+      set(CURLOPT_CAINFO, static_cast<const char*>(nullptr));
+      set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
+    }
     set(CURLOPT_SSL_VERIFYHOST, 0L);  // the judge looks at it
     set(CURLOPT_SSL_CTX_DATA, &judge);
     set(
@@ -131,6 +150,10 @@ struct Wire {
   std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};  // last: it uses the others until it goes
 };
 
+bool isItsEncryption(const Address& named, const Address& asked) {
+  return named.scheme == "https" && named.host == asked.host && !asked.isThisMachine();
+}
+
 // A server may redirect the client to another place of its own. Anywhere else could be the player's own network.
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* userData) {
   constexpr std::string_view name = "Location:";
@@ -140,7 +163,7 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
   const std::string to(trimmed(line.substr(name.size())));
   if (to.starts_with('/') && !to.starts_with("//")) return count;
   const std::optional<Address> asked = Address::read(wire.transfer->address), named = Address::read(to);
-  if (asked && named && named->isSameServer(*asked)) return count;
+  if (asked && named && (named->isSameServer(*asked) || isItsEncryption(*named, *asked))) return count;
   wire.refusal = "it leads to another server";
   return 0;  // which fails the transfer
 }

@@ -14,6 +14,7 @@
 #include "engine/net/accept_web_socket.h"
 #include "engine/net/address.h"
 #include "engine/net/encryption.h"
+#include "engine/net/line_watch.h"
 #include "engine/net/passage.h"
 #include "engine/net/server_key.h"
 
@@ -129,6 +130,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     const auto ends = co_await resolver.async_resolve(host, to->port, use_awaitable);
     co_await asio::async_connect(wire(), ends, use_awaitable);
     wire().set_option(tcp::no_delay(true));
+    watchLine(wire().native_handle());
     if (to->scheme == "wss") co_await encrypt(*to, host);
     co_await stream.async_handshake(to->host + ":" + to->port, target, use_awaitable);
   }

@@ -38,7 +38,7 @@ constexpr float Ability::* stats[] = {&Ability::Hp,
                                       &Ability::BreakRegen};
 constexpr std::size_t statsOfTheHero = 7;
 
-std::string written(float Ability::* stat, float value) {
+std::string statNumber(float Ability::* stat, float value) {
   return abilityNumber(stat == &Ability::CriticalDamage ? (1 + value) * 100 : value);
 }
 
@@ -170,7 +170,7 @@ void ResultUIAutoEquip::SetRecommendItemInfo(const ItemScript* item) {
     ItemAbilities[i]->findByName("Up")->setActive(gain > 0);
     ItemAbilities[i]->findByName("Down")->setActive(gain < 0);
     Text& text = *ItemAbilities[i]->find("Value")->get<Text>();
-    text.setText(written(stats[i], value));
+    text.setText(statNumber(stats[i], value));
     text.setColor(ZQColor::GetColor(gain > 0 ? ZQColor::BLUE : gain < 0 ? ZQColor::RED : ZQColor::NORMAL));
   }
 }

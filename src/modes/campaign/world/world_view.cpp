@@ -120,7 +120,8 @@ void WorldView::showProgress() {
   if (!worldStageInfo->isOpen()) return;
   const TableRow<StageDataScript>& chosen = stageDataScripts[std::size_t(nowIndex)];
   const bool isOpened = worldStageInfo->LockDesc->active() && GameMaster::Instance()->IsUnlockStage(chosen->ID);
-  isOpened ? OnClickStage(nowIndex) : worldStageInfo->SelectStage(chosen);
+  if (isOpened) return OnClickStage(nowIndex);
+  worldStageInfo->SelectStage(chosen);
 }
 
 void WorldView::onDisabled() { cancel(&WorldView::SetExplorationEffect); }
