@@ -15,11 +15,12 @@ struct Taps {
   std::vector<std::uint32_t> shares;
 };
 
-// Shrinking averages all that a new line covers; growing blends the two nearest.
+// Shrinking averages all that a new line covers, which are whole ones for a half or a third; growing blends the two
+// nearest.
 Taps tapsFor(int from, int to) {
   const float step = float(from) / float(to), reach = std::max(step, 1.f);
   Taps taps;
-  taps.count = std::min(int(std::ceil(reach)) + 1, from);
+  taps.count = from % to == 0 ? from / to : std::min(int(std::ceil(reach)) + 1, from);
   taps.shares.resize(std::size_t(to * taps.count));
   for (int i = 0; i < to; ++i) {
     const float center = (float(i) + 0.5f) * step;
