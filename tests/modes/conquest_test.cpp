@@ -1174,6 +1174,7 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
     battle_links::hub().gameTimeManager->SetTimeLimit(0);
     ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
     ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+    wait();  // until the page has unfolded
   };
   play();
   beginBattle();
@@ -1185,10 +1186,14 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
   ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
   EXPECT_EQ(std::pair(conquest.SelectStageId, conquest.ActionPoint()), std::pair(1, points - 1));
   lose();
-  EXPECT_TRUE(isShown("exitButton"));
+  const auto mayTryAgain = [] { return findShown("startButton")->get<Button>()->isUsable(); };
+  const std::string words = textAt("startButton");
+  EXPECT_TRUE(mayTryAgain());
   letBeaConquer({1});
-  ASSERT_TRUE(comes([] { return !isShown("exitButton"); }));
-  go("startButton", 0);
+  ASSERT_TRUE(comes([&] { return !mayTryAgain(); }));
+  EXPECT_EQ(textAt("startButton"), words) << "no button turns into another";
+  look("may-not-try-again");
+  go("exitButton", 0);
   EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 

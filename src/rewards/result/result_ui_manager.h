@@ -137,7 +137,7 @@ class ResultUIManager : public engine::Component {
   void open(const ResultUIData& outcome);
   void followTutorial() const;
   void writeHeader(const ResultUIData& outcome);
-  void showWaysOn(const result_rules::Header& header);
+  void showWayOn(const result_rules::Header& header);
   void followConquest();
   engine::Sequence showProgress();
   void SetUI();
