@@ -1,4 +1,5 @@
 #include "app/game_master.h"
+#include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
@@ -8,6 +9,7 @@
 #include "lobby/ui_view_manager.h"
 #include "net/requests/start_requests.h"
 #include "research/research_script.h"
+#include "rewards/result/result_ui_manager.h"
 #include "rewards/weekly/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -25,13 +27,15 @@ constexpr float stepTime = 0.25;  // seconds
 }  // namespace
 
 // From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
-// first, or it would bring nothing. A scene that is on its way takes no order yet, nor one that has been asked for, nor
-// a lobby that changes its screens.
+// first, or it would bring nothing, and a hero is given all that he was promised. A scene that is on its way takes no
+// order yet, nor one that has been asked for, nor a lobby that changes its screens.
 Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go, bool closesWindows) {
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
-  const auto mayLeave = [this] {
-    return !loading.running() && !isBattleAskedFor() && !(PlayController() && PlayController()->delaysLeaving());
+  const auto isSettled = [] {
+    const Ref<StagePlayController> battle = PlayController();
+    return !battle || (!battle->delaysLeaving() && !battle_links::hub().ResultUIManager->isEquipping());
   };
+  const auto mayLeave = [=, this] { return !loading.running() && !isBattleAskedFor() && isSettled(); };
   co_await until([=] { return isInLobby() || mayLeave(); });
   if (!isInLobby()) co_return SceneToUIFlow(view, initData);
 

@@ -71,8 +71,9 @@ class ResultUIManager : public engine::Component {
   void OnClickOccupyBattle();  // the whole run again
   void OnClickGoHeroView();
   void OnClickGoBookView();
-  void StopAutoRetry();  // the player chooses again what comes next
-  // While a hero is being equipped, since the reply would be lost with the scene. The countdown then begins anew.
+  void StopAutoRetry();      // the player chooses again what comes next
+  bool isEquipping() const;  // a hero, as the advisor has proposed
+  // Meanwhile, since the reply would be lost with the scene. The countdown then begins anew.
   void pauseAutoRetry();
   void resumeAutoRetry();
   void goToLobby(View view, const std::string& initData);

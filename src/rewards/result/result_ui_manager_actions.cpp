@@ -121,6 +121,8 @@ void ResultUIManager::OnClickGoBookView() {
   start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::book, page); }));
 }
 
+bool ResultUIManager::isEquipping() const { return LuluAdvice->autoEquipUI->isEquipping(); }
+
 void ResultUIManager::goToLobby(View view, const std::string& initData) {
   start(leave(nextFrame(), [view, initData] { master().SceneToUIFlow(view, initData); }));
 }
@@ -130,7 +132,7 @@ void ResultUIManager::goToLobby(View view, const std::string& initData) {
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
   endCountdown();
   co_await delay;
-  co_await until([this] { return !LuluAdvice->autoEquipUI->isEquipping() && !isBattleAskedFor(); });
+  co_await until([this] { return !isEquipping() && !isBattleAskedFor(); });
   if (master().isLoadingComplete) way();
 }
 
