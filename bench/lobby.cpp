@@ -1,6 +1,10 @@
-// What the lobby's frames cost, each one drawn: at rest, and while its views open on a full mailbox.
+// What the lobby's frames cost, each one drawn: at rest, and while its views open on a full mailbox. The two maps are
+// the first that a player opens, soon after the login.
+
+#include <thread>
 
 #include "bench.h"
+#include "engine/scene/clock.h"
 #include "server/letters.h"
 #include "visit.h"
 
@@ -9,10 +13,32 @@ using namespace engine;
 namespace {
 
 constexpr int mails = 1000;
+constexpr float restAfterLogin = 5;  // seconds
+
+// As in a window, which waits for the next frame.
+void rest(App& app, float seconds) {
+  const double end = gameClock().realTime + double(seconds);
+  while (gameClock().realTime < end) {
+    const auto next = std::chrono::steady_clock::now() + std::chrono::duration<float>(gameClock().realFrameTime);
+    bench::drawnFrame(app);
+    std::this_thread::sleep_until(next);
+  }
+}
+
+double openedFirst(const char* button) {
+  bench::Visit visit("lobby");
+  visit.player().arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) +
+                        prepared::stagesCompleted(12) + prepared::stocked(3));
+  rest(visit.player().app(), restAfterLogin);
+  return bench::slowestAfter(visit.player().app(), button);
+}
 
 }  // namespace
 
 int main() {
+  bench::figure("lobby.world_open", openedFirst("Battles/World"), "ms", "<=50");
+  bench::figure("lobby.island_open", openedFirst("WarIsland/Button"), "ms", "<=50");
+
   bench::Visit visit("lobby");
   Traveller& player = visit.player();
   App& app = player.app();

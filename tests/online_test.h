@@ -16,6 +16,7 @@
 #include "data/player/user_data.h"
 #include "engine/data/packages.h"
 #include "engine/net/server_key.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -62,8 +63,10 @@ struct OnlineTest : GameTest {
     game->dice = Dice(1);
     game->stopwatch = [this] { return seconds.load(); };
     if (!privateKey.empty()) game->ownKey = engine::keyOf(privateKey);
-    server = std::make_unique<LocalServer>(LocalServer::partsOf(game), port_, LocalServer::WithoutPort::TakeAnother,
-                                           privateKey);
+    std::vector<LocalServer::Part> parts = LocalServer::partsOf(game);
+    for (LocalServer::Part& part : parts)
+      if (part.tick) part.tick = [this, tick = part.tick] { tick(), ++ticks_; };
+    server = std::make_unique<LocalServer>(std::move(parts), port_, LocalServer::WithoutPort::TakeAnother, privateKey);
     port_ = server->port();
     UIDefine::GAME_SERVER_URL = Credentials::ownServer = server->address() + "/";
     UIDefine::SET_SERVER_URL("");
@@ -105,10 +108,18 @@ struct OnlineTest : GameTest {
     return *answer;
   }
 
-  // For what comes over a socket, which the game's virtual time doesn't wait for. False when it never does.
+  // For what comes over a socket, which the game's virtual time doesn't wait for. False when it never does. On a busy
+  // machine the server may stand still for a second: then the game does so, too, or that would be minutes of play.
   [[nodiscard]] bool comes(const std::function<bool()>& condition) {
+    constexpr double mostPerTick = 5;  // seconds of the game
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition() && std::chrono::steady_clock::now() < end) {
+    double limit = 0;
+    for (int tick = -1; !condition() && std::chrono::steady_clock::now() < end;) {
+      if (const int now = ticks_; now != tick) limit = engine::gameClock().realTime + mostPerTick, tick = now;
+      if (server && engine::gameClock().realTime >= limit) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        continue;
+      }
       std::this_thread::yield();
       app->frame();
     }
@@ -142,4 +153,5 @@ struct OnlineTest : GameTest {
 
  protected:
   int port_ = 0;
+  std::atomic<int> ticks_ = 0;  // of the server's clock
 };

@@ -12,8 +12,14 @@ REGISTER(ExceptionLogger)
 
 namespace {
 
-// What fails in every frame is told once a minute.
+// What fails in every frame is told once a minute, also where a number in it changes.
 constexpr double silence = 60;
+
+std::string withoutNumbers(std::string_view text) {
+  std::string rest(text);
+  std::erase_if(rest, [](char c) { return (c >= '0' && c <= '9') || c == '-' || c == '.'; });
+  return rest;
+}
 
 }  // namespace
 
@@ -35,8 +41,6 @@ void ExceptionLogger::HandleLog(std::string_view logString, std::string_view sta
 
 bool ExceptionLogger::isNews(std::string_view text) {
   const double now = gameClock().realTime;
-  const auto [place, first] = told_.try_emplace(std::string(text), now);
-  if (!first && now - place->second < silence) return false;
-  place->second = now;
-  return true;
+  std::erase_if(told_, [now](const auto& told) { return now - told.second >= silence; });
+  return told_.try_emplace(withoutNumbers(text), now).second;
 }

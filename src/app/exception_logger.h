@@ -20,5 +20,5 @@ class ExceptionLogger : public Singleton<ExceptionLogger> {
   bool isNews(std::string_view text);
 
   int listener_ = 0;
-  std::unordered_map<std::string, double> told_;  // when, in real time
+  std::unordered_map<std::string, double> told_;  // of the last minute: when, in real time
 };

@@ -178,7 +178,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void toBattle(SceneType scene);
   int limitOf(LineupManager::KIND kind) const;
 
-  engine::Sequence jump(View view, std::string initData, std::function<void()> go, bool closesWindows = true);
+  engine::Sequence jump(View view, std::string initData, std::function<void()> go);
   void goOrLoad(View view, const std::string& initData = "");
   void leaveTo(View view);
   static void closePausedTutorial();

@@ -1,4 +1,5 @@
 #include "app/game_master.h"
+#include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
@@ -6,8 +7,10 @@
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
 #include "lobby/ui_view_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/requests/start_requests.h"
 #include "research/research_script.h"
+#include "rewards/result/result_ui_manager.h"
 #include "rewards/weekly/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -30,13 +33,15 @@ struct ClosingWindows {
 }  // namespace
 
 // From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
-// first, or it would bring nothing. A scene that is on its way takes no order yet, nor one that has been asked for, nor
-// a lobby that changes its screens.
-Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go, bool closesWindows) {
+// first, or it would bring nothing, and a hero is given all that he was promised. A scene that is on its way takes no
+// order yet, nor one that has been asked for, nor a lobby that changes its screens.
+Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
-  const auto mayLeave = [this] {
-    return !loading.running() && !isBattleAskedFor() && !(PlayController() && PlayController()->delaysLeaving());
+  const auto isSettled = [] {
+    const Ref<StagePlayController> battle = PlayController();
+    return !battle || (!battle->delaysLeaving() && !battle_links::hub().ResultUIManager->isEquipping());
   };
+  const auto mayLeave = [=, this] { return !loading.running() && !isBattleAskedFor() && isSettled(); };
   co_await until([=] { return isInLobby() || mayLeave(); });
   if (!isInLobby()) co_return SceneToUIFlow(view, initData);
 
@@ -46,6 +51,8 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
   };
   const auto whenReady = [=] { return !isInLobby() || !isBusy(); };
   co_await until(whenReady);
+  // The last page of a conquest closes by leaving the party.
+  const bool closesWindows = view != View::conquest_main || !ConquestPartyManager::Instance()->isGameOpen();
   // Some take several steps, as a lesson that first puts its remark away, and most a moment to go. One that tells of a
   // lost connection takes the lobby with it.
   std::optional<ClosingWindows> closing(std::in_place);
@@ -86,10 +93,7 @@ void GameMaster::ToMission(float delayTime) {
 }
 void GameMaster::ToResearch(ResearchScript::KIND kind) { goOrLoad(View::research, nameOf(kind)); }
 
-// The last page of the conquest before closes by leaving the party, and that is the new one already.
-void GameMaster::ToConquestPartyRoom() {
-  start(jump(View::conquest_main, "", [] { UIViewManager::Instance()->GoView(View::conquest_main); }, false));
-}
+void GameMaster::ToConquestPartyRoom() { goOrLoad(View::conquest_main); }
 
 void GameMaster::ToWarIslandSelection() { leaveTo(View::WarIsland); }
 void GameMaster::ToLeagueSelection() { leaveTo(View::league); }

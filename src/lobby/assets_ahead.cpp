@@ -1,7 +1,11 @@
 #include "lobby/assets_ahead.h"
 
+#include <chrono>
+
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
+#include "data/tables/stage_data_script.h"
+#include "engine/data/draw_ahead.h"
 #include "engine/data/pictures.h"
 #include "engine/draw/screen.h"
 #include "engine/ui/image.h"
@@ -13,19 +17,31 @@ REGISTER(AssetsAhead)
 
 namespace {
 
-std::vector<Ref<Sprite>> picturesOf(const std::vector<GameObject>& views) {
-  std::vector<Ref<Sprite>> pictures;
-  const auto add = [&pictures](const Ref<Sprite>& picture) {
-    if (picture && std::ranges::count(pictures, picture) == 0) pictures.push_back(picture);
-  };
-  for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
-    const Ref<Sprite> face = HeroFace::GET_FACE_SPRITE(hero->GetFace());
-    if (hero->IsOwn) add(face);
-  }
-  for (const GameObject& view : views)
-    for (const Ref<Image>& image : view->getAllInChildren<Image>(SceneObject::Search::All)) add(image->sprite());
-  return pictures;
+constexpr std::chrono::milliseconds timeOfAFrame(3);
+
+struct Shown {
+  Ref<Sprite> picture;
+  bool isPaper = false;  // with the edge that a figure has there
+  bool operator==(const Shown&) const = default;
+};
+
+void finish(const Shown& shown) {
+  if (shown.picture) shown.isPaper ? shown.picture->cutout() : shown.picture->bitmap();
 }
+
+class Pictures {
+ public:
+  void add(const Ref<Sprite>& picture, bool isPaper = false) {
+    if (picture && std::ranges::count(all, Shown{picture, isPaper}) == 0) all.push_back({picture, isPaper});
+  }
+  void addThoseOf(const std::vector<GameObject>& views) {
+    for (const GameObject& view : views)
+      for (const Ref<Image>& image : view->getAllInChildren<Image>(SceneObject::Search::All))
+        add(image->sprite(), image->isPaper());
+  }
+
+  std::vector<Shown> all;
+};
 
 }  // namespace
 
@@ -36,8 +52,25 @@ void AssetsAhead::onStarted() {
 
 Sequence AssetsAhead::fetchInTurn() {
   SoundManager::instance()->GetUISound(SoundManager::button_touch);
-  for (const Ref<Sprite>& picture : picturesOf(views)) {
+  Pictures first, ofMaps;
+  for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
+    const Ref<Sprite> face = HeroFace::GET_FACE_SPRITE(hero->GetFace());
+    if (hero->IsOwn) first.add(face);
+  }
+  first.addThoseOf(views);
+  ofMaps.addThoseOf(maps);
+  for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) ofMaps.add(stage->GetHeroImage(), true);
+
+  for (const Shown& each : first.all) {
     co_await nextFrame();
-    if (picture) picture->bitmap();
+    finish(each);
+  }
+  co_await until(isAllDrawnAhead);
+  auto begin = std::chrono::steady_clock::now();
+  for (const Shown& each : ofMaps.all) {
+    finish(each);
+    if (std::chrono::steady_clock::now() - begin < timeOfAFrame) continue;
+    co_await nextFrame();
+    begin = std::chrono::steady_clock::now();
   }
 }

@@ -180,7 +180,7 @@ void repairDatabase(const Path& named, const std::vector<Path>& copies) {
   try {
     deleteFile(fresh);
     if (!copy.empty()) std::filesystem::copy_file(copy, fresh);
-    if (isBroken && !layOver(file, fresh, named.stem().string())) throw CannotOpen(file, "it is damaged");
+    if (isBroken && !layOver(file, fresh, named.stem().string())) throw CannotOpen(named, "it is damaged");
   } catch (...) {
     deleteFile(fresh);
     throw;

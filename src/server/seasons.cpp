@@ -112,15 +112,15 @@ bool settleSeasons(const GameServer& game, Account& account) {
     const bool isOver = season.number > 0 && season.number < now;  // else a clock was wrong
     if (isOver && !season.settled.has(season.number) && settle(game, account, period))
       season.settled.add(season.number);
+    // Whoever comes back to the season before finds it as it was, and so the other one later: a clock was or is wrong.
     const bool goesOn = now == season.lastNumber;
     for (const Contest& contest : contests) {
       Count &before = season.before[contest.id], &last = season.lastScores[contest.id];
-      const Count counted = contest.counter(account);
-      if (!goesOn) last = counted - before;
+      const Count counted = contest.counter(account), scored = counted - before;
       before = goesOn ? counted - last : counted;
+      last = scored;
     }
-    if (!goesOn) season.lastNumber = season.number;
-    season.number = now;
+    season.lastNumber = std::exchange(season.number, now);
   }
   return hasBegun;
 }

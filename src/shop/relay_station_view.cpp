@@ -258,8 +258,7 @@ void RelayStationView::resetView() {
   PopupAlarmManager::Instance()->Show(1, true);
   if (rewardHistory->addCount > 1) {
     BallOpenEffect->setActive(false);
-    rewardHistory->Show(ballKind, [this] { BallOpenEffect->setActive(true); });
-    rewardHistory->addCount = 0;
+    rewardHistory->Show(ballKind, [this] { BallOpenEffect->setActive(true); });  // it counts on, as a ball may be late
   } else {
     rewardHistory->reset();
   }

@@ -19,6 +19,8 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle_test.h"
 #include "core/assets/object_pool.h"
+#include "core/base/setting_manager.h"
+#include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_string.h"
@@ -279,6 +281,9 @@ TEST_F(BattleScreenTest, AGaugeShowsWithItsUnitAndGoesWithIt) {
     state.UpdateTimer(left);
     EXPECT_EQ(textsIn(gauge), shown);
   }
+  SettingManager::Instance()->settingData.local = Lang::spa;
+  state.UpdateTimer(0.37f);
+  EXPECT_EQ(textsIn(gauge), "0,3");
   unit->setActive(false);
   EXPECT_FALSE(gauge->active());
   unit->setActive(true);

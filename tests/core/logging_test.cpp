@@ -1,6 +1,7 @@
 #include "app/exception_logger.h"
 #include "core/base/logger.h"
 #include "core/ui/ui_define.h"
+#include "engine/base/format.h"
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
@@ -69,7 +70,7 @@ TEST_F(LoggingTest, WhatFailsInEveryFrameIsToldOnceAMinute) {
   ExceptionLogger::Instance();
   for (int i = 0; i < 10; ++i) {
     logError("again");
-    logError("and again");
+    logError("and again at " + toText(i - 2.5));
   }
   EXPECT_EQ(uploads().size(), 2u);
   app->runFor(61);

@@ -202,6 +202,7 @@ struct ConquestTest : ScreenTest {
     look("struck-" + std::to_string(unit));
     return left;
   }
+  static void openOptions() { findPath("/UI/PopCanvas/Setting")->setActive(true); }
   static View nowView() { return UIViewManager::Instance()->NowView(); }
 
   ConquestPartyManager& party = *ConquestPartyManager::Instance();
@@ -274,11 +275,13 @@ TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   party.PartySearchStart(2);
+  openOptions();
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
   hearFromRoom();  // the search must not ask meanwhile
   wait(3);
-  EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
+  EXPECT_FALSE(PopupManager::Instance()->isAnyOpen()) << "neither they nor the search hide the room";
   EXPECT_EQ(nowView(), View::conquest_main);
+  EXPECT_TRUE(party.isInRoom());
   EXPECT_EQ(user.Gold, gold - fee);
 }
 
@@ -423,10 +426,34 @@ TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndIsCalledWhenThePartyS
   look("party-sets-out");
   ASSERT_TRUE(findFirst<PopupAlarm>());
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_SETS_OUT"));
+  openOptions();
   findFirst<PopupAlarm>()->ClickOk();
-  wait(7);
+  wait(2);
   EXPECT_EQ(nowView(), View::conquest_main);
+  EXPECT_TRUE(isShown("StartCountingPanel"));
+  EXPECT_FALSE(PopupManager::Instance()->isAnyOpen()) << "they would hide it";
+  wait(5);
   EXPECT_EQ(party.NowState, party.Game);
+}
+
+TEST_F(ConquestTest, WhoMissesTheCallOfThePartyIsRemindedAtHome) {
+  const auto notice = [] { return findFirst<PopupAlarm>() ? findFirst<PopupAlarm>()->DescText->text() : ""; };
+  joinBea();
+  back();
+  go("NoButton");
+  back(1.5f);
+  Net::WebSocket::ConquestReady::REQ(true);
+  ASSERT_TRUE(comes([&] { return notice() == Lang::MSG("CONQUEST_SETS_OUT"); }));
+  passAtServer(6s);
+  ASSERT_TRUE(comes([&] { return party.NowState == party.Game && notice().empty(); }));
+  wait(2);
+  EXPECT_EQ(notice(), "");
+  for (int page = 0; page < 2; ++page) back(2);  // from the conquest's page and the island
+  ASSERT_EQ(nowView(), View::main);
+  EXPECT_EQ(notice(), Lang::MSG("CONQUEST_GOES_ON"));
+  findFirst<PopupAlarm>()->Hide();
+  wait(2);
+  EXPECT_EQ(notice(), "") << "once is enough";
 }
 
 TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds) {
@@ -1167,6 +1194,7 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
     battle_links::hub().gameTimeManager->SetTimeLimit(0);
     ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
     ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+    wait();  // until the page has unfolded
   };
   play();
   beginBattle();
@@ -1179,10 +1207,14 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
   ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
   EXPECT_EQ(std::pair(conquest.SelectStageId, conquest.ActionPoint()), std::pair(1, points - 1));
   lose();
-  EXPECT_TRUE(isShown("exitButton"));
+  const auto mayTryAgain = [] { return findShown("startButton")->get<Button>()->isUsable(); };
+  const std::string words = textAt("startButton");
+  EXPECT_TRUE(mayTryAgain());
   letBeaConquer({1});
-  ASSERT_TRUE(comes([] { return !isShown("exitButton"); }));
-  go("startButton", 0);
+  ASSERT_TRUE(comes([&] { return !mayTryAgain(); }));
+  EXPECT_EQ(textAt("startButton"), words) << "no button turns into another";
+  look("may-not-try-again");
+  go("exitButton", 0);
   EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 

@@ -1,6 +1,8 @@
 // From one battle over its result into the next, or home, with the server at the other end.
 #include "app/game_master.h"
+#include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
@@ -139,6 +141,29 @@ TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
   input().feedKeyUp(Key::Escape);
   EXPECT_TRUE(arrivesAt(View::world));
   EXPECT_EQ(log.all(), "");
+}
+
+TEST_F(ResultRoadTest, ANoticeLeadsAwayOnceTheHeroHasAllThatWasChosen) {
+  constexpr int rareMod = 201, legendaryMod = 301;
+  logIn("Rowan", prepared::heroesAt(20, 10) + prepared::owning(Goods().AddMod({rareMod, legendaryMod})));
+  startStage(1);
+  const auto hasBegun = [] {
+    return battle_links::hub().gameTimeManager && battle_links::hub().gameTimeManager->IsBattleStart();
+  };
+  ASSERT_TRUE(app->runUntil([] { return !master().isLoadingComplete; }));
+  ASSERT_TRUE(app->runUntil([] { return master().isLoadingComplete; }));
+  ASSERT_TRUE(app->runUntil(hasBegun));
+  battle_links::play().DefeatBlueTeam();
+  nextResult();
+  for (const char* button : {"AutoEquipButton", "Improve0"}) {
+    EXPECT_EQ(press(button), "");
+    app->runFor(1);
+  }
+  const SlowLine line(2);
+  EXPECT_EQ(press("StartAutoEquipButton"), "");
+  master().ToMission(0);
+  EXPECT_TRUE(arrivesAt(View::mission));
+  for (const int mod : {rareMod, legendaryMod}) EXPECT_EQ(Account::count(storedAccount().mod_info, mod), 0) << mod;
 }
 
 TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {

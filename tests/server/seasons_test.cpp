@@ -166,6 +166,23 @@ TEST_F(SeasonsTest, OneVisitWithAWrongClockTakesNothing) {
   }
 }
 
+TEST_F(SeasonsTest, AVisitInTheSeasonBeforeByAWrongClockCostsNoScore) {
+  const engine::Date right = now;
+  const auto comeOn = [&](int day) {
+    now = right + days(day);
+    logIn();
+    ask<WeeklyRewardMyAward>();
+  };
+  for (const int day : {-30, -7, 0}) comeOn(day);
+  winStages(30);
+  for (const int wrong : {-7, -30}) {
+    comeOn(wrong);
+    comeOn(0);
+    EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 30) << wrong;
+    EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 30) << wrong;
+  }
+}
+
 TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
   winStages(2000);
   now = now + days(7);

@@ -340,6 +340,22 @@ TEST_F(StoreTest, ALinkThatLeadsNowhereIsNotReplacedAndWhatItLeadsToIsMendedTher
   EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
   EXPECT_TRUE(std::filesystem::is_symlink(file));
   EXPECT_EQ(readFile(Path(kept) += ".damaged-1"), "damaged");
+
+  std::filesystem::remove(kept);
+  std::filesystem::remove_all(file.parent_path() / "copies");
+  {
+    Database database(file);
+    Store<Note>(database, "others", older).save("a", {1});
+  }
+  copyNow();  // which knows of no notes
+  writeFile(kept, "damaged");
+  try {
+    pagesKept();
+    ADD_FAILURE() << "it starts";
+  } catch (const CannotOpen& problem) {
+    setAside(problem.file);
+  }
+  EXPECT_EQ(pagesKept(), Pages()) << "whoever begins anew can start";
 }
 
 // By whatever way each comes to them.

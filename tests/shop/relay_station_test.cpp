@@ -7,10 +7,12 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "net/login/ui_data_manager.h"
+#include "net/requests/shop_requests.h"
 #include "rewards/history/reward_history.h"
 #include "screen_test.h"
 #include "server/calendar.h"
 #include "shop/relay_station_today_hero.h"
+#include "tools/tour/bad_line.h"
 
 using namespace engine;
 
@@ -98,6 +100,24 @@ TEST_F(RelayStationTest, ARunCountsItsBallsAndEndsOnTheSummary) {
   go("ReOpen", 1.5f);
   EXPECT_FALSE(isShown("remainCountText")) << "none is left";
   look();
+}
+
+TEST_F(RelayStationTest, ABallThatComesLateJoinsTheSummary) {
+  enterShop(5, 0);
+  for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
+  untilCards("2/3");
+  const SlowLine line(20);
+  ASSERT_TRUE(app->runUntil([] { return bool(HttpAgent::awaited<BallOpen>()); }));
+  app->runFor(11);
+  EXPECT_NE(boxText(), "") << "the server keeps silent";
+  ASSERT_EQ(press("Leave"), "");
+  app->runFor(2);
+  EXPECT_EQ(textAt("OpenCount"), "-2");
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupReward>()); }));
+  wait(6);
+  back(2);
+  look("history-with-a-late-ball");
+  EXPECT_EQ(textAt("OpenCount"), "-3");
 }
 
 TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {

@@ -11,6 +11,7 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
+#include "core/tables/written.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
@@ -125,7 +126,7 @@ void HeroStateManager::UpdateHP(int curhp, int basehp) {
 
 // The last second goes by in tenths.
 void HeroStateManager::UpdateTimer(float t) {
-  if (timerText) timerText->setText(t > 1 ? toText(int(t)) : toText(int(std::max(t, 0.f) * 10) / 10.0));
+  if (timerText) timerText->setText(written(t > 1 ? int(t) : int(std::max(t, 0.f) * 10) / 10.0, "0.#"));
 }
 
 void HeroStateManager::TurnOnHP() {

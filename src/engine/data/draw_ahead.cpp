@@ -40,6 +40,10 @@ class Draughtsman {
     jobs_.push_back(job);
     added_.notify_one();
   }
+  bool rests() {
+    const std::lock_guard lock(mutex_);
+    return jobs_.empty() && !isDrawing_;
+  }
 
  private:
   void work(const std::stop_token& stop) {
@@ -47,15 +51,18 @@ class Draughtsman {
     while (added_.wait(lock, stop, [this] { return !jobs_.empty(); }) && !stop.stop_requested()) {
       const std::shared_ptr<Job> job = jobs_.front().lock();
       jobs_.pop_front();
+      isDrawing_ = true;
       lock.unlock();
       if (job) job->run();
       lock.lock();
+      isDrawing_ = false;
     }
   }
 
   std::mutex mutex_;
   std::condition_variable_any added_;
   std::deque<std::weak_ptr<Job>> jobs_;
+  bool isDrawing_ = false;
   std::jthread thread_{[this](const std::stop_token& stop) { work(stop); }};  // last: it ends before the others go
 };
 
@@ -85,5 +92,7 @@ std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw) {
   draughtsman->add(job);
   return [job] { return job->picture(); };
 }
+
+bool isAllDrawnAhead() { return draughtsman && draughtsman->rests(); }
 
 }  // namespace engine

@@ -20,5 +20,7 @@ class DrawingAhead {
 // `draw` runs at most once, on either thread, and not at all when the result has been dropped before. The result gives
 // the picture, once.
 std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw);
+// Whether all is done that was handed over so far. Never where nothing is drawn ahead.
+bool isAllDrawnAhead();
 
 }  // namespace engine

@@ -15,11 +15,12 @@ struct Taps {
   std::vector<std::uint32_t> shares;
 };
 
-// Shrinking averages all that a new line covers; growing blends the two nearest.
+// Shrinking averages all that a new line covers, which are whole ones for a half or a third; growing blends the two
+// nearest.
 Taps tapsFor(int from, int to) {
   const float step = float(from) / float(to), reach = std::max(step, 1.f);
   Taps taps;
-  taps.count = std::min(int(std::ceil(reach)) + 1, from);
+  taps.count = from % to == 0 ? from / to : std::min(int(std::ceil(reach)) + 1, from);
   taps.shares.resize(std::size_t(to * taps.count));
   for (int i = 0; i < to; ++i) {
     const float center = (float(i) + 0.5f) * step;
@@ -92,46 +93,65 @@ auto rowsOf(const PackedBitmap& bitmap, int kept) {
   };
 }
 
+// Writes the rows of a picture that is brought to another height, asked for from the top down.
 template <class Picture>
-Bitmap scaledAcross(const Picture& picture, int width) {
-  const Taps taps = tapsFor(picture.width(), width);
-  Bitmap result(width, picture.height());
-  Pixel* to = result.edit().data();
-  auto row = rowsOf(picture, 1);
-  Sums sums(width);
-  for (int y = 0; y < picture.height(); ++y, to += width, sums.clear()) {
-    const Pixel* from = row(y);
-    for (int k = 0; k < taps.count; ++k)
-      sums.addPicked(from + k, taps.first.data(), &taps.shares[std::size_t(k * width)]);
-    sums.write(to);
-  }
-  return result;
+auto rowsDown(const Picture& picture, int height) {
+  Taps taps = tapsFor(picture.height(), height);
+  auto row = rowsOf(picture, taps.count);
+  return
+      [taps = std::move(taps), row = std::move(row), sums = Sums(picture.width()), height](int y, Pixel* to) mutable {
+        sums.clear();
+        for (int k = 0; k < taps.count; ++k)
+          sums.addRow(row(taps.first[std::size_t(y)] + k), taps.shares[std::size_t(k * height + y)]);
+        sums.write(to);
+      };
 }
 
 template <class Picture>
 Bitmap scaledDown(const Picture& picture, int height) {
   if (height == picture.height()) return whole(picture);
-  const Taps taps = tapsFor(picture.height(), height);
   Bitmap result(picture.width(), height);
   Pixel* to = result.edit().data();
-  auto row = rowsOf(picture, taps.count);
-  Sums sums(picture.width());
-  for (int y = 0; y < height; ++y, to += picture.width(), sums.clear()) {
+  auto write = rowsDown(picture, height);
+  for (int y = 0; y < height; ++y, to += picture.width()) write(y, to);
+  return result;
+}
+
+// `row` gives the rows, which are `from` pixels wide.
+template <class Rows>
+Bitmap scaledAcross(Rows row, int from, int width, int height) {
+  const Taps taps = tapsFor(from, width);
+  Bitmap result(width, height);
+  Pixel* to = result.edit().data();
+  Sums sums(width);
+  for (int y = 0; y < height; ++y, to += width, sums.clear()) {
+    const Pixel* const pixels = row(y);
     for (int k = 0; k < taps.count; ++k)
-      sums.addRow(row(taps.first[std::size_t(y)] + k), taps.shares[std::size_t(k * height + y)]);
+      sums.addPicked(pixels + k, taps.first.data(), &taps.shares[std::size_t(k * width)]);
     sums.write(to);
   }
   return result;
 }
 
-// Many pictures have the width or the height already. Otherwise the smaller one stands in between.
+template <class Picture>
+Bitmap scaledAcross(const Picture& picture, int width) {
+  return scaledAcross(rowsOf(picture, 1), picture.width(), width, picture.height());
+}
+
+// Many pictures have the width or the height already. Otherwise the smaller one stands in between; where that is the
+// lower one, each of its rows is used at once.
 template <class Picture>
 Bitmap scaledBothWays(const Picture& picture, int width, int height) {
   if (picture.empty() || width <= 0 || height <= 0) return {};
   if (width == picture.width()) return scaledDown(picture, height);
   if (height == picture.height()) return scaledAcross(picture, width);
-  return height < picture.height() ? scaledAcross(scaledDown(picture, height), width)
-                                   : scaledDown(scaledAcross(picture, width), height);
+  if (height > picture.height()) return scaledDown(scaledAcross(picture, width), height);
+  auto lowerRow = [write = rowsDown(picture, height),
+                   pixels = std::vector<Pixel>(std::size_t(picture.width()))](int y) mutable {
+    write(y, pixels.data());
+    return pixels.data();
+  };
+  return scaledAcross(std::move(lowerRow), picture.width(), width, height);
 }
 
 }  // namespace

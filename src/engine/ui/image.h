@@ -11,6 +11,7 @@ class Image : public Graphic {
 
   const Ref<Sprite>& sprite() const { return sprite_; }
   void setSprite(const Ref<Sprite>& sprite);
+  bool isPaper() const { return paper_; }
   // Makes the element as large as the picture is by itself.
   void setNativeSize();
 

@@ -58,11 +58,10 @@ Header conquestHeader(Verdict verdict) {
   const TableRow<ConquestScript> stage = ConquestScript::GET(game.SelectStageId);
   const bool isAllOrNothing = !stage || stage->isPlain();
   const bool isDefeat = verdict == Verdict::lost && isAllOrNothing && !game.isDecided();
-  const bool mayFight = game.mayFight();
   return {.verdict = isDefeat || verdict == Verdict::won ? verdict : Verdict::ended,
           .title = Lang::MSG("CONQUEST") + "\n" + (stage ? stage->name : ""),
-          .startLabel = mayFight ? "REPEAT_BATTLE" : "CONQUEST_TO_MAP",
-          .leadsBack = !mayFight};
+          .startLabel = "REPEAT_BATTLE",
+          .canStart = game.mayFight()};
 }
 
 template <class Measure>

@@ -17,7 +17,7 @@ struct Header {
   std::string title;                        // two lines
   const char* startLabel = "BATTLE_START";  // a key
   bool showsBoss = false;                   // on the start button: the stage has no further part
-  bool leadsBack = false;                   // so does the start button, and another isn't needed
+  bool canStart = true;                     // else that button waits until one may
 };
 Header headerOf(const ResultUIData& record);
 // Whether a boss of the world has fallen for the first time. Then the start button leads to the next stage.

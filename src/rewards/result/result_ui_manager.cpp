@@ -153,22 +153,12 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   resultWord->setColor(header.verdict == Verdict::won ? themeColor("reward") : resultTitle->color());
   resultTitle->setText(header.title);
 
-  showWaysOn(header);
+  showWayOn(header);
   startButtonIconImage->object().setActive(!header.showsBoss);
   startButtonFaceImage->object().setActive(header.showsBoss);
   if (header.showsBoss)
     startButtonFaceImage->setSprite(
         HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? leaderOfStage() : bossPrefabName));
-}
-
-void ResultUIManager::showWaysOn(const Header& header) {
-  startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));
-  exitButton->object().setActive(!header.leadsBack);
-}
-
-// A friend may conquer the stage while the player reads.
-void ResultUIManager::followConquest() {
-  if (resultUiData && resultUiData->kind == GameMaster::CONQUEST) showWaysOn(headerOf(*resultUiData));
 }
 
 // The title tells how far the stage was as the battle began; the gauge runs on from there.

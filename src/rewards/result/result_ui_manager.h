@@ -70,8 +70,9 @@ class ResultUIManager : public engine::Component {
   void OnClickOccupyBattle();  // the whole run again
   void OnClickGoHeroView();
   void OnClickGoBookView();
-  void StopAutoRetry();  // the player chooses again what comes next
-  // While a hero is being equipped, since the reply would be lost with the scene. The countdown then begins anew.
+  void StopAutoRetry();      // the player chooses again what comes next
+  bool isEquipping() const;  // a hero, as the advisor has proposed
+  // Meanwhile, since the reply would be lost with the scene. The countdown then begins anew.
   void pauseAutoRetry();
   void resumeAutoRetry();
   void goToLobby(View view, const std::string& initData);
@@ -136,7 +137,7 @@ class ResultUIManager : public engine::Component {
   void open(const ResultUIData& outcome);
   void followTutorial() const;
   void writeHeader(const ResultUIData& outcome);
-  void showWaysOn(const result_rules::Header& header);
+  void showWayOn(const result_rules::Header& header);
   void followConquest();
   engine::Sequence showProgress();
   void SetUI();

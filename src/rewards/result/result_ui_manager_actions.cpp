@@ -71,9 +71,18 @@ void ResultUIManager::ReturnMain() {
   if (takeClick()) start(leave(nextFrame(), [] { master().SceneToUIFlow(); }));
 }
 
+void ResultUIManager::showWayOn(const result_rules::Header& header) {
+  startButton->object().getInChildren<Text>()->setText(Lang::MSG(header.startLabel));
+  setUsable(*startButton, header.canStart);
+}
+
+// While the player reads, a friend may conquer the stage, or an action point may come.
+void ResultUIManager::followConquest() {
+  if (resultUiData && resultUiData->kind == GameMaster::CONQUEST) showWayOn(result_rules::headerOf(*resultUiData));
+}
+
 void ResultUIManager::Retry() {
-  if (lastRecord()->kind == GameMaster::CONQUEST)
-    return result_rules::headerOf(*lastRecord()).leadsBack ? Exit() : fightAgain(false);
+  if (lastRecord()->kind == GameMaster::CONQUEST) return fightAgain(false);
   if (result_rules::endsStory(*lastRecord())) return goToNextStory();
   TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
 }
@@ -112,6 +121,8 @@ void ResultUIManager::OnClickGoBookView() {
   start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::book, page); }));
 }
 
+bool ResultUIManager::isEquipping() const { return LuluAdvice->autoEquipUI->isEquipping(); }
+
 void ResultUIManager::goToLobby(View view, const std::string& initData) {
   start(leave(nextFrame(), [view, initData] { master().SceneToUIFlow(view, initData); }));
 }
@@ -121,7 +132,7 @@ void ResultUIManager::goToLobby(View view, const std::string& initData) {
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
   endCountdown();
   co_await delay;
-  co_await until([this] { return !LuluAdvice->autoEquipUI->isEquipping() && !isBattleAskedFor(); });
+  co_await until([this] { return !isEquipping() && !isBattleAskedFor(); });
   if (master().isLoadingComplete) way();
 }
 

@@ -54,10 +54,11 @@ void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
   reply.monthly_reward_list = placesNow(call, Period::month);
 }
 
-// While a reward waits, its player sees the season that has earned it.
+// While a reward waits, its player sees the season that has earned it. After a visit with a wrong clock the one before
+// may be the later one.
 int seasonShown(const Call& call, Period period) {
   const Account::Season& own = call.account().seasons[std::size_t(period)];
-  return own.waiting.empty() ? seasonNow(period) : own.lastNumber;
+  return own.waiting.empty() ? seasonNow(period) : std::min(own.number, own.lastNumber);
 }
 
 template <Period period>

@@ -118,9 +118,8 @@ void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
 
 // Whoever is on the map, or comes back to it first, reads it on the last page.
 Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
-  const auto isOnLastPage = [this] { return NowState == Game && isMapOpen(); };
-  co_await until([&] { return isOnLastPage() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
-  if (isOnLastPage()) co_return;
+  co_await until([this] { return isGameOpen() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
+  if (isGameOpen()) co_return;
   const std::string end =
       isWon ? Lang::MSG("CONQUEST_END_WON") : saidBy(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_END_TIME"));
   const std::string share = Lang::MSG(isInMailbox ? "CONQUEST_END_BY_MAIL" : "CONQUEST_SHARE");
@@ -132,21 +131,27 @@ Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   notice->waitForAnswer(invitationTime);
 }
 
-// As the party sets out without the player, and once for each way into the lobby.
+// As the party sets out without the player, and at home: once each for each way into the lobby.
 void ConquestPartyManager::tellOfRunningGame() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   const bool goesOn = isGameStartCounting || (NowState == Game && !ConquestGameManager::Instance()->result);
   isLeftBehind = goesOn && !isMapOpen() && (isLeftBehind || isGameStartCounting);
   if (!goesOn || !views || isMapOpen()) {
-    isReminded = false;
+    isCalled = isReminded = false;
     if (reminder) reminder->Hide();
     return;
   }
-  if (isReminded || !(isLeftBehind || views->IsMain()) || !mayInterrupt(Interruption::Notice)) return;
-  isReminded = true;
+  const bool isAtHome = views->IsMain() && !isGameStartCounting;
+  const bool isTold = isAtHome ? isReminded : isCalled || !isLeftBehind;
+  if (isTold || reminder || !mayInterrupt(Interruption::Notice)) return;
+  isCalled = true;
+  isReminded = isAtHome;
   const std::string words = Lang::MSG(isGameStartCounting ? "CONQUEST_SETS_OUT" : "CONQUEST_GOES_ON");
-  reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true,
-                                         [] { CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); }); });
+  const auto follow = whileAlive([this] {
+    isReminded = true;
+    GameMaster::Instance()->ToConquestPartyRoom();
+  });
+  reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true, [follow] { CheckBattle(follow); });
   reminder->waitForAnswer(invitationTime);
 }
 

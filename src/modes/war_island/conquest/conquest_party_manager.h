@@ -48,6 +48,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
 
   bool isMapOpen() const;     // where the player sees the party
   bool isMapInSight() const;  // and no panel lies on it
+  bool isGameOpen() const { return NowState == Game && isMapOpen(); }
   bool isInRoom() const { return NowState == PartyIn || NowState == Game; }
   const PartyUserData* member(const std::string& nickname) const;  // none when there is no such member
   bool IsPartyMaster(const std::string& nickname) const { return nickname == masterNickname; }
@@ -113,6 +114,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
   engine::Ref<PopupAlarm> reminder;    // of the game that goes on
-  bool isReminded = false;             // since the player has left its map
   bool isLeftBehind = false;           // the party has set out, and the player hasn't seen its map yet
+  bool isCalled = false;               // since then, or since a battle
+  bool isReminded = false;             // the same at home
 };

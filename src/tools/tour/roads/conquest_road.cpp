@@ -52,8 +52,7 @@ void begin(Traveller& player, const std::string& stage, const std::string& subje
 void comeBack(Traveller& player, const std::string& subject = "") {
   player.awaitResult(0).hear(isAnswered, 5);
   look(player, subject, "-result");
-  const bool stands = bool(engine::findShown("exitButton"));  // then the other button would fight on
-  player.go(stands ? "exitButton" : "startButton", 0).throughLoading();
+  player.go("exitButton", 0).throughLoading();
 }
 
 void answerFriends(Traveller& player) {
