@@ -92,5 +92,7 @@ TEST(Crowd, WhoCostsMuchWaitsAlone) {
   EXPECT_FALSE(waits("203.0.113.7"));
   EXPECT_TRUE(waits("203.0.113.7"));
   EXPECT_FALSE(waits("203.0.113.8"));
+  EXPECT_TRUE(crowd.isOverrun("203.0.113.7"));
+  EXPECT_FALSE(crowd.isOverrun("203.0.113.8"));
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(waits("")) << "this machine";
 }

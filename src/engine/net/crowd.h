@@ -39,10 +39,10 @@ class Crowd {
    public:
     Caller(Crowd& crowd, boost::asio::ip::tcp::socket& socket)
         : network(networkOf(socket.remote_endpoint().address())),
-          all_(crowd.callers_),
-          place_(all_.insert(all_.end(), this)),
+          crowd_(crowd),
+          place_(crowd.callers_.insert(crowd.callers_.end(), this)),
           socket_(socket) {}
-    ~Caller() { all_.erase(place_); }
+    ~Caller() { list().erase(place_); }
     Caller(const Caller&) = delete;
     Caller& operator=(const Caller&) = delete;
 
@@ -51,21 +51,25 @@ class Crowd {
     void hasMoved() {
       hasAsked_ = true;
       lastMove_ = Clock::now();
-      all_.splice(all_.end(), all_, place_);
+      list().splice(list().end(), list(), place_);
     }
 
    private:
     friend Crowd;
+    std::list<Caller*>& list() { return isGone_ ? crowd_.gone_ : crowd_.callers_; }
     void hangUp() {
       boost::system::error_code ignored;
       socket_.close(ignored);
+      crowd_.gone_.splice(crowd_.gone_.end(), list(), place_);
+      isGone_ = true;
     }
 
-    std::list<Caller*>& all_;
+    Crowd& crowd_;
     std::list<Caller*>::iterator place_;
     boost::asio::ip::tcp::socket& socket_;
     Clock::time_point lastMove_ = Clock::now();
     bool hasAsked_ = false;  // for anything yet
+    bool isGone_ = false;
   };
 
   std::size_t size() const { return callers_.size(); }
@@ -77,9 +81,17 @@ class Crowd {
   }
 
   void hangUpOnTheIdle() {
-    for (Caller* const caller : callers_)
+    for (auto next = callers_.begin(); next != callers_.end();) {
+      Caller* const caller = *next++;
       if (Clock::now() - caller->lastMove_ > (caller->hasAsked_ ? patience : patienceWithSilent)) caller->hangUp();
+    }
     std::erase_if(bookedUntil_, [](const auto& entry) { return entry.second < Clock::now() - atOnce; });
+  }
+
+  // Whether so many of a network wait already that no more may.
+  bool isOverrun(const std::string& network) const {
+    const auto booked = bookedUntil_.find(network);
+    return booked != bookedUntil_.end() && booked->second > Clock::now() + longestQueue;
   }
 
   // When something that takes the server so long may begin. A network has a quarter of its time, and may have a little
@@ -95,10 +107,10 @@ class Crowd {
  private:
   // With one who neither sends nor reads. Clients use no connection again that has rested for so long.
   static constexpr Clock::duration patience = std::chrono::seconds(120), patienceWithSilent = std::chrono::seconds(20);
-  static constexpr Clock::duration atOnce = std::chrono::milliseconds(400);
+  static constexpr Clock::duration atOnce = std::chrono::milliseconds(400), longestQueue = std::chrono::seconds(5);
 
   bool hangUpOnOne(bool hasAsked) {
-    const auto isMeant = [&](const Caller* one) { return one->hasAsked_ == hasAsked && one->socket_.is_open(); };
+    const auto isMeant = [&](const Caller* one) { return one->hasAsked_ == hasAsked; };
     std::map<std::string_view, int> sizes;
     for (const Caller* const caller : callers_)
       if (isMeant(caller)) ++sizes[caller->network];
@@ -111,6 +123,7 @@ class Crowd {
   }
 
   std::list<Caller*> callers_;
+  std::list<Caller*> gone_;                                         // who were hung up on, until that is noticed
   std::unordered_map<std::string, Clock::time_point> bookedUntil_;  // by network
 };
 

@@ -176,6 +176,7 @@ struct HttpServer::Impl {
     Crowd::Caller caller(crowd, stream.next_layer());
     const bool isEncrypted = co_await beginsEncrypted(stream.next_layer());
     if (isEncrypted) {
+      if (crowd.isOverrun(caller.network)) co_return;
       co_await awaitTurn(caller.network, costOfAgreement);
       stream.encrypt(*encryption);
       co_await stream.agree(Stream::Side::server);
