@@ -131,8 +131,10 @@ const Account* findGuest(const Call& call) {
 void knowDevice(Proofs& proofs, const GameServer::Session& session) {
   if (session.formerDevice.empty() && !proofs.formerDevice.empty()) return;
   if (proofs.device == digestOf(session.device)) return;
+  // Other servers may have had tunnels at that port, and have heard what opens a guest who came by one.
+  const bool cameByTunnel = !session.formerDevice.empty() && !proofs.device.empty();
+  proofs.formerDevice = cameByTunnel ? digestOf(session.formerDevice) : "";
   proofs.device = digestOf(session.device);
-  proofs.formerDevice = session.formerDevice.empty() ? "" : digestOf(session.formerDevice);
 }
 
 void forgetDevice(Proofs& proofs) { proofs.device = proofs.formerDevice = ""; }

@@ -179,6 +179,24 @@ TEST_F(HostileClientTest, WhatAnotherServerHasHeardOpensNothingHere) {
   EXPECT_TRUE(finds(here));
 }
 
+TEST_F(HostileClientTest, WhatWasHeardThroughATunnelOpensNoGuestWhoCameByTheKey) {
+  game->ownKey = "the key";
+  const std::string tunnels = Credentials::madeFor("localhost:9000", sha256("a device"));
+  const auto comeAs = [this](const std::string& device, const std::string& former) {
+    const http::Fields told{
+        {"modulus", std::string(128, 'f')}, {"exponent", "010001"}, {"machine_id", device}, {"former_id", former}};
+    return http::Fields{{"Cookie", post("/Auth/ReqKey", told, {}).header("Set-Cookie").value_or("")}};
+  };
+  const auto isGuest = [this](const http::Fields& session) {
+    return post("/Auth/CheckAccount", {}, session).body().find("\"guest\"") != std::string::npos;
+  };
+  const http::Fields bea =
+      comeAs(Credentials::madeFor("the key", sha256("a device")), Credentials::madeFor("the key", sha256(tunnels)));
+  post("/Auth/GuestRegister", {{"nickname", "Bea"}}, bea);
+  EXPECT_TRUE(isGuest(bea));
+  EXPECT_FALSE(isGuest(comeAs(tunnels, "")));
+}
+
 TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {
   using Votes = BookReviews;
   const auto reviews = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1).list;
