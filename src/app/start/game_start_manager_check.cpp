@@ -119,6 +119,7 @@ Sequence GameStartManager::lookWhoIsThere(http::Request answer) {
     co_return co_await checkVersion();
   }
   if (!answer.isReached()) co_return showProblem("SERVER_SILENT");
+  if (server.starts_with("http://")) co_return showProblem("SERVER_OTHER");
   // Those of before knew no encryption.
   const http::Request file = http::get("http" + versionFile().substr(5), {.timeLimit = shortPatience});
   co_await file;
