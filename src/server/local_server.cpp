@@ -17,7 +17,8 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t largestBody = 2 << 20;  // bytes; a developer's account is the largest
+// Bytes. A developer's account is the largest, and the report of a battle among all else: whoever sends holds memory.
+constexpr std::size_t largestAccount = 2 << 20, largestBody = 256 << 10;
 
 std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port, LocalServer::WithoutPort way,
                                    const std::string& privateKey) {
@@ -86,7 +87,7 @@ void LocalServer::allowManyPlayers() {
 LocalServer::LocalServer(std::vector<Part> parts, int port, WithoutPort way, const std::string& privateKey)
     : parts_(std::move(parts)),
       server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port, way, privateKey)) {
-  server_->setLargestBody(largestBody);
+  server_->setLargestBody(deployment().developerLogin ? largestAccount : largestBody);
   for (const Part& part : parts_)
     if (part.accept) server_->acceptSockets(part.path, part.accept);
   thread_ = std::thread([this] { run(); });
