@@ -37,7 +37,8 @@ constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
 constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
 // What they take at least.
-constexpr auto costOfAgreement = std::chrono::microseconds(500), costOfRequest = std::chrono::microseconds(100);
+constexpr auto costOfAgreement = std::chrono::microseconds(500), costOfRequest = std::chrono::microseconds(100),
+               costOfPortion = std::chrono::microseconds(20);  // of a reply
 constexpr char firstOfEncrypted = 0x16;
 
 tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
@@ -215,6 +216,7 @@ struct HttpServer::Impl {
       beast::http::response_serializer<Message::body_type> rest(message);
       while (!rest.is_done()) {
         caller.hasMoved();
+        co_await awaitTurn(caller.network, costOfPortion);
         co_await beast::http::async_write_some(stream, rest, use_awaitable);
       }
       caller.hasMoved();
