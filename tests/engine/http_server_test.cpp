@@ -54,3 +54,16 @@ TEST_F(HttpServerTest, SilentCallersShutNobodyOut) {
   EXPECT_FALSE(silent.back().isHungUp());
   EXPECT_FALSE(neighbour.isHungUp()) << "it has waited longest, but has only one connection";
 }
+
+TEST_F(HttpServerTest, ANewcomerStaysAmongSilentCallersOfManyNetworks) {
+  const auto callFrom = [this](int network) {
+    const std::string address = "127.1." + std::to_string(network / 250) + "." + std::to_string(1 + network % 250);
+    return RawCaller(server.port(), address.c_str());
+  };
+  std::vector<RawCaller> silent;
+  for (int i = 0; i < 300; ++i) silent.push_back(callFrom(i));
+  const RawCaller newcomer(server.port(), "127.0.0.2");
+  for (int i = 300; i < 310; ++i) silent.push_back(callFrom(i));
+  until([&] { return silent[8].isHungUp(); });
+  EXPECT_FALSE(newcomer.isHungUp());
+}

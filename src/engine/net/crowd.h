@@ -7,7 +7,6 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <chrono>
 #include <list>
-#include <map>
 #include <string>
 #include <unordered_map>
 
@@ -75,7 +74,7 @@ class Crowd {
   std::size_t size() const { return callers_.size(); }
 
   // Whoever hasn't asked for anything goes first, then who has rested: such a client connects again. It is the network
-  // with most of these that loses the one it has had for longest.
+  // with most of these that loses the one it has had for longest; among equals, the one that has waited longest of all.
   void makeRoom() {
     if (!hangUpOnOne(false)) hangUpOnOne(true);
   }
@@ -111,13 +110,12 @@ class Crowd {
 
   bool hangUpOnOne(bool hasAsked) {
     const auto isMeant = [&](const Caller* one) { return one->hasAsked_ == hasAsked; };
-    std::map<std::string_view, int> sizes;
+    std::unordered_map<std::string_view, int> sizes;
     for (const Caller* const caller : callers_)
       if (isMeant(caller)) ++sizes[caller->network];
     if (sizes.empty()) return false;
-    const std::string_view largest =
-        std::ranges::max_element(sizes, {}, [](const auto& one) { return one.second; })->first;
-    const auto isNext = [&](const Caller* one) { return isMeant(one) && one->network == largest; };
+    const int most = std::ranges::max_element(sizes, {}, [](const auto& one) { return one.second; })->second;
+    const auto isNext = [&](const Caller* one) { return isMeant(one) && sizes[one->network] == most; };
     (*std::ranges::find_if(callers_, isNext))->hangUp();
     return true;
   }
