@@ -37,8 +37,8 @@ constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
 constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
 // What they take at least.
-constexpr auto costOfAgreement = std::chrono::microseconds(500), costOfRequest = std::chrono::microseconds(100),
-               costOfPortion = std::chrono::microseconds(20);  // of a reply
+constexpr std::chrono::microseconds costOfAgreement{500}, costOfRequest{100}, costOfPortion{20};  // of a reply
+constexpr std::chrono::milliseconds costOfSocket{5};  // above all memory, for half a minute or more
 constexpr char firstOfEncrypted = 0x16;
 
 tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
@@ -204,6 +204,7 @@ struct HttpServer::Impl {
         request->port = acceptor.local_endpoint().port();
         request->network = caller.network.empty() ? networkBehind(*request) : caller.network;
         if (beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
+          co_await awaitTurn(caller.network, costOfSocket);
           join(std::move(stream), parser.release(), *request);
           co_return;
         }
