@@ -30,7 +30,7 @@ constexpr const char* cookieName = "session";
 constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
 constexpr const char* battleLogField = "result";  // is longer, and has its own limit
 constexpr std::size_t mostReplies = 4;            // kept of each session
-constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name
+constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name and of a request's id
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -143,6 +143,7 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     require(!session->second.isOusted, Error::AnotherDevice);
     require(isText(request.form), Error::BadRequest);
     const std::string id = http::findHeader(request.headers, "Request-Id").value_or("");
+    require(id.size() <= longestDevice, Error::BadRequest);
     auto& replies = session->second.replies;
     const auto earlier = std::ranges::find(replies, id, [](const auto& one) { return one.first; });
     if (!id.empty() && earlier != replies.end()) return *earlier->second;
