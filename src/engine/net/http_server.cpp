@@ -204,14 +204,14 @@ struct HttpServer::Impl {
         request->port = acceptor.local_endpoint().port();
         request->network = caller.network.empty() ? networkBehind(*request) : caller.network;
         if (beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
-          co_await awaitTurn(caller.network, costOfSocket);
+          co_await awaitTurn(request->network, costOfSocket);
           join(std::move(stream), parser.release(), *request);
           co_return;
         }
-        co_await awaitTurn(caller.network, costOfRequest);
+        co_await awaitTurn(request->network, costOfRequest);
         const Clock::time_point start = Clock::now();
         response = answer(*request);
-        crowd.book(caller.network, Clock::now() - start);
+        crowd.book(request->network, Clock::now() - start);
       }
       const Message message = writeResponse(response, keepAlive);
       beast::http::response_serializer<Message::body_type> rest(message);
