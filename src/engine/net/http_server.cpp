@@ -3,6 +3,7 @@
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/v6_only.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
@@ -43,7 +44,12 @@ constexpr char firstOfEncrypted = 0x16;
 
 tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
   try {
-    return {context, place};
+    tcp::acceptor acceptor(context, place.protocol());
+    acceptor.set_option(tcp::acceptor::reuse_address(true));
+    if (place.protocol() == tcp::v6()) acceptor.set_option(asio::ip::v6_only(false));  // some machines say otherwise
+    acceptor.bind(place);
+    acceptor.listen();
+    return acceptor;
   } catch (const boost::system::system_error& failure) {
     const std::string what = failure.code() == asio::error::address_in_use  ? " is in use"
                              : failure.code() == asio::error::access_denied ? " may only be used by an administrator"
