@@ -15,6 +15,8 @@ using namespace engine;
 
 namespace {
 
+constexpr const char* keyFile = "private_key.pem";
+
 std::string written(const sockaddr* address) {
   char text[INET6_ADDRSTRLEN] = "";
   if (address->sa_family == AF_INET) {
@@ -46,8 +48,12 @@ std::vector<std::string> addresses() {
 
 }  // namespace
 
+std::string host::keyOfFolder(const Path& folder) {
+  return fileExists(folder / keyFile) ? keyOf(privateKey(folder)) : "";
+}
+
 std::string host::privateKey(const Path& folder) {
-  const Path file = folder / "private_key.pem";
+  const Path file = folder / keyFile;
   std::optional<std::string> key = readFile(file);
   if (!key) writeSecret(file, *(key = makePrivateKey()));
   try {

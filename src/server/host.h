@@ -11,6 +11,9 @@ namespace host {
 // along. Throws, with a sentence for the host, when the file can't be used.
 std::string privateKey(const engine::Path& folder);
 
+// What friends know the accounts in that folder by; empty where no friends have been let in yet.
+std::string keyOfFolder(const engine::Path& folder);
+
 // How players get to this machine.
 std::string invitation(int port, const std::string& key);
 

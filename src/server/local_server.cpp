@@ -11,6 +11,7 @@
 #include "net/transport/credentials.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
+#include "server/host.h"
 #include "server/sign_in.h"
 
 using namespace engine;
@@ -47,7 +48,7 @@ std::shared_ptr<GameServer> LocalServer::gameFor(const PatchFiles& offered) {
       std::make_shared<GameServer>(*offered.package("tables"), offered.package("battle"), folders().data / "server");
   // Whoever has copied his folder here plays elsewhere, and comes like any guest.
   if (!device().facts.isIdCopied) game->ownDevice = digestOf(device().facts.id);
-  game->ownKey = offered.key;
+  guarded("the server's key", [&] { game->ownKey = host::keyOfFolder(game->data); });
   game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }

@@ -112,8 +112,9 @@ const Account* findGuest(const Call& call) {
   if (reckoned.size() > 100 + 4 * call.game.accounts.all().size()) reckoned.clear();
   for (const auto& [nickname, account] : call.game.accounts.all()) {
     const std::string& known = account.proofs.device;
-    if (known.empty() || known == call.game.ownDevice) continue;
+    if (known.empty()) continue;
     for (const std::string& here : names) {
+      if (known == call.game.ownDevice && here != call.game.ownKey) continue;
       const auto [made, isNew] = reckoned.try_emplace(here + known);
       if (isNew) made->second = Credentials::madeFor(here, fromHex(known).value_or(""));
       if (made->second == told || made->second == former) return &account;
@@ -128,9 +129,11 @@ const Account* findGuest(const Call& call) {
 
 // Whoever has come by this server's key stays known by it, also when an older client comes by a tunnel; and by the
 // tunnel of before, when the server has moved to another port.
-void knowDevice(Proofs& proofs, const GameServer::Session& session) {
+void knowDevice(const Call& call, Proofs& proofs) {
+  const GameServer::Session& session = call.session;
   if (session.formerDevice.empty() && !proofs.formerDevice.empty()) return;
-  if (proofs.device == digestOf(session.device)) return;
+  const bool isHost = !call.game.ownDevice.empty() && proofs.device == call.game.ownDevice;
+  if (proofs.device == digestOf(session.device) || isHost) return;
   // Other servers may have had tunnels at that port, and have heard what opens a guest who came by one.
   const bool cameByTunnel = !session.formerDevice.empty() && !proofs.device.empty();
   proofs.formerDevice = cameByTunnel ? digestOf(session.formerDevice) : "";
@@ -149,7 +152,7 @@ std::string makeGuest(const Call& call, Account& account) {
   }
   const std::string id = newSecret();
   account.proofs.guestId = digestOf(id);
-  knowDevice(account.proofs, call.session);
+  knowDevice(call, account.proofs);
   return id;
 }
 
@@ -199,7 +202,7 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
     require(account, Error::NotFound);
     Proofs proofs = account->proofs;
     if (proof == &Proofs::guestId) {
-      if (!call.session.formerDevice.empty()) knowDevice(proofs, call.session);  // it may have come by a tunnel so far
+      if (!call.session.formerDevice.empty()) knowDevice(call, proofs);  // it may have come by a tunnel so far
     } else {
       proofs.guestId.clear();
       forgetDevice(proofs);

@@ -350,6 +350,11 @@ TEST_F(LoginTest, AFriendsServerKnowsItsGuestsByItsKeyWhereverItMoves) {
   reach("");
   comesAsBea();
   const std::string atThis = game->sessionOf("Bea")->device;
+  reach(keyOf(privateKey));
+  prepareAccount("Bea", [](Account& account) { account.proofs = {.device = digestOf("this one")}; });
+  game->ownDevice = digestOf("this one");  // of the host, who comes as his friends do
+  comesAsBea();
+  EXPECT_EQ(storedAccount("Bea").proofs.device, game->ownDevice);
   known_servers::trust("https://127.0.0.1:1", keyOf(makePrivateKey()));
   EXPECT_NE(Credentials("https://127.0.0.1:1/").device(), atThis);
   expectedKeys().clear();

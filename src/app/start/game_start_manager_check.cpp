@@ -106,7 +106,7 @@ bool GameStartManager::isFriends() { return !Credentials(deployment().patchServe
 
 Sequence GameStartManager::lookWhoIsThere(http::Request answer) {
   const std::string server = deployment().patchServer, key = answer.refusedKey();
-  if (!key.empty() && !expectedKeyOf(*http::Address::read(server)).empty()) co_return showProblem("SERVER_OTHER_KEY");
+  if (!key.empty() && expectedKeys().contains(placeOf(server))) co_return showProblem("SERVER_OTHER_KEY");
   if (!key.empty()) {
     bool isRight = false;
     const auto question = PopupMessage::QUESTION_TOP_PARENT(

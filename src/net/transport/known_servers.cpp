@@ -67,9 +67,11 @@ void known_servers::trust(const std::string& address, const std::string& key) {
 
 void known_servers::remember(const std::string& address) {
   const std::optional<http::Address> server = http::Address::read(address);
-  const std::string key = server ? expectedKeyOf(*server) : "";
-  if (key.empty()) return;
+  if (!server || server->scheme != "https") return;
+  const std::string key = expectedKeyOf(*server);  // empty: it has a certificate
   Keys keys = rememberedKeys();
-  if (std::exchange(keys[server->place()], key) == key) return;
+  if (const auto [known, isNew] = keys.try_emplace(server->place(), key);
+      !isNew && std::exchange(known->second, key) == key)
+    return;
   guarded("remembering a server's key", [&] { writeFile(noteOfKeys(), toJson(keys)); });
 }

@@ -9,6 +9,7 @@
 #include "engine/scene/clock.h"
 #include "net/transport/credentials.h"
 #include "server/game_server.h"
+#include "server/host.h"
 #include "tools/tour/older_server.h"
 
 using namespace engine;
@@ -22,7 +23,7 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
   if (deployment().patchServer.empty()) {
     setWallClock(Traveller::firstNoon);  // the server's rivals live in that time, too
     PatchFiles offered(folders().offered);
-    const std::string privateKey = server == Road::Friends ? makePrivateKey() : "";
+    const std::string privateKey = server == Road::Friends ? host::privateKey(folders().data / "server") : "";
     if (!privateKey.empty()) offered.key = keyOf(privateKey);
     game_ = LocalServer::gameFor(offered);
     game_->dice = Dice(seed);
