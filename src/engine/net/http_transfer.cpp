@@ -62,6 +62,7 @@ struct Wire {
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, mostRedirects);
     set(CURLOPT_TIMEOUT_MS, long(transfer->options.timeLimit.count()));
+    set(CURLOPT_DNS_CACHE_TIMEOUT, 0L);  // a friend's server may have moved just now
     set(CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for a name that is being looked up
     set(CURLOPT_HTTPHEADER, headers.get());
     set(CURLOPT_ERRORBUFFER, errorText);
