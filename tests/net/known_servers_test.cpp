@@ -17,6 +17,7 @@ TEST_F(KnownServersTest, AnAddressMayComeAsItIsTyped) {
       {" Game.Example:9000/0123456789ABCDEFGHJKMNPQRS ", "https://Game.Example:9000", "game.example:9000"},
       {"http://game.example:9000/" + key, "https://game.example:9000", "game.example:9000"},
       {"[2001:db8::5]:9000/" + key, "https://[2001:db8::5]:9000", "[2001:db8::5]:9000"},
+      {"192.168.1.5:9000/" + key + "/.", "https://192.168.1.5:9000", "192.168.1.5:9000"},
       {"https://game.example", "https://game.example", ""},
       {"https://game.example/play/", "https://game.example/play", ""},
       {"game.example:9000", "https://game.example:9000", ""},
@@ -30,7 +31,9 @@ TEST_F(KnownServersTest, AnAddressMayComeAsItIsTyped) {
     const std::map<std::string, std::string> none, one{{place, key}};
     EXPECT_EQ(expectedKeys(), place.empty() ? none : one) << typed;
   }
-  for (const char* wrong : {"", "ftp://game.example", "2001:db8::5", "game.example:90000", "a b", "game.example?x=1"})
+  for (const char* wrong :
+       {"", "ftp://game.example", "2001:db8::5", "game.example:90000", "a b", "game.example?x=1",
+        "game.example:9000/0123456789abcdefghjkmnpqr", "game.example:9000/0123456789abcdefghjkmnpqrst"})
     EXPECT_THROW(known_servers::enter(wrong), std::invalid_argument) << wrong;
 }
 

@@ -28,11 +28,14 @@ Keys rememberedKeys() {
   return keys;
 }
 
-// What stands behind the last "/", if it is a key.
+// What stands behind the last "/", if it is a key. One that has lost a letter on the way must not pass for a folder.
 std::optional<std::string> cutKey(std::string& typed) {
   const std::size_t slash = typed.rfind('/');
-  if (slash == typed.npos) return std::nullopt;
-  const std::optional<std::string> key = readServerKey(std::string_view(typed).substr(slash + 1));
+  if (slash == typed.npos || typed.substr(0, slash).ends_with(":/")) return std::nullopt;
+  const std::string last = typed.substr(slash + 1);
+  const std::optional<std::string> key = readServerKey(last);
+  if (!key && last.size() > 16 && last.find_first_of("./") == last.npos)
+    throw std::invalid_argument("\"" + last + "\" is no server's key. That has 26 letters and digits.");
   if (key) typed.resize(slash);
   return key;
 }
@@ -41,6 +44,7 @@ std::optional<std::string> cutKey(std::string& typed) {
 
 std::string known_servers::enter(std::string typed) {
   typed = trimmed(typed);
+  typed.erase(typed.find_last_not_of("/.,;:!?)\"'") + 1);  // what a letter or a chat has put behind it
   const std::optional<std::string> key = cutKey(typed);
   std::string url = typed.find("://") == typed.npos ? "http://" + typed : typed;
   std::optional<http::Address> address = http::Address::read(url);
