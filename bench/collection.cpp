@@ -12,10 +12,10 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
-#include "net/requests/lobby_requests.h"
 #include "research/research_script.h"
 #include "rules/combining.h"
 #include "rules/drop_chances.h"
+#include "rules/things.h"
 #include "server/account.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
@@ -91,8 +91,8 @@ class Collector {
   void buyLegendarySkin() {
     for (const SkinScript& skin : tables.skins)
       if (isSavedFor(skin) && skin.HeroID == tables.heroes[std::size_t(evening) % tables.heroes.size()] &&
-          account.ball_super >= TodayHeroPurchase::priceOfLegend) {
-        account.ball_super -= TodayHeroPurchase::priceOfLegend;
+          account.ball_super >= thing::todaysPriceOfALegend) {
+        account.ball_super -= thing::todaysPriceOfALegend;
         take(Goods().AddSkin(skin.ID));
       }
   }
@@ -101,7 +101,7 @@ class Collector {
   }
   void openSuperBalls() {
     const bool saves = std::ranges::any_of(tables.skins, [this](const SkinScript& skin) { return isSavedFor(skin); });
-    for (; account.ball_super > (saves ? TodayHeroPurchase::priceOfLegend : 0); --account.ball_super) {
+    for (; account.ball_super > (saves ? thing::todaysPriceOfALegend : 0); --account.ball_super) {
       take(rewards::superBall(luck, account));
       account.open_ball_super = (account.open_ball_super + 1) % drop_chances::ballOfTheHero;
     }

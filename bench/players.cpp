@@ -1,5 +1,10 @@
 // What many players cost the server: how long it takes to start with 10,000 accounts, and how long 300 of them, each
-// with a request or a line for the chats every two seconds, wait for an answer. Meanwhile a week ends.
+// with a request or a line for the chats every two seconds, wait for an answer. Meanwhile a week ends. Then the same
+// for friends, whose connections are encrypted, also while strangers keep the server busy.
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <atomic>
 #include <filesystem>
 #include <thread>
@@ -10,6 +15,7 @@
 #include "engine/base/format.h"
 #include "engine/data/assets.h"
 #include "engine/net/http.h"
+#include "engine/net/server_key.h"
 #include "net/requests/battle_end.h"
 #include "net/requests/chat_messages.h"
 #include "net/requests/start_requests.h"
@@ -30,6 +36,7 @@ namespace {
 constexpr int accounts = 10'000, clans = 500, membersOfAClan = 10;
 constexpr int players = 300, perSecond = players / 2;
 constexpr int secondsBefore = 30, secondsAfter = 10;  // the end of the week
+constexpr int silentStrangers = 2000, slowStrangers = 200;
 
 std::string readerName(int number) { return "Reader" + std::to_string(number); }
 
@@ -108,8 +115,8 @@ struct Waits {
 
 class Player {
  public:
-  Player(int number, const LocalServer& server, const GameServer& game)
-      : number_(number), nickname_(readerName(number)), address_(server.address()) {
+  Player(int number, const std::string& server, const GameServer& game)
+      : number_(number), nickname_(readerName(number)), address_(server) {
     cookie_ =
         ask("/Auth/ReqKey", {{"modulus", std::string(128, 'f')}, {"exponent", "010001"}}).header("Set-Cookie").value();
     ask("/TestLogin", {{"nickname", nickname_}});
@@ -220,7 +227,51 @@ class Player {
   int reports_ = 0;
 };
 
-Waits play(const LocalServer& server, const GameServer& game, std::atomic<int>& milliseconds) {
+// From networks of their own. Whoever is hung up on comes again.
+class Strangers {
+ public:
+  explicit Strangers(int port) : thread_([this, port] { run(port); }) {}
+  ~Strangers() {
+    isOver_ = true;
+    thread_.join();
+  }
+
+ private:
+  void run(int port) {
+    std::vector<int> wires(silentStrangers + slowStrangers, -1);
+    for (int turn = 0; !isOver_; ++turn) {
+      for (int i = 0; i < int(wires.size()) && !isOver_; ++i) {
+        int& wire = wires[std::size_t(i)];
+        char byte;
+        const bool isSlow = i >= silentStrangers;
+        if (wire >= 0 && recv(wire, &byte, 1, MSG_DONTWAIT) != 0 && errno == EAGAIN) {
+          if (isSlow) send(wire, &greeting[std::size_t(turn) % sizeof greeting], 1, MSG_NOSIGNAL | MSG_DONTWAIT);
+          continue;
+        }
+        if (wire >= 0) close(wire);
+        wire = knock(port, std::uint32_t(i % 100));
+      }
+      std::this_thread::sleep_for(1s);
+    }
+    for (const int wire : wires) close(wire);
+  }
+
+  // "127.0.1.0" and so on are this machine, too, but the server takes each for a network.
+  static int knock(int port, std::uint32_t network) {
+    const int wire = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const sockaddr_in from{AF_INET, 0, {htonl(0x7F000100 + network)}, {}};
+    const sockaddr_in to{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+    bind(wire, reinterpret_cast<const sockaddr*>(&from), sizeof from);
+    connect(wire, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+    return wire;
+  }
+
+  static constexpr char greeting[] = "\x16\x03\x01\x02";  // of encryption
+  std::atomic<bool> isOver_ = false;
+  std::thread thread_;
+};
+
+Waits play(const std::string& server, const GameServer& game, std::atomic<int>& milliseconds) {
   std::vector<std::unique_ptr<Player>> all;
   for (int i = 0; i < players; ++i) all.push_back(std::make_unique<Player>(i, server, game));
   Waits waits;
@@ -253,9 +304,18 @@ int main() {
   const bench::Stopwatch start;
   const std::shared_ptr<GameServer> game = startGame();
   bench::figure("net.start_with_10000_accounts", start.milliseconds() / 1000, "s", "<=4");
-  const LocalServer server(LocalServer::partsOf(game), 0);
-  const Waits waits = play(server, *game, milliseconds);
+  const std::string privateKey = makePrivateKey();
+  const LocalServer server(LocalServer::partsOf(game), 0, LocalServer::WithoutPort::Throw, privateKey);
+  const Waits waits = play(server.address(), *game, milliseconds);
   bench::figure("net.answer_to_300_players_p99", Waits::p99(waits.before), "ms", "<=50");
   bench::figure("net.answer_as_a_week_ends_p99", Waits::p99(waits.after), "ms", "<=50");
+
+  const std::string place = "127.0.0.1:" + std::to_string(server.port());
+  expectedKeys()[place] = keyOf(privateKey);
+  bench::figure("net.answer_to_300_friends_p99", Waits::p99(play("https://" + place, *game, milliseconds).before), "ms",
+                "<=50");
+  const Strangers strangers(server.port());
+  bench::figure("net.answer_among_strangers_p99", Waits::p99(play("https://" + place, *game, milliseconds).before),
+                "ms", "<=100");
   std::filesystem::remove_all(folders().data);
 }

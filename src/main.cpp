@@ -22,11 +22,13 @@
 #include "engine/data/packages.h"
 #include "engine/device/device.h"
 #include "engine/device/memory_limit.h"
-#include "engine/net/address.h"
+#include "engine/net/server_key.h"
 #include "engine/scene/world.h"
 #include "net/transport/credentials.h"
+#include "net/transport/known_servers.h"
 #include "net/transport/server_clock.h"
 #include "server/database_repair.h"
+#include "server/host.h"
 #include "server/local_server.h"
 #include "tools/tour/tour.h"
 #include "usage.h"
@@ -77,8 +79,17 @@ std::pair<int, int> sizeIn(const std::string& text) {
   return {width, height};
 }
 
+std::string serverIn(const std::string& text) {
+  try {
+    return known_servers::enter(text);
+  } catch (const std::invalid_argument& problem) {
+    throw BadUsage(problem.what());
+  }
+}
+
 Options read(int count, char** arguments) {
   Options options;
+  std::string server;
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     const auto value = [&]() -> std::string {
@@ -93,7 +104,7 @@ Options read(int count, char** arguments) {
     } else if (name == "--data") {
       folders().data = value();
     } else if (name == "--server") {
-      deployment().patchServer = value();
+      server = value();
     } else if (name == "--serve") {
       options.serverPort = portIn(value());
     } else if (name == "--developer") {
@@ -108,6 +119,8 @@ Options read(int count, char** arguments) {
       options.tour.language = oneOf(Tour::languages(), value());
     } else if (name == "--roads") {
       options.answer = joined(Tour::roads(), "\n") + "\n";
+    } else if (name == "--languages") {
+      options.answer = joined(Tour::languages(), "\n") + "\n";
     } else if (name == "--notice") {  // for standstill::startAnew alone
       options.notice = value();
     } else if (name == "--version") {
@@ -120,12 +133,7 @@ Options read(int count, char** arguments) {
   }
   if (options.tour.pictures.empty() && !(options.tour.road.empty() && options.tour.language.empty()))
     throw BadUsage("--road and --language belong to --tour.");
-  std::string& server = deployment().patchServer;
-  // That name can lead to two servers, of which the player's own is this one. A certificate is for the name alone.
-  if (const auto address = http::Address::read(server);
-      address && address->scheme == "http" && address->host == "localhost")
-    server = "http://127.0.0.1:" + address->port + address->path;
-  server.erase(server.find_last_not_of('/') + 1);  // paths are put behind it
+  if (!server.empty()) deployment().patchServer = serverIn(server);
   return options;
 }
 
@@ -166,9 +174,13 @@ int serve(int port) {
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
   deleteFile(Credentials::noteOfServer());
-  const LocalServer server(LocalServer::everything(folders().offered), port, LocalServer::WithoutPort::Throw);
+  const std::string privateKey = host::privateKey(folders().data / "server");
+  PatchFiles offered(folders().offered);
+  offered.key = keyOf(privateKey);
+  const LocalServer server(LocalServer::everything(offered), port, LocalServer::WithoutPort::Throw, privateKey);
   guarded("noting the server's address", [&] { writeFile(Credentials::noteOfServer(), server.address() + "\n"); });
-  std::printf("Play with --server %s\n", server.address().c_str());
+  std::fputs(host::invitation(server.port(), offered.key).c_str(), stdout);
+  if (deployment().developerLogin) std::puts("--developer: whoever comes may log in as anybody.");
   std::fflush(stdout);
   int signal = 0;
   sigwait(&ends, &signal);

@@ -41,6 +41,9 @@
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly/weekly_reward_script.h"
+#include "server/account.h"
+#include "server/game_tables.h"
+#include "server/letters.h"
 #include "tutorial/click_school_script.h"
 
 using namespace engine;
@@ -49,7 +52,7 @@ namespace {
 
 using ContentTest = GameTest;
 
-// The five fields of a line: "KEY","Korean","English","Spanish","Chinese".
+// A line's: "KEY","Korean","English","Spanish","Chinese".
 std::vector<std::string> fieldsOf(const std::string& line) {
   std::vector<std::string> fields(1);
   if (line.size() < 2 || line.front() != '"' || line.back() != '"') return fields;
@@ -315,15 +318,33 @@ TEST_F(ContentTest, EveryTextIsThereOnceInAllLanguages) {
     std::istringstream lines(readText(file).value());
     for (std::string line; std::getline(lines, line);) {
       const std::vector<std::string> fields = fieldsOf(line);
-      ASSERT_EQ(fields.size(), 5u) << file << ": " << line;
+      ASSERT_EQ(fields.size(), 1 + Lang::langValues.size()) << file << ": " << line;
       EXPECT_TRUE(keys->insert(fields[0]).second) << fields[0] << " is there twice";
       if (fields[0].starts_with("TAG")) continue;  // for Korean only
       for (const std::string& text : fields) EXPECT_NE(text, "") << line;
-      for (int language = 1; language < 5; ++language) expectNumbersByName(fields[std::size_t(language)]);
-      for (int language = 2; language < 5; ++language)
-        EXPECT_EQ(Pattern(fields[std::size_t(language)]).places, Pattern(fields[1]).places) << line;
+      for (std::size_t i = 1; i < fields.size(); ++i) {
+        expectNumbersByName(fields[i]);
+        EXPECT_EQ(Pattern(fields[i]).places, Pattern(fields[1]).places) << line;
+      }
     }
   }
+}
+
+TEST_F(ContentTest, TheServerSpeaksAllLanguages) {
+  const GameTables tables(*folderSource((folders().content / "packages/tables").string()));
+  std::vector<std::vector<std::string>> all{tables.words.answerToInquiry};
+  for (const auto& texts : {tables.words.heroReviews, tables.words.lineupReviews, tables.words.clanGreetings})
+    all.insert(all.end(), texts.begin(), texts.end());
+  std::vector<ServerNotice> letters = tables.notices;
+  letters.insert(letters.end(), {tables.firstWeekLetter, tables.words.heroesLeft});
+  for (const ServerNotice& letter : letters) all.insert(all.end(), {letter.title, letter.content});
+  for (const std::vector<std::string>& texts : all) {
+    EXPECT_TRUE(texts.empty() || texts.size() == Lang::langValues.size()) << texts[0];  // a silent clan has none
+    EXPECT_EQ(std::ranges::count(texts, ""), 0) << texts[0];
+  }
+  Account newer;  // whose client has one more
+  newer.language = int(Lang::langValues.size());
+  EXPECT_EQ(inLanguageOf(newer, letters[0].title), letters[0].title[Lang::eng]);
 }
 
 // Packages find their assets by name alone, whatever its case, and all kinds but templates share one list.
@@ -402,7 +423,7 @@ TEST_F(ContentTest, EveryModeHasASuperModToWin) {
 
 TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
   UIDataManager::Instance()->Init();
-  EXPECT_TRUE(BannerScript::GET(999));  // everybody's first
+  EXPECT_TRUE(BannerScript::GET(thing::firstBanner));  // everybody's first
   for (int kind = WeeklyRewardScript::GET_FIRST_CONTENT_KIND(); kind <= WeeklyRewardScript::GET_LAST_CONTENT_KIND();
        ++kind)
     EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;

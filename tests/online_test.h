@@ -15,6 +15,7 @@
 #include "core/ui/ui_define.h"
 #include "data/player/user_data.h"
 #include "engine/data/packages.h"
+#include "engine/net/server_key.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -54,17 +55,18 @@ struct OnlineTest : GameTest {
   }
 
   // Anew, it knows only what lies on its disk.
-  void startServer() {
+  void startServer(const std::string& privateKey = "") {
     const engine::Path packages = engine::folders().content / "packages";
     game = std::make_shared<GameServer>(*engine::folderSource((packages / "tables").string()),
                                         engine::folderSource((packages / "battle").string()), folder.path / "server");
     game->allowsDeveloperLogin = game->believesReports = true;
     game->dice = Dice(1);
     game->stopwatch = [this] { return seconds.load(); };
+    if (!privateKey.empty()) game->ownKey = engine::keyOf(privateKey);
     std::vector<LocalServer::Part> parts = LocalServer::partsOf(game);
     for (LocalServer::Part& part : parts)
       if (part.tick) part.tick = [this, tick = part.tick] { tick(), ++ticks_; };
-    server = std::make_unique<LocalServer>(std::move(parts), port_);
+    server = std::make_unique<LocalServer>(std::move(parts), port_, LocalServer::WithoutPort::TakeAnother, privateKey);
     port_ = server->port();
     UIDefine::GAME_SERVER_URL = Credentials::ownServer = server->address() + "/";
     UIDefine::SET_SERVER_URL("");
@@ -149,7 +151,9 @@ struct OnlineTest : GameTest {
   std::unique_ptr<LocalServer> server;
   std::atomic<double> seconds = 0;  // on the server's stopwatch
 
- private:
+ protected:
   int port_ = 0;
+
+ private:
   std::atomic<int> ticks_ = 0;  // of the server's clock
 };

@@ -8,12 +8,15 @@ foreach(suite ${suites})
 endforeach()
 
 # The client itself plays the tour, from the packed content. Roads take longest, so they begin first.
-execute_process(COMMAND ./client --roads OUTPUT_VARIABLE listing COMMAND_ERROR_IS_FATAL ANY)
-string(REGEX MATCHALL "[^\n]+" roads "${listing}")
-set(languages kor eng spa chi)
-set(widths 1280 1560 1280 1560)
-foreach(road ${roads})
-  foreach(language width IN ZIP_LISTS languages widths)
+foreach(names roads languages)
+  execute_process(COMMAND ./client --${names} OUTPUT_VARIABLE listing COMMAND_ERROR_IS_FATAL ANY)
+  string(REGEX MATCHALL "[^\n]+" ${names} "${listing}")
+endforeach()
+set(widths 1560 1280)  # in turn
+foreach(language ${languages})
+  list(REVERSE widths)
+  list(GET widths 0 width)
+  foreach(road ${roads})
     if(road MATCHES "^older-server" AND NOT language STREQUAL eng)
       continue()  # the words are the same
     endif()

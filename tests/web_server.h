@@ -11,12 +11,14 @@
 
 class WebServer {
  public:
-  explicit WebServer(engine::HttpServer::Handler handler)
-      : server_([this, handler = std::move(handler)](const auto& request) {
-          const std::scoped_lock lock(mutex_);
-          requests_.push_back(request);
-          return handler(request);
-        }) {}
+  explicit WebServer(engine::HttpServer::Handler handler, const std::string& privateKey = "", int port = 0)
+      : server_(
+            [this, handler = std::move(handler)](const auto& request) {
+              const std::scoped_lock lock(mutex_);
+              requests_.push_back(request);
+              return handler(request);
+            },
+            port, privateKey) {}
   ~WebServer() {
     server_.stop();
     thread_.join();

@@ -17,7 +17,7 @@
 using namespace engine;
 
 void GameEnd::Show() {
-  if (GameEndPanel) return destroy(std::exchange(GameEndPanel, {}));
+  if (GameEndPanel) return;
   Show(Resources::Load<SceneObject>("GameEnd"));
   keepAcrossLoads(GameEndPanel);
 }

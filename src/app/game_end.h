@@ -7,7 +7,7 @@
 
 class GameEnd : public UntilRestart {
  public:
-  // Asks whether to leave the game, or takes the open question back. It survives scene loads.
+  // Asks whether to leave the game. There is one box at a time; it survives scene loads.
   static void Show();
   // With a template of the caller's own. This box goes with its scene.
   static void Show(const GameObject& GameEndObject);

@@ -10,7 +10,6 @@
 #include "core/base/engine_extensions.h"
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
-#include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
@@ -22,7 +21,6 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/session_requests.h"
 #include "rewards/result/result_ui_manager.h"
-#include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -130,12 +128,8 @@ void GameMaster::onFrame() {
 void GameMaster::answerBackKey() {
   if (!isLoadingComplete) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();
-  if (LoadedScene == UIFLOW && !views) return;
-  // Nobody goes back in a tutorial, but a message above it can be answered, and help can be ended.
-  if (TutorialManager::Instance()->isPlayTutorial() && !findFirst<PopupMessage>()) {
-    if (!endGuide() && LoadedScene != CONQUEST) GameEnd::Show();
-    return;
-  }
+  if (LoadedScene == CONQUEST || (LoadedScene == UIFLOW && !views)) return;
+  if (TutorialManager::Instance()->isPlayTutorial()) return GameEnd::Show();
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
@@ -148,7 +142,6 @@ void GameMaster::answerBackKeyInBattle() {
   if (BatterySavingManager::Instance()->IsSavingMode()) return BatterySavingManager::Instance()->SetMode(false);
   const bool isOver = PlayController()->isOver;
   if (!isOver && PopupManager::Instance()->ClosePopup()) return;
-  if (LoadedScene == CONQUEST) return;  // there it only closes what is open
   if (!isOver || PlayController()->isResultLate()) battleResource->get<BattleManager>()->ClickQuestionExitButton();
 }
 

@@ -33,7 +33,6 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   // and is UIFLOW already in the start scene.
   SceneType LoadedScene = UIFLOW;
   bool isLoadingComplete = true;
-  bool isClosingAll = false;                         // on the way to another view
   CommandModes::Mode Mode = CommandModes::RECODING;  // of the next battle
 
   // A request that comes while a scene loads is dropped. `view` and `initData` say what the lobby opens with.

@@ -18,17 +18,6 @@
 
 using namespace engine;
 
-namespace {
-
-// What a run costs there depends on how its battles end.
-std::string noteOnPriceOfRun(GameMaster::SceneType scene) {
-  if (scene == GameMaster::WARISLAND_SUMMON) return Lang::MSG("SUMMON_RUN_PRICE");
-  if (scene == GameMaster::WARISLAND_DEFENCE) return Lang::MSG("DEFENCE_RUN_PRICE");
-  return "";
-}
-
-}  // namespace
-
 // Confirmation.
 
 void GameMaster::BattleStart(LineupManager::KIND lineup_kind) {
@@ -65,8 +54,9 @@ void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, Lineu
   const auto yes = [this, begin] { (this->*begin)(true); };
   const int tryCount = retry[kind] + 1, cost = GetBattleCost(scene, tryCount);
   const std::string run = format(Lang::MSG("PLAY_AUTO_BATTLE"), tryCount);
+  const std::string note = scene == WARISLAND_DEFENCE ? Lang::MSG("DEFENCE_RUN_PRICE") : "";  // it can rise on the way
   if (cost > 0 && tryCount > 1)
-    PopupMessage::RESOURCE_GOLD(cost, {}, run, noteOnPriceOfRun(scene), true, yes);
+    PopupMessage::RESOURCE_GOLD(cost, {}, run, note, true, yes);
   else if (cost > 0)
     PopupMessage::RESOURCE_GOLD(cost, {}, format(Lang::MSG(msgKey), written(cost)), "", true, yes);
   else if (tryCount > 1)

@@ -23,7 +23,12 @@ constexpr int mostSteps = 8;
 constexpr float stepTime = 0.25;  // seconds
 
 // What greets at home would open as the last window closes, and be closed with the others.
-[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return GameMaster::Instance()->isClosingAll; });
+struct ClosingWindows {
+  ClosingWindows() { ++underWay; }
+  ~ClosingWindows() { --underWay; }
+  static inline int underWay = 0;
+};
+[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return ClosingWindows::underWay > 0; });
 
 }  // namespace
 
@@ -50,12 +55,12 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
   const bool closesWindows = view != View::conquest_main || !ConquestPartyManager::Instance()->isGameOpen();
   // Some take several steps, as a lesson that first puts its remark away, and most a moment to go. One that tells of a
   // lost connection takes the lobby with it.
-  isClosingAll = closesWindows;
+  std::optional<ClosingWindows> closing(std::in_place);
   for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
     co_await realSeconds(stepTime);
     co_await until(whenReady);
   }
-  isClosingAll = false;
+  closing.reset();
   if (UIViewManager::Instance()) go();
 }
 

@@ -8,7 +8,6 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -46,12 +45,15 @@ void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTa
 
 }  // namespace
 
-// The gold of each day stands in the template.
 void PopupAttendance::onCreated() {
   for (const GameObject& days : {Days, SuperPassDays})
     for (int day = 1; day <= ATTENDANCE_COUNT_MAX; ++day) {
-      const Ref<Text> gold = days->find(std::to_string(day) + "Day/Gold/Number")->get<Text>();
-      gold->setText(written(parseInt(gold->text()).value_or(0)));
+      const GameObject cell = days->find(std::to_string(day) + "Day");
+      const bool isLast = day == ATTENDANCE_COUNT_MAX;
+      cell->find("Gold/Number")->get<Text>()->setText(written(gift::attendanceGold(day)));
+      cell->find("Balls/Number")
+          ->get<Text>()
+          ->setText(written(isLast ? gift::attendanceSuperBalls : gift::attendanceBalls));
     }
 }
 
@@ -69,7 +71,8 @@ void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
   const auto showEvents = [] {
     EventPopupManager::find()->ShowWithCloseAction([] { TopPanel::Instance->showStamp(); });
   };
-  deployment().storePage.empty() ? showEvents() : offers->ShowWithCloseAction(showEvents);
+  if (deployment().storePage.empty()) return showEvents();
+  offers->ShowWithCloseAction(showEvents);
 }
 
 void PopupAttendance::init() {

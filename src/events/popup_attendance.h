@@ -3,10 +3,11 @@
 #pragma once
 
 #include "core/base/game_object.h"
+#include "rules/gifts.h"
 
 class PopupAttendance : public engine::Component {
   COMPONENT(PopupAttendance, engine::Component)
-  static constexpr int ATTENDANCE_COUNT_MAX = 7;
+  static constexpr int ATTENDANCE_COUNT_MAX = gift::attendanceDays;
 
   // Outside the lobby these do nothing.
   static void SHOW();

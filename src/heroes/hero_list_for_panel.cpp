@@ -98,10 +98,15 @@ void HeroListForPanel::showForVisit(std::optional<LineupManager::KIND> lineup) {
   std::function<void()> choice = std::move(chooseAgain);
   if (!choice)
     choice = [this, ofLineups = ButtonsForLineup->active(), race = sortRace, kind = sortLineupKind] {
-      sortRace = race, sortLineupKind = kind;
-      ofLineups ? OnClickLineup(kind) : OnClickDefault(int(race));
+      sortRace = race;
+      sortLineupKind = kind;
+      if (ofLineups) return OnClickLineup(kind);
+      OnClickDefault(int(race));
     };
-  lineup ? OnClickLineup(*lineup) : OnClickDefault(int(Unit::RACE::ALL));
+  if (lineup)
+    OnClickLineup(*lineup);
+  else
+    OnClickDefault(int(Unit::RACE::ALL));
   chooseAgain = std::move(choice);
 }
 

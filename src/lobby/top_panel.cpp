@@ -153,7 +153,8 @@ void TopPanel::fetchDay(const std::function<void()>& then) {
 }
 
 void TopPanel::onItsDay(const std::function<void()>& way) {
-  UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty() ? way() : fetchDay(whileHere(way));
+  if (UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty()) return way();
+  fetchDay(whileHere(way));
 }
 
 void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }
@@ -177,7 +178,8 @@ void TopPanel::greet() {
 void TopPanel::showStamp() {
   if (UserRecord::Instance()->AttendanceReward) return;  // the player has looked already
   const bool isFree = UIViewManager::Instance()->IsMain() && mayInterrupt(Interruption::Window);
-  isFree ? PopupAttendance::SHOW() : void(after(homecomingCheck, &TopPanel::showStamp));
+  if (isFree) return PopupAttendance::SHOW();
+  after(homecomingCheck, &TopPanel::showStamp);
 }
 
 void TopPanel::ShowStampEffect() {

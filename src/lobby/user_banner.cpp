@@ -10,6 +10,7 @@
 #include "engine/ui/text.h"
 #include "net/requests/shop_requests.h"
 #include "rewards/banner_script.h"
+#include "rules/things.h"
 
 using namespace engine;
 
@@ -17,15 +18,14 @@ REGISTER(UserBanner)
 
 namespace {
 
-constexpr int firstBanner = 999;  // everybody has it
 enum Place { ID, CLAN, NICKNAME, INFO, PLACES };
 
 Ref<Sprite> picture(const char* kind, int id) { return Resources::Load<Sprite>(kind + std::to_string(id)); }
 
 TableRow<BannerScript> rowOf(std::string id) {
   std::erase_if(id, [](char letter) { return letter < '0' || letter > '9'; });
-  const TableRow<BannerScript> row = BannerScript::GET(parseInt(id).value_or(firstBanner));
-  return row ? row : BannerScript::GET(firstBanner);
+  const TableRow<BannerScript> row = BannerScript::GET(parseInt(id).value_or(thing::firstBanner));
+  return row ? row : BannerScript::GET(thing::firstBanner);
 }
 
 void show(Image& image, const Ref<Sprite>& sprite) {

@@ -85,7 +85,7 @@ std::string nameOf(const ResearchScript& goal, const Words& words) {
       const TableRow<StageDataScript> stage = StageDataScript::GET(goal.ClearWorld);
       return format(text, goal.ClearWorld, stage ? stage->Name : "");
     }
-    case Feat::Challenge: return format(text, goal.ClearChallengeWorld - 100);
+    case Feat::Challenge: return format(text, goal.ClearChallengeWorld);
     case Feat::LeagueGrade: return format(text, goal.ClearLeague);
     case Feat::DefenceRound: return format(text, goal.ClearDefence);
     case Feat::SummonGrade: {
@@ -141,7 +141,7 @@ ResearchConditions conditionsOf(const ResearchScript& goal) {
   const auto sync = std::ranges::find(goals, Feat::Sync, &Progress::what);
   Writer writer;
   for (const Payment& thing : std::ranges::subrange(payments.begin(), currencies)) write(writer, thing);
-  if (!writer.written.text.empty()) writer.heading("Etc");  // beside what is to be handed in
+  writer.heading("Etc");
   if (const std::string refusal = goal.refusal(); !refusal.empty())
     writer.line(refused, format("<color=red>{0}</color>", refusal), false);
   for (const Progress& feat : std::ranges::subrange(goals.begin(), sync)) write(writer, goal, feat);

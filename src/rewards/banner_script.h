@@ -1,5 +1,5 @@
 // The banners that stand for players wherever others see them: the pictures of the card, and what it tells of the
-// player. Banner 999 is everybody's first.
+// player.
 #pragma once
 
 #include <string>

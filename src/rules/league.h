@@ -7,6 +7,7 @@ namespace league {
 
 constexpr std::size_t topLength = 5, listLength = 100;  // of its tables; places that nobody holds have rank 0
 constexpr int mostBoxes = 99;
+constexpr int analysisPrice = 1000;  // gold, for a look at all that an opponent's heroes carry
 
 // Points: of a victory, the more the stronger the opponent is, and lost by a defeat.
 constexpr int leastPoints = 5, mostPoints = 20, pointsOfADefeat = 4;

@@ -21,5 +21,8 @@ enum class Kind {
 enum Rank : int { NONE = 0, RARE = 1, LEGENDARY = 2, SUPER = 3, MAX = 4 };
 
 inline constexpr int mostCopies = 99;  // of a mod, an item or a spray; what comes on top is lost
+// In super balls: of the hero of the day or a skin of it, of a legendary skin.
+inline constexpr int todaysPrice = 9, todaysPriceOfALegend = 29;
+inline constexpr int firstBanner = 999;  // everybody has it
 
 }  // namespace thing

@@ -99,7 +99,7 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
   message.chip = gift.chip;
   message.ball = gift.ball;
   message.ball_super = gift.ballSuper;
-  const Date now = Date::utcNow(), sureDay = Date(1970, 1, 1) + std::chrono::days(days.agreed());
+  const Date now = Date::utcNow(), sureDay = Date(1970, 1, 1) + std::chrono::days(days.secondLatest());
   message.send_date = serverTime(now);
   // What comes while the clock is behind doesn't run out as soon as that is right.
   message.delete_date = serverTime(std::max(now, sureDay) + letter::kept);

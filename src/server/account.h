@@ -23,11 +23,10 @@ struct Counted {
 
   bool has(int number) const;
   bool add(int number);  // false when it has counted before
-  // One day alone may come from a clock that was wrong. Whether another agrees that it is that late today, and whether
-  // two agree that this is over.
-  bool confirm(int today) const { return !numbers.empty() && numbers.front() < today; }
-  bool haveLeft(int number) const { return agreed() > number; }
-  int agreed() const { return numbers.size() > 1 ? numbers[numbers.size() - 2] : 0; }  // the latest that two confirm
+  // One alone may come from a clock that was wrong: that it is so late today, or that a day is over, two must agree.
+  bool hasEarlier(int today) const { return !numbers.empty() && numbers.front() < today; }
+  bool hasTwoLater(int number) const { return secondLatest() > number; }
+  int secondLatest() const { return numbers.size() > 1 ? numbers[numbers.size() - 2] : 0; }
 };
 
 struct Account : PlayerState {
@@ -76,7 +75,9 @@ struct Account : PlayerState {
   // What proves to be this player, each as its digest; empty when it doesn't.
   struct Proofs {
     std::string guestId, device, games, social;
-    FIELDS(guestId, device, games, social)
+    std::string formerDevice;  // see Credentials
+    FIELDS(guestId, device, games, social, formerDevice)
+    bool operator==(const Proofs&) const = default;
   };
 
   Proofs proofs;

@@ -104,7 +104,7 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.event_word_completion) account.event_word_completion->beginDay();
   account.event_fools_day.reset();
   attend(account);
-  if (account.school_record_info.TotalAttendance == attendanceDays) thankForFirstWeek(account, tables);
+  if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
 }
 
 // How late the player wins a hero without super balls: the newcomer's choice comes first, then goal after goal.
@@ -131,7 +131,7 @@ int heroFor(const Account& account, const GameTables& tables) {
 // What was begun while the clock was ahead ends no later than if it were begun now.
 void takeBack(Account& account) {
   const Date now = Date::utcNow();
-  if (account.days.confirm(today())) account.created = std::min(account.created, now);
+  if (account.days.hasEarlier(today())) account.created = std::min(account.created, now);
   account.foolsBoxOpens = std::min(account.foolsBoxOpens, now + foolsBoxPause);
   HeroWorkInfo& work = account.hero_work_info;
   for (std::size_t slot = 0; slot < std::min(work.exploration_hour.size(), work.exploration_time.size()); ++slot) {
@@ -177,7 +177,7 @@ bool canBeTaken(const MessageData& mail) { return secondsLeft(mail) > 0; }
 std::int64_t secondsLeft(const MessageData& mail) { return std::int64_t(toSeconds(endOf(mail) - Date::utcNow())); }
 
 void clearMailbox(Account& account) {
-  std::erase_if(account.mail, [&](const MessageData& mail) { return account.days.haveLeft(dayOf(endOf(mail))); });
+  std::erase_if(account.mail, [&](const MessageData& mail) { return account.days.hasTwoLater(dayOf(endOf(mail))); });
 }
 
 void beginSuperPass(Account& account, days length) {
@@ -186,7 +186,7 @@ void beginSuperPass(Account& account, days length) {
 }
 
 int attendanceDay(const Account& account) {
-  return (account.school_record_info.TotalAttendance - 1) % attendanceDays + 1;
+  return (account.school_record_info.TotalAttendance - 1) % gift::attendanceDays + 1;
 }
 
 int heroOfTheDay(const GameTables& tables) { return tables.heroes.at(std::size_t(today()) % tables.heroes.size()); }

@@ -26,7 +26,6 @@ void clearMailbox(Account& account);
 
 constexpr std::chrono::hours foolsBoxPause(4);
 
-constexpr int attendanceDays = 7;
 int attendanceDay(const Account& account);                        // from 1
 void beginSuperPass(Account& account, std::chrono::days length);  // doubles the gift of this day already
 int heroOfTheDay(const GameTables& tables);

@@ -135,8 +135,9 @@ void Database::attempt(const std::function<void()>& act) {
   });
 }
 
-void Database::passTime() {
+void Database::passTime(bool isWorthCopying) {
   const std::lock_guard lock(mutex_);
+  if (!isWorthCopying) copies_->wait();
   if (isRefusing_ || copies_->isDue()) saveAll();  // shows whether the disk is well
   if (!isRefusing_ && copies_->isDue()) copies_->makeMeanwhile(connection_.get());
 }

@@ -65,8 +65,9 @@ class Database {
   void afterwards(std::function<void()> deed);
   // A transaction for what the clock does: should it fail, the next tick tries again.
   void attempt(const std::function<void()>& act);
-  // For the clock: makes a copy a day, and looks whether a disk that refuses is well again.
-  void passTime();
+  // For the clock: makes a copy a day, if there is anything to lose, and looks whether a disk that refuses is well
+  // again.
+  void passTime(bool isWorthCopying = true);
 
  private:
   friend class Transaction;

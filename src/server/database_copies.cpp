@@ -27,7 +27,6 @@ std::string dayOf(const Path& copy) { return copy.stem().string().substr(6); }
 
 }  // namespace
 
-// A new database is copied within the hour, for by then there is something to lose.
 DatabaseCopies::DatabaseCopies(const Path& database)
     : database_(database),
       folder_(database.parent_path() / "copies"),
@@ -37,7 +36,7 @@ DatabaseCopies::DatabaseCopies(const Path& database)
   if (!copies.empty() && dayOf(copies.front()) == dayOf(next_))
     next_ = next_.startOfDay() + oneDay;
   else if (!fileExists(database))
-    next_ = next_ + 1h;
+    wait();
 }
 
 DatabaseCopies::~DatabaseCopies() { giveUp(); }
@@ -63,6 +62,9 @@ bool DatabaseCopies::isDue() const {
   const TimeSpan left = next_ - Date::utcNow();
   return !isMaking_ && (left <= 0s || left > oneDay);  // the clock may have been ahead
 }
+
+// Who has just begun does more within the hour, and a day has one copy.
+void DatabaseCopies::wait() { next_ = std::max(next_, Date::utcNow() + 1h); }
 
 void DatabaseCopies::makeMeanwhile(sqlite3* from) {
   giveUp();  // its thread has ended

@@ -21,6 +21,7 @@ class DatabaseCopies {
   // Returns when it is there; false when it failed, which the log tells.
   bool make(sqlite3* from);
   bool isDue() const;  // that of the day
+  void wait();         // there is nothing to lose yet
   // On a thread of its own, in steps so small that nobody waits for them.
   void makeMeanwhile(sqlite3* from);
   // For a full disk: all but the newest may go, one a call. False when nothing is left to give.

@@ -29,6 +29,7 @@ constexpr const char* cookieName = "session";
 
 constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
 constexpr const char* battleLogField = "result";  // is longer, and has its own limit
+constexpr std::size_t mostReplies = 4;            // kept of each session
 constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name
 
 struct Refused : ServerRequest<Refused> {};
@@ -117,7 +118,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  sockets->clocks.push_back([this] { database.passTime(); });
+  sockets->clocks.push_back([this] { database.passTime(!accounts.all().empty()); });
   start->commit();
   start.reset();
 }
@@ -141,12 +142,18 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     require(session != sessions_.end(), Error::NoSession);
     require(!session->second.isOusted, Error::AnotherDevice);
     require(isText(request.form), Error::BadRequest);
+    const std::string id = http::findHeader(request.headers, "Request-Id").value_or("");
+    auto& replies = session->second.replies;
+    const auto earlier = std::ranges::find(replies, id, [](const auto& one) { return one.first; });
+    if (!id.empty() && earlier != replies.end()) return *earlier->second;
     Transaction whole(database);
     database.protect(session->second);
     const Call call{request.form, session->second, *this};
     std::string reply = operation(call);
     if (call.draft) accounts.save(call.draft->nickname, *call.draft, call.saving);
     whole.commit();
+    if (replies.size() == mostReplies) replies.pop_front();
+    if (!id.empty()) replies.emplace_back(id, std::make_shared<const std::string>(reply));
     return reply;
   } catch (const Refusal& refusal) {
     return refusalOf(refusal);
@@ -224,6 +231,18 @@ TestLogin GameServer::loginReply(Account& account) const {
   return reply;
 }
 
+// Of the network that has most of them: all others may be about to log in.
+void GameServer::dropStrangers() {
+  std::map<std::string_view, std::size_t> networks;
+  std::size_t count = 0;
+  const auto isNobodys = [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; };
+  for (const auto& entry : sessions_)
+    if (isNobodys(entry)) ++count, ++networks[entry.second.network];
+  if (count < mostStrangers) return;
+  const std::string largest(std::ranges::max_element(networks, {}, [](const auto& one) { return one.second; })->first);
+  std::erase_if(sessions_, [&](const auto& entry) { return isNobodys(entry) && entry.second.network == largest; });
+}
+
 // The client's public key can carry no more than 53 bytes, which a session key with its name just fits.
 HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request) {
   const http::Fields& form = request.form;
@@ -233,9 +252,12 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
+                        .formerDevice = valueOf(form, "former_id"),
                         .host = http::findHeader(request.headers, "Host").value_or(""),
-                        .port = request.port};
-  if (session.device.size() > longestDevice || session.host.size() > longestDevice) return {.status = 400};
+                        .port = request.port,
+                        .network = request.network};
+  for (const std::string& told : {session.device, session.formerDevice, session.host})
+    if (told.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
   key.map["key"] = session.key;
   ReqKey::SessionResult numbers;
@@ -248,9 +270,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   reply.s_id = Encrypt(numbers, session.key);
   const std::string cookie = newSecret();
   sessions_.erase(valueOf(request.cookies, cookieName));
-  const auto isNobodys = [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; };
-  if (sessions_.size() >= mostStrangers && std::size_t(std::ranges::count_if(sessions_, isNobodys)) >= mostStrangers)
-    std::erase_if(sessions_, isNobodys);
+  if (sessions_.size() >= mostStrangers) dropStrangers();
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers.emplace_back("Set-Cookie", cookieName + ("=" + cookie) + "; Path=/");

@@ -9,6 +9,7 @@
 #pragma once
 
 #include <chrono>
+#include <deque>
 #include <functional>
 #include <set>
 #include <unordered_map>
@@ -46,11 +47,15 @@ class GameServer {
     int packetCount = 0;                     // battles reported so far
     std::string nickname = {};               // empty until the login
     std::string device = {};                 // its machine_id
+    std::string formerDevice = {};           // see Credentials
     std::string host = {};                   // under which it has found this server: "127.0.0.1:8088"
     int port = 0;                            // this server's own
+    std::string network = {};                // from which it comes; see HttpServer::Request
     std::string ticket = {};                 // since the login: shows that a socket is this player's
     bool isOusted = false;                   // its player has logged in on another device
     std::optional<double> battleBegan = {};  // on the stopwatch
+    // The latest, by the ids of the requests: what is sent once more after a broken connection isn't done twice.
+    std::deque<std::pair<std::string, std::shared_ptr<const std::string>>> replies = {};
   };
 
   // What came, from whom.
@@ -86,6 +91,7 @@ class GameServer {
   std::optional<Transaction> start;  // what the server makes of an empty or an older folder
   Store<Account> accounts;           // by nickname
   std::string ownDevice;             // the digest of the id that the client of this very folder has
+  std::string ownKey;                // by which clients know this server (engine/net/server_key.h); empty without one
   std::unordered_map<std::string, std::string> toldDevices;  // what devices tell this server; see findGuest
   Dice dice;
   std::vector<Account> rivals;
@@ -139,6 +145,7 @@ class GameServer {
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   std::optional<std::string> closingNotice() const;
+  void dropStrangers();
   engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);
 
   std::unordered_map<std::string, Session> sessions_;  // by cookie

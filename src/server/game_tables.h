@@ -61,7 +61,7 @@ class Rows : public std::vector<Row> {
   std::vector<int> ids_;
 };
 
-// What newcomers are told, in the four languages.
+// What newcomers are told, in each language.
 struct ServerNotice {
   int number = 0;
   std::vector<std::string> title, content;
@@ -69,7 +69,7 @@ struct ServerNotice {
   FIELDS(number, title, content, event)
 };
 
-// What the house says where no person is there to say it, each text in the four languages.
+// What the house says where no person is there to say it, each text in each language.
 struct ServerWords {
   std::vector<std::vector<std::string>> heroReviews, lineupReviews;
   std::vector<std::vector<std::string>> clanGreetings;  // of the clans of the house; a silent one has none

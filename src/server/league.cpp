@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "rules/league.h"
+#include "rules/letters.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr int weeksPaid = 4;  // mail of earlier ones would be deleted by now
+constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail of earlier ones would be deleted by now
 
 void endWeek(const GameServer& game, Account& account) {
   int& points = account.league.points;
@@ -45,7 +46,7 @@ void settleLeague(const GameServer& game, Account& account) {
   // Who hasn't been here since the league got a week of its own was last here on the account's day.
   const int last = league.week ? league.week : weekOf(account.day), now = weekOf(today());
   const bool isBack = now < last;  // the clock was ahead, or it is behind now
-  if (isBack && !account.days.confirm(today())) return;
+  if (isBack && !account.days.hasEarlier(today())) return;
   league.week = now;
   if (last == 0 || last == now) return;
   const int faded = std::exchange(league.faded, 0);

@@ -1,5 +1,6 @@
 #include "server/letters.h"
 
+#include "core/tables/lang.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "lobby/mail/attachments.h"
@@ -22,8 +23,9 @@ void attach(MessageData& mail, Kind kind, int rank, int id) {
 
 const std::string& inLanguageOf(const Account& account, const std::vector<std::string>& texts) {
   static const std::string none;
-  const auto language = std::size_t(account.language);
-  return language < texts.size() ? texts[language] : none;
+  for (const auto language : {std::size_t(account.language), std::size_t(Lang::eng)})
+    if (language < texts.size()) return texts[language];
+  return none;
 }
 
 void sendGift(Account& account, const GameTables& tables, RecordTypes::Place from, const Goods& gift) {

@@ -10,6 +10,7 @@
 struct Account;
 struct GameTables;
 
+// In English when the player's language isn't among them.
 const std::string& inLanguageOf(const Account& account, const std::vector<std::string>& texts);
 
 // Of each rank of mods and items, and of sprays, a mail holds one id: the first that the gift names.

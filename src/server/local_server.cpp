@@ -19,9 +19,10 @@ namespace {
 
 constexpr std::size_t largestBody = 2 << 20;  // bytes; a developer's account is the largest
 
-std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port, LocalServer::WithoutPort way) {
+std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port, LocalServer::WithoutPort way,
+                                   const std::string& privateKey) {
   try {
-    return std::make_unique<HttpServer>(handler, port);
+    return std::make_unique<HttpServer>(handler, port, privateKey);
   } catch (const std::runtime_error&) {
     if (way == LocalServer::WithoutPort::Throw) throw;
     return std::make_unique<HttpServer>(handler);
@@ -45,6 +46,7 @@ std::shared_ptr<GameServer> LocalServer::gameFor(const PatchFiles& offered) {
       std::make_shared<GameServer>(*offered.package("tables"), offered.package("battle"), folders().data / "server");
   // Whoever has copied his folder here plays elsewhere, and comes like any guest.
   if (!device().facts.isIdCopied) game->ownDevice = digestOf(device().facts.id);
+  game->ownKey = offered.key;
   game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }
@@ -81,9 +83,9 @@ void LocalServer::allowManyPlayers() {
   setrlimit(RLIMIT_NOFILE, &files);
 }
 
-LocalServer::LocalServer(std::vector<Part> parts, int port, WithoutPort way)
+LocalServer::LocalServer(std::vector<Part> parts, int port, WithoutPort way, const std::string& privateKey)
     : parts_(std::move(parts)),
-      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port, way)) {
+      server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port, way, privateKey)) {
   server_->setLargestBody(largestBody);
   for (const Part& part : parts_)
     if (part.accept) server_->acceptSockets(part.path, part.accept);

@@ -35,7 +35,9 @@ class LocalServer {
   // Another program may have the usual port.
   static constexpr int usualPort = 8088;
   enum class WithoutPort { TakeAnother, Throw };
-  explicit LocalServer(std::vector<Part> parts, int port = usualPort, WithoutPort way = WithoutPort::TakeAnother);
+  // With a private key it lets other machines in.
+  explicit LocalServer(std::vector<Part> parts, int port = usualPort, WithoutPort way = WithoutPort::TakeAnother,
+                       const std::string& privateKey = "");
   ~LocalServer();
 
   // Each holds several sockets, and a program may often open only 1,024 files until it asks for more.

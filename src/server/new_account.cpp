@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int firstBanner = 999;
 constexpr int firstGold = 4000, firstChips = 30, firstBalls = 5, firstSuperBalls = 1;
 
 }  // namespace
@@ -17,10 +16,11 @@ Account newAccount(const std::string& nickname, const GameTables& tables) {
   Account account;
   account.nickname = nickname;
   account.created = engine::Date::utcNow();
-  account.banner = firstBanner;
-  account.banners[firstBanner] = account.created;
+  account.banner = thing::firstBanner;
+  account.banners[thing::firstBanner] = account.created;
   for (const ResearchScript& goal : tables.research)  // its row is the way back to it
-    if (goal.Kind == ResearchScript::BANNER && goal.Reward == firstBanner) account.research_list.push_back(goal.ID);
+    if (goal.Kind == ResearchScript::BANNER && goal.Reward == thing::firstBanner)
+      account.research_list.push_back(goal.ID);
   account.gain(Goods().AddGold(firstGold).AddChip(firstChips).AddBall(firstBalls).AddBallSuper(firstSuperBalls),
                tables);
   account.option.push = {"off", "on", "on", "on"};

@@ -45,7 +45,7 @@ HttpServer::Response PatchFiles::operator()(const HttpServer::Request& request) 
   const Path asked(name);
   const std::string* const file = find(asked.filename().string());
   if (asked.parent_path() != contentFolder || !file) return {.status = 404};
-  return {.body = *file, .type = "application/octet-stream"};
+  return {.type = "application/octet-stream", .file = {files_, file}};
 }
 
 // The game's server is this one, under the name by which the client has found it.
@@ -56,5 +56,6 @@ std::string PatchFiles::versionFile(const HttpServer::Request& request) const {
   version.asset_version = contentHash(manifest ? *manifest : "").substr(0, 6);
   version.apk_version = oldestApplication;
   version.server_url = "http://" + http::findHeader(request.headers, "Host").value_or("") + "/";
+  version.key = key;
   return toJson(version);
 }

@@ -15,7 +15,6 @@
 #include "rules/grades.h"
 #include "rules/league.h"
 #include "rules/missions.h"
-#include "server/calendar.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/holds.h"
@@ -354,7 +353,8 @@ Goods fellowshipLevel(const Luck& luck, int level) {
 }
 
 Goods attendance(int day) {
-  return day == attendanceDays ? Goods().AddBallSuper(3) : Goods().AddGold(1000 * day * day).AddBall(5);
+  if (day == gift::attendanceDays) return Goods().AddBallSuper(gift::attendanceSuperBalls);
+  return Goods().AddGold(gift::attendanceGold(day)).AddBall(gift::attendanceBalls);
 }
 
 Goods wordExchange(int index) {

@@ -25,8 +25,7 @@ using Proofs = Account::Proofs;
 
 namespace {
 
-constexpr int languages = 4;
-constexpr int mostNewcomersAnHour = 100;  // of all, for whoever makes many accounts comes as many devices
+constexpr int mostNewcomersAnHour = 100;  // of a network, for whoever makes many accounts comes as many devices
 
 // Blanks, controls and what else shows nothing: with them a name could pass for another. So it could with signs that
 // join the letter before them, as each accented letter, kana and Korean syllable also exists as one character.
@@ -88,46 +87,67 @@ Account& enrol(const Call& call, const std::string& nickname) {
 
 Account& admit(const Call& call, Throttle& newcomers) {
   Account& account = enrol(call, call.text("nickname"));
-  require(newcomers.allows(""), Error::LoginFailed);
+  const std::string& network = call.session.network;
+  if (!newcomers.allows(network))
+    throw Refusal{Error::LoginFailed, std::to_string(1 + int(newcomers.waitOf(network).count() / 60))};  // minutes
   return account;
 }
 
-// A device has two ids, its own and the one that is made from it for this server (credentials.h), and comes with
-// either: older clients told every server their own, and a server can change between a stranger's and the client's. Its
-// guest is found by both. Only the account of whoever runs this server opens by nothing that another server could have
-// heard.
+// A device has its own id, and others that are made from it for what tells this server from others: its key, and the
+// port of a tunnel that leads here (credentials.h). It comes with any of them: older clients told every server their
+// own, and knew no keys; and a server can change between a stranger's and the client's. Its guest is found by all. Only
+// the account of whoever runs this server opens by nothing that another server could have heard.
 //
 // The client's word doesn't count as to which server this is: whoever has heard an id that was made for another could
 // say that other's name.
 const Account* findGuest(const Call& call) {
-  const std::string& told = call.session.device;
+  const std::string &told = call.session.device, &former = call.session.formerDevice;
   if (const Account* const guest = findAccount(call.game, &Proofs::device, told)) return guest;
 
-  const std::string here = http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server();
+  std::vector<std::string> names{
+      http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server()};
+  if (!call.game.ownKey.empty()) names.push_back(call.game.ownKey);
   // A keyed hash for each account takes long, and stays the same. Devices that are no longer anybody's go.
   std::unordered_map<std::string, std::string>& reckoned = call.game.toldDevices;
-  if (reckoned.size() > 100 + 2 * call.game.accounts.all().size()) reckoned.clear();
+  if (reckoned.size() > 100 + 4 * call.game.accounts.all().size()) reckoned.clear();
   for (const auto& [nickname, account] : call.game.accounts.all()) {
     const std::string& known = account.proofs.device;
     if (known.empty() || known == call.game.ownDevice) continue;
-    const auto [made, isNew] = reckoned.try_emplace(here + known);
-    if (isNew) made->second = Credentials::madeFor(here, fromHex(known).value_or(""));
-    if (made->second == told) return &account;
+    for (const std::string& here : names) {
+      const auto [made, isNew] = reckoned.try_emplace(here + known);
+      if (isNew) made->second = Credentials::madeFor(here, fromHex(known).value_or(""));
+      if (made->second == told || made->second == former) return &account;
+    }
   }
-  return findAccount(call.game, &Proofs::device, Credentials::madeFor(here, sha256(told)));
+  for (const std::string& here : names)
+    for (const Proof proof : {&Proofs::device, &Proofs::formerDevice})
+      if (const Account* const guest = findAccount(call.game, proof, Credentials::madeFor(here, sha256(told))))
+        return guest;
+  return nullptr;
 }
+
+// Whoever has come by this server's key stays known by it, also when an older client comes by a tunnel; and by the
+// tunnel of before, when the server has moved to another port.
+void knowDevice(Proofs& proofs, const GameServer::Session& session) {
+  if (session.formerDevice.empty() && !proofs.formerDevice.empty()) return;
+  if (proofs.device == digestOf(session.device)) return;
+  proofs.device = digestOf(session.device);
+  proofs.formerDevice = session.formerDevice.empty() ? "" : digestOf(session.formerDevice);
+}
+
+void forgetDevice(Proofs& proofs) { proofs.device = proofs.formerDevice = ""; }
 
 // A device has one guest; an earlier one keeps its id.
 std::string makeGuest(const Call& call, Account& account) {
   const Account* const earlier = findGuest(call);
   if (earlier && earlier->nickname != account.nickname) {
     Account displaced = *earlier;
-    displaced.proofs.device.clear();
+    forgetDevice(displaced.proofs);
     call.game.accounts.save(displaced.nickname, displaced);
   }
   const std::string id = newSecret();
   account.proofs.guestId = digestOf(id);
-  account.proofs.device = digestOf(call.session.device);
+  knowDevice(account.proofs, call.session);
   return id;
 }
 
@@ -141,7 +161,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   if (game.hasAccount(nickname)) call.saving = Saving::WithTheNext;
   game.logIn(call.session, nickname);
   Account& account = call.account();
-  account.language = std::clamp(call.number("lang"), 0, languages - 1);
+  account.language = call.number("lang");
   account.lastLogin = Date::utcNow();
   forfeitLeagueBattle(account);
   RecordInfo& record = account.record_info;
@@ -175,11 +195,16 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
     // The guest's new id may have been lost on its way to the device, or the device keeps none for this server.
     if (!account && proof == &Proofs::guestId) account = findGuest(call);
     require(account, Error::NotFound);
-    if (proof != &Proofs::guestId) {
-      Proofs& proofs = call.draftOf(*account).proofs;
-      call.saving = Saving::WithTheNext;
+    Proofs proofs = account->proofs;
+    if (proof == &Proofs::guestId) {
+      if (!call.session.formerDevice.empty()) knowDevice(proofs, call.session);  // it may have come by a tunnel so far
+    } else {
       proofs.guestId.clear();
-      proofs.device.clear();
+      forgetDevice(proofs);
+    }
+    if (proofs != account->proofs) {
+      call.draftOf(*account).proofs = proofs;
+      call.saving = Saving::WithTheNext;
     }
     typename T::BinResult result;
     result.map["otp"] = passwords->issue(account->nickname, call.session.device);

@@ -19,6 +19,10 @@ class Throttle {
     deeds_.push_back({who, now});
     return true;
   }
+  // Until one who wasn't allowed to may do it again.
+  Seconds waitOf(const std::string& who, Seconds now = std::chrono::steady_clock::now().time_since_epoch()) const {
+    return std::ranges::find(deeds_, who, &Deed::who)->time + span_ - now;
+  }
 
  private:
   struct Deed {

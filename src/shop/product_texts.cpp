@@ -14,11 +14,8 @@ std::string superPassText() {
   return text + engine::format(" <color=ORANGE>{0}</color>", superPassTimeLeft(true));
 }
 
-// Rounded, or a pass of three days would read as two a second after it was bought.
 std::string superPassTimeLeft(bool asCountdown) {
-  constexpr int day = 86'400;
-  const int left = UserData::Instance()->GetSuperPassRemainTime();
-  return UIDefine::COUNTDOWN_STRING(left < day ? left : (left + day / 2) / day * day, asCountdown, true);
+  return UIDefine::COUNTDOWN_STRING(UserData::Instance()->GetSuperPassRemainTime(), asCountdown, true);
 }
 
 std::string withdrawalTerms() {

@@ -14,7 +14,6 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "net/login/ui_data_manager.h"
-#include "net/requests/lobby_requests.h"
 
 using namespace engine;
 
@@ -38,7 +37,7 @@ RelayStationTodayHero::Entry RelayStationTodayHero::entry(std::size_t index) con
     return {hero.GetName(true), hero.UNIT_SCRIPT->prefab, UIDataManager::Instance()->TodayHeroPrice, hero.IsOwn};
   }
   const SkinScript& skin = *SkinScript::GET(TodayHeroSkinIdList.at(index));
-  const int price = skin.Rank == UIDefine::LEGENDARY ? TodayHeroPurchase::priceOfLegend : TodayHeroPurchase::price;
+  const int price = skin.Rank == UIDefine::LEGENDARY ? thing::todaysPriceOfALegend : thing::todaysPrice;
   return {skin.GetNameWithColor(), skin.GetFace(), price, UserData::Instance()->IsOwnSkin(skin.ID)};
 }
 

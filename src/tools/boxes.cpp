@@ -18,8 +18,9 @@ struct Boxes : Component {
 
   void onCreated() override { UIDataManager::Instance()->Init(); }
 
-  void speak(int language) {
-    SettingManager::Instance()->settingData.local = language;
+  void speakNext() {
+    int& language = SettingManager::Instance()->settingData.local;
+    language = (language + 1) % int(Lang::langValues.size());
     UIDataManager::Instance()->Init();  // the tables keep names in one language
   }
   void tell() { PopupMessage::MSG({}, "", words()); }
@@ -46,7 +47,7 @@ struct Boxes : Component {
   }
   void notice() { PopupAlarm::SHOW({}, title(), words(), true, {}); }
   void award() { PopupPanelAlarm::SHOW({}, title(), words(), PopupPanelAlarm::KIND::hero, 1, true, 0, {}); }
-  OPERATIONS(speak, tell, tellMuch, ask, askForToday, askForText, askForGold, refuse, announce, bringMail, notice,
+  OPERATIONS(speakNext, tell, tellMuch, ask, askForToday, askForText, askForGold, refuse, announce, bringMail, notice,
              award)
 
  private:

@@ -42,8 +42,11 @@ AddResourceData reward(int i) {
 struct Records : Component {
   LOCAL_COMPONENT(Records, Component)
 
-  void onCreated() override { speak(SettingManager::Instance()->settingData.local); }
+  void onCreated() override { speak(SettingManager::Instance()->getLocal()); }
+  void speakNext() { speak((SettingManager::Instance()->getLocal() + 1) % int(Lang::langValues.size())); }
+  OPERATIONS(speakNext)
 
+ private:
   // The tables have their texts from when they were loaded.
   void speak(int language) {
     SettingManager::Instance()->settingData.local = language;
@@ -59,9 +62,7 @@ struct Records : Component {
     destroy(list);
     list = copy(Resources::Load<SceneObject>("RecordView"), object().findByName("List"));
   }
-  OPERATIONS(speak)
 
- private:
   GameObject list;
 };
 

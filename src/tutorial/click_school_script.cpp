@@ -103,8 +103,7 @@ void ClickSchoolScript::read(Cells& row) {
 
   if (row.isAlone()) return;
   const std::vector<Progress> goals = progress(Feats());  // the first asks for the school
-  for (std::string* text : {&name, &desc})
-    *text = withRowNumbers(*text, {goals.back().needed, clearChallengeWorld % 100});
+  for (std::string* text : {&name, &desc}) *text = withRowNumbers(*text, {goals.back().needed, clearChallengeWorld});
 }
 
 std::vector<TableRow<ClickSchoolScript>> ClickSchoolScript::GET_LIST(SORT sort) {

@@ -11,6 +11,3 @@ using Tutorial = TutorialScript::SORT;
 bool hasSeen(Tutorial tutorial);
 // The texts fill the places {0}, {1} in its lines.
 void guide(Tutorial tutorial, const std::vector<std::string>& texts = {});
-
-bool isGuide(const TutorialScript& step);
-bool endGuide();  // false: none is on the screen

@@ -115,7 +115,8 @@ Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE 
   isLineDue = false;
 
   if (kind == EVENT_SCENE) co_return co_await goOnWithStory();
-  if (kind == TUTORIAL) TutorialManager::Instance()->isPlay = false;
+  if (kind == UI_MSG) co_return;
+  TutorialManager::Instance()->isPlay = false;
   if (ArrowDirectionObject) ArrowDirectionObject->setActive(isTouchedAnywhere);
 }
 

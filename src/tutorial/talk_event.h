@@ -12,7 +12,7 @@ class TextTyper;
 class TalkEvent : public engine::Component {
   COMPONENT(TalkEvent, engine::Component)
 
-  // A battle's story goes on by itself after a line; after all others an arrow asks for a touch.
+  // A battle's story goes on by itself after a line; after a tutorial's an arrow asks for a touch.
   enum KIND { TUTORIAL = 0, EVENT_SCENE = 1, UI_MSG = 2 };
   using DESCRIPTION_TYPE = TalkFrame;
   using enum TalkFrame;

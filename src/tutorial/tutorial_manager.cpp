@@ -13,7 +13,6 @@
 #include "lobby/ui_view_manager.h"
 #include "net/requests/tutorial_requests.h"
 #include "net/services/firebase_manager.h"
-#include "tutorial/guides.h"
 #include "tutorial/tutorial_canvas.h"
 
 using namespace engine;
@@ -26,6 +25,8 @@ namespace {
     tellMoment(Moment::Lesson, [] { return TutorialManager::Instance()->isPlayTutorial(); });
 
 constexpr float shortestDelay = 0.001f;  // seconds
+
+bool isGuide(const TutorialScript& step) { return nameOf(step.sort).starts_with("GUIDE_"); }
 
 bool isLobbyAtRest() {
   const Ref<UIViewManager> views = UIViewManager::Instance();

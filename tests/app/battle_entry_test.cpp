@@ -83,15 +83,6 @@ TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
   EXPECT_EQ(findObject("PopupPanelResource(Clone)")->findByName("Desc")->get<Text>()->text(),
             "Start a league battle? It costs 200 gold.");
   destroy(findObject("PopupPanelResource(Clone)"));
-  record.SummonRank = 1;
-  master->IncRetry(LineupManager::SUMMON);
-  master->BattleStart(LineupManager::SUMMON);
-  EXPECT_TRUE(findObject("PopupPanelResource(Clone)")
-                  ->findByName("Desc")
-                  ->get<Text>()
-                  ->text()
-                  .ends_with(Lang::MSG("SUMMON_RUN_PRICE")))
-      << "a victory makes the run cheaper";
 }
 
 TEST_F(BattleEntryTest, TheReplyOpensTheBattle) {

@@ -13,13 +13,16 @@
 #include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
 #include "engine/device/input.h"
+#include "engine/net/server_key.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "net/login/log_in_handler.h"
+#include "net/login/select_lang_popup.h"
 #include "net/transport/http_agent.h"
+#include "net/transport/known_servers.h"
 #include "server/patch_files.h"
 #include "web_server.h"
 
@@ -80,6 +83,7 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   loadScene("GameStart");
   app->runFor(0.5f);
   ASSERT_TRUE(shows("popupLang"));
+  EXPECT_EQ(findFirst<SelectLangPopup>()->languageList.size(), Lang::langValues.size());
   EXPECT_FALSE(shows("Logo"));
   ASSERT_EQ(press("Languages/spa"), "");
   ASSERT_EQ(press("popupLang/Ok"), "");
@@ -202,6 +206,57 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   instead = nullptr;
   ASSERT_EQ(press("Buttons/Retry"), "");
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");
+}
+
+TEST_F(GameStartTest, AFriendsServerIsAskedForItsKeyOnce) {
+  loadScene("GameStart");
+  EXPECT_EQ(goOn({"loginManager"}), "loginManager");  // with the language, and the content
+  const std::string privateKey = makePrivateKey(), key = keyOf(privateKey);
+  const auto answer = [this](const Request& request) { return PatchFiles(offered)(request); };
+  std::optional<WebServer> friends(std::in_place, answer, privateKey);
+  const std::string place = friends->address().substr(7, friends->address().size() - 8);
+  const auto start = [&](const std::string& typed) {
+    expectedKeys().clear();
+    deployment().patchServer = known_servers::enter(typed);
+    GameEnd::DestorySingletonAndGameStart();
+  };
+  const auto problem = [&] {
+    EXPECT_EQ(goOn({"popupError", "loginManager"}), "popupError");
+    const std::string title = text("popupError/Frame/Box/Title");
+    for (const char* const one : {"SERVER_SILENT", "SERVER_OTHER", "SERVER_OLD", "SERVER_OTHER_KEY"})
+      if (title == format(Lang::MSG(one), place)) return std::string(one);
+    return title;
+  };
+
+  start("https://" + place);
+  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupMessage>()); }, 10));
+  EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find(key), std::string::npos);
+  EXPECT_FALSE(shows("popupError"));
+  ASSERT_EQ(press("YesButton"), "");
+  EXPECT_EQ(goOn({"popupError", "loginManager"}), "loginManager");
+  start("https://" + place);
+  EXPECT_EQ(goOn({"popupError", "loginManager"}), "loginManager") << "it is remembered";
+  EXPECT_FALSE(findFirst<PopupMessage>());
+
+  const int port = std::stoi(place.substr(place.find(':') + 1));
+  friends.reset();
+  friends.emplace(answer, makePrivateKey(), port);
+  start("https://" + place);
+  EXPECT_EQ(problem(), "SERVER_OTHER_KEY");
+  friends.reset();
+  start("https://" + place);
+  EXPECT_EQ(problem(), "SERVER_SILENT");
+  Response reply{.status = 404};
+  HttpServer older([&](const Request&) { return reply; }, port);
+  std::thread thread([&] { older.run(); });
+  start("https://" + place);
+  EXPECT_EQ(problem(), "SERVER_OTHER");
+  reply = {.body = toJson(GameStartManager::Version{"content", "1", "1.0.0", "http://" + place + '/'})};
+  start("https://" + place);
+  EXPECT_EQ(problem(), "SERVER_OLD");
+  older.stop();
+  thread.join();
+  expectedKeys().clear();
 }
 
 TEST_F(GameStartTest, WhoeverIsOlderThanTheServerIsToldSoBeforeTheLogin) {

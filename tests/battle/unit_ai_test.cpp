@@ -167,11 +167,14 @@ TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
   blot->setPosition({6, 0, 7});
   EXPECT_EQ(permitted(maren), "fixed");
 
-  for (bool* hindrance : {&ai(maren).isPause, &actions(maren).isStun, &controller().isScroll, &controller().isOver}) {
+  for (bool* hindrance : {&actions(maren).isStun, &controller().isScroll, &controller().isOver}) {
     *hindrance = true;
     EXPECT_EQ(permitted(maren), "none");
     *hindrance = false;
   }
+  ai(maren).setPaused(true);
+  EXPECT_EQ(permitted(maren), "none");
+  ai(maren).setPaused(false);
   ASSERT_TRUE(enters(maren, ActorState::SKILL_FIX, 0.2f));
   ASSERT_TRUE(enters(maren, ActorState::SKILL_SELECT, 3));
   EXPECT_EQ(actions(maren).battlePoint3(), 0);

@@ -478,10 +478,6 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   go("Clan/Button");
   wait();
   EXPECT_FALSE(isShown("BattleButton")) << "another visit is for something else";
-
-  const std::pair<int, const char*> ages[] = {
-      {59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};
-  for (const auto& [age, words] : ages) EXPECT_EQ(Chat::timeSince(age), words);
 }
 
 TEST_F(ClanScreensTest, AMemberWithoutAFriendlyLineupIsNamedToTheChallenger) {

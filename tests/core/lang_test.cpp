@@ -91,6 +91,9 @@ TEST_F(LangTest, NumbersAndDaysAreWrittenAsTheirLanguageDoes) {
     return written(4846000) + "; " + written(0.075, "0.###") + "; " + dayOfTheYear(date) + "; " + dayAndTime(date);
   };
   EXPECT_EQ(all(), "4,846,000; 0.075; 10 June; 10 June 2026, 12:01");
+  const std::pair<int, const char*> ages[] = {
+      {59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};
+  for (const auto& [age, words] : ages) EXPECT_EQ(timeSince(age), words);
   speak(Lang::spa);
   EXPECT_EQ(all(), "4.846.000; 0,075; 10/6; 10/6/2026 12:01");
   EXPECT_EQ(withNumbers("{clanPrice:n0}", Lang::kor) + withNumbers(" {clanPrice:n0}", Lang::spa), "3,000 3.000");

@@ -1,6 +1,7 @@
 // What the player reads before any content is there.
 #include "app/start/patch_hero_script.h"
 #include "app/start/terms_of_use.h"
+#include "core/base/engine_extensions.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/tooltip_script.h"
@@ -26,6 +27,8 @@ TEST_F(ShippedTextsTest, TextsAreComplete) {
   };
   for (const Lang::Language language : Lang::langValues) {
     SettingManager::Instance()->settingData.local = language;
+    for (const std::string document : {"desc_tos_", "desc_cud_", "desc_tow_"})
+      expectTexts({EngineExtensions::readStreamingFile(document + nameOf(language) + ".txt")});
     for (const auto& row : PatchHeroQAScript::GET_LIST())
       expectTexts({row->question(), row->answer1(), row->answer2()});
     for (const auto& row : PatchHeroTitleScript::GET_LIST()) {

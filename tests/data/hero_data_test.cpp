@@ -257,7 +257,7 @@ TEST_F(HeroDataTest, RecordsTellTheBestMode) {
   maren.SetDefenceRankFromServer(1);
   maren.SetWorldFromServer(99, 99);
   maren.SetWorldRankFromServer(1);
-  EXPECT_NE(maren.GetTopRankRecordText().find("Maren in the defence"), std::string::npos);
+  EXPECT_NE(maren.GetTopRankRecordText().find("Maren in Defence"), std::string::npos);
   maren.SetLeagueFromServer(500, 300);
   maren.SetLeagueRankFromServer(1);
   EXPECT_EQ(maren.GetTopRankRecordText(),

@@ -98,7 +98,7 @@ TEST_F(TablesTest, ThingsSayWhereTheyAreFound) {
             title + "Super balls\nStory: The Torn Page\nStory: Dog-Ear Wood\nLeague boxes\nDefence\n" +
                 "High-grade summonings");
   EXPECT_EQ(ItemScript::GET(3)->Drop.GetObtainPath(true), title + "Challenges in any story, Research");
-  EXPECT_EQ(ItemScript::GET(4)->Drop.GetObtainPath(false), title + "Challenge 6 in any story");
+  EXPECT_EQ(ItemScript::GET(4)->Drop.GetObtainPath(false), title + "Challenge 106% in any story");
   EXPECT_EQ(ItemScript::GET(2)->Drop.SummonRank, (std::vector<std::string>{"E", "D"}));
   EXPECT_EQ(ItemScript::GET(2)->Drop.ConquestID, 3);
 

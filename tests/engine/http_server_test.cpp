@@ -45,10 +45,12 @@ TEST_F(HttpServerTest, RunsOnAThreadOfItsOwn) {
 
 TEST_F(HttpServerTest, SilentCallersShutNobodyOut) {
   handler = [](const auto&) { return HttpServer::Response{.body = "come in"}; };
+  const RawCaller neighbour(server.port(), "127.0.0.2");
   std::vector<RawCaller> silent;
   for (int i = 0; i < 310; ++i) silent.emplace_back(server.port());
   const auto request = http::get(url("/"));
   until([&] { return request.done() && silent.front().isHungUp(); });
   EXPECT_EQ(request.body(), "come in");
   EXPECT_FALSE(silent.back().isHungUp());
+  EXPECT_FALSE(neighbour.isHungUp()) << "it has waited longest, but has only one connection";
 }

@@ -61,7 +61,9 @@ class RawPeer {
 // A client that says little and reads nothing.
 class RawCaller {
  public:
-  explicit RawCaller(int port) : wire(socket(AF_INET, SOCK_STREAM, 0)) {
+  explicit RawCaller(int port, const char* from = "127.0.0.1") : wire(socket(AF_INET, SOCK_STREAM, 0)) {
+    const sockaddr_in own{AF_INET, 0, {inet_addr(from)}, {}};
+    bind(wire, reinterpret_cast<const sockaddr*>(&own), sizeof own);
     const sockaddr_in at{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
     connect(wire, reinterpret_cast<const sockaddr*>(&at), sizeof at);
   }

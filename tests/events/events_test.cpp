@@ -77,7 +77,7 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_EQ(std::ranges::count(mail(), int(RecordTypes::Place::Attendance),
                                [](const MessageData& mail) { return mail.kind; }),
             2);
-  for (int day = 1; day <= attendanceDays; ++day) {
+  for (int day = 1; day <= gift::attendanceDays; ++day) {
     const Goods gift = rewards::attendance(day);
     const std::string cell = format("Normal/Days/{0}Day/", day);
     EXPECT_EQ(isShown(cell + "Gold") ? textAt(cell + "Gold") : "0", toText(gift.gold, "n0"));

@@ -86,7 +86,7 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
   openFor(View::mod, ModView::BuildInitData(1, 1));
   EXPECT_TRUE(canPress("Slots/Slot2") && !canPress("Slots/Slot3") && !canPress("EquipButton"));
   pressTwice("Tile 0");
-  EXPECT_FALSE(warnsOfLoss()) << "there is none to lose";
+  EXPECT_TRUE(warnsOfLoss());
   go("YesButton");
   EXPECT_EQ(stored().findHero(1)->m1, 201);
   EXPECT_EQ(cellCount(), 1);
@@ -102,7 +102,6 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
   prepareAccount("Rowan", [](PlayerState& account) { account.mod_info.clear(); });
   go("Slots/Slot2");
   go("EquipButton");
-  EXPECT_TRUE(warnsOfLoss());
   go("YesButton");
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotOwned)));
   EXPECT_EQ(HeroData::GET(1)->ModID[2], 102);

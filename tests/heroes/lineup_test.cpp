@@ -141,7 +141,6 @@ TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {
 
 TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
   openWith({1, 2, 3, 4, 5});
-  EXPECT_TRUE(textAt("HowTo").ends_with("The chosen place is in the middle."));
   go("FormationButton");
   back();
   EXPECT_TRUE(isShown("Infos") && !isShown("FormationList")) << "the key closes the list alone";
@@ -151,7 +150,6 @@ TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
   go("FormationList/Formation1");
   EXPECT_EQ(stored().l_formation.at(LineupManager::WORLD), 1);
   EXPECT_TRUE(view().LineupPanel->FormationMini[1]->active());
-  EXPECT_TRUE(textAt("HowTo").ends_with("The chosen place is at the back."));
   EXPECT_FALSE(view().LineupPanel->FormationList->active());
   EXPECT_EQ(view().chainAttackController->notice->text(), Lang::MSG("NO_CHAIN_ATTACK_ATTACKER"));
 }

@@ -110,15 +110,6 @@ TEST_F(PopupAlarmManagerTest, WhatWasTakenMeanwhileIsNotTold) {
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
 }
 
-TEST_F(PopupAlarmManagerTest, AResearchThatWinsAHeroNamesThem) {
-  record.TotalWorld = 10;
-  user.Gold = 3000;
-  alarms().NowShowData = {PopupAlarmManager::RESEARCH, 501};
-  alarms().Show(0, true);
-  ASSERT_TRUE(findFirst<PopupAlarm>());
-  EXPECT_EQ(findFirst<PopupAlarm>()->TitleText->text(), "A new hero: Tobin");
-}
-
 TEST_F(PopupAlarmManagerTest, TheOldFileIsTakenOverAndADamagedOneBeginsEmpty) {
   FileInOutput::writeStringToFile(R"({"researchList":[7]})", "Alarm.json");
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::RESEARCH, 7));

@@ -161,6 +161,7 @@ TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
 TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
   open();
   click("Tabs/Language");
+  EXPECT_EQ(page<LanguagePage>().languageList.size(), Lang::langValues.size());
   click("languageList/eng");
   EXPECT_EQ(boxText(), "");
   click("languageList/spa");
@@ -246,7 +247,7 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
   EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
   click("Buttons/OkButton");
   ClanData::Instance()->state = ClanData::JoinWait;
-  click("More/ResetButton");
+  reset("Reset");
   EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_FAIL"));
   click("Buttons/OkButton");
   EXPECT_EQ(asked(), "");

@@ -767,9 +767,6 @@ TEST_F(ConquestTest, TheListOfWhatTheBoxHoldsClosesWithItsTab) {
     EXPECT_FALSE(isShown("DropPopup")) << elsewhere;
     if (isShown("CloseSheet")) go("CloseSheet");
   }
-  go("Handle");
-  go("BoxTab");
-  EXPECT_TRUE(isShown("BoxLock")) << "the king still guards it";
 }
 
 TEST_F(ConquestTest, TheMapStartsNoBattleOnceTheTimeIsUp) {
@@ -1086,10 +1083,6 @@ TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
   beginBattle();
   wait(3);
-  go("Right/Setup");
-  EXPECT_TRUE(isShown("MenuCanvas/Settings"));
-  back(2);
-  EXPECT_FALSE(isShown("MenuCanvas/Settings"));
   back();
   EXPECT_EQ(boxText(), "") << "here the key doesn't lead out of the battle";
   TutorialManager::Instance()->isPause = true;
@@ -1206,6 +1199,7 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
   play();
   beginBattle();
   lose();
+  wait(1);  // until it has faded in
   look("may-try-again");
   const int points = conquest.ActionPoint();
   go("startButton", 0);

@@ -127,7 +127,6 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   awaitCards();
   EXPECT_EQ(textAt("Card4/SelectPoint"), ZQColor::SetColorHtml(ZQColor::GREEN, "(1P)"));
   EXPECT_TRUE(isShown("Card3/Lock"));
-  EXPECT_TRUE(isShown("enviromentImage")) << "the weather of this run";
   for (std::size_t i = 0; i < party().size(); ++i)
     EXPECT_LT(length(party()[i]->position() - battle_links::play().heroVecs()[i]), 0.1f) << "is home again";
   go("Setup");

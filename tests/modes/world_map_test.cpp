@@ -45,7 +45,7 @@ TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
       {1, "WonMark", "<color=#FF7900FF>100%</color>"},
       {2, "WonMark", "<color=#FF7900FF>101%</color>"},
       {3, "WonMark", "<color=#FF0000FF>101%</color>"},
-      {4, "NextMark", "<color=#B7C0D6FF>33%</color>"},
+      {4, "NextMark", "<color=#858585FF>33%</color>"},
       {5, "LockImage", ""},
   };
   for (const auto& [stage, mark, progress] : tiles) {
@@ -113,13 +113,6 @@ TEST_F(WorldMapTest, WhoHasLookedRoundTheMapFindsTheNextStageAgain) {
   go("Battles/World");
   EXPECT_EQ(world().MapScroll->horizontal(), next);
   EXPECT_FALSE(isShown("WorldMissionInfo"));
-
-  world().OnClickStage(7);
-  for (int step = 0; step < 2 && !UIViewManager::Instance()->IsMain(); ++step) go("BackButton");
-  world().MapScroll->setHorizontal(1);
-  go("Battles/World");
-  EXPECT_EQ(world().MapScroll->horizontal(), next);
-  EXPECT_TRUE(startPanel().startButton->isUsable()) << "a locked stage was only looked at";
 }
 
 TEST_F(WorldMapTest, WhoHasWonEverythingFindsTheMapAsItWasLeft) {

@@ -81,6 +81,25 @@ TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
   EXPECT_FALSE(ask<ClanList>(0).my_clan);
 }
 
+TEST_F(CommunityTest, OnlyTheMasterHearsWhoElseHasApplied) {
+  logIn("Rowan", [](Account& account) { account.gold = 3000; });
+  EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
+  for (const char* applicant : {"Ada", "Bea", "Cleo"}) {
+    logIn(applicant);
+    EXPECT_EQ(refusal<ClanJoin>(ask<ClanList>(0).list.back().seq), 0);
+  }
+  logIn("Rowan");
+  EXPECT_EQ(refusal<ClanAccept>("Ada"), 0);
+  const std::pair<const char*, std::string> cases[] = {
+      {"Rowan", "Bea Cleo "}, {"Ada", ""}, {"Bea", "Bea "}, {"Dora", ""}};
+  for (const auto& [reader, applicants] : cases) {
+    logIn(reader);
+    std::string told;
+    for (const auto& applicant : ask<ClanIntroduce>("Readers").wait_user_list) told += applicant.nickname + " ";
+    EXPECT_EQ(told, applicants) << reader;
+  }
+}
+
 TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
   logIn("Rowan", [](Account& account) { account.gold = 3000; });
   EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);

@@ -23,6 +23,7 @@
 #include "net/requests/account_requests.h"
 #include "net/requests/clan_requests.h"
 #include "net/transport/http_wating.h"
+#include "net/transport/known_servers.h"
 #include "online_test.h"
 #include "phone_services.h"
 #include "rules/errors.h"
@@ -307,6 +308,51 @@ TEST_F(LoginTest, AGuestIsFoundByEitherIdOfTheDevice) {
   nextStart();
   findGuest();
   EXPECT_EQ(storedAccount().proofs.device, digestOf("this one"));
+}
+
+TEST_F(LoginTest, AFriendsServerKnowsItsGuestsByItsKeyWhereverItMoves) {
+  const std::string privateKey = makePrivateKey();
+  const auto reach = [this](const std::string& key) {  // a friend's server
+    Credentials::ownServer.clear();
+    expectedKeys().clear();
+    if (key.empty()) return;
+    UIDefine::GAME_SERVER_URL = "https" + server->address().substr(4) + '/';
+    UIDefine::SET_SERVER_URL("");
+    known_servers::trust(UIDefine::GAME_SERVER_URL, key);
+  };
+  const auto comesAsBea = [this] {
+    nextStart();
+    touch();
+    ASSERT_TRUE(reachesLobby()) << log.all();
+    EXPECT_EQ(UserData::Instance()->Nickname, "Bea");
+  };
+  const auto serveAt = [this](int port) {
+    stopServer();
+    port_ = port;
+  };
+
+  reach("");
+  playAsGuest("Bea");  // by a tunnel, before the server had a key
+  const int tunnel = server->port();
+  serveAt(tunnel);
+  startServer(privateKey);
+  reach(keyOf(privateKey));
+  comesAsBea();
+  serveAt(0);
+  startServer(privateKey);
+  ASSERT_NE(server->port(), tunnel);
+  reach(keyOf(privateKey));
+  comesAsBea();
+  EXPECT_EQ(game->accounts.all().size(), 1u);
+
+  serveAt(tunnel);  // again with an older client
+  startServer(privateKey);
+  reach("");
+  comesAsBea();
+  const std::string atThis = game->sessionOf("Bea")->device;
+  known_servers::trust("https://127.0.0.1:1", keyOf(makePrivateKey()));
+  EXPECT_NE(Credentials("https://127.0.0.1:1/").device(), atThis);
+  expectedKeys().clear();
 }
 
 TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {

@@ -46,7 +46,7 @@ using namespace engine;
 namespace {
 
 struct SlowLineTest : ScreenTest {
-  void expectBothEndsAgree() {
+  void expectNoDifferences() {
     for (const std::string& difference : accountDifferences(*game)) ADD_FAILURE() << difference;
   }
   // As a finger does it: where there is nothing to press, nothing happens.
@@ -81,7 +81,7 @@ TEST_F(SlowLineTest, TheButtonWaitsForTheReplyAndNothingIsPaidTwice) {
   EXPECT_FALSE(button->isWaiting());
   EXPECT_EQ(PlayerState::count(stored().mod_info, 201), 1);
   EXPECT_EQ(boxText(), "");
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, AQuestionLeavesTheButtonWaitingThatHasLedToIt) {
@@ -99,7 +99,7 @@ TEST_F(SlowLineTest, AQuestionLeavesTheButtonWaitingThatHasLedToIt) {
   EXPECT_TRUE(button->isWaiting());
   wait();
   EXPECT_FALSE(button->isWaiting());
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, ThePlayerKeepsWhatComesAfterTheScreenHasGone) {
@@ -113,7 +113,7 @@ TEST_F(SlowLineTest, ThePlayerKeepsWhatComesAfterTheScreenHasGone) {
   wait(2);
   EXPECT_EQ(HeroData::GET(1)->ModID[0], 202);
   EXPECT_EQ(HeroData::GET(1)->GetSkinID(), 4);
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, AReviewMayBeRegisteredWhenItsWriterIsInABattle) {
@@ -144,7 +144,7 @@ TEST_F(SlowLineTest, EachChangeOfALineupBuildsOnTheLast) {
     LineupManager::Instance()->SetLineup(LineupManager::WORLD, slot, slot + 1, hero, {});
   wait(4);
   EXPECT_EQ(team(), (LineupManager::Ids{11, 10, 3, 4, 5}));
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, AChosenChainAttackOutlastsAChangeOfTheLineup) {
@@ -156,7 +156,7 @@ TEST_F(SlowLineTest, AChosenChainAttackOutlastsAChangeOfTheLineup) {
   wait(6);
   EXPECT_EQ(stored().lineup(LineupManager::WORLD), (LineupManager::Ids{1, 8, 9, 2, 5}));
   EXPECT_EQ(LineupManager::Instance()->GetChainAttack(LineupManager::WORLD), "1,5,9");
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, TheChainAttackThatWasChosenLastCounts) {
@@ -173,7 +173,7 @@ TEST_F(SlowLineTest, TheChainAttackThatWasChosenLastCounts) {
   }
   wait(4);
   EXPECT_EQ(LineupManager::Instance()->GetChainAttack(LineupManager::WORLD), "4,2,9");
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
@@ -186,7 +186,7 @@ TEST_F(SlowLineTest, TheFormationThatWasChosenLastCounts) {
     wait(4);
     EXPECT_EQ(LineupManager::Instance()->GetFormation(LineupManager::WORLD), 2);
   }
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, HeroesChosenOneAfterTheOtherFillALineupInOrder) {
@@ -201,7 +201,7 @@ TEST_F(SlowLineTest, HeroesChosenOneAfterTheOtherFillALineupInOrder) {
   }
   wait(5);
   EXPECT_EQ(stored().lineup(LineupManager::FRIENDLY), (LineupManager::Ids{1, 2, 9, 0, 0}));
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, TheScreenBeforeShowsWhatWasChangedLast) {
@@ -284,7 +284,7 @@ TEST_F(SlowLineTest, WhoHasComeBackBeforeTheReplyIsNotSentAway) {
   wait(1);
   const GameObject team = findFirst<HeroLineupController>()->LineupButton;
   EXPECT_EQ(team->child(4)->get<Image>()->sprite(), HeroFace::GET_FACE_SPRITE("maren"));
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, TheNextModIsChosenBeforeTheReply) {
@@ -314,7 +314,7 @@ TEST_F(SlowLineTest, TwoSlotsAreFilledBeforeTheReplyAndNoneTwice) {
   wait(6);
   EXPECT_EQ(std::pair(HeroData::GET(1)->ModID[0], HeroData::GET(1)->ModID[1]), std::pair(202, 102));
   EXPECT_EQ(PlayerState::count(stored().mod_info, 202), 2);
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, APlannedUpgradeStaysInSightWhenTheChosenSkillIsConfirmed) {
@@ -402,7 +402,7 @@ TEST_F(SlowLineTest, WhatComesLateIsShownWhereThePlayerIsByThen) {
   const std::string goal = textAt("GoalStatus0/Desc");
   wait(3);
   EXPECT_NE(textAt("GoalStatus0/Desc"), goal) << "a hero has grown meanwhile";
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, AResultThatComesAfterThePlayerOpensTheNextStageOnTheMap) {
@@ -467,7 +467,7 @@ TEST_F(SlowLineTest, ABallWhoseReplyOvertakesTheMailLeavesTheSameAccount) {
   app->runFor(1);
   EXPECT_TRUE(HttpAgent::awaited<MessageRecvAll>());
   wait(3);
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, ABallWhoseReplyIsOvertakenByTheMailLeavesTheSameAccount) {
@@ -482,7 +482,7 @@ TEST_F(SlowLineTest, ABallWhoseReplyIsOvertakenByTheMailLeavesTheSameAccount) {
   app->runFor(1);
   EXPECT_TRUE(HttpAgent::awaited<BallOpen>());
   wait(3);
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {
@@ -498,7 +498,7 @@ TEST_F(SlowLineTest, WhoJoinsTheLineupLastFightsAlong) {
   for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
     fighters.push_back(hero->get<StageUnitStatus>()->GetHeroData()->ID());
   EXPECT_EQ(fighters, (LineupManager::Ids{9, 10, 11, 4, 5}));
-  expectBothEndsAgree();
+  expectNoDifferences();
 }
 
 TEST_F(SlowLineTest, AReplyOpensNothingOverAnotherScreen) {

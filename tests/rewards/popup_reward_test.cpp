@@ -172,22 +172,18 @@ TEST_F(PopupRewardTest, TheHistorySumsUpARunAndListsItByRank) {
             (Lines{"-2", "1,234,567", "2", "2"}));
   EXPECT_EQ(faultsInSight(), Lines());
 
-  const auto list = [&] {
+  EXPECT_FALSE(history->Button->interactable());
+  const auto listOf = [&](const char* tile) {
     Lines names;
+    EXPECT_EQ(press(tile), "");
     EXPECT_EQ(press("Buttons/Button"), "");
     app->frames(2);
     for (const Ref<RewardHistoryRow>& row : findAll<RewardHistoryRow>()) names.push_back(row->Name->text());
     EXPECT_EQ(press("Buttons/Button"), "");
     return names;
   };
-  const auto listOf = [&](const char* tile) {
-    EXPECT_EQ(press(tile), "");
-    return list();
-  };
-  const std::string rare = ModScript::GET(rareMod)->GetNameWithColor() + " x 1",
-                    plain = ModScript::GET(plainMod)->GetNameWithColor() + " x 2";
-  EXPECT_EQ(list(), (Lines{"Maren", "Maren", rare, plain})) << "all of it, before a part is chosen";
-  EXPECT_EQ(listOf("HistoryAllPanel/Mod"), (Lines{rare, plain}));
+  EXPECT_EQ(listOf("HistoryAllPanel/Mod"), (Lines{ModScript::GET(rareMod)->GetNameWithColor() + " x 1",
+                                                  ModScript::GET(plainMod)->GetNameWithColor() + " x 2"}));
   EXPECT_EQ(listOf("HistoryAllPanel/ETC"), (Lines{"Maren", "Maren"}));
   EXPECT_EQ(press("HistoryAllPanel/Item"), "");
   EXPECT_FALSE(history->Button->interactable());

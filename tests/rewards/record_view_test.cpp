@@ -94,13 +94,14 @@ TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
 TEST_F(RecordViewTest, EveryPlaceIsLegibleInAllLanguages) {
   addContentFolders();
   ASSERT_TRUE(loadScene("Records"));
-  for (const char* language : {"kor", "eng", "spa", "chi"}) {
-    EXPECT_EQ(press(std::string("Languages/") + language), "");
+  for (std::size_t i = 0; i < Lang::langValues.size(); ++i) {
+    EXPECT_EQ(press("Next language"), "");
     for (int row = 5; row < 34; row += 6) {
       app->runFor(0.2f);
       findAll<List>().at(0)->show(row);
       app->runFor(0.1f);
-      EXPECT_EQ(faultsInSight(), std::vector<std::string>()) << language << ", " << row;
+      EXPECT_EQ(faultsInSight(), std::vector<std::string>())
+          << SettingManager::Instance()->getLocalString() << ", " << row;
     }
   }
   EXPECT_EQ(log.all(), "");

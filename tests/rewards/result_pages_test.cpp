@@ -2,11 +2,8 @@
 #include "app/game_master.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/numbers/stage_unit_status.h"
-#include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
-#include "data/tables/boss_trait.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/stage_data_script.h"
@@ -196,44 +193,6 @@ TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
   }
 }
 
-TEST_F(ResultPagesTest, TheAdviceNamesTheTraitOfABossThatThePlayerHasReached) {
-  endABattle({});
-  const TableRow<StageDataScript> stage = StageDataScript::GET(2);
-  const std::string trait = traitOf(*StageUnitScript::GET(stage->BossName));
-  GameMaster::Instance()->SelectedStageID = stage->ID;
-  open(record(false));
-  for (const int part : {1, stage->SubStageCount}) {
-    UserData::Instance()->SetStageNow(stage->ID, part);
-    screen().LuluAdvice->SetAdvicePageLuluDesc();
-    EXPECT_EQ(textAt("DefeatHelpDesc").find(trait) != std::string::npos, part > 1);
-  }
-}
-
-TEST_F(ResultPagesTest, TheAdviceTellsHowMuchWasLeftOfABossWhoHadCome) {
-  const TableRow<StageDataScript> stage = StageDataScript::GET(2);
-  endABattle([&](PlayerState& account) { account.stage(stage->ID).stage_now = stage->SubStageCount; });
-  for (const bool hasCome : {false, true}) {
-    if (hasCome) {
-      go("startButton", 0);
-      ASSERT_TRUE(app->runUntil([] {
-        const Ref<FactoryManager> next = FactoryManager::Instance();
-        return next && next->PlayController && !next->PlayController->isOver &&
-               GameMaster::Instance()->isLoadingComplete;
-      }));
-    }
-    StagePlayController& battle = *FactoryManager::Instance()->PlayController;
-    StageUnitStatus& boss = *battle_links::hub().unitController->findUnit(stage->BossName)->get<StageUnitStatus>();
-    if (hasCome) battle.setWave(battle_links::stage().WC - 1);
-    boss.SetHP(boss.GetBaseHP() / 200);
-    battle.DefeatBlueTeam();
-    boss.setCurHp();
-    ASSERT_TRUE(app->runUntil([] { return isShown("DefeatHelpDesc"); }));
-    wait(1);
-    look(hasCome ? "lost-to-the-boss" : "");
-    EXPECT_EQ(textAt("DefeatHelpDesc").find(" 1%") != std::string::npos, hasCome);
-  }
-}
-
 TEST_F(ResultPagesTest, AdviceIsOfferedOnlyWhereItIsntGivenAlready) {
   endABattle({});
   open(record(false));
@@ -292,17 +251,6 @@ TEST_F(ResultPagesTest, AFasterWalkTakesNothingElsesPlace) {
     other.ModID = {101};
     EXPECT_EQ(ResultUIAutoEquip::GetRecommendMods(other).size(), 1u) << "nor does it hide what may take it";
   }
-}
-
-TEST_F(ResultPagesTest, WhoIsToldToRaiseHeroesCanAlsoHaveTheBagSearched) {
-  endABattle(prepared::heroesAt(1, 10) + prepared::owning(Goods().AddMod(rareMod)));
-  open(record(false));
-  EXPECT_TRUE(isShown("RecommendRankTechUpgrade"));
-  go("AutoEquipButton");
-  EXPECT_TRUE(isShown("unitPanel") && isShown("Improve0") && !isShown("RecommendRankTechUpgrade"));
-  go("toGuideButton");
-  EXPECT_TRUE(isShown("RecommendRankTechUpgrade") && !isShown("unitPanel"));
-  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {

@@ -108,14 +108,13 @@ TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultRoadTest, AVictoryThatTheServerRefusesEndsNoStoryAndMeetsNoLimit) {
+TEST_F(ResultRoadTest, AVictoryThatTheServerRefusesEndsNoStory) {
   logInStrong([](PlayerState& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
   startStage(1);
   ASSERT_TRUE(app->runUntil([this] { return storedAccount().battle.has_value(); }));
   prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
   EXPECT_EQ(label(nextResult()->startButton), "Fight again");
   EXPECT_TRUE(screen->resultUiData->isWin);
-  EXPECT_FALSE(screen->resultUiData->isDaysExperienceEarned());
   EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
 }
 

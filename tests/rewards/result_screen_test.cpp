@@ -132,17 +132,15 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
                            })),
                     0);
   app->runFor(0.45f);
-  const std::string noMoreToday = "RewardSync <size=16>More sync\ntomorrow</size>";
-  EXPECT_EQ(slots(), Lines{noMoreToday});
+  EXPECT_EQ(slots(), Lines{"RewardSync -"});
   app->runFor(revealTime);
-  EXPECT_EQ(slots(), (Lines{noMoreToday, "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
+  EXPECT_EQ(slots(), (Lines{"RewardSync -", "RewardGold 120", "RewardSpray x 1", "RewardMod"}));
   for (const GameObject& mark : screen().RewardModEffects) EXPECT_FALSE(mark->active());
   EXPECT_EQ(startLabel(), "Keep fighting");
 
   screen().OnClickReward(ResultUIManager::Reward::Point);
   EXPECT_TRUE(screen().RewardsPanel->active()) << "only challenges have a ranking";
   EXPECT_EQ(press("RewardSync"), "");
-  EXPECT_TRUE(screen().DetailPanel->DetailDesc1->text().ends_with(Lang::MSG("RESULT_DETAIL_SYNC_EARNED")));
   EXPECT_EQ(slots(), Lines{});
   pressBackKey();
   EXPECT_EQ(slots().size(), 4u);

@@ -35,9 +35,9 @@ struct HostileClientTest : PlayTest {
   }
 
   // A stranger's session.
-  std::string knock() {
+  std::string knock(const http::Fields& headers = {}) {
     const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}};
-    return post("/Auth/ReqKey", key, {}).header("Set-Cookie").value_or("");
+    return post("/Auth/ReqKey", key, headers).header("Set-Cookie").value_or("");
   }
 
   // The form with each wild number in turn as its last field.
@@ -132,10 +132,11 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
 }
 
 TEST_F(HostileClientTest, AccountsAreNotMadeWithoutEnd) {
-  const auto makesOne = [this](int number) {
+  const auto makesOne = [this](int number, const char* network = "203.0.113.7") {
     const http::Fields form{{"nickname", "Guest" + std::to_string(number)}};
-    const std::string reply = post("/Auth/GuestRegister", form, {{"Cookie", knock()}}).body();
-    const bool isRefused = reply.find(R"("E":"3")") != reply.npos;
+    const std::string cookie = knock({{"X-Forwarded-For", "198.51.100.1, " + std::string(network)}});
+    const std::string reply = post("/Auth/GuestRegister", form, {{"Cookie", cookie}}).body();
+    const bool isRefused = reply.find(R"("E":"3","D":"60")") != reply.npos;
     EXPECT_NE(isRefused, game->hasAccount(form.front().second)) << reply;
     return !isRefused;
   };
@@ -143,19 +144,21 @@ TEST_F(HostileClientTest, AccountsAreNotMadeWithoutEnd) {
   while (made < 1000 && makesOne(made)) ++made;
   EXPECT_GT(made, 50) << "a company of friends";
   EXPECT_LT(made, 1000);
+  EXPECT_TRUE(makesOne(made, "203.0.113.8")) << "another network has nothing to do with it";
 }
 
-TEST_F(HostileClientTest, ThoseWhoPlayTurnNobodyAway) {
-  game->mostStrangers = 2;
+TEST_F(HostileClientTest, NeitherPlayersNorOtherNetworksTurnANewcomerAway) {
+  game->mostStrangers = 6;
   const std::string newcomer = knock();
-  for (const char* name : {"Bea", "Cyril", "Dora"}) post("/TestLogin", {{"nickname", name}}, {{"Cookie", knock()}});
-  knock();
   const auto isKnown = [&] {
     return post("/Auth/SessionCheck", {}, {{"Cookie", newcomer}}).body().find("\"E\"") == std::string::npos;
   };
+  for (int i = 0; i < 10; ++i) post("/TestLogin", {{"nickname", "Reader" + std::to_string(i)}}, {{"Cookie", knock()}});
   EXPECT_TRUE(isKnown());
-  knock();
-  EXPECT_FALSE(isKnown()) << "strangers are counted";
+  for (int i = 0; i < 10; ++i) knock({{"X-Forwarded-For", "203.0.113.7"}});
+  EXPECT_TRUE(isKnown());
+  for (int i = 0; i < 10; ++i) knock();
+  EXPECT_FALSE(isKnown()) << "strangers of one network are counted";
 }
 
 TEST_F(HostileClientTest, WhatAnotherServerHasHeardOpensNothingHere) {

@@ -5,6 +5,7 @@
 #include "net/requests/war_island_requests.h"
 #include "play_test.h"
 #include "rules/errors.h"
+#include "server/account.h"
 #include "server/holds.h"
 
 using namespace engine;
@@ -61,6 +62,15 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   EXPECT_NE(boxText(), "");
   EXPECT_TRUE(refuses<LeagueStart>(Error::NotEnoughGold, 0));
   EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Incunable"));
+}
+
+TEST_F(ModeRequestTest, ALeagueBattleThatIsLeftForAnotherIsLost) {
+  logIn("Rowan", [](Account& account) { account.league.points = 40; });
+  ask<LeagueMain>();
+  begin<LeagueStart>(GameMaster::LEAGUE, 1);
+  EXPECT_EQ(storedAccount().league.points, 40);
+  EXPECT_TRUE(win(1).IsSucceed());
+  EXPECT_EQ(storedAccount().league.points, 40 - league::pointsOfADefeat);
 }
 
 TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {

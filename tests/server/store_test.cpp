@@ -566,6 +566,9 @@ TEST_F(StoreTest, EachDayIsCopied) {
   Database database(file);
   Store<Note> notes(database, "notes", older);
   database.passTime();
+  now = now + std::chrono::hours(2);
+  database.passTime(false);
+  database.passTime();
   EXPECT_TRUE(copies.all().empty()) << "there is nothing to lose yet";
   for (int day = 1; day <= 7; ++day) {
     notes.save("a", {day});

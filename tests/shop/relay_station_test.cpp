@@ -254,7 +254,7 @@ TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {
   back();
   EXPECT_FALSE(isShown("super_balls_10/First"));
   go("Superpass");
-  EXPECT_NE(textAt("DetailSuperPassRepurchase").find("8 days left"), std::string::npos);
+  EXPECT_NE(textAt("DetailSuperPassRepurchase").find("7 days left"), std::string::npos);
   back();
 
   go("PurchaseButton");

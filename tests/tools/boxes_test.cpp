@@ -1,4 +1,5 @@
 // Each kind of message box in each language, opened and closed by a player's press. Nothing in it is cut off or empty.
+#include "core/base/setting_manager.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/inspect.h"
@@ -21,8 +22,9 @@ TEST_F(BoxesTest, EachIsLegibleAndCanBeAnswered) {
       {"Message", "OkButton"},  {"Long message", "OkButton"}, {"Question", "NoButton"},   {"For today", "NoButton"},
       {"Text", "YesButton"},    {"Price", "NoButton"},        {"Not enough", "OkButton"}, {"Operators", "RewardButton"},
       {"Mail", "RewardButton"}, {"Notice", "Okbutton"}};
-  for (const char* language : {"kor", "eng", "spa", "chi"}) {
-    EXPECT_EQ(press(std::string("Languages/") + language), "");
+  for (std::size_t i = 0; i < Lang::langValues.size(); ++i) {
+    EXPECT_EQ(press("Next language"), "");
+    const std::string language = SettingManager::Instance()->getLocalString();
     for (const auto& [kind, answer] : kinds) {
       EXPECT_EQ(press(std::string("Kinds/") + kind), "") << language;
       app->runFor(1);

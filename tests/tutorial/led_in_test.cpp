@@ -393,7 +393,6 @@ TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
     wait(3);
     EXPECT_EQ(stored().gold, gold + 1500);
     EXPECT_EQ(isShown("ClickSchoolPopup"), isFirstTime) << "with the closing remark";
-    if (isFirstTime) EXPECT_TRUE(isShown("ClickSchoolPopup/talkEvent/Stand/ArrowDirectionObject"));
     input().feedKeyDown(Key::Space);
     input().feedKeyUp(Key::Space);
     wait();

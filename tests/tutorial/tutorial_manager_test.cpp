@@ -1,8 +1,6 @@
 #include "tutorial/tutorial_manager.h"
 
-#include "engine/device/input.h"
 #include "engine/draw/screen.h"
-#include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "lobby/ui_view_manager.h"
 #include "online_test.h"
@@ -190,22 +188,6 @@ TEST_F(TutorialTest, SkippingClosesAGuideAndLeadsOthersToWhatMustBeSeen) {
   skip();
   tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});  // while the overlay still closes
   EXPECT_EQ(readOn(), std::vector{91});
-}
-
-TEST_F(TutorialTest, TheBackKeyEndsAGuideAndElsewhereAsksWhetherToQuit) {
-  enterWithout({SORT::FIRST_JOE2}, {3});
-  const auto pressBackKey = [this] {
-    app->runFor(1.5f);
-    input().feedKeyDown(Key::Escape);
-    input().feedKeyUp(Key::Escape);
-    app->runFor(1);
-  };
-  tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});
-  pressBackKey();
-  EXPECT_FALSE(findObject("GameEnd(Clone)"));
-  EXPECT_EQ(tutorial().getTutorialID(), 3) << "what has waited for its end begins";
-  pressBackKey();
-  EXPECT_TRUE(tutorial().isPlayTutorial() && findObject("GameEnd(Clone)"));
 }
 
 TEST_F(TutorialTest, ASceneLoadOrAPauseAfterTheLastStepLeavesNothingBehind) {

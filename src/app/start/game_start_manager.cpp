@@ -65,7 +65,7 @@ void GameStartManager::onFrame() {
 
 Sequence GameStartManager::startUp() {
   co_await seconds(0.2f);
-  VersionText->setText("Version " + std::string(applicationVersion));
+  showVersion(std::string(applicationVersion));
   if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
   frame_watch::setNotice(standstill::notice());
   Logo->setActive(true);
@@ -80,6 +80,7 @@ Sequence GameStartManager::chooseLanguage() {
   co_await until([this] { return selectLang; });
   popupLang->getInChildren<SelectLangPopup>()->Save();
   popupLang->setActive(false);
+  showVersion(std::string(applicationVersion));  // in that language
 }
 
 Sequence GameStartManager::goOnWithoutAccounts() {
@@ -91,6 +92,10 @@ Sequence GameStartManager::goOnWithoutAccounts() {
   question->setLabel(Lang::MSG(lost.isInUse ? "PATCH_RETRY" : "ACCOUNTS_BEGIN_ANEW"), Lang::MSG("PATCH_QUIT"));
   if (!lost.isInUse) preferNo(question);
   co_await until([question] { return !question; });
+}
+
+void GameStartManager::showVersion(const std::string& version) const {
+  VersionText->setText(format(Lang::MSG("PATCH_VERSION"), version));
 }
 
 void GameStartManager::showBackground(int index) {
@@ -130,7 +135,7 @@ void GameStartManager::NextScene() {
 }
 
 void GameStartManager::showGusetMsg() { GuestLoginText->setActive(true); }
-void GameStartManager::ShowPopupError() { popupError->setActive(true); }
+void GameStartManager::ShowPopupError() { showProblem("PATCH_ERROR"); }
 void GameStartManager::OpenPopup() { popupUI->setActive(true); }
 void GameStartManager::OnClickRetry() { GameEnd::DestorySingletonAndGameStart(); }
 

@@ -10,6 +10,7 @@
 
 #include "core/base/game_object.h"
 #include "engine/data/packages.h"
+#include "engine/net/http.h"
 #include "net/login/version_file.h"
 
 class GameLoadingUI;
@@ -82,7 +83,11 @@ class GameStartManager : public engine::Component {
 
   template <class Request>
   engine::Sequence answer(Request request);
+  static bool isFriends();  // the server, and neither the client's own nor a company's
+  engine::Sequence lookWhoIsThere(engine::http::Request answer);
+  void showProblem(const std::string& text);
   bool readVersion(const std::string& file);
+  void showVersion(const std::string& version) const;
   void showBackground(int index);
   void showMainPanel();
   static bool isCached(const std::string& package);

@@ -4,12 +4,16 @@
 #include "app/start/game_start_manager.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
+#include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/prefer_no.h"
 #include "core/ui/text_manager.h"
 #include "core/ui/ui_define.h"
+#include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/budget.h"
 #include "engine/base/format.h"
@@ -20,23 +24,37 @@
 #include "engine/data/pack.h"
 #include "engine/net/address.h"
 #include "engine/net/http.h"
+#include "engine/net/server_key.h"
 #include "engine/ui/text.h"
 #include "net/login/log_in_handler.h"
 #include "net/requests/session_requests.h"
 #include "net/transport/credentials.h"
+#include "net/transport/known_servers.h"
 
 using namespace engine;
 
 namespace {
 
 constexpr float patience = 5;  // seconds until the player is told that the server doesn't answer
+constexpr std::chrono::seconds shortPatience{5};
 
-// On this machine only the patch server itself: at another port may be the player's own, and it would trust the client
-// that goes by a stranger's tables.
-bool mayBeGameServer(const std::string& url) {
+// The random number keeps caches on the way from answering.
+std::string versionFile() { return UIDefine::PATCH_URL() + "version.json?v=" + toText(randomFloat()); }
+
+// As a player names it: "game.example:9000".
+std::string placeOf(const std::string& server) {
+  const std::optional<http::Address> address = http::Address::read(server);
+  return address ? address->place() : server;
+}
+
+// Where logins go. On this machine that is the patch server itself: at another port may be the player's own, and it
+// would trust the client that goes by a stranger's tables. None for what another may not name.
+std::optional<std::string> gameServerOf(const std::string& url) {
   const std::optional<http::Address> named = http::Address::read(url),
-                                     asked = http::Address::read(UIDefine::PATCH_URL());
-  return UIDefine::IS_GAME_SERVER(url) && (!named->isThisMachine() || (asked && named->isSameServer(*asked)));
+                                     asked = http::Address::read(deployment().patchServer);
+  if (!named || !asked || !url.ends_with('/')) return std::nullopt;
+  if (UIDefine::IS_GAME_SERVER(url) && !named->isThisMachine()) return url;
+  return named->isItself(*asked) && named->query.empty() ? std::optional(deployment().patchServer + '/') : std::nullopt;
 }
 
 }  // namespace
@@ -46,23 +64,35 @@ template <class Request>
 Sequence GameStartManager::answer(Request request) {
   const SequenceHandle complaint = start([this]() -> Sequence {
     co_await seconds(patience);
-    ShowPopupError();
+    if (isFriends())
+      showProblem("SERVER_SILENT");
+    else
+      ShowPopupError();
   });
   co_await request;
   complaint.stop();
-  popupError->setActive(request.failed());
+  popupError->setActive(false);
 }
 
 Sequence GameStartManager::checkVersion() {
-  // The random number keeps caches on the way from answering.
-  const http::Request file = http::get(UIDefine::PATCH_URL() + "version.json?v=" + toText(randomFloat()));
+  const http::Request file = http::get(versionFile());
   co_await answer(file);
-  if (file.failed()) co_return;
-  if (!readVersion(file.body())) co_return ShowPopupError();
+  if (file.failed() && isFriends()) co_return co_await lookWhoIsThere(file);
+  if (file.failed()) co_return ShowPopupError();
+  if (!readVersion(file.body())) co_return isFriends() ? showProblem("SERVER_OTHER") : ShowPopupError();
+
+  // A tunnel leads to a friend's server, whom the client knows by his key wherever he is reached.
+  std::string& server = deployment().patchServer;
+  if (isFriends() && server.starts_with("http://") && readServerKey(patchVersion.key)) {
+    server.replace(0, 4, "https");
+    known_servers::trust(server, patchVersion.key);
+    co_return co_await checkVersion();
+  }
+  known_servers::remember(server);
 
   if (!SettingManager::Instance()->IsSettingData) New::Request();
   const std::string own(applicationVersion);
-  VersionText->setText("Version " + own + " " + patchVersion.asset_version);
+  showVersion(own + " " + patchVersion.asset_version);
   if (getVersion(own) < getVersion(patchVersion.apk_version)) {
     popupExitUI->findByName("Words")->get<TextManager>()->parameters = {patchVersion.apk_version};
     popupExitUI->findByName("Store")->setActive(!UIDefine::GOOGLE_PLAY_URL().empty());
@@ -71,15 +101,53 @@ Sequence GameStartManager::checkVersion() {
   co_await checkContent();
 }
 
+// There is somebody who can be asked what is wrong with this server, so one learns more of it.
+bool GameStartManager::isFriends() { return !Credentials(deployment().patchServer + '/').strangersServer().empty(); }
+
+Sequence GameStartManager::lookWhoIsThere(http::Request answer) {
+  const std::string server = deployment().patchServer, key = answer.refusedKey();
+  if (!key.empty() && !expectedKeyOf(*http::Address::read(server)).empty()) co_return showProblem("SERVER_OTHER_KEY");
+  if (!key.empty()) {
+    bool isRight = false;
+    const auto question = PopupMessage::QUESTION_TOP_PARENT(
+        Lang::MSG("SERVER_KEY"), format(Lang::MSG("SERVER_KEY_DESC"), placeOf(server), key), "", true,
+        [&isRight] { isRight = true; }, quit);
+    preferNo(question)->setLabel(Lang::MSG("SERVER_KEY_RIGHT"), Lang::MSG("PATCH_QUIT"));
+    co_await until([question] { return !question; });
+    if (!isRight) co_return;
+    known_servers::trust(server, key);
+    co_return co_await checkVersion();
+  }
+  if (!answer.isReached()) co_return showProblem("SERVER_SILENT");
+  // Those of before knew no encryption.
+  const http::Request file = http::get("http" + versionFile().substr(5), {.timeLimit = shortPatience});
+  co_await file;
+  Version version;
+  const bool isOlder =
+      answer.status() == 0 && !file.failed() && !fromJson(file.body(), version) && !version.path.empty();
+  showProblem(isOlder ? "SERVER_OLD" : "SERVER_OTHER");
+}
+
+void GameStartManager::showProblem(const std::string& text) {
+  popupError->setActive(true);
+  const auto say = [this](const char* place, const std::string& key) {
+    popupError->findByName(place)->get<Text>()->setText(format(Lang::MSG(key), placeOf(deployment().patchServer)));
+  };
+  say("Title", text);
+  say("Words", text + "_DESC");
+}
+
 // Some networks answer everything with a page of their own.
 bool GameStartManager::readVersion(const std::string& file) {
   Version read;
   const JsonError error = fromJson(file, read);
   if (!read.server_url.ends_with('/')) read.server_url += '/';
-  if (error || !getVersion(read.apk_version) || !mayBeGameServer(read.server_url)) {
+  const std::optional<std::string> gameServer = gameServerOf(read.server_url);
+  if (error || !getVersion(read.apk_version) || !gameServer) {
     logWarning("version.json can't be used: " + (error ? error.text : file));
     return false;
   }
+  read.server_url = *gameServer;
   patchVersion = read;
   if (read.server_url != UIDefine::GAME_SERVER_URL) {  // what opens the session is for the server that has given it
     HttpAgent::SESSION.clear();
@@ -117,7 +185,7 @@ Sequence GameStartManager::checkContent() {
   assetBundleNames = Resources::assetManager->getAssetBundleNames();
 
   co_await answer(file);
-  if (file.failed()) co_return;
+  if (file.failed()) co_return ShowPopupError();
   PackageSizes said;
   if (const JsonError error = fromJson(file.body(), said)) {
     logWarning("filesize.json can't be used: " + error.text);

@@ -1,7 +1,7 @@
 // What a unit is up to: its side, its target, its way over the floor and its entrance. Each frame in which the unit is
 // free to act it lets its extension choose between a skill, an attack and a walk.
 //
-// Everybody may read its fields. Who changes them stands above each group.
+// Everybody may read its fields. Who changes those that aren't Shown stands above their group.
 #pragma once
 
 #include "battle/units/units.h"
@@ -29,6 +29,17 @@ class StageAIHandler : public engine::Component {
 
   enum TEAM { BLUE = 0, RED = 1 };  // blue is the player's side
 
+  // What only this class changes.
+  template <class T>
+  class Shown {
+    friend StageAIHandler;
+    Shown(T first) : value(first) {}
+    T value;
+
+   public:
+    operator T() const { return value; }
+  };
+
   // The handler of a unit without a search, and through its links the unit's other components. Null when the unit is
   // gone or has none.
   static StageAIHandler* of(const GameObject& go);
@@ -51,22 +62,22 @@ class StageAIHandler : public engine::Component {
 
   // ---- What it is: told once by whoever places it
 
-  TEAM team = BLUE;
-  bool isBlueSummon = false;
-  bool isRedSummon = false;
+  Shown<TEAM> team = BLUE;
+  Shown<bool> isBlueSummon = false;
+  Shown<bool> isRedSummon = false;
   GameObject summonOwner;
-  bool isSuperMonsterPart = false;  // parts never decide
+  Shown<bool> isSuperMonsterPart = false;  // parts never decide
   void SetTeam(bool isBlue) { team = isBlue ? BLUE : RED; }
   void SetSummon(const GameObject& owner);  // on the side that it has
   void SetSuperMonsterPart() { isSuperMonsterPart = true; }
   bool IsBlueTeam() const { return team == BLUE; }
   bool IsRedTeam() const { return team == RED; }
 
-  // ---- Whether it acts: changed by these operations alone
+  // ---- Whether it acts
 
-  bool isPause = true;
-  bool isAIStart = false;
-  bool isChainAttackDirection = false;  // it stands in the cut-scene of a chain attack
+  Shown<bool> isPause = true;
+  Shown<bool> isAIStart = false;
+  Shown<bool> isChainAttackDirection = false;  // it stands in the cut-scene of a chain attack
   bool isStart() const { return isAIStart; }
   bool isEnd() const { return isEnd_; }
   bool IsInitORCome() const;                        // still entering
@@ -95,7 +106,7 @@ class StageAIHandler : public engine::Component {
   GameObject target;
   GameObject nextTarget;  // takes over with the next decision
   GameObject interactionTarget;
-  bool isInteractionMode = false;
+  Shown<bool> isInteractionMode = false;
   void setTarget(const GameObject& g);
   void setChainTarget(const GameObject& g) { target = g; }  // for a chain skill, which begins no new attack on it
   void findTarget() { findTarget(targetRule()); }           // not in the middle of an attack
@@ -140,7 +151,7 @@ class StageAIHandler : public engine::Component {
   engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);
   void OffSectionMove() { isSectionMove = false; }
   void OffReduceSpeed() { isReduceSpeed = false; }
-  bool isDirectMove = false;  // it does that now
+  Shown<bool> isDirectMove = false;  // it does that now
 
   void commandMoveTarget(const commands::Walk& walk);
   void commandPlayTurn(const commands::Turn& turn);
@@ -148,12 +159,12 @@ class StageAIHandler : public engine::Component {
 
   // ---- Its entrance: told once by whoever places it, as the map has it
 
-  int placeWave = 0;
-  float Delay = 0;            // seconds after its wave begins
-  bool isPreLoading = false;  // it stands there ahead of its wave
-  bool isLineOut = false;     // it stays outside the fight, and walks off in the end
-  bool isJump = false;
-  bool isMobItem = false;
+  Shown<int> placeWave = 0;
+  Shown<float> Delay = 0;            // seconds after its wave begins
+  Shown<bool> isPreLoading = false;  // it stands there ahead of its wave
+  Shown<bool> isLineOut = false;     // it stays outside the fight, and walks off in the end
+  Shown<bool> isJump = false;
+  Shown<bool> isMobItem = false;
   void SetData(int wave, float delay, int startDis, bool preloading);
   void SetLineOut(bool isOn) { isLineOut = isOn; }
   void SetJump() { isJump = true; }

@@ -112,7 +112,7 @@ void StageAIHandler::MoveMobs() {
     }
     mob.startMobMove();
     mob.isPause = false;
-    lastDelay = std::max(lastDelay, mob.Delay);
+    lastDelay = std::max<float>(lastDelay, mob.Delay);
   });
 
   constexpr auto occasion = StageEventScript::SECTION_KIND::START_LAST_MOB_APPEAR;

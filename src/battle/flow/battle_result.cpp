@@ -25,7 +25,6 @@ void showResult(const Ref<ResultUIManager>& screen, const SharedRef<ResultUIData
 
 void showUnpaidResult(const Ref<ResultUIManager>& screen, const SharedRef<ResultUIData>& result) {
   if (!screen) return;
-  result->isRefused = true;
   screen->ResultOn(result, 0);
   screen->StopAutoRetry();
 }

@@ -169,7 +169,6 @@ class StagePlayController : public engine::Component {
   void startSection();
   void switchScroll();
 
-  void noteBossHp() const;
   bool judgePostponedDefeat();
   void PlayHeroWin();
   engine::Sequence PlayEndWorld();

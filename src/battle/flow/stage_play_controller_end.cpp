@@ -152,7 +152,6 @@ void StagePlayController::WinBlueTeam() {
 
 void StagePlayController::DefeatBlueTeam() {
   SetGameEnd();
-  if (battleMode().isWorldStage) noteBossHp();
   Units winners, losers;
   hub().unitController->GetRedTeam(false, winners);
   hub().unitController->GetBlueTeam(true, losers);

@@ -7,7 +7,6 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/units/stage_unit_controller.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_data_script.h"
@@ -73,14 +72,6 @@ void StagePlayController::SetResult(bool isWin) {
     result->AddItem(reply.r_item_id);
     showResult(screen, result);
   });
-}
-
-// Of the one whom the story is about, once it has come and until it falls. The report takes a while, and it may change.
-void StagePlayController::noteBossHp() const {
-  const TableRow<StageDataScript> stage = StageDataScript::GET(battleMode().stage);
-  for (const BattleUnit& red : hub().unitController->redTeam)
-    if (stage && red.Script->id == stage->BossName && red.IsInSection(wave()) && !red.IsDie())
-      hub().ResultUIManager->bossHpLeft = std::max(1, int(red.status->shareLeft() * 100));
 }
 
 std::string StagePlayController::calculationResultPoint() const {

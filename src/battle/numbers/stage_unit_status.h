@@ -68,9 +68,8 @@ class StageUnitStatus : public engine::Component {
 
   int GetCurrentHP() const { return curHp; }
   int GetBaseHP() const;  // the maximum, with all buffs
-  float shareLeft() const;
-  bool isDie() const;  // a unit whose row has no hit points never is
-  bool isEnd() const;  // dead and not rising again, or no unit that acts at all
+  bool isDie() const;     // a unit whose row has no hit points never is
+  bool isEnd() const;     // dead and not rising again, or no unit that acts at all
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);
@@ -101,6 +100,7 @@ class StageUnitStatus : public engine::Component {
   void tellLowBossStory();
   void tintPart();
   void sendStat(STAT stat, int amount);
+  float shareLeft() const;
   int hpAtStart() const;
   bool carries(Unit::BUFF_KIND kind) const;
 

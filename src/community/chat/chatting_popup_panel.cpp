@@ -29,6 +29,7 @@ int ChattingPopupPanel::chatMaxCount() {
 
 void ChattingPopupPanel::onEnabled() {
   animator->play("on");
+  ChattingPopupManager::Instance()->CheckSocket();
   OnClickDivision(nowDivision);
 }
 

@@ -1,9 +1,9 @@
 #include "community/clan/chat.h"
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "data/player/user_data.h"
-#include "engine/base/format.h"
 #include "engine/ui/text.h"
 
 using namespace engine;
@@ -13,7 +13,7 @@ REGISTER(Chat)
 namespace {
 
 constexpr Color NoticeColor{0.73f, 0.61f, 0.38f, 1}, MyColor{1, 0.75f, 0, 1}, UserColor{0.86f, 0.86f, 0.86f, 1};
-constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+constexpr float minute = 60;
 
 }  // namespace
 
@@ -36,9 +36,3 @@ void Chat::showTime() {
 }
 
 std::int64_t Chat::GetWriteTime() const { return std::int64_t(Date::utcNow().toUnix()) - time; }
-
-std::string Chat::timeSince(std::int64_t seconds) {
-  if (std::abs(seconds) < hour) return format(Lang::MSG("MinuteBefore"), std::max<std::int64_t>(seconds / minute, 1));
-  if (std::abs(seconds) < day) return format(Lang::MSG("HourBefore"), seconds / hour);
-  return format(Lang::MSG("DayBefore"), seconds / day);
-}

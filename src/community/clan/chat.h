@@ -9,7 +9,6 @@ class Chat : public engine::Component {
 
   void setData(const ClanData::ChatData& line);
   std::int64_t GetWriteTime() const;  // seconds since the line came
-  static std::string timeSince(std::int64_t seconds);
 
   engine::Ref<engine::Text> Nickname, contentText, timeText;
   FIELDS(Nickname, contentText, timeText)

@@ -11,6 +11,7 @@ Deployment& deployment() {
     Deployment read;
     if (const std::optional<std::string> text = readText(folders().shipped / "deployment.json"))
       if (const JsonError error = fromJson(*text, read)) logError("deployment.json: " + error.text);
+    read.patchServer.erase(read.patchServer.find_last_not_of('/') + 1);  // paths are put behind it
     return read;
   }();
   return settings;

@@ -21,10 +21,9 @@ REGISTER(SettingManager)
 namespace {
 
 Lang::Language deviceLanguage() {
-  const std::string& language = device().facts.language;
-  if (language.starts_with("ko")) return Lang::kor;
-  if (language.starts_with("es")) return Lang::spa;
-  return language == "zh-Hans" ? Lang::chi : Lang::eng;
+  for (const Lang::Language language : Lang::langValues)
+    if (device().facts.language.starts_with(Lang::deviceNames[language])) return language;
+  return Lang::eng;
 }
 
 bool hasToldOfFullDisk = false;

@@ -58,7 +58,7 @@ class SettingManager : public Singleton<SettingManager> {
   void setPopupToday(const std::string& popupId);
 
   Lang::Language getLocal() const { return Lang::Language(settingData.local); }
-  std::string getLocalString() const;       // "kor", "eng", "spa", "chi"
+  std::string getLocalString() const;       // "eng"
   std::string getLocalStringSound() const;  // heroes speak only "kor" and "eng"
   bool isWrapLang() const { return getLocal() != Lang::chi; }
   // The graphics class that the device can bear: 0 or 2.

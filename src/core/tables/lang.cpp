@@ -106,6 +106,7 @@ bool Lang::readContent(const char* fileName, Texts& texts) {
 
 // An empty line ends the file.
 void Lang::read(std::string_view lines, const char* fileName, Texts& texts) {
+  bool hasTold = false;  // another's server may lack a language
   for (int number = 1; !lines.empty() && lines.front() != '\n'; ++number) {
     if (number > int(budget::rows)) return logError(fileName + std::string(": too many lines"));
     std::string line(lines.substr(0, lines.find('\n')));
@@ -121,7 +122,8 @@ void Lang::read(std::string_view lines, const char* fileName, Texts& texts) {
     auto& entry = texts[line.substr(0, begin)];
     for (std::string& text : entry) {
       if (begin == line.size()) {
-        logWarning(std::string(fileName) + ", line " + std::to_string(number) + ": too few texts");
+        if (!std::exchange(hasTold, true))
+          logWarning(std::string(fileName) + ", line " + std::to_string(number) + ": too few texts");
         break;
       }
       begin += between.size();

@@ -15,6 +15,8 @@ class Lang : public Singleton<Lang> {
 
   enum Language { kor = 0, eng = 1, spa = 2, chi = 3 };
   static constexpr std::array langValues{kor, eng, spa, chi};
+  static constexpr std::array deviceNames{"ko", "en", "es", "zh-Hans"};  // as a device's language begins
+  static_assert(deviceNames.size() == langValues.size());
 
   static constexpr const char* PATCH_MSG_NAME = "desc_patch";
   static constexpr const char* UI_MSG_NAME = "desc_ui";

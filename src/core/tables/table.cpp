@@ -35,10 +35,7 @@ std::string_view takeLine(std::string_view& text) {
   return line;
 }
 
-// A table that presses buttons comes with the program, as all that acts does (engine/data/own_packages.h). Somebody
-// else's server, which may be older, only says which of its rows it knows.
-bool acts(std::string_view table) { return table == "tutorial"; }
-
+// Of a table that acts. Somebody else's server, which may be older, only says which of its rows it knows.
 std::string ownRows(std::string_view own, std::string_view server) {
   const auto idOf = [](std::string_view line) { return line.substr(0, line.find(',')); };
   std::unordered_set<std::string_view> known;
@@ -57,7 +54,7 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
   try {
     const std::string shipped = rules.shipped ? EngineExtensions::readStreamingFile(name + ".csv") : "";
     std::string_view text = rules.shipped ? shipped : ReadScript::readFile(name, rules.checksum);
-    const std::optional<std::string> whole = acts(name) ? OwnPackages::text(name + ".csv") : std::nullopt;
+    const std::optional<std::string> whole = rules.acts ? OwnPackages::text(name + ".csv") : std::nullopt;
     const std::string own = whole ? ownRows(*whole, text) : "";
     if (whole) text = own;
     Cells cells(name, rules.shipped ? Cells::Shipped : Cells::FromServer);

@@ -35,6 +35,7 @@ struct TableRules {
   bool checksum = false;     // battles report its contents to the server
   bool repeatedIds = false;  // else a second row with the same key makes the table fail
   bool shipped = false;      // a plain file beside the program, for it is read before there is any content
+  bool acts = false;         // presses buttons, and so comes with the program, as in engine/data/own_packages.h
 };
 
 // Where each key's row stands.

@@ -92,6 +92,7 @@ Numbers& numbers() {
       {"ballOfTheHero", drop_chances::ballOfTheHero},
       {"mostCopies", thing::mostCopies},
       {"piecesToCombine", piecesToCombine},
+      {"todaysHeroPrice", thing::todaysPrice},
       {"lastPaidPlace", ranking::lastPaidPlace},
       {"listedPlaces", ranking::listedPlaces},
 

@@ -35,6 +35,12 @@ std::string dayAndTime(Date date) {
 std::string dayOfTheYear(Date date) {
   return withRowNumbers(Lang::MSG("TIME_DAY"), {date.parts().month, date.parts().day});
 }
+std::string timeSince(std::int64_t seconds) {
+  constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+  if (std::abs(seconds) < hour) return format(Lang::MSG("MinuteBefore"), std::max<std::int64_t>(seconds / minute, 1));
+  if (std::abs(seconds) < day) return format(Lang::MSG("HourBefore"), seconds / hour);
+  return format(Lang::MSG("DayBefore"), seconds / day);
+}
 
 void addName(std::string& names, const std::string& name) { append(names, name, "NAMES_BETWEEN"); }
 void addPhrase(std::string& text, const std::string& phrase) { append(text, phrase, "PHRASES_BETWEEN"); }

@@ -16,6 +16,7 @@ std::string withOwnMarks(std::string number, std::optional<int> language = std::
 
 std::string dayAndTime(engine::Date date);    // "10 June 2026, 12:01"
 std::string dayOfTheYear(engine::Date date);  // "10 June"
+std::string timeSince(std::int64_t seconds);  // "3 d ago"
 
 // "Maren, Quill": appends another name to those before it.
 void addName(std::string& names, const std::string& name);

@@ -26,6 +26,10 @@ std::string codeAt(const std::string& server) {
   return std::to_string(std::int32_t(hash(server) ^ hash(UserData::Instance()->Nickname)));
 }
 
+std::string codeAtStrangers(const std::string& server) {
+  return contentHash(server + ' ' + UserData::Instance()->Nickname);
+}
+
 // Their names, each with the place of the code in it: behind "RC" and a version, before the digits of kind and
 // language; or between a word and the ending.
 std::vector<std::pair<std::string, std::size_t>> filesOf(const std::string& code) {
@@ -77,7 +81,7 @@ bool RecordData::Save(const std::string& fileName, const std::string& text) {
 std::string RecordData::getUserCode() {
   const std::string stranger = Credentials().strangersServer();
   if (stranger.empty()) return codeAt(SettingManager::Instance()->settingData.server);
-  return contentHash(stranger + ' ' + UserData::Instance()->Nickname);
+  return codeAtStrangers(stranger);
 }
 
 void RecordData::takeOverUnnamedServer() {
@@ -92,7 +96,8 @@ void RecordData::copyFromEarlierVersions() {
   const std::string stranger = Credentials().strangersServer(), code = getUserCode();
   if (stranger.empty() || UserData::Instance()->Exp == 0 || !filesOf(code).empty()) return;
   const std::string& ownServer = SettingManager::Instance()->settingData.server;
-  std::string before = codeAt(ownServer + contentHash(stranger));
+  std::string before = codeAtStrangers(Credentials().formerServer());
+  if (filesOf(before).empty()) before = codeAt(ownServer + contentHash(stranger));
   if (filesOf(before).empty()) before = codeAt(ownServer);
   try {
     for (const auto& [name, at] : filesOf(before))

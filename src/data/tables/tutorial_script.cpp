@@ -5,7 +5,7 @@
 #include "core/tables/text_numbers.h"
 
 namespace {
-const TableFile<TutorialScript> file("tutorial");
+const TableFile<TutorialScript> file("tutorial", {.acts = true});
 
 const TextNumber days("welcomePassDays", [] {
   int most = 0;

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <fnmatch.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -22,8 +23,8 @@ namespace fs = std::filesystem;
   throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
 
-void writeAndFlush(const Path& path, std::string_view bytes) {
-  const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644));
+void writeAndFlush(const Path& path, std::string_view bytes, mode_t mode) {
+  const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode));
   if (!file.isOpen()) fail("cannot create", path);
   while (!bytes.empty()) {
     const ssize_t written = ::write(file.number(), bytes.data(), bytes.size());
@@ -41,12 +42,19 @@ void flushFolder(const Path& folder) {
   if (opened.isOpen()) ::fsync(opened.number());
 }
 
+// A service may be started without the variable.
+Path homeFolder() {
+  const char* const home = std::getenv("HOME");
+  if (home && *home) return home;
+  const passwd* const user = ::getpwuid(::getuid());
+  return user && *user->pw_dir ? user->pw_dir : ".";
+}
+
 // The user's folder for one kind of files, as desktops agree on it.
 Path userFolder(const char* variable, const char* belowHome) {
   const char* chosen = std::getenv(variable);
   if (chosen && Path(chosen).is_absolute()) return Path(chosen) / applicationName;
-  const char* home = std::getenv("HOME");
-  return Path(home && *home ? home : ".") / belowHome / applicationName;
+  return homeFolder() / belowHome / applicationName;
 }
 
 Path programFolder() {
@@ -104,12 +112,14 @@ std::optional<std::string> readFirstLine(const Path& path) {
   return text;
 }
 
-void writeFile(const Path& path, std::string_view bytes) {
+namespace {
+
+void replaceFile(const Path& path, std::string_view bytes, mode_t mode) {
   if (path.has_parent_path()) fs::create_directories(path.parent_path());
   Path beside = path;
   beside += ".new";
   try {
-    writeAndFlush(beside, bytes);
+    writeAndFlush(beside, bytes, mode);
   } catch (...) {
     ::unlink(beside.c_str());  // what is there of it would keep a full disk full
     throw;
@@ -117,6 +127,11 @@ void writeFile(const Path& path, std::string_view bytes) {
   fs::rename(beside, path);
   flushFolder(path.parent_path());
 }
+
+}  // namespace
+
+void writeFile(const Path& path, std::string_view bytes) { replaceFile(path, bytes, 0644); }
+void writeSecret(const Path& path, std::string_view bytes) { replaceFile(path, bytes, 0600); }
 
 void deleteFile(const Path& path) { fs::remove(path); }
 

@@ -43,7 +43,8 @@ class OwnPackages {
   std::unordered_map<std::string, std::function<std::shared_ptr<const Archive>()>> archives_;
 };
 
-// Whether a server decides that file. What is of no kind that is known for data acts.
+// Whether a server decides that file. What is of no kind that is known for data acts. A table may act, too: then its
+// rules say so (core/tables/table.h).
 bool isData(std::string_view file);
 opener::Sender senderOf(const FileSource& files, const std::string& file);
 

@@ -14,7 +14,7 @@
 #include "engine/data/own_packages.h"
 #include "engine/data/record_asset.h"
 #include "engine/net/address.h"
-#include "engine/net/download.h"
+#include "engine/net/http.h"
 
 namespace engine {
 
@@ -176,7 +176,7 @@ PackageRequest::PackageRequest(const std::string& address, const std::string& ha
     : state_(std::make_shared<State>()) {
   state_->address = address;
   state_->hash = hash;
-  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::download(address, mostBytes);
+  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::get(address, {.mostBytes = mostBytes});
 }
 
 bool PackageRequest::done() const {

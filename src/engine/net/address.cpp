@@ -40,10 +40,16 @@ std::optional<Address> Address::read(const std::string& text) {
   return address;
 }
 
+std::string Address::bareHost() const { return host.starts_with('[') ? host.substr(1, host.size() - 2) : host; }
+
 // The library has written numbers out by now: "127.1" is "127.0.0.1".
 bool Address::isThisMachine() const {
   const bool isNumber = host.find_first_not_of("0123456789.") == host.npos && std::ranges::count(host, '.') == 3;
   return host == "localhost" || host == "[::1]" || host == "0.0.0.0" || (isNumber && host.starts_with("127."));
+}
+
+bool Address::isItself(const Address& asked) const {
+  return place() == asked.place() || (!asked.isThisMachine() && (host == asked.host || isThisMachine()));
 }
 
 std::string Address::server() const {

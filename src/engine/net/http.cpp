@@ -4,8 +4,9 @@
 #include <set>
 
 #include "engine/base/log.h"
-#include "engine/net/download.h"
+#include "engine/net/address.h"
 #include "engine/net/http_transfer.h"
+#include "engine/net/server_key.h"
 
 namespace engine::http {
 
@@ -21,14 +22,14 @@ std::function<void(const std::string&, std::string&)> editor;
 std::vector<std::shared_ptr<Transfer>> arrived;  // but may not be told yet
 
 Request send(Transfer::Kind kind, const std::string& address, const Fields& form, const Fields& pictures,
-             Options options, std::size_t mostBytes = SIZE_MAX) {
+             Options options) {
   const auto transfer = std::make_shared<Transfer>();
   transfer->kind = kind;
   transfer->address = address;
   transfer->form = form;
   transfer->pictures = pictures;
   transfer->options = std::move(options);
-  transfer->mostBytes = mostBytes;
+  if (const std::optional<Address> to = Address::read(address)) transfer->expectedKey = expectedKeyOf(*to);
   if (passageOf) transfer->passage = passageOf(address);
   underWay().insert(transfer);
   if (transfer->passage.isHeard)
@@ -43,12 +44,14 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
   transfer->reply = std::move(transfer->incoming);
   transfer->done = true;
   if (const Passage& passage = transfer->passage; !passage.error.empty() || !passage.body.empty())
-    transfer->reply = {.status = 200, .error = passage.error, .body = passage.body};
+    transfer->reply = {.status = 200, .error = passage.error, .body = passage.body, .isReached = true};
   edit(transfer->address, transfer->reply.body);
 
   // The query may hold a player's data.
   const std::string place = transfer->address.substr(0, transfer->address.find_first_of("?#"));
-  if (!transfer->reply.error.empty()) logWarning(place + ": " + transfer->reply.error);
+  const Reply& reply = transfer->reply;
+  if (!reply.error.empty() && reply.refusedKey.empty())
+    logWarning(place + ": " + reply.error);  // else a player decides
   if (const auto call = std::exchange(transfer->options.whenDone, nullptr))
     guarded("reply of " + place, [&] { call(Request(transfer)); });
 }
@@ -65,6 +68,8 @@ Request::Request(std::shared_ptr<Transfer> shared) : transfer_(std::move(shared)
 bool Request::done() const { return transfer_->done; }
 const std::string& Request::error() const { return transfer_->reply.error; }
 int Request::status() const { return transfer_->reply.status; }
+bool Request::isReached() const { return transfer_->reply.isReached; }
+const std::string& Request::refusedKey() const { return transfer_->reply.refusedKey; }
 const std::string& Request::body() const { return transfer_->reply.body; }
 float Request::progress() const { return done() ? 1 : transfer_->progress.load(); }
 
@@ -84,10 +89,6 @@ void Request::cancel() {
 
 Request get(const std::string& address, Options options) {
   return send(Transfer::Kind::Get, address, {}, {}, std::move(options));
-}
-
-Request download(const std::string& address, std::size_t mostBytes) {
-  return send(Transfer::Kind::Get, address, {}, {}, {}, mostBytes);
 }
 
 Request post(const std::string& address, const Fields& form, Options options) {

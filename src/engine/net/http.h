@@ -23,8 +23,10 @@ class Request {
 
   bool done() const;
   bool failed() const { return !error().empty(); }
-  const std::string& error() const;  // empty when all is well; an HTTP status from 400 on is an error too
-  int status() const;                // 0 before there is a reply
+  const std::string& error() const;       // empty when all is well; an HTTP status from 400 on is an error too
+  int status() const;                     // 0 before there is a reply
+  bool isReached() const;                 // whether there was anybody at all
+  const std::string& refusedKey() const;  // of one who was there in the place of the server (engine/net/server_key.h)
   const std::string& body() const;
   std::optional<std::string> header(std::string_view name) const;  // see findHeader
   float progress() const;                                          // of the reply, 0 to 1
@@ -39,6 +41,7 @@ struct Options {
   Fields headers = {};
   std::function<void(const Request&)> whenDone = {};  // called inside poll(), also after a failure
   std::chrono::milliseconds timeLimit{0};             // for the whole exchange; 0: none
+  std::size_t mostBytes = SIZE_MAX;  // it fails as soon as more comes, or more than any may have (engine/base/budget.h)
 };
 
 Request get(const std::string& address, Options options = {});

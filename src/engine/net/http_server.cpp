@@ -1,24 +1,23 @@
 #include "engine/net/http_server.h"
 
-#include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
-#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/read.hpp>
-#include <boost/beast/http/string_body.hpp>
+#include <boost/beast/http/span_body.hpp>
 #include <boost/beast/http/write.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
-#include <list>
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/net/accept_web_socket.h"
+#include "engine/net/crowd.h"
+#include "engine/net/encryption.h"
 
 namespace engine {
 
@@ -31,51 +30,32 @@ using Response = HttpServer::Response;
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
+using Clock = Crowd::Clock;
 
 // All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
-constexpr std::ptrdiff_t mostFields = 1000;  // of a form
-constexpr std::size_t mostCallers = 300;
-// With one who neither sends nor reads. Clients use no connection again that has rested for so long.
-constexpr auto patience = std::chrono::seconds(120);
+constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
+constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
+// What they take at least.
+constexpr auto costOfAgreement = std::chrono::microseconds(500), costOfRequest = std::chrono::microseconds(100);
+constexpr char firstOfEncrypted = 0x16;
 
-// A connection, in a list where the one that has kept us waiting longest stands first.
-class Caller {
- public:
-  using List = std::list<Caller*>;
-
-  Caller(List& all, tcp::socket& wire) : all_(all), place_(all.insert(all.end(), this)), wire_(wire) {}
-  ~Caller() { all_.erase(place_); }
-  Caller(const Caller&) = delete;
-  Caller& operator=(const Caller&) = delete;
-
-  void hasMoved() {
-    lastMove_ = Clock::now();
-    all_.splice(all_.end(), all_, place_);
-  }
-  bool isIdle() const { return Clock::now() - lastMove_ > patience; }
-  void hangUp() {
-    beast::error_code ignored;
-    wire_.close(ignored);
-  }
-
- private:
-  List& all_;
-  List::iterator place_;
-  tcp::socket& wire_;
-  Clock::time_point lastMove_ = Clock::now();
-};
-
-tcp::acceptor listenAt(asio::io_context& context, const std::string& host, int port) {
+tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
   try {
-    return {context, tcp::endpoint(asio::ip::make_address(host), std::uint16_t(port))};
+    return {context, place};
   } catch (const boost::system::system_error& failure) {
     const std::string what = failure.code() == asio::error::address_in_use  ? " is in use"
                              : failure.code() == asio::error::access_denied ? " may only be used by an administrator"
                                                                             : ": " + failure.code().message();
-    throw std::runtime_error("port " + std::to_string(port) + what);
+    throw std::runtime_error("port " + std::to_string(place.port()) + what);
   }
+}
+
+// For everybody by both kinds of addresses, where the machine knows the newer one.
+tcp::acceptor listenToAll(asio::io_context& context, std::uint16_t port) {
+  beast::error_code isWithoutIPv6;
+  tcp::acceptor(context).open(tcp::v6(), isWithoutIPv6);
+  return listenAt(context, {isWithoutIPv6 ? tcp::v4() : tcp::v6(), port});
 }
 
 bool hasTooManyFields(std::string_view form) { return std::ranges::count(form, '&') >= mostFields; }
@@ -106,12 +86,24 @@ std::optional<Request> readRequest(const UpgradeRequest& message) {
   return request;
 }
 
-beast::http::response<beast::http::string_body> writeResponse(Response response, bool keepAlive) {
-  beast::http::response<beast::http::string_body> message;
+// A web server on this machine that passes requests on names the client last.
+std::string networkBehind(const Request& request) {
+  const std::string clients = http::findHeader(request.headers, "X-Forwarded-For").value_or("");
+  beast::error_code isNone;
+  const auto client = asio::ip::make_address(trimmed(clients.substr(clients.rfind(',') + 1)), isNone);
+  return isNone ? "" : networkOf(client);
+}
+
+// It refers to the response's text.
+using Message = beast::http::response<beast::http::span_body<const char>>;
+
+Message writeResponse(const Response& response, bool keepAlive) {
+  Message message;
   message.result(unsigned(response.status));
   message.set(beast::http::field::content_type, response.type);
   for (const auto& [name, value] : response.headers) message.insert(name, value);
-  message.body() = std::move(response.body);
+  const std::string& body = response.file ? *response.file : response.body;
+  message.body() = {body.data(), body.size()};
   message.keep_alive(keepAlive);
   message.prepare_payload();
   return message;
@@ -120,16 +112,20 @@ beast::http::response<beast::http::string_body> writeResponse(Response response,
 }  // namespace
 
 struct HttpServer::Impl {
-  Caller::List callers;  // who leave it when the context goes
+  Crowd crowd;  // which callers leave when the context goes
   asio::io_context context{1};
   tcp::acceptor acceptor;
+  std::optional<asio::ssl::context> encryption;
   Handler handler;
   std::map<std::string, SocketHandler> socketHandlers;  // by path
   std::vector<std::unique_ptr<WebSocket>> sockets;
   std::size_t largestBody = 16 << 20;
 
-  Impl(Handler given, int port, const std::string& host)
-      : acceptor(listenAt(context, host, port)), handler(std::move(given)) {
+  Impl(Handler given, int port, const std::string& privateKey)
+      : acceptor(privateKey.empty() ? listenAt(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)})
+                                    : listenToAll(context, std::uint16_t(port))),
+        handler(std::move(given)) {
+    if (!privateKey.empty()) holdKey(encryption.emplace(asio::ssl::context::tls_server).native_handle(), privateKey);
     asio::co_spawn(context, listen(), asio::detached);
     asio::co_spawn(context, hangUpOnTheIdle(), asio::detached);
   }
@@ -137,11 +133,10 @@ struct HttpServer::Impl {
   asio::awaitable<void> listen() {
     for (;;) {
       beast::error_code error;
-      tcp::socket wire = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      // Whoever comes is let in; a client that was only resting connects again.
-      if (!callers.empty() && (error || callers.size() >= mostCallers)) callers.front()->hangUp();
+      tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+      if (error || crowd.size() >= (encryption ? mostFriends : mostCallers)) crowd.makeRoom();
       if (!error) {
-        asio::co_spawn(context, serve(std::move(wire)), asio::detached);
+        asio::co_spawn(context, serve(std::move(socket)), asio::detached);
         continue;
       }
       // Too many open files, as a rule: some will be closed soon.
@@ -155,48 +150,79 @@ struct HttpServer::Impl {
     for (asio::steady_timer pause(context);;) {
       pause.expires_after(timeBetweenLooks);
       co_await pause.async_wait(use_awaitable);
-      for (Caller* const caller : callers)
-        if (caller->isIdle()) caller->hangUp();
+      crowd.hangUpOnTheIdle();
     }
+  }
+
+  asio::awaitable<void> awaitTurn(const std::string& network, Clock::duration cost) {
+    const Clock::time_point start = crowd.book(network, cost);
+    if (start > Clock::now()) co_await asio::steady_timer(context, start).async_wait(use_awaitable);
+  }
+
+  // The client decides whether it speaks encrypted, with its first byte.
+  asio::awaitable<bool> beginsEncrypted(tcp::socket& socket) const {
+    if (!encryption) co_return false;
+    co_await socket.async_wait(tcp::socket::wait_read, use_awaitable);
+    char first = 0;
+    socket.receive(asio::buffer(&first, 1), tcp::socket::message_peek);
+    co_return first == firstOfEncrypted;
   }
 
   // Answers one client, request after request. An error that isn't looked at means that it has left: that ends the
   // call.
-  asio::awaitable<void> serve(tcp::socket wire) {
-    wire.set_option(tcp::no_delay(true));
-    Caller caller(callers, wire);
+  asio::awaitable<void> serve(tcp::socket socket) {
+    socket.set_option(tcp::no_delay(true));
+    Stream stream(std::move(socket));
+    Crowd::Caller caller(crowd, stream.next_layer());
+    const bool isEncrypted = co_await beginsEncrypted(stream.next_layer());
+    if (isEncrypted) {
+      co_await awaitTurn(caller.network, costOfAgreement);
+      stream.encrypt(*encryption);
+      co_await stream.agree(Stream::Side::server);
+    }
+    const bool isLetIn = isEncrypted || asWritten(stream.next_layer().remote_endpoint().address()).is_loopback();
+
     beast::flat_buffer buffer;
     for (bool keepAlive = true; keepAlive;) {
       beast::http::request_parser<beast::http::string_body> parser;
       parser.body_limit(largestBody);
       beast::error_code error;
-      co_await beast::http::async_read_header(wire, buffer, parser, asio::redirect_error(use_awaitable, error));
+      co_await beast::http::async_read_header(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
       caller.hasMoved();
-      if (!error) co_await beast::http::async_read(wire, buffer, parser, asio::redirect_error(use_awaitable, error));
+      if (!error) co_await beast::http::async_read(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
       const bool left = error == beast::http::error::end_of_stream || error == beast::http::error::partial_message;
       if (left || (error && error.category() != make_error_code(beast::http::error::bad_method).category())) co_return;
 
-      keepAlive = !error && parser.get().keep_alive();
+      keepAlive = !error && isLetIn && parser.get().keep_alive();
       std::optional<Request> request = error ? std::nullopt : readRequest(parser.get());
-      if (request) request->port = acceptor.local_endpoint().port();
-      if (request && beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
-        join(std::move(wire), parser.release(), *request);
-        co_return;
-      }
       Response response{.status = error == beast::http::error::body_limit ? 413 : 400};
-      if (request) response = answer(*request);
-      auto message = writeResponse(std::move(response), keepAlive);
-      beast::http::response_serializer<beast::http::string_body> rest(message);
+      if (!isLetIn) {
+        response = {.status = 403, .body = "This server speaks encrypted: https\n"};
+      } else if (request) {
+        request->port = acceptor.local_endpoint().port();
+        request->network = caller.network.empty() ? networkBehind(*request) : caller.network;
+        if (beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
+          join(std::move(stream), parser.release(), *request);
+          co_return;
+        }
+        co_await awaitTurn(caller.network, costOfRequest);
+        const Clock::time_point start = Clock::now();
+        response = answer(*request);
+        crowd.book(caller.network, Clock::now() - start);
+      }
+      const Message message = writeResponse(response, keepAlive);
+      beast::http::response_serializer<Message::body_type> rest(message);
       while (!rest.is_done()) {
         caller.hasMoved();
-        co_await beast::http::async_write_some(wire, rest, use_awaitable);
+        co_await beast::http::async_write_some(stream, rest, use_awaitable);
       }
       caller.hasMoved();
     }
 
     // Closing while the client still sends would tear the response away from it.
-    wire.shutdown(tcp::socket::shutdown_send);
-    for (std::array<char, 4096> unread;;) co_await wire.async_read_some(asio::buffer(unread), use_awaitable);
+    stream.next_layer().shutdown(tcp::socket::shutdown_send);
+    for (std::array<char, 4096> unread;;)
+      co_await stream.next_layer().async_read_some(asio::buffer(unread), use_awaitable);
   }
 
   Response answer(const Request& request) {
@@ -205,15 +231,15 @@ struct HttpServer::Impl {
     return response;
   }
 
-  void join(tcp::socket wire, UpgradeRequest message, const Request& request) {
+  void join(Stream stream, UpgradeRequest message, const Request& request) {
     std::erase_if(sockets, [](const auto& socket) { return socket->isClosed(); });
-    WebSocket& socket = *sockets.emplace_back(acceptWebSocket(std::move(wire), std::move(message)));
+    WebSocket& socket = *sockets.emplace_back(acceptWebSocket(std::move(stream), std::move(message)));
     socket.onOpen = [&socket, request, joined = socketHandlers.at(request.path)] { joined(socket, request); };
   }
 };
 
-HttpServer::HttpServer(Handler handler, int port, const std::string& host)
-    : impl_(std::make_unique<Impl>(std::move(handler), port, host)) {}
+HttpServer::HttpServer(Handler handler, int port, const std::string& privateKey)
+    : impl_(std::make_unique<Impl>(std::move(handler), port, privateKey)) {}
 
 HttpServer::~HttpServer() = default;
 

@@ -1,4 +1,5 @@
-// A small web server for one machine: the local game server and the tests are built on it.
+// A small web server: the game server and the tests are built on it. Without a key it is for this machine alone; with
+// one it lets others in, who must speak encrypted with it.
 #pragma once
 
 #include <chrono>
@@ -24,20 +25,22 @@ class HttpServer {
     http::Fields headers;
     http::Fields cookies;
     std::string body;
-    int port = 0;  // of the server, on which it came
+    int port = 0;              // of the server, on which it came
+    std::string network = {};  // of the client; see networkOf in crowd.h
   };
   struct Response {
     int status = 200;
     std::string body = {};
     std::string type = "text/plain; charset=utf-8";
     http::Fields headers = {};
+    std::shared_ptr<const std::string> file = {};  // in the place of a body, for all who ask for it
   };
   using Handler = std::function<Response(const Request&)>;
   // Called when the socket is open. The server keeps the socket until its onClosed has been called.
   using SocketHandler = std::function<void(WebSocket& socket, const Request& request)>;
 
   // Port 0 takes a free one. Throws when it can't listen, with the reason.
-  explicit HttpServer(Handler handler, int port = 0, const std::string& host = "127.0.0.1");
+  explicit HttpServer(Handler handler, int port = 0, const std::string& privateKey = "");  // of makePrivateKey
   ~HttpServer();
 
   void acceptSockets(const std::string& path, SocketHandler handler);

@@ -8,26 +8,23 @@
 #include <list>
 #include <mutex>
 #include <new>
+#include <random>
 #include <thread>
 
 #include "engine/base/budget.h"
 #include "engine/base/text.h"
 #include "engine/net/address.h"
+#include "engine/net/encryption.h"
+#include "engine/net/line_watch.h"
 
 namespace engine::http {
 
 namespace {
 
 constexpr long mostRedirects = 10;
+// Nobody was there.
+constexpr CURLcode whileAlone[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
 constexpr int longestSleep = 60'000;  // milliseconds; whoever has something to do wakes the thread
-
-template <auto release>
-struct Release {
-  template <class Resource>
-  void operator()(Resource* resource) const {
-    release(resource);
-  }
-};
 
 // Whom no proxy may stand before: those that the player's own setting names, and this machine, which a proxy can't
 // reach.
@@ -38,15 +35,25 @@ std::string hostsWithoutProxy() {
   return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
 }
 
+// The library sends once more what a broken connection has left without a reply. By this a server knows it again.
+std::string newId() {
+  static const std::uint64_t first = std::uint64_t(std::random_device()()) << 32;
+  static std::uint64_t count = 0;
+  return std::to_string(first + ++count);
+}
+
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* wire);
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
 // A transfer under way.
 struct Wire {
   Wire(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
+    judge.expected = transfer->expectedKey;
+    if (const std::optional<Address> to = Address::read(transfer->address)) judge.host = to->bareHost();
     // Without the last line a large form would wait a second for the server to ask for its body.
     for (const auto& [name, value] : transfer->options.headers) addHeader(name + ": " + value);
     addHeader("Expect:");
+    if (transfer->kind != Transfer::Kind::Get) addHeader("Request-Id: " + newId());
 
     set(CURLOPT_URL, transfer->address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -63,6 +70,22 @@ struct Wire {
     set(CURLOPT_WRITEFUNCTION, &receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
+    set(
+        CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) {
+          watchLine(socket);
+          return CURL_SOCKOPT_OK;
+        });
+    if (!judge.expected.empty()) {  // the authorities needn't be read
+      set(CURLOPT_CAINFO, static_cast<const char*>(nullptr));
+      set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
+    }
+    set(CURLOPT_SSL_VERIFYHOST, 0L);  // the judge looks at it
+    set(CURLOPT_SSL_CTX_DATA, &judge);
+    set(
+        CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void* judge) {
+          static_cast<Judge*>(judge)->watch(static_cast<SSL_CTX*>(context));
+          return CURLE_OK;
+        });
     if (transfer->kind == Transfer::Kind::Form) {
       form = writeForm(transfer->form);
       set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
@@ -101,6 +124,8 @@ struct Wire {
     long status = 0;
     curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
+    reply.refusedKey = judge.refused;
+    reply.isReached = !std::ranges::count(whileAlone, result);
     constexpr int lastReply = -1;  // after redirects
     for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
       reply.headers.emplace_back(header->name, header->value);
@@ -117,12 +142,17 @@ struct Wire {
   const std::shared_ptr<Transfer> transfer;
   bool finished = false;
   const char* refusal = nullptr;  // why no more of the reply was taken
+  Judge judge;
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
   std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
   std::unique_ptr<curl_mime, Release<curl_mime_free>> parts;
   std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};  // last: it uses the others until it goes
 };
+
+bool isItsEncryption(const Address& named, const Address& asked) {
+  return named.scheme == "https" && named.host == asked.host && !asked.isThisMachine();
+}
 
 // A server may redirect the client to another place of its own. Anywhere else could be the player's own network.
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* userData) {
@@ -133,7 +163,7 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
   const std::string to(trimmed(line.substr(name.size())));
   if (to.starts_with('/') && !to.starts_with("//")) return count;
   const std::optional<Address> asked = Address::read(wire.transfer->address), named = Address::read(to);
-  if (asked && named && named->isSameServer(*asked)) return count;
+  if (asked && named && (named->isSameServer(*asked) || isItsEncryption(*named, *asked))) return count;
   wire.refusal = "it leads to another server";
   return 0;  // which fails the transfer
 }
@@ -141,8 +171,8 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
   Wire& wire = *static_cast<Wire*>(userData);
   std::string& body = wire.transfer->incoming.body;
-  const std::size_t most =
-      std::min(wire.transfer->mostBytes, wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply);
+  const std::size_t most = std::min(wire.transfer->options.mostBytes,
+                                    wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply);
   if (count > most - body.size()) return wire.refusal = "it is longer than it may be", 0;
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);

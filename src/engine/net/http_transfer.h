@@ -16,6 +16,8 @@ struct Reply {
   std::string error;
   std::string body;
   Fields headers;
+  std::string refusedKey;
+  bool isReached = false;
 };
 
 struct Transfer {
@@ -26,9 +28,9 @@ struct Transfer {
   std::string address;
   Fields form;
   Fields pictures;
-  Options options;                   // of which whenDone is the main thread's
-  std::size_t mostBytes = SIZE_MAX;  // of the reply, below what any may have (engine/base/budget.h)
+  Options options;  // of which whenDone is the main thread's
   Passage passage;
+  std::string expectedKey;  // see expectedKeyOf
 
   // The network thread's, until it hands the transfer back.
   Reply incoming;

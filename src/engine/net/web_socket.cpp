@@ -1,15 +1,11 @@
 #include "engine/net/web_socket.h"
 
-#include <utility>  // awaitable.hpp of Boost 1.74 needs it, and doesn't say so
-
-#include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/connect.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <deque>
@@ -17,7 +13,10 @@
 #include "engine/base/log.h"
 #include "engine/net/accept_web_socket.h"
 #include "engine/net/address.h"
+#include "engine/net/encryption.h"
+#include "engine/net/line_watch.h"
 #include "engine/net/passage.h"
+#include "engine/net/server_key.h"
 
 namespace engine {
 
@@ -32,7 +31,7 @@ namespace {
 constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames may not hold up the picture
 // What a server's end takes from a client, and keeps for one that doesn't read.
 constexpr std::size_t longestMessage = 1 << 20, longestOutbox = 1 << 20;  // bytes
-constexpr auto longestGoodbye = std::chrono::seconds(30);
+constexpr auto longestGreeting = std::chrono::seconds(30), longestGoodbye = std::chrono::seconds(30);
 constexpr int brokenOff = 1006;
 constexpr int noCode = 1005;
 
@@ -51,8 +50,8 @@ std::string withoutQuery(const std::string& address) { return address.substr(0, 
 struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   enum class State { Opening, Open, Over };
 
-  Connection(tcp::socket wire, std::string givenName, std::shared_ptr<WebSocket*> owner)
-      : stream(std::move(wire)),
+  Connection(Stream given, std::string givenName, std::shared_ptr<WebSocket*> owner)
+      : stream(std::move(given)),
         resolver(stream.get_executor()),
         pingTimer(stream.get_executor()),
         name(std::move(givenName)),
@@ -61,7 +60,9 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     stream.control_callback([this](websocket::frame_type, beast::string_view) { heard = true; });
   }
 
-  websocket::stream<tcp::socket, false> stream;
+  Judge judge;  // of the server
+  std::optional<asio::ssl::context> encryption;
+  websocket::stream<Stream, false> stream;
   tcp::resolver resolver;
   asio::steady_timer pingTimer;
   std::string name;                    // for the log
@@ -72,10 +73,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   bool isAccepted = false;         // the server's end
   bool heard = true;               // whether anything came since the last ping
 
-  static std::unique_ptr<WebSocket> accept(tcp::socket wire, UpgradeRequest request) {
+  static std::unique_ptr<WebSocket> accept(Stream stream, UpgradeRequest request) {
     const std::string target(request.target());
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
-    socket->connection_ = std::make_shared<Connection>(std::move(wire), socket->address_, socket->self_);
+    socket->connection_ = std::make_shared<Connection>(std::move(stream), socket->address_, socket->self_);
     socket->connection_->isAccepted = true;
     // Pings find out who is gone without a word.
     socket->connection_->stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
@@ -83,6 +84,8 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     socket->connection_->start(socket->connection_->answer(std::move(request)));
     return socket;
   }
+
+  tcp::socket& wire() { return stream.next_layer().next_layer(); }
 
   void start(asio::awaitable<void> handshake) {
     asio::co_spawn(stream.get_executor(), live(shared_from_this(), std::move(handshake)), asio::detached);
@@ -115,14 +118,32 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   asio::awaitable<void> connect(std::string url) {
     const std::optional<http::Address> to = http::Address::read(url);
-    if (!to || to->scheme != "ws") throw boost::system::system_error(asio::error::invalid_argument);
-    const std::string host = to->host.starts_with('[') ? to->host.substr(1, to->host.size() - 2) : to->host;
+    if (!to || (to->scheme != "ws" && to->scheme != "wss"))
+      throw boost::system::system_error(asio::error::invalid_argument);
+    const std::string host = to->bareHost();
     const std::string target = to->query.empty() ? to->path : to->path + "?" + to->query;
 
+    pingTimer.expires_after(longestGreeting);
+    pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
+      if (!cancelled && self->state == State::Opening) self->fail("no answer");
+    });
     const auto ends = co_await resolver.async_resolve(host, to->port, use_awaitable);
-    co_await asio::async_connect(stream.next_layer(), ends, use_awaitable);
-    stream.next_layer().set_option(tcp::no_delay(true));
+    co_await asio::async_connect(wire(), ends, use_awaitable);
+    wire().set_option(tcp::no_delay(true));
+    watchLine(wire().native_handle());
+    if (to->scheme == "wss") co_await encrypt(*to, host);
     co_await stream.async_handshake(to->host + ":" + to->port, target, use_awaitable);
+  }
+
+  asio::awaitable<void> encrypt(http::Address to, std::string host) {
+    encryption.emplace(asio::ssl::context::tls_client).set_default_verify_paths();
+    judge = {.host = host, .expected = expectedKeyOf(to)};
+    judge.watch(encryption->native_handle());
+    stream.next_layer().encrypt(*encryption);
+    beast::error_code isName;
+    asio::ip::make_address(host, isName);
+    if (isName) SSL_set_tlsext_host_name(stream.next_layer().encryption(), host.c_str());
+    co_await stream.next_layer().agree(Stream::Side::client);
   }
 
   asio::awaitable<void> answer(UpgradeRequest request) { co_await stream.async_accept(request, use_awaitable); }
@@ -187,7 +208,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     pingTimer.cancel();
     resolver.cancel();
     beast::error_code ignored;
-    stream.next_layer().close(ignored);
+    wire().close(ignored);
   }
 
   void fail(const std::string& what) {
@@ -223,7 +244,7 @@ WebSocket::~WebSocket() {
 
 void WebSocket::open() {
   if (connection_ && connection_->state != Connection::State::Over) return;
-  connection_ = std::make_shared<Connection>(tcp::socket(clientContext()), withoutQuery(address_), self_);
+  connection_ = std::make_shared<Connection>(Stream(tcp::socket(clientContext())), withoutQuery(address_), self_);
   connection_->start(connection_->connect(address_));
 }
 
@@ -252,8 +273,8 @@ void WebSocket::pollAll() {
   }
 }
 
-std::unique_ptr<WebSocket> acceptWebSocket(tcp::socket wire, UpgradeRequest request) {
-  return WebSocket::Connection::accept(std::move(wire), std::move(request));
+std::unique_ptr<WebSocket> acceptWebSocket(Stream stream, UpgradeRequest request) {
+  return WebSocket::Connection::accept(std::move(stream), std::move(request));
 }
 
 }  // namespace engine

@@ -136,7 +136,6 @@ Sequence Hero3DViewer::ShowUpgradeSucceed(Action callback) {
   PlayCheer();
   co_await seconds(1);
   upgradeEffect->setActive(false);
-  IgnoreClicks::OFF(*this);  // there is nothing to wait for any more
   OnEndUpgradeEffectEvent(LastUpdateHeroData, true);
   callback();
 }

@@ -209,7 +209,12 @@ void HeroBookView::updateSkill(int rank) {
     cell.SetData(skill, false);
     const bool isUsed = which < Skill::additional1 || &skill == &LastUpdateHeroData->GetSelectedSkill();
     const int learntAt = HeroSkillPanel::rankFor(which);
-    rank < learntAt ? cell.SetLock() : isUsed ? cell.SetUnlock() : cell.SetDisable();
+    if (rank < learntAt)
+      cell.SetLock();
+    else if (isUsed)
+      cell.SetUnlock();
+    else
+      cell.SetDisable();
     const bool mayBeChosen = LastUpdateHeroData->Rank >= learntAt && !isUsed;
     const std::string hint = mayBeChosen ? format("\n<size=14>{0}</size>", Lang::MSG("HERO_SKILL_UNUSED")) : "";
     container->find("Name")->get<Text>()->setText(skill.GetSkillNameWithBattlePoint() + hint);

@@ -70,9 +70,8 @@ bool InventoryDetail::canEquip(const Piece& piece) const {
 }
 
 void InventoryDetail::ask(const Piece& piece, const std::string& question, std::function<void()> yes) {
-  const std::string warning = wornId() == 0 ? "" : message("EQUIP_DESC2");  // of losing what is replaced
-  PopupMessage::QUESTION({}, message("EQUIP_TITLE"), format(question, piece.nameWithColor()), warning, true,
-                         whileAlive(std::move(yes)));
+  PopupMessage::QUESTION({}, message("EQUIP_TITLE"), format(question, piece.nameWithColor()), message("EQUIP_DESC2"),
+                         true, whileAlive(std::move(yes)));
 }
 
 std::function<void(bool)> InventoryDetail::whenEquipped(std::function<void()> then) {

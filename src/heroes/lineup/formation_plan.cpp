@@ -25,15 +25,10 @@ Vec2 placeOf(int cell) {
 
 void FormationPlan::onCreated() {
   const Ref<TextAsset> file = Resources::Load<TextAsset>(format("formation/Formation_{0}", formation));
-  cells = formationCells(file->text);
+  const std::vector<int> cells = formationCells(file->text);
   const int slots = std::min(object().childCount(), int(cells.size()));
   for (int slot = 0; slot < slots; ++slot) {
     const Vec2 place = placeOf(cells[std::size_t(slot)]);
     object().child(slot)->rectangle()->setAnchor(Anchor{place, place});
   }
-}
-
-FormationPlan::Depth FormationPlan::depthOf(int slot) const {
-  const int column = cells.at(std::size_t(slot)) % columns;
-  return column < columns / 2 ? Depth::Rear : column > columns / 2 ? Depth::Front : Depth::Middle;
 }

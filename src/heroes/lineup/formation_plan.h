@@ -2,8 +2,6 @@
 // front is at the right.
 #pragma once
 
-#include <vector>
-
 #include "core/base/game_object.h"
 
 class FormationPlan : public engine::Component {
@@ -12,11 +10,5 @@ class FormationPlan : public engine::Component {
   int formation = 0;
   FIELDS(formation)
 
-  enum class Depth { Rear, Middle, Front };
-  Depth depthOf(int slot) const;
-
   void onCreated() override;
-
- private:
-  std::vector<int> cells;  // by slot
 };

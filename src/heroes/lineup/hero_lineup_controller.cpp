@@ -149,11 +149,9 @@ void HeroLineupController::showLinkUnit(int unit_id) {
   LinkUnitFace->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(faceOf(unit_id)));
 }
 
-void HeroLineupController::showEnemies(FaceKeys keys) {
+void HeroLineupController::showEnemies(const FaceKeys& keys) {
   popUp(*EnemyLineupButton);
-  keys.resize(faces);
   showFaces(*EnemyLineupButton, keys);
-  for (std::size_t i = 0; i < faces; ++i) EnemyLineupButton->child(int(faces - 1 - i))->setActive(!keys[i].empty());
 }
 
 void HeroLineupController::SetRestHeroForLeague(const std::string& rest_hero) {

@@ -64,7 +64,7 @@ class HeroLineupController : public engine::Component {
   void showLineup();
   void heroChanged(const HeroData&) { showLineup(); }
   void showCount();
-  void showEnemies(FaceKeys keys);  // no places without one
+  void showEnemies(const FaceKeys& keys);
   void showLinkUnit(int unit_id);
   engine::Sequence startBattle();
 

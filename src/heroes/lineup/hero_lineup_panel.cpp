@@ -11,7 +11,6 @@
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_prt.h"
-#include "heroes/lineup/formation_plan.h"
 #include "net/requests/lineup_requests.h"
 
 using namespace engine;
@@ -91,15 +90,9 @@ void HeroLineupPanel::showFormation() {
   for (std::size_t i = 0; i < FormationMini.size(); ++i) {
     SceneObject& plan = *FormationMini[i];
     plan.setActive(int(i) == formation);
-    if (int(i) == formation && selectedHeroPrtIndex >= 0) tellPlace(*plan.get<FormationPlan>());
     for (int slot = 0; slot < plan.childCount(); ++slot)
       plan.child(slot)->get<Graphic>()->setColor(slot == selectedHeroPrtIndex ? selectedDot : plainDot);
   }
-}
-
-void HeroLineupPanel::tellPlace(const FormationPlan& plan) {
-  const std::string place = Lang::MSG(format("LINEUP_PLACE_{0}", int(plan.depthOf(selectedHeroPrtIndex))));
-  HowTo->setText(format(Lang::MSG("LINEUP_HOW_TO"), place));
 }
 
 // Each grade of sync opens another one.
@@ -114,7 +107,6 @@ void HeroLineupPanel::OnClickSelectFormation() {
   greyLockedFormations();
   infos->setActive(false);
   FormationList->setActive(true);
-  noticeTextSettingAction(Lang::MSG("LINEUP_FORMATION_FRONT"));
 }
 
 void HeroLineupPanel::CloseFormationList() {

@@ -9,7 +9,6 @@
 #include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 
-class FormationPlan;
 class HeroPRT;
 
 class HeroLineupPanel : public engine::Component {
@@ -31,8 +30,7 @@ class HeroLineupPanel : public engine::Component {
   GameObject infos;                       // holds the cards
   GameObject FormationList;               // a child for each formation
   std::vector<GameObject> FormationMini;  // by formation; a dot for each slot
-  engine::Ref<engine::Text> HowTo;        // to fill the selected slot, and where in the battle that is
-  FIELDS(LineupTitle, PowerText, (infos, "Infos"), FormationList, FormationMini, HowTo)
+  FIELDS(LineupTitle, PowerText, (infos, "Infos"), FormationList, FormationMini)
 
   void onCreated() override;
   void onEnabled() override;
@@ -42,7 +40,6 @@ class HeroLineupPanel : public engine::Component {
   void showPower();
   void upgraded(const engine::SharedRef<HeroData>&, bool) { showPower(); }
   void showFormation();
-  void tellPlace(const FormationPlan& plan);
   void greyLockedFormations();
 
   LineupManager::KIND kind = LineupManager::WORLD;

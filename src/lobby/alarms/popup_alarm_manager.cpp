@@ -10,7 +10,6 @@
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
 #include "data/tables/stage_data_script.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -57,14 +56,6 @@ std::string nameOf(ResearchScript::KIND kind) {
   return Lang::MSG(std::size_t(kind) < std::size(keys) ? keys[kind] : "Etc");
 }
 
-// Of a hero it tells who comes, for nobody remembers the name of a card.
-Notice researchNotice(const ResearchScript& goal) {
-  const auto go = [kind = goal.Kind](GameMaster& game) { game.ToResearch(kind); };
-  const TableRow<StageUnitScript> hero =
-      goal.Kind == ResearchScript::HERO ? StageUnitScript::GET(goal.Reward) : nullptr;
-  return hero ? completed("RESEARCH_HERO", go, hero->name) : completed("RESEARCH", go, nameOf(goal.Kind), goal.Name);
-}
-
 std::string nameOfNpc(int npc) {
   static constexpr const char* names[] = {"NONE", "SPARK", "ANN", "LULU", "JOE", "KAREN", "KIM"};
   return std::size_t(npc) < std::size(names) ? Lang::MSG(std::string(names[npc]) + "_NAME") : "";
@@ -90,7 +81,10 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
         return completed("MISSION", [](GameMaster& game) { game.ToMission(jumpDelay); }, mission->GetTitle());
       break;
     case PopupAlarmManager::RESEARCH:
-      if (const auto goal = ResearchScript::GET(id); goal && goal->isMeetCondition()) return researchNotice(*goal);
+      if (const auto goal = ResearchScript::GET(id); goal && goal->isMeetCondition())
+        return completed(
+            "RESEARCH", [kind = goal->Kind](GameMaster& game) { game.ToResearch(kind); }, nameOf(goal->Kind),
+            goal->Name);
       break;
     case PopupAlarmManager::WORLD_MISSION:
       return completed(

@@ -4,10 +4,8 @@ using Kind = RecordTypes::Kind;
 
 namespace {
 
-constexpr int mostCopies = 99'999;  // far more than anybody can hold
-
 void add(AddResourceData& goods, Kind kind, int id, int count) {
-  const int copies = std::min(count, mostCopies);
+  const int copies = std::min(count, mostAttached);
   if (kind == Kind::Mod) goods.AddMod(id, copies);
   if (kind == Kind::Item) goods.AddItem(id, copies);
   if (kind == Kind::Spray) goods.AddSpray(id, copies);

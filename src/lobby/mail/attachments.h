@@ -7,6 +7,8 @@
 #include "data/records/record_types.h"
 #include "net/requests/lobby_requests.h"
 
+inline constexpr int mostAttached = 99'999;  // copies of a thing, also in all mail; far more than anybody can hold
+
 template <class Ids>
 struct AttachmentSlot {
   RecordTypes::Kind kind;

@@ -155,7 +155,10 @@ void MessageView::deleteData(std::int64_t seq) {
 // The server hands out all mail, so all of it is listed first: only the mail tells the history where a gift came from.
 void MessageView::ClickGetAll() {
   if (messageList.empty()) return;
-  askForPage([this](bool broughtMore) { broughtMore ? ClickGetAll() : void(start(takeAllListed())); });
+  askForPage([this](bool broughtMore) {
+    if (broughtMore) return ClickGetAll();
+    start(takeAllListed());
+  });
 }
 
 // Those that were asked for by themselves come first, or the server would find them gone.

@@ -167,10 +167,7 @@ void AccountPage::clickLogout() {
   leave(loginType);
 }
 
-// Clans must not lose a member that way.
 void AccountPage::clickReset() {
-  if (ClanData::Instance()->state != ClanData::None)
-    return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL")));
   const std::string text = format(Lang::MSG("ACCOUNT_RESET_QUESTION"), nameOfLogin(loginType));
   preferNo(PopupMessage::QUESTION({}, Lang::MSG("Reset"), text, "", true, [this] {
     PopupMessage::MSG_INPUT({}, Lang::MSG("Reset"), Lang::MSG("ACCOUNT_RESET_QUESTION2"), "", true,
@@ -178,9 +175,11 @@ void AccountPage::clickReset() {
   }));
 }
 
-// Whoever means it writes the word that the question names.
+// Whoever means it writes the word that the question names. Clans must not lose a member that way.
 void AccountPage::reset(const std::string& typed) const {
   if (typed != Lang::MSG("Reset")) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL")));
+  if (ClanData::Instance()->state != ClanData::None)
+    return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL")));
   IgnoreClicks::ON(*this, 2);
   InitAccount::Request([type = loginType](const InitAccount& reply) {
     if (!reply.IsSucceed() || type == LogInHandler::NONE) return;

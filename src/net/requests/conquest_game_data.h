@@ -38,9 +38,8 @@ struct ConquestGameData {
     std::string torn;      // those that have fallen to him, by their places there: "1,3"
     int action_point = 0;  // what is left
     int next_point = 0;    // seconds until one returns; 0 when none is missing
-    int share = -1;        // gold for whoever leaves now; -1 when the server doesn't tell
     FIELDS(nickname, (stars, "contribute"), battles, victories, stage, wounds, doubled, worn, torn, action_point,
-           next_point, share)
+           next_point)
   };
 
   // What a boss has lost to a player in his battle until now.

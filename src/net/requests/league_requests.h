@@ -4,6 +4,7 @@
 #include "data/player/hero_info.h"
 #include "net/requests/battle_end.h"
 #include "net/transport/server_request.h"
+#include "rules/league.h"
 
 // The player's place, win points, tries and boxes.
 struct LeagueStanding {
@@ -53,7 +54,7 @@ struct LeagueLineup : Question<LeagueLineup> {
 // The same with all that the heroes carry, for gold.
 struct LeagueLineupAnalysis : ServerRequest<LeagueLineupAnalysis> {
   static constexpr Again again = Again::DroppedForSame;
-  static constexpr int C_GOLD = 1000;
+  static constexpr int C_GOLD = league::analysisPrice;
   std::vector<HeroInfo> hero_info;
   int c_gold = 0;
   FIELDS_WITH(HttpHandler, hero_info, c_gold)

@@ -1,7 +1,6 @@
 #include "net/requests/lobby_requests.h"
 
 #include "core/base/id_list.h"
-#include "core/tables/text_numbers.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -18,17 +17,13 @@ using Place = RecordTypes::Place;
 
 namespace {
 
-const TextNumber todaysHero("todaysHeroPrice", TodayHeroPurchase::price);
-
-constexpr int mostCopies = 99'999;  // of one sort of things in all mail; far more than anybody can hold
-
 // Each id as often as the count in its place says.
 std::vector<int> copies(const std::string& idText, const std::string& countText) {
   const auto ids = splitIds(idText), counts = splitIds(countText);
   expect(ids && counts && areParallel(*ids, *counts), "attachments without their counts");
   std::vector<int> all;
   for (std::size_t i = 0; i < ids->size(); ++i) {
-    const int room = mostCopies - int(all.size());
+    const int room = mostAttached - int(all.size());
     all.insert(all.end(), std::size_t(std::clamp((*counts)[i], 0, room)), (*ids)[i]);
   }
   return all;

@@ -90,10 +90,9 @@ struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
 };
 
 struct TodayHeroPurchase : ServerRequest<TodayHeroPurchase> {
-  static constexpr int price = 9, priceOfLegend = 29;  // in super balls: of the hero or a skin, of a legendary skin
-  int hero_id = 0;                                     // 0: only skins were bought
-  int ball_super = 0;                                  // what is left
-  std::string skin_id;                                 // with a comma between
+  int hero_id = 0;      // 0: only skins were bought
+  int ball_super = 0;   // what is left
+  std::string skin_id;  // with a comma between
   FIELDS_WITH(HttpHandler, hero_id, ball_super, skin_id)
 
   static void Request(int hero, const std::string& skins, const Callback& callback) {

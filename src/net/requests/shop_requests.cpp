@@ -43,8 +43,10 @@ void BallOpen::Succeed() {
   UserData& user = *UserData::Instance();
   if (!areBallsOnTheirWay(*this))
     user.UpdateBalls(ball, ball_super);
+  else if (is_super)
+    user.DecBallSuper(1);
   else
-    is_super ? user.DecBallSuper(1) : user.DecBall(1);
+    user.DecBall(1);
   addresourceData.AddGold(r_gold).AddChip({r_chip_1, r_chip_2});
   addresourceData.AddMod({r_mod_id_1, r_mod_id_2}).AddItem({r_item_id_1, r_item_id_2});
   addresourceData.AddSpray(r_spray_id).AddSkin(r_skin_id).AddHero(r_hero_id);

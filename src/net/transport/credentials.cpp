@@ -8,6 +8,7 @@
 #include "engine/base/folder_lock.h"
 #include "engine/device/device.h"
 #include "engine/net/address.h"
+#include "engine/net/server_key.h"
 
 using namespace engine;
 
@@ -32,12 +33,22 @@ Credentials::Credentials() : Credentials(UIDefine::GAME_SERVER_URL) {}
 Credentials::Credentials(const std::string& server) {
   const std::optional<http::Address> address = http::Address::read(server);
   if (!address) return;
-  server_ = address->server();
-  // Beyond this machine, logins go nowhere but to the deployment's servers.
+  const std::string key = address->scheme == "https" ? expectedKeyOf(*address) : "";
+  if (!key.empty()) {
+    server_ = key;
+    tunnel_ = "localhost:" + address->port;  // as a rule it was the server's own
+    return;
+  }
+  server_ = address->isThisMachine() ? address->server() : address->host;
   isOwn_ = address->isThisMachine() ? isOwnServer(*address) : UIDefine::IS_GAME_SERVER(server);
 }
 
 std::string Credentials::device() const { return told(engine::device().facts.id); }
+
+std::string Credentials::formerDevice() const {
+  if (tunnel_.empty()) return "";
+  return madeFor(server_, sha256(madeFor(tunnel_, sha256(engine::device().facts.id))));
+}
 
 std::string Credentials::told(const std::string& secret) const {
   return isOwn_ || secret.empty() ? secret : madeFor(server_, sha256(secret));

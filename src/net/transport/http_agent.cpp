@@ -6,11 +6,14 @@
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/date.h"
+#include "engine/base/format.h"
+#include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
@@ -110,7 +113,11 @@ int capNumbers(void* value, const Type& type) {
 }  // namespace
 
 void WarnOfError(const HttpHandler& reply, std::function<void()> okAction) {
-  PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(reply.E.value_or("")), true, std::move(okAction));
+  const std::optional<int> minutes =
+      reply.E == codeOf(Error::LoginFailed) ? parseInt(reply.D.value_or("")) : std::nullopt;
+  const std::string text =
+      minutes ? format(Lang::MSG("ERROR_3_LATER"), written(*minutes)) : Lang::ERROR_MSG(reply.E.value_or(""));
+  PopupMessage::MSG_WARNING({}, text, true, std::move(okAction));
 }
 
 // Sending.

@@ -16,15 +16,18 @@ namespace {
 
 std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
 
-bool mayLeadTo(const std::string& address) {
-  if (Credentials().strangersServer().empty()) return true;
-  const std::optional<http::Address> to = http::Address::read("http://" + address);
-  return to && to->isSameServer(*http::Address::read(UIDefine::GAME_SERVER_URL));
+// A server's own sockets are reached as the server is, also encrypted. Empty where a stranger's leads elsewhere.
+std::string urlOf(const std::string& address) {
+  const std::string& server = UIDefine::GAME_SERVER_URL;
+  const std::optional<http::Address> to = http::Address::read("http://" + address), asked = http::Address::read(server);
+  if (to && asked && to->isItself(*asked))
+    return "ws" + server.substr(4, server.size() - 5) + to->path + (to->query.empty() ? "" : "?" + to->query);
+  return Credentials().strangersServer().empty() ? "ws://" + address : "";
 }
 
 // One that leads nowhere never opens.
 WebSocketAgent& made(std::optional<WebSocketAgent>& agent, const std::string& address) {
-  return agent ? *agent : agent.emplace(mayLeadTo(address) ? address : "");
+  return agent ? *agent : agent.emplace(urlOf(address));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
+#include "net/transport/credentials.h"
 
 using namespace engine;
 
@@ -13,7 +14,8 @@ void ReqKey::Request(const std::string& version, const Callback& callback) {
   HttpAgent::NEW()->RequestAuthAnsSession({{"v", version},
                                            {"version", protocol},
                                            {"modulus", toHex(record.rp.Modulus)},
-                                           {"exponent", toHex(record.rp.Exponent)}},
+                                           {"exponent", toHex(record.rp.Exponent)},
+                                           {"former_id", Credentials().formerDevice()}},
                                           callback, record);
 }
 

@@ -12,7 +12,7 @@ constexpr std::chrono::milliseconds pingInterval(60'000);
 
 }  // namespace
 
-WebSocketAgent::WebSocketAgent(const std::string& servAddr) : socket("ws://" + servAddr) {
+WebSocketAgent::WebSocketAgent(const std::string& servAddr) : socket(servAddr) {
   socket.onText = OnMessageReceived;
   StartPingThread();
 }

@@ -15,7 +15,7 @@ class WebSocketAgent {
   // What a message says, in this order: {{"rank", 2}, {"secret", true}}.
   using Body = std::initializer_list<std::pair<std::string_view, std::variant<bool, int, std::string>>>;
 
-  explicit WebSocketAgent(const std::string& servAddr);  // without "ws://"; not yet connected
+  explicit WebSocketAgent(const std::string& servAddr);  // with "ws://" or "wss://"; not yet connected
 
   void Open() { socket.open(); }
   void Close() { socket.close(); }

@@ -38,7 +38,7 @@ constexpr float Ability::* stats[] = {&Ability::Hp,
                                       &Ability::BreakRegen};
 constexpr std::size_t statsOfTheHero = 7;
 
-std::string written(float Ability::* stat, float value) {
+std::string statNumber(float Ability::* stat, float value) {
   return abilityNumber(stat == &Ability::CriticalDamage ? (1 + value) * 100 : value);
 }
 
@@ -85,10 +85,9 @@ void ResultUIAutoEquip::InitUI() {
 
 void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   ResultUILuluAdvice& advisor = *LuluAdvice;
-  const bool isFirst = kind == GUIDE || kind == NO_ENABLE_UNIT || kind == RAISE;
+  const bool isFirst = kind == GUIDE || kind == NO_ENABLE_UNIT;
   DisableStamps();
   object().setActive(true);
-  advisor.RecommendRankTechUpgrade->object().setActive(kind == RAISE);
   GuidePanel->setActive(kind == GUIDE);
   advisor.UnitPanel->setActive(kind == SELECT_UNIT || kind == NO_ENABLE_UNIT);
   RecommendPanel->setActive(kind == RECOMMEND);
@@ -98,9 +97,8 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   ToGuideButton->setActive(kind == RECOMMEND);
   advisor.StartAutoEquipButton->setActive(kind == RECOMMEND);
   setRecommendButtonsUsable(true);
-  advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || kind == RAISE ||
-                                  (kind == NO_ENABLE_UNIT && advisor.isDefence()));
-  advisor.AutoEquipButton->setActive(kind == GUIDE || (kind == RAISE && IsEnableAutoEquip()));
+  advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
+  advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
   advisor.screen().toGuideButton->setActive(!isFirst);  // it would lead where the player is
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
@@ -172,7 +170,7 @@ void ResultUIAutoEquip::SetRecommendItemInfo(const ItemScript* item) {
     ItemAbilities[i]->findByName("Up")->setActive(gain > 0);
     ItemAbilities[i]->findByName("Down")->setActive(gain < 0);
     Text& text = *ItemAbilities[i]->find("Value")->get<Text>();
-    text.setText(written(stats[i], value));
+    text.setText(statNumber(stats[i], value));
     text.setColor(ZQColor::GetColor(gain > 0 ? ZQColor::BLUE : gain < 0 ? ZQColor::RED : ZQColor::NORMAL));
   }
 }

@@ -16,8 +16,7 @@ class RewardPicture;
 
 class ResultUIAutoEquip : public engine::Component {
   COMPONENT(ResultUIAutoEquip, engine::Component)
-  // The last is the advice to raise the heroes first.
-  enum AUTO_EQUIP_PAGE_KIND { GUIDE = 0, SELECT_UNIT = 1, RECOMMEND = 2, RESULT = 3, NO_ENABLE_UNIT = 4, RAISE = 5 };
+  enum AUTO_EQUIP_PAGE_KIND { GUIDE = 0, SELECT_UNIT = 1, RECOMMEND = 2, RESULT = 3, NO_ENABLE_UNIT = 4 };
 
   void SetHeroDatas(std::vector<engine::SharedRef<HeroData>> heroes) { heroDatas = std::move(heroes); }
   bool IsUnitF(int index) const;  // whether that hero can be improved
@@ -31,7 +30,6 @@ class ResultUIAutoEquip : public engine::Component {
   static bool canImprove(const HeroData& hero);
 
   void InitUI();
-  void SetPage(AUTO_EQUIP_PAGE_KIND kind);
   void SetSelectUnitPage();
   void SelectUnit(int index);
   void StartAutoEquip();
@@ -65,6 +63,7 @@ class ResultUIAutoEquip : public engine::Component {
  private:
   using Steps = std::vector<Equipping>;
 
+  void SetPage(AUTO_EQUIP_PAGE_KIND kind);
   void setRecommendButtonsUsable(bool usable);  // while the hero is equipped they aren't
   engine::Sequence showStamps();
   void SetRecommendPage();

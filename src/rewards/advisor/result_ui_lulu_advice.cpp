@@ -5,12 +5,9 @@
 #include "app/game_master.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
-#include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "data/tables/boss_trait.h"
 #include "data/tables/item_script.h"
 #include "data/tables/stage_data_script.h"
-#include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
@@ -54,16 +51,6 @@ bool IsLowRankTechForWorld(const Heroes& heroes) {
   const std::string& levels =
       stage->ChallengeValue[std::min(std::size_t(challengeIndex()), stage->ChallengeValue.size() - 1)];
   return IsLowRankTech(heroes, parseInt(levels.substr(0, levels.find(';'))).value_or(0) - 1);
-}
-
-// Once the player has come as far as the boss.
-std::string traitOfTheBoss(int hpLeft) {
-  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
-  if (!stage || UserData::Instance()->GetStageNow(stage->ID) < stage->SubStageCount) return "";
-  const TableRow<StageUnitScript> boss = StageUnitScript::GET(stage->BossName);
-  if (!boss) return "";
-  const std::string name = hpLeft > 0 ? format(Lang::MSG("LULU_BOSS_HP_LEFT"), boss->name, hpLeft) : boss->name;
-  return format(Lang::MSG("LULU_HINT_ON_BOSS"), name, traitOf(*boss)) + "\n";
 }
 
 // Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
@@ -123,9 +110,10 @@ void ResultUILuluAdvice::SetAdvicePage() {
   }
 }
 
-// What lies in the bag costs nothing, so it is offered here, too.
 void ResultUILuluAdvice::InitRankTechUpgrade() {
-  autoEquipUI->SetPage(ResultUIAutoEquip::RAISE);
+  ToUnitButton->setActive(true);
+  UnitPanel->setActive(false);
+  screen().toGuideButton->setActive(false);
   start(SetAlphaGuideImage(RecommendRankTechUpgrade));
 }
 
@@ -157,8 +145,7 @@ Sequence ResultUILuluAdvice::SetAlphaGuideImage(Ref<CanvasGroup> picture) {
 
 const char* ResultUILuluAdvice::adviceText() const {
   if (adviceKind == GO_BOOK_VIEW) return "BATTLE_RESULT_DEFEAT_DESC6";
-  if (adviceKind == RANK_TECH_UPGRADE)
-    return UserData::Instance()->IsCompletedStage(1) ? "LULU_ADVICE_FOR_GOLD" : "LULU_ADVICE_TO_WIN_BATTLE_0";
+  if (adviceKind == RANK_TECH_UPGRADE) return "LULU_ADVICE_TO_WIN_BATTLE_0";
   return autoEquipUI->IsEnableAutoEquip() ? "LULU_ADVICE_TO_WIN_BATTLE_1" : "LULU_ADVICE_TO_WIN_BATTLE_2";
 }
 
@@ -173,7 +160,7 @@ void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
   SetDefeatRewardRank();
   const bool canEquip = autoEquipUI->IsEnableAutoEquip();
   screen().toGuideButton->setActive(adviceKind == RANK_TECH_UPGRADE || canEquip);
-  if (adviceKind == GO_BOOK_VIEW) return;
+  if (adviceKind != MOD_ITEM_EQUIP) return;
   GoHeroButton->setActive(true);
   AutoEquipButton->setActive(canEquip);
 }
@@ -181,12 +168,8 @@ void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
 // What he was about to say is out of date.
 void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::string& textKey) {
   speaking.stop();
-  const bool isFirstWord = titleKey == "BATTLE_RESULT_DEFEAT_TITLE";
-  const bool hasWounded = isFirstWord && resultData->kind == GameMaster::WARISLAND_SUMMON;
-  DefeatHelpTitle->setText(Lang::MSG(hasWounded ? "BATTLE_RESULT_RAID_DEFEAT_TITLE" : titleKey));
-  const bool wasInTheWorld = isFirstWord && resultData->kind == GameMaster::STAGE;
-  // Who suits the boss costs nothing, so that comes before what has to be paid for.
-  DefeatHelpDesc->setText((wasInTheWorld ? traitOfTheBoss(screen().bossHpLeft) : "") + Lang::MSG(textKey));
+  DefeatHelpTitle->setText(Lang::MSG(titleKey));
+  DefeatHelpDesc->setText(Lang::MSG(textKey));
 }
 
 void ResultUILuluAdvice::SetDefeatRewardRank() {

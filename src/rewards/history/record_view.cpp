@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/tables/written.h"
-#include "core/ui/ui_define.h"
 #include "data/player/follow_account.h"
 #include "data/records/record_manager.h"
 #include "engine/scene/scene_object.h"

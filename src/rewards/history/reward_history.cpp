@@ -113,20 +113,16 @@ void RewardHistory::showSums() {
   ChipCount->setText(written(all.chip));
 }
 
-// All of it, whom before what, until the player chooses a part.
 RewardHistory::Rows RewardHistory::chosenRows() const {
   const AddResourceData& all = resourceAllData;
-  const auto isWanted = [this](HistoryDetail part) {
-    return selectedHistoryDetail == HistoryDetail::None || selectedHistoryDetail == part;
-  };
   Rows rows;
-  if (isWanted(HistoryDetail::Etc)) {
+  if (selectedHistoryDetail == HistoryDetail::Mod) addByRank<ModScript>(rows, Thing::Mod, all.mod);
+  if (selectedHistoryDetail == HistoryDetail::Item) addByRank<ItemScript>(rows, Thing::Item, all.item);
+  if (selectedHistoryDetail == HistoryDetail::Etc) {
     addByName<StageUnitScript>(rows, Thing::Hero, all.hero, &StageUnitScript::name);
     addByName<SkinScript>(rows, Thing::Skin, all.skin, &SkinScript::Name);
     addCounted(rows, Thing::Spray, known<SprayScript>(all.spray));
   }
-  if (isWanted(HistoryDetail::Item)) addByRank<ItemScript>(rows, Thing::Item, all.item);
-  if (isWanted(HistoryDetail::Mod)) addByRank<ModScript>(rows, Thing::Mod, all.mod);
   return rows;
 }
 

@@ -1,5 +1,5 @@
-// What a run of ball openings has brought: a page of sums, and a list of it all, or of mods, items or the rest alone.
-// It is the template "RewardHistory", hidden inside the shop.
+// What a run of ball openings has brought: a page of sums, and a list for mods, for items and for the rest. It is the
+// template "RewardHistory", hidden inside the shop.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class RewardHistory : public engine::Component {
 
   void Close();
   void OnClickHistoryPanel(int view);
-  void OnClickButton();  // from the sums to the list, and back
+  void OnClickButton();  // from the sums to the chosen list, and back
   OPERATIONS(Close, OnClickHistoryPanel, OnClickButton)
 
   GameObject HistoryAllPanel, HistoryDetailPanel;

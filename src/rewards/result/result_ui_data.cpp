@@ -7,7 +7,6 @@
 #include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/ui_define.h"
-#include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
@@ -120,11 +119,6 @@ void ResultUIData::AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list) {
 }
 
 bool ResultUIData::isPaid() const { return kind != GameMaster::CONQUEST; }
-
-bool ResultUIData::isDaysExperienceEarned() const {
-  return isWin && !isRefused && exp == 0 && isPaid() && kind != GameMaster::FRIENDLY &&
-         !UserData::Instance()->IsSyncMax();
-}
 
 bool ResultUIData::isRanked() const {
   return kind == GameMaster::STAGE ? GameMaster::Instance()->IsChallenge : kind != GameMaster::FRIENDLY;

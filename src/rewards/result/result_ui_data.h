@@ -15,7 +15,6 @@ class ResultUIData {
   std::string title;    // one line: "Battle 2 [World] The Margin"
   int repeatCount = 0;  // its place in a run of battles, from 1; conquests have none
   bool isWin = false;
-  bool isRefused = false;  // by the server, so nothing has come of it
   int exp = 0, gold = 0, ball = 0, ball_super = 0;
   int spray_id = 0, mod_id = 0, item_id = 0;  // 0: none, or equipped by now
 
@@ -57,7 +56,6 @@ class ResultUIData {
   // Friendly battles have no ranking, and world stages only in their challenges.
   bool isRanked() const;
   bool isPaid() const;  // what it names has been credited; a conquest's battles bring nothing of their own
-  bool isDaysExperienceEarned() const;  // each kind of battle brings some only so often a day
 
   std::string GetGoldString() const;
   std::string GetBallString() const;

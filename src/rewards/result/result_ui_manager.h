@@ -35,7 +35,6 @@ class ResultUIManager : public engine::Component {
   Record resultUiData;       // none until it opens, and after a defence
   Records resultUiDataList;  // of a defence; may be empty
   std::string bossPrefabName;
-  int bossHpLeft = 0;  // percent; 0 unless a story was lost to its boss
 
   // Its panels.
   enum class Reward {

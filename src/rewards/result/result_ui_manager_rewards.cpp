@@ -9,14 +9,12 @@
 #include "core/assets/resources.h"
 #include "core/base/capped_sum.h"
 #include "core/sound/sound_manager.h"
-#include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
-#include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
@@ -116,11 +114,6 @@ Ref<Sprite> gradePicture(const std::string& grade) {
   return Resources::Load<Sprite>("league/league_grade_" + lowerCase(grade));
 }
 
-std::string experienceOf(const ResultUIData& record) {
-  if (record.isDaysExperienceEarned()) return format("<size=16>{0}</size>", Lang::MSG("BATTLE_RESULT_EXP_FULL"));
-  return record.exp == 0 ? "-" : written(record.exp);
-}
-
 void tellWhatIsCompleted() {
   const UserRecord& record = *UserRecord::Instance();
   PopupAlarmManager& notices = *PopupAlarmManager::Instance();
@@ -141,7 +134,7 @@ void ResultUIManager::revealRewards() {
 }
 
 std::vector<ResultUIManager::Prize> ResultUIManager::earnings(const ResultUIData& record) const {
-  std::vector<Prize> prizes{{RewardSync, experienceOf(record)}};
+  std::vector<Prize> prizes{{RewardSync, record.exp == 0 ? "-" : written(record.exp)}};
   if (record.gold > 0) prizes.push_back({RewardGold, record.GetGoldString(), SoundManager::reward_gold});
   if (record.ball > 0) prizes.push_back({RewardBall, record.GetBallString()});
   if (record.ball_super > 0) prizes.push_back({RewardBallSuper, record.GetBallSuperString()});
@@ -177,9 +170,7 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData
 
 std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rounds) {
   ResultUIData sum;
-  sum.kind = GameMaster::WARISLAND_DEFENCE;
   for (const Record& round : rounds) {
-    sum.isWin |= round->isWin;
     sum.exp = cappedSum(sum.exp, round->exp);
     sum.gold = cappedSum(sum.gold, round->gold);
     sum.ball = cappedSum(sum.ball, round->ball);

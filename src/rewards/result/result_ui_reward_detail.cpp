@@ -74,8 +74,7 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   const UserData& user = *UserData::Instance();
   switch (reward) {
     case Reward::Sync:
-      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), nextSyncExp(user)) +
-              (record->isDaysExperienceEarned() ? "\n" + Lang::MSG("RESULT_DETAIL_SYNC_EARNED") : ""));
+      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), nextSyncExp(user)));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);
     case Reward::Ball:

@@ -43,7 +43,7 @@ void tellDay(const Call& call, TimeUpdate& reply) {
   reply.a_c = attendanceDay(account);
   reply.a_r = std::exchange(account.attendanceTold, true);
   reply.t_h_id = heroOnSale(account, call.game.tables);
-  reply.t_h_price = TodayHeroPurchase::price;
+  reply.t_h_price = thing::todaysPrice;
   reply.t_h_date = serverTime(endOfToday());
   tellMissions(account, reply);
   reply.exp_info = account.exp_info;

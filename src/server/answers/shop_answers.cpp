@@ -53,7 +53,7 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
   require(!account.findHero(hero) || !skins->empty(), Error::AlreadyTaken);
 
   if (!account.findHero(hero)) {
-    account.pay(Goods().AddBallSuper(TodayHeroPurchase::price));
+    account.pay(Goods().AddBallSuper(thing::todaysPrice));
     account.gain(heroAsGoods(reply.hero_id = hero), tables);
   }
   for (const int id : *skins) {
@@ -61,7 +61,7 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
     require(skin.HeroID == hero && skin.SpecialDrop == 0, Error::BadRequest);
     require(!holds(account.skin_list, id), Error::AlreadyTaken);
     const bool legendary = skin.Rank == thing::LEGENDARY;
-    account.pay(Goods().AddBallSuper(legendary ? TodayHeroPurchase::priceOfLegend : TodayHeroPurchase::price));
+    account.pay(Goods().AddBallSuper(legendary ? thing::todaysPriceOfALegend : thing::todaysPrice));
     account.gain(Goods().AddSkin(id), tables);
   }
   reply.skin_id = joinIds(*skins);

@@ -3,7 +3,6 @@
 #include <tuple>
 #include <utility>
 
-#include "data/player/hero_info.h"
 #include "rules/errors.h"
 #include "server/battle_check.h"
 #include "server/battle_report.h"

@@ -4,7 +4,6 @@
 // back, and so has everybody when the server forgets the game. No client tells of that beginning: the room knows it by
 // their own rule. What happens in the game stands in conquest_games.h, what it costs and brings in conquest_accounts.h.
 
-#include "core/base/id_list.h"
 #include "data/tables/macro_script.h"
 #include "engine/base/number.h"
 #include "rules/errors.h"

@@ -19,7 +19,7 @@ struct Review {
   int formation = 0;
   std::string chain_attack;
   std::map<std::string, Vote> votes;      // by nickname
-  std::vector<std::string> translations;  // rivals write in all four languages, in place of `msg`
+  std::vector<std::string> translations;  // rivals write in all languages, in place of `msg`
   int rivalsFor = 0, rivalsAgainst = 0;   // votes
   FIELDS(seq, writer, msg, written, heroes, formation, chain_attack, votes, translations, rivalsFor, rivalsAgainst)
 

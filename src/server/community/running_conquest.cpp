@@ -497,7 +497,6 @@ ConquestGameData RunningConquest::describe() const {
   }
   for (std::size_t i = 0; i < members_.size(); ++i) {
     ConquestGameData::Member& member = told.members[i];
-    if (!isWon()) member.share = rewards::conquest({tables_, dice_}, shareOf(members_[i])).gold;
     const double points = members_[i].points, growing = points - std::floor(points);
     member.action_point = int(points);
     if (points < conquest::mostActionPoints)

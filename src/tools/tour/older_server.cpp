@@ -14,8 +14,8 @@ using namespace engine;
 namespace {
 
 // Fields that replies have got lately. Whoever adds one adds its name here, for a while.
-constexpr const char* newFields[] = {"plays_conquest", "share", "wounds", "doubled", "worn",          "torn",
-                                     "struck",         "stars", "lost",   "r_point", "conquest_gold", "conquest_mod"};
+constexpr const char* newFields[] = {"plays_conquest", "wounds", "doubled", "worn",          "torn",        "struck",
+                                     "stars",          "lost",   "r_point", "conquest_gold", "conquest_mod"};
 
 std::string joined(const std::vector<std::string>& parts, const char* between) {
   std::string text;

@@ -5,6 +5,7 @@
 #include "core/base/deployment.h"
 #include "engine/base/random.h"
 #include "engine/net/passage.h"
+#include "engine/net/server_key.h"
 #include "engine/scene/clock.h"
 #include "net/transport/credentials.h"
 #include "server/game_server.h"
@@ -20,14 +21,19 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
   deployment().developerLogin = false;
   if (deployment().patchServer.empty()) {
     setWallClock(Traveller::firstNoon);  // the server's rivals live in that time, too
-    const PatchFiles offered(folders().offered);
+    PatchFiles offered(folders().offered);
+    const std::string privateKey = server == Road::Friends ? makePrivateKey() : "";
+    if (!privateKey.empty()) offered.key = keyOf(privateKey);
     game_ = LocalServer::gameFor(offered);
     game_->dice = Dice(seed);
     game_->stopwatch = [] { return toSeconds(Date::utcNow() - Traveller::firstNoon()); };
     const bool isOlder = server == Road::Older;
-    server_.emplace(LocalServer::everything(isOlder ? packOlderContent(device_ / "older") : offered, game_), 0)
+    server_
+        .emplace(LocalServer::everything(isOlder ? packOlderContent(device_ / "older") : offered, game_), 0,
+                 LocalServer::WithoutPort::Throw, privateKey)
         .welcomeClient();
-    if (isOlder) Credentials::ownServer.clear();
+    if (server != Road::Todays) Credentials::ownServer.clear();
+    if (!privateKey.empty()) deployment().patchServer.replace(0, 4, "https");
     http::setEditor(isOlder ? makeOlder : nullptr);
   }
   if (Credentials::ownServer.empty()) own_.emplace(folders().offered);

@@ -17,8 +17,8 @@ class Road {
   // The order of the tour. Within a chapter roads go by their names.
   enum Chapter { Start, Tutorial, Lobby, Heroes, World, Battle, Rewards, League, WarIsland, Shop, Community, Tools };
 
-  // On some roads the server is an older one than the client (older_server.h).
-  enum Server { Todays, Older };
+  // On some roads the server is an older one than the client (older_server.h), or a friend's.
+  enum Server { Todays, Older, Friends };
 
   Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&), Server itsServer = Todays);
   Road(const Road&) = delete;

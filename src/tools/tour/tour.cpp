@@ -7,6 +7,7 @@
 #include <map>
 #include <thread>
 
+#include "core/tables/lang.h"
 #include "core/tables/missing_text.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
@@ -19,9 +20,6 @@ using namespace engine;
 namespace {
 
 constexpr int narrow = 1280, wide = 1560;
-// The longest words meet the least room.
-constexpr std::pair<const char*, int> editions[] = {{"kor", narrow}, {"eng", wide}, {"spa", narrow}, {"chi", wide}};
-constexpr std::string_view onlyLanguage = "eng";  // at an older server, where the words are the same
 
 // One road in one language.
 struct Journey {
@@ -106,7 +104,7 @@ std::vector<std::string> Tour::roads() {
 
 std::vector<std::string> Tour::languages() {
   std::vector<std::string> names;
-  for (const auto& edition : editions) names.emplace_back(edition.first);
+  for (const Lang::Language one : Lang::langValues) names.push_back(nameOf(one));
   return names;
 }
 
@@ -117,9 +115,9 @@ bool Tour::play() const {
     if (!language.empty())
       journeys.push_back({one, language, width.value_or(narrow), pictures});
     else
-      for (const auto& [name, itsWidth] : editions)
-        if (one->server == Road::Todays || name == onlyLanguage)
-          journeys.push_back({one, name, width.value_or(itsWidth), pictures / name});
+      for (const Lang::Language each : Lang::langValues)
+        if (one->server != Road::Older || each == Lang::eng)  // at an older server the words are the same
+          journeys.push_back({one, nameOf(each), width.value_or(each % 2 ? wide : narrow), pictures / nameOf(each)});
   }
   return journeys.size() == 1 ? travel(journeys.front()) : travelSideBySide(journeys);
 }

@@ -94,7 +94,9 @@ Traveller& Traveller::arriveAmidPopups(const Preparation& preparation) {
   else
     sendAccount(prepared::regular() + guest);
   // Another's server may have just what came with the program: then there is no download.
-  openScene("GameStart").until([] { return findShown("patchText/Yes") || findShown("TouchButton"); });
+  const auto isThere = [] { return findShown("patchText/Yes") || findShown("TouchButton"); };
+  openScene("GameStart").until([&] { return findShown("YesButton") || isThere(); });
+  if (findShown("YesButton")) wait(1).look("unknown-server").go("YesButton").until(isThere);
   if (findShown("patchText/Yes")) goWhenPossible("patchText/Yes", 0);
   return goWhenPossible("TouchButton", 0).throughLoading();
 }

@@ -137,7 +137,6 @@ Sequence ClickSchoolPopupManager::speak(Remark remark) {
   talkEvent->object().get<CanvasGroup>()->alpha = 1;
   talkEvent->BottomBackground_buttonImage->object().setActive(isClosing);
   talkEvent->BottomBackground_buttonImage->alpha = isClosing ? 1 : 0;
-  talkEvent->isTouchedAnywhere = isClosing;  // the opening one leaves that to the lesson's button
   talkEvent->ChatTxt->setColor(themeColor(isClosing ? "ink" : "text"));
   talkEvent->StartTalk("lulu_02", "0", 0, 0, Lang::MSG("LULU_NAME"), "0", TalkEvent::GENERAL,
                        isClosing ? clickSchoolScript->endDesc : clickSchoolScript->startDesc);

@@ -1,6 +1,6 @@
-#include "modes/campaign/friendly/friendly_loader.h"
-
+// How friendly battles present themselves to the battle screen.
 #include "app/game_master.h"
+#include "battle/loading/battle_loader.h"
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
 #include "modes/campaign/friendly/friendly_battle.h"
@@ -11,27 +11,32 @@ namespace {
 
 GameMaster& master() { return *GameMaster::Instance(); }
 
+class FriendlyLoader : public Loader {
+ public:
+  FriendlyLoader() : Loader(LineupManager::FRIENDLY, LineupManager::ENEMY::FRIENDLY) {}
+
+  void InitTitleUI(BattleTitle&) override {}  // the players' names come with the teams
+  void InitMenu(BattleMenu& battleMenu) override {
+    bindMenu(
+        battleMenu, plainQuestion, [] { master().SceneToFriendlyWithQuestion(); },
+        [] { master().SceneToFriendly(false); });
+  }
+  void CreateFactoryManager(const GameObject& parent) override {
+    install(parent, std::make_unique<FriendlyFactoryManager>());
+  }
+  std::string titleOfRun(int wins, int defeats) const override {
+    return titled("FRIENDLY", engine::format("{0}{1} {2}{3}", wins, Lang::MSG("Win"), defeats, Lang::MSG("Lose")));
+  }
+
+ private:
+  void leave() override {
+    LineupManager::Instance()->ClearEnemy(LineupManager::ENEMY::FRIENDLY);
+    master().ToClanSelection();
+  }
+};
+
 const Entry entry(GameMaster::FRIENDLY, [] { return BattleMode{.isDuel = true}; }, make<FriendlyLoader>);
 
 }  // namespace
-
-void FriendlyLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(
-      battleMenu, plainQuestion, [] { master().SceneToFriendlyWithQuestion(); },
-      [] { master().SceneToFriendly(false); });
-}
-
-void FriendlyLoader::CreateFactoryManager(const GameObject& parent) {
-  install(parent, std::make_unique<FriendlyFactoryManager>());
-}
-
-std::string FriendlyLoader::titleOfRun(int wins, int defeats) const {
-  return titled("FRIENDLY", engine::format("{0}{1} {2}{3}", wins, Lang::MSG("Win"), defeats, Lang::MSG("Lose")));
-}
-
-void FriendlyLoader::leave() {
-  LineupManager::Instance()->ClearEnemy(LineupManager::ENEMY::FRIENDLY);
-  master().ToClanSelection();
-}
 
 }  // namespace BattleLoader

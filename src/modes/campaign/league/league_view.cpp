@@ -42,7 +42,6 @@ REGISTER(LeagueView)
 namespace {
 
 constexpr float boxOpeningTime = 0.6f;  // seconds
-constexpr int analysisPrice = LeagueLineupAnalysis::C_GOLD;
 
 std::vector<Player> playersOf(const LeagueTable& table) {
   std::vector<Player> players;
@@ -72,8 +71,8 @@ void showFromTheTop(Text& label, const std::string& text) {
 }
 
 bool canPayAnalysis() {
-  if (UserData::Instance()->Gold >= analysisPrice) return true;
-  PopupMessage::NOT_ENOUGH_GOLD(analysisPrice);
+  if (UserData::Instance()->Gold >= league::analysisPrice) return true;
+  PopupMessage::NOT_ENOUGH_GOLD(league::analysisPrice);
   return false;
 }
 
@@ -237,8 +236,9 @@ void LeagueView::OnClickAnalysis() {
 
 void LeagueView::askToBuyAnalysis(const std::string& nickname) {
   if (!canPayAnalysis()) return;
-  PopupMessage::RESOURCE_GOLD(analysisPrice, {}, format(Lang::MSG("LEAGUE_ANALYSIS_QUESTION"), plainText(nickname)), "",
-                              true, whileAlive([this, nickname] { buyAnalysis(nickname); }));
+  PopupMessage::RESOURCE_GOLD(league::analysisPrice, {},
+                              format(Lang::MSG("LEAGUE_ANALYSIS_QUESTION"), plainText(nickname)), "", true,
+                              whileAlive([this, nickname] { buyAnalysis(nickname); }));
 }
 
 // What is paid for is kept, also when the player has turned to something else.

@@ -17,14 +17,10 @@ REGISTER(WorldStage)
 
 namespace {
 
+constexpr const char* inGrey = "<color=#858585FF>{0}</color>";
 constexpr const char* asWon = "<color=#FF7900FF>{0}</color>";
 constexpr const char* asNotWon = "<color=#FF0000FF>{0}</color>";
 constexpr Color roadClosed = Color::rgb(0xE3D5AE);
-
-// Light enough to be read on ink.
-std::string inGrey(const std::string& text) {
-  return format("<color={0}>{1}</color>", writeText(themeColor("quiet")), text);
-}
 
 int stageNowOf(const StageDataScript& stage) { return UserData::Instance()->GetStageNow(stage.ID); }
 bool isUnlocked(const StageDataScript& stage) { return GameMaster::Instance()->IsUnlockStage(stage.ID); }
@@ -65,12 +61,12 @@ std::string WorldStage::progressOnMap(const StageDataScript& stage, const char* 
   if (!isUnlocked(stage) || stageNowOf(stage) <= 1) return "";
   bool isComplete = false;
   const std::string progress = format(pattern, GetStageProgress(stage, isComplete));
-  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return inGrey(progress);
+  if (!UserData::Instance()->IsCompletedStage(stage.ID)) return format(inGrey, progress);
   return format(isComplete ? asWon : asNotWon, progress);
 }
 
 std::string WorldStage::nameOnMap(const StageDataScript& stage) {
-  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : inGrey(stage.Name);
+  return isUnlocked(stage) ? ZQColor::SetColorHtml(ZQColor::YELLOW, stage.Name) : format(inGrey, stage.Name);
 }
 
 void WorldStage::UpdateData(int stage_id, const Ref<Material>& grayscale) {

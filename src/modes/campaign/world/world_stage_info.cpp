@@ -10,7 +10,6 @@
 #include "data/player/hero_data.h"
 #include "data/player/ranking_info.h"
 #include "data/player/user_data.h"
-#include "data/tables/boss_trait.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
@@ -31,6 +30,7 @@ namespace {
 
 constexpr int stagePage = 0, rankingPage = 1;
 constexpr int rankingRows = 10;
+constexpr int passiveSkill = 6;     // its name tells who copes with a boss
 constexpr float swipeLength = 300;  // pixels; a longer one turns to the neighbouring stage
 constexpr float raceBorderAlpha = 0.313f;
 
@@ -122,7 +122,7 @@ void WorldStageInfo::showStory() {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(script->BossName);
   BossImage->setSprite(boss ? boss->GetHeroImage(0) : nullptr);
   BossInfo->setText(format("{0} : {1}\n{2}\n{3}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc,
-                           boss ? traitOf(*boss) : ""));
+                           boss ? boss->GetSkill(passiveSkill).SkillName : ""));
   LuluHint->setText(format("{0}\n{1}", heading("LULU_HINT"), script->Tip));
   RecommendHero->setText(nameOfUnit(script->Hero));
 }

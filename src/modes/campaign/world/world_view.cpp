@@ -46,11 +46,9 @@ void queueEarnedTutorials() {
     if (isEarned && !hasSeen(tutorial)) TutorialManager::Instance()->CheckEventTutorial(tutorial);
 }
 
-// The selected one, or else the first that is still to be won; 0 once all are. At a locked one the player has only had
-// a look.
+// The selected one, or else the first that is still to be won; 0 once all are.
 int stageOfInterest() {
-  const GameMaster& game = *GameMaster::Instance();
-  if (game.SelectedStageID != 0 && game.IsUnlockStage(game.SelectedStageID)) return game.SelectedStageID;
+  if (const int selected = GameMaster::Instance()->SelectedStageID) return selected;
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST())
     if (!UserData::Instance()->IsCompletedStage(stage->ID)) return stage->ID;
   return 0;
@@ -106,15 +104,8 @@ void WorldView::onEnabled() {
   showDecorations();
   showStages();
   start(checkEventTutorial());
-  if (!TutorialManager::Instance()->isPlayTutorial()) reselectStage();
+  if (!TutorialManager::Instance()->isPlayTutorial()) OnClickStageId(GameMaster::Instance()->SelectedStageID);
   if (!worldStageInfo->isOpen()) heroLineupController->SetButtonEnabledForWorld(false);
-}
-
-void WorldView::reselectStage() {
-  const int selected = GameMaster::Instance()->SelectedStageID, stage = stageOfInterest();
-  if (selected == 0) return;
-  if (stage != selected) beginAt(stage);
-  OnClickStageId(stage);
 }
 
 void WorldView::showStages() {
@@ -129,7 +120,8 @@ void WorldView::showProgress() {
   if (!worldStageInfo->isOpen()) return;
   const TableRow<StageDataScript>& chosen = stageDataScripts[std::size_t(nowIndex)];
   const bool isOpened = worldStageInfo->LockDesc->active() && GameMaster::Instance()->IsUnlockStage(chosen->ID);
-  isOpened ? OnClickStage(nowIndex) : worldStageInfo->SelectStage(chosen);
+  if (isOpened) return OnClickStage(nowIndex);
+  worldStageInfo->SelectStage(chosen);
 }
 
 void WorldView::onDisabled() { cancel(&WorldView::SetExplorationEffect); }

@@ -65,7 +65,6 @@ class WorldView : public engine::Component {
  private:
   void InitAction(const std::string& data);  // the giver who sent word, or nothing
   void beginAt(int stage_id);
-  void reselectStage();
   int positionOf(int stage_id) const;  // -1: there is no such stage
   float mapPositionOf(int position) const;
   void showStages();

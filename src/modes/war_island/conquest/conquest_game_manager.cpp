@@ -180,8 +180,6 @@ const ConquestGameData::Member* ConquestGameManager::ownEntry() const {
   return own == Members.end() ? nullptr : &*own;
 }
 
-int ConquestGameManager::ownShare() const { return ownEntry() ? ownEntry()->share : -1; }
-
 // A hundredth is no exact float: 0.53 would be cut to 52.
 int ConquestGameManager::furyPercent() const { return int(std::lround(fury * 100)); }
 

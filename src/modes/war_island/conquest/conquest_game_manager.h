@@ -97,7 +97,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   std::vector<int> partyBuffs() const;               // for every battle
   const ConquestGameData::Member* ownEntry() const;  // none before the server has told of the party
-  int ownShare() const;                              // gold for leaving now; -1 when it isn't known
 
  private:
   void updateTime();

@@ -1,8 +1,8 @@
-#include "modes/war_island/conquest/conquest_loader.h"
-
+// How a conquest's battles present themselves to the battle screen: as a stage, a defence or a raid.
 #include "app/game_master.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
+#include "battle/loading/battle_loader.h"
 #include "core/tables/lang.h"
 #include "modes/war_island/conquest/conquest_defence_factory_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -16,6 +16,20 @@
 namespace BattleLoader {
 
 namespace {
+
+class ConquestLoader : public Loader {
+ public:
+  explicit ConquestLoader(int conquest_id);
+  void InitTitleUI(BattleTitle& battleTitle) override;
+  void InitMenu(BattleMenu& battleMenu) override;
+  void CreateFactoryManager(const GameObject& parent) override;
+
+ private:
+  void leave() override;
+  const char* exitQuestion() const;
+
+  const engine::SharedRef<const ConquestScript> conquestScript;
+};
 
 GameMaster& master() { return *GameMaster::Instance(); }
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }

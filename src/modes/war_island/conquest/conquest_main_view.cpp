@@ -44,16 +44,8 @@ std::string whatIsAwaited() {
   return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
 }
 
-std::string whatLeavingMeans() {
-  if (party().NowState != Party::Game) return Lang::MSG("CONQUEST_EXIT_QUESTION");
-  const int share = game().ownShare();
-  return share < 0 ? Lang::MSG("CONQUEST_EXIT_GAME") : format(Lang::MSG("CONQUEST_EXIT_SHARE"), written(share));
-}
-
-std::string whatPointsAreFor() {
-  const int share = game().ownShare();
-  const std::string question =
-      share <= 0 ? Lang::MSG("ACTION_POINT_BUY_QUESTION") : format(Lang::MSG("ACTION_POINT_BUY_SHARE"), written(share));
+std::string questionOfPoints() {
+  const std::string question = Lang::MSG("ACTION_POINT_BUY_QUESTION");
   if (game().LimitTime() >= timeForAllPoints) return question;
   return format(Lang::MSG("ACTION_POINT_BUY_LATE"), conquest::clockText(int(game().LimitTime()))) + "\n" + question;
 }
@@ -99,7 +91,7 @@ void ConquestMainView::onClickBack() {
     TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
     return StageDetail->Close();
   }
-  question = preferNo(PopupMessage::QUESTION({}, "", whatLeavingMeans(), "", true, [] {
+  question = preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));
 }
@@ -244,6 +236,6 @@ void ConquestMainView::OnClickActionPointPlus() {
   else if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACTION_POINT_FULL"));
   else
-    question = PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, whatPointsAreFor(), "", true,
+    question = PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, questionOfPoints(), "", true,
                                            [] { game().BuyActionPoint(); });
 }

@@ -88,11 +88,6 @@ void ConquestRightPanel::OnClickBox() {
   DropItemPopupManager::SetConquestDropPopup();
 }
 
-// The king still guards it once the player has looked inside.
-void ConquestRightPanel::onFrame() {
-  if (!BoxLock->active() && !DropItemPopupManager::isShown()) BoxLock->setActive(true);
-}
-
 void ConquestRightPanel::setUserData() {
   Title->setText(
       titleWithPart(Lang::MSG("CONQUEST"), format(Lang::MSG("Grade"), conquestGrades.at(std::size_t(party().rank)))));

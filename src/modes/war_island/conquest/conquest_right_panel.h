@@ -39,7 +39,6 @@ class ConquestRightPanel : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
-  void onFrame() override;
 
  private:
   void setMacro();

@@ -3,7 +3,6 @@
 #include "battle/flow/running_battle.h"
 #include "core/tables/written.h"
 #include "core/ui/plain_text.h"
-#include "engine/base/number.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"

@@ -187,7 +187,6 @@ Sequence DefencePlayController::tell(int waveKind) const {
 Sequence DefencePlayController::playDefenceStartEvent() {
   hub().enviromentmanager->SetEnvValue(run().envKind, run().envValue);
   hub().enviromentmanager->SetEnvironmentEffectPosition(weatherPlace.x, weatherPlace.y);
-  hub().battleManager->UpdateEnviroment(run().envKind);
   if (run().playRoundStartEvent) {
     RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_ROUND_START, presentRound());
     co_await tell(DefenceWaveScript::DEFENCE_BEFORE);

@@ -1,7 +1,7 @@
-#include "modes/war_island/summon/summon_loader.h"
-
+// How the war island's raid presents itself to the battle screen.
 #include "app/game_master.h"
 #include "battle/hud/battle_title.h"
+#include "battle/loading/battle_loader.h"
 #include "core/tables/lang.h"
 #include "data/player/user_record.h"
 #include "modes/war_island/summon/summon_factory_manager.h"
@@ -22,25 +22,28 @@ BattleMode describe() {
           .raidRank = record.SummonRank};
 }
 
+class SummonLoader : public Loader {
+ public:
+  SummonLoader() : Loader(LineupManager::SUMMON) {}
+
+  void InitTitleUI(BattleTitle& battleTitle) override { battleTitle.InitPVETitle(Lang::MSG("SUMMON")); }
+  void InitMenu(BattleMenu& battleMenu) override {
+    bindMenu(
+        battleMenu, pveQuestion, [] { master().SceneToSummonWithQuestion(); }, [] { master().SceneToSummon(false); });
+  }
+  void CreateFactoryManager(const GameObject& parent) override {
+    install(parent, std::make_unique<SummonFactoryManager>());
+  }
+  std::string titleOfRun(int, int) const override {
+    return titled("SUMMON", ResultUIData::summonedBoss(float(UserRecord::Instance()->GetSummonCoreHP())));
+  }
+
+ private:
+  void leave() override { master().ToWarIslandSelection(); }
+};
+
 const Entry entry(GameMaster::WARISLAND_SUMMON, describe, make<SummonLoader>);
 
 }  // namespace
-
-void SummonLoader::InitTitleUI(BattleTitle& battleTitle) { battleTitle.InitPVETitle(Lang::MSG("SUMMON")); }
-
-void SummonLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(
-      battleMenu, pveQuestion, [] { master().SceneToSummonWithQuestion(); }, [] { master().SceneToSummon(false); });
-}
-
-void SummonLoader::CreateFactoryManager(const GameObject& parent) {
-  install(parent, std::make_unique<SummonFactoryManager>());
-}
-
-std::string SummonLoader::titleOfRun(int, int) const {
-  return titled("SUMMON", ResultUIData::summonedBoss(float(UserRecord::Instance()->GetSummonCoreHP())));
-}
-
-void SummonLoader::leave() { master().ToWarIslandSelection(); }
 
 }  // namespace BattleLoader

@@ -13,11 +13,10 @@ constexpr Box boxes[] = {
 };
 
 void travel(Traveller& player) {
-  const std::string language = "Languages/" + player.language();
-  player.arrive().openScene("Boxes").go(language, 0.1f);
+  player.arrive().openScene("Boxes");
   for (const Box& box : boxes) player.go(std::string("Kinds/") + box.kind, 0.5f).look(box.picture).go(box.closer, 0.3f);
   player.go("Kinds/Notice").look("notice");
-  player.openScene("Records").go(language, 0.5f).look("received");
+  player.openScene("Records").wait(0.5f).look("received");
   player.openScene("PartyCards").wait(0.5f).go("Cards/Doodle", 0.3f).look("party-cards");
 }
 

@@ -2,7 +2,6 @@
 // twice, and nothing may get lost on the way home.
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
-#include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"

@@ -1,4 +1,5 @@
-// The client is newer than the server that it plays at: home, the heroes, a battle and the conquest go on.
+// The client is newer than the server that it plays at: home, the heroes, a battle and the conquest go on. At a
+// friend's server it asks about the key, and speaks encrypted from then on.
 #include <algorithm>
 
 #include "tools/tour/road.h"
@@ -12,10 +13,11 @@ void travel(Traveller& player) {
   (*std::ranges::find(roads, name, &Road::name))->travel(player);
 }
 
-constexpr std::string_view lobby = "lobby", heroes = "heroes", world = "world", conquest = "conquest";
+constexpr std::string_view lobby = "lobby", heroes = "heroes", world = "world", conquest = "conquest", chat = "chat";
 const Road home(Road::Lobby, "older-server-lobby", travel<lobby>, Road::Older);
 const Road team(Road::Heroes, "older-server-heroes", travel<heroes>, Road::Older);
 const Road battle(Road::World, "older-server-world", travel<world>, Road::Older);
 const Road party(Road::WarIsland, "older-server-conquest", travel<conquest>, Road::Older);
+const Road encrypted(Road::Community, "friends-chat", travel<chat>, Road::Friends);
 
 }  // namespace

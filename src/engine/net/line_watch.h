@@ -1,0 +1,21 @@
+// So that a client soon finds out when a line has died without a word, as after a change of network. Else whoever waits
+// would learn it after minutes.
+#pragma once
+
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
+namespace engine {
+
+inline void watchLine(int socket) {
+  constexpr int yes = 1, idle = 10, pause = 3, tries = 3;  // seconds
+  constexpr unsigned longestSilence = 10'000;              // milliseconds until what was sent is confirmed
+  setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &yes, sizeof yes);
+  setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &idle, sizeof idle);
+  setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &pause, sizeof pause);
+  setsockopt(socket, IPPROTO_TCP, TCP_KEEPCNT, &tries, sizeof tries);
+  setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence, sizeof longestSilence);
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#include "server/host.h"
+
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include <memory>
+#include <set>
+#include <stdexcept>
+
+#include "engine/base/format.h"
+#include "engine/net/server_key.h"
+
+using namespace engine;
+
+namespace {
+
+std::string written(const sockaddr* address) {
+  char text[INET6_ADDRSTRLEN] = "";
+  if (address->sa_family == AF_INET) {
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(address)->sin_addr, text, sizeof text);
+    return text;
+  }
+  const in6_addr& number = reinterpret_cast<const sockaddr_in6*>(address)->sin6_addr;
+  if (IN6_IS_ADDR_LINKLOCAL(&number)) return "";
+  inet_ntop(AF_INET6, &number, text, sizeof text);
+  return format("[{0}]", text);
+}
+
+// One of each kind for each network card.
+std::vector<std::string> addresses() {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return {};
+  const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> kept(all, freeifaddrs);
+  std::vector<std::string> found;
+  std::set<std::pair<std::string, int>> cards;
+  for (const ifaddrs* one = all; one; one = one->ifa_next) {
+    const int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
+    if ((family != AF_INET && family != AF_INET6) || !(one->ifa_flags & IFF_UP) || one->ifa_flags & IFF_LOOPBACK)
+      continue;
+    const std::string address = written(one->ifa_addr);
+    if (!address.empty() && cards.emplace(one->ifa_name, family).second) found.push_back(address);
+  }
+  return found;
+}
+
+}  // namespace
+
+std::string host::privateKey(const Path& folder) {
+  const Path file = folder / "private_key.pem";
+  std::optional<std::string> key = readFile(file);
+  if (!key) writeSecret(file, *(key = makePrivateKey()));
+  try {
+    keyOf(*key);
+  } catch (const std::runtime_error&) {
+    throw std::runtime_error(file.string() + " holds no key. Put a copy of it there, or delete it: then there is a " +
+                             "new one, which friends have to be told.");
+  }
+  return *key;
+}
+
+std::string host::invitation(int port, const std::string& key) {
+  std::string text;
+  for (const std::string& address : addresses()) text += format("  ./run --server {0}:{1}/{2}\n", address, port, key);
+  if (text.empty()) text = "  (this machine is in no network)\n";
+  return "Friends play here with one of these commands:\n" + text +
+         format(
+             "From outside your network they need your router's address in its place. The router must lead TCP port "
+             "{0}\nto this machine, and a firewall must let it in.\n"
+             "On this machine: ./run --server http://127.0.0.1:{0}\n",
+             port);
+}

@@ -1,0 +1,96 @@
+#include "engine/net/server_key.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/net/address.h"
+#include "engine/net/crowd.h"
+#include "net_fixture.h"
+
+using namespace engine;
+using namespace std::chrono_literals;
+
+TEST(ServerKey, SurvivesBeingCopiedByHand) {
+  const std::string privateKey = makePrivateKey(), key = keyOf(privateKey);
+  EXPECT_EQ(readServerKey(key), key);
+  EXPECT_EQ(keyOf(privateKey), key);
+  EXPECT_NE(keyOf(makePrivateKey()), key);
+  EXPECT_EQ(readServerKey("OIL0000000000000000000000Z"), "0110000000000000000000000z");
+  for (const char* wrong : {"", "0110000000000000000000000", "u110000000000000000000000z", "ZQ/Android"})
+    EXPECT_FALSE(readServerKey(wrong)) << wrong;
+  EXPECT_THROW(keyOf(privateKey.substr(60)), std::exception);
+}
+
+// A server that lets other machines in, and who asks it.
+struct EncryptedServerTest : NetTest {
+  const std::string privateKey = makePrivateKey();
+  HttpServer friends{[](const auto&) { return HttpServer::Response{.body = "welcome"}; }, 0, privateKey};
+  const std::string place = "127.0.0.1:" + std::to_string(friends.port());
+
+  ~EncryptedServerTest() override { expectedKeys().clear(); }
+
+  http::Request ask(const std::string& url) {
+    const http::Request request = http::get(url);
+    until([&] { return friends.poll(), request.done(); });
+    return request;
+  }
+};
+
+TEST_F(EncryptedServerTest, IsTrustedByItsKeyAlone) {
+  const std::string url = "https://" + place + "/";
+  const http::Request unknown = ask(url);
+  EXPECT_TRUE(unknown.failed() && unknown.isReached());
+  EXPECT_EQ(unknown.refusedKey(), keyOf(privateKey));
+
+  expectedKeys()[place] = keyOf(makePrivateKey());
+  EXPECT_EQ(ask(url).refusedKey(), keyOf(privateKey));
+
+  expectedKeys()[place] = keyOf(privateKey);
+  EXPECT_EQ(ask(url).body(), "welcome");
+  EXPECT_EQ(ask("http://" + place + "/").body(), "welcome") << "this machine may also ask without encryption";
+  EXPECT_FALSE(ask("http://127.0.0.1:1/").isReached());
+  EXPECT_TRUE(ask("https" + this->url("/").substr(4)).isReached()) << "it knows no encryption";
+}
+
+TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {
+  std::string heard;
+  friends.acceptSockets("/chat", [](WebSocket& socket, const auto&) {
+    socket.onText = [&socket](std::string_view text) { socket.send("you said " + std::string(text)); };
+  });
+  WebSocket socket("wss://" + place + "/chat");
+  socket.onOpen = [&] { socket.send(std::string(100'000, 'a')); };
+  socket.onText = [&](std::string_view text) { heard = text; };
+  std::string error;
+  socket.onError = [&](const std::string& what) { error = what; };
+  socket.open();
+  until([&] { return friends.poll(), socket.isClosed(); });
+  EXPECT_NE(error, "") << "nobody has said who it is";
+
+  expectedKeys()[place] = keyOf(privateKey);
+  socket.open();
+  until([&] { return friends.poll(), !heard.empty(); });
+  EXPECT_EQ(heard.size(), 100'009u);
+  socket.close();
+  until([&] { return friends.poll(), socket.isClosed(); });
+}
+
+TEST(Crowd, ANetworkIsAnAddressOrAHousehold) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"203.0.113.7", "203.0.113.7"},
+      {"::ffff:203.0.113.7", "203.0.113.7"},
+      {"2001:db8:0:1:2:3:4:5", "2001:db8:0:1::"},
+      {"127.0.0.1", ""},
+      {"::ffff:127.0.0.1", ""},
+      {"::1", ""},
+  };
+  for (const auto& [address, network] : cases)
+    EXPECT_EQ(networkOf(boost::asio::ip::make_address(address)), network) << address;
+}
+
+TEST(Crowd, WhoCostsMuchWaitsAlone) {
+  Crowd crowd;
+  const auto waits = [&](const std::string& network) { return crowd.book(network, 1s) > Crowd::Clock::now(); };
+  EXPECT_FALSE(waits("203.0.113.7"));
+  EXPECT_TRUE(waits("203.0.113.7"));
+  EXPECT_FALSE(waits("203.0.113.8"));
+  for (int i = 0; i < 10; ++i) EXPECT_FALSE(waits("")) << "this machine";
+}
