@@ -153,5 +153,7 @@ struct OnlineTest : GameTest {
 
  protected:
   int port_ = 0;
+
+ private:
   std::atomic<int> ticks_ = 0;  // of the server's clock
 };

@@ -106,6 +106,12 @@ struct ConquestTest : ScreenTest {
     beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
     enterBy("SearchButton");
   }
+  void joinBeaAndStepOut() {
+    joinBea();
+    back();
+    go("NoButton");
+    back(1.5f);
+  }
   void hearFromRoom() {
     ASSERT_TRUE(arrives([this] { return party.isInRoom(); }));
   }
@@ -415,10 +421,7 @@ TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
 }
 
 TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndIsCalledWhenThePartySetsOut) {
-  joinBea();
-  back();
-  go("NoButton");
-  back(1.5f);
+  joinBeaAndStepOut();
   ASSERT_EQ(nowView(), View::WarIsland);
   EXPECT_TRUE(isShown("WayBack"));
   party.OnReady("Rowan", true);
@@ -438,10 +441,7 @@ TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndIsCalledWhenThePartyS
 
 TEST_F(ConquestTest, WhoMissesTheCallOfThePartyIsRemindedAtHome) {
   const auto notice = [] { return findFirst<PopupAlarm>() ? findFirst<PopupAlarm>()->DescText->text() : ""; };
-  joinBea();
-  back();
-  go("NoButton");
-  back(1.5f);
+  joinBeaAndStepOut();
   Net::WebSocket::ConquestReady::REQ(true);
   ASSERT_TRUE(comes([&] { return notice() == Lang::MSG("CONQUEST_SETS_OUT"); }));
   passAtServer(6s);
@@ -454,6 +454,19 @@ TEST_F(ConquestTest, WhoMissesTheCallOfThePartyIsRemindedAtHome) {
   findFirst<PopupAlarm>()->Hide();
   wait(2);
   EXPECT_EQ(notice(), "") << "once is enough";
+}
+
+TEST_F(ConquestTest, WhoPutsTheCallOfThePartyAwayIsNotAskedAgain) {
+  joinBeaAndStepOut();
+  Net::WebSocket::ConquestReady::REQ(true);
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  wait(1);
+  go("PopupAlarm(Clone)/PutAway", 1);
+  passAtServer(6s);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Game; }));
+  for (int page = 0; page < 2; ++page) back(2);
+  ASSERT_EQ(nowView(), View::main);
+  EXPECT_FALSE(findFirst<PopupAlarm>());
 }
 
 TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds) {

@@ -18,6 +18,7 @@
 #include "data/tables/macro_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
+#include "engine/ui/button.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
@@ -153,6 +154,7 @@ void ConquestPartyManager::tellOfRunningGame() {
   });
   reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true, [follow] { CheckBattle(follow); });
   reminder->waitForAnswer(invitationTime);
+  reminder->PutAway->get<Button>()->clicked.add(this, [this] { isReminded = true; });  // no is an answer, too
 }
 
 bool ConquestPartyManager::isMapOpen() const {
