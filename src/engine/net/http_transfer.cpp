@@ -45,6 +45,16 @@ std::string newId() {
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* wire);
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
+int onSocket(void*, curl_socket_t socket, curlsocktype) {
+  watchLine(socket);
+  return CURL_SOCKOPT_OK;
+}
+
+CURLcode onEncryption(CURL*, void* context, void* judge) {
+  static_cast<Judge*>(judge)->watch(static_cast<SSL_CTX*>(context));
+  return CURLE_OK;
+}
+
 // A transfer under way.
 struct Wire {
   Wire(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
@@ -63,7 +73,7 @@ struct Wire {
     set(CURLOPT_MAXREDIRS, mostRedirects);
     set(CURLOPT_TIMEOUT_MS, long(transfer->options.timeLimit.count()));
     set(CURLOPT_DNS_CACHE_TIMEOUT, 0L);  // a friend's server may have moved just now
-    set(CURLOPT_QUICK_EXIT, 1L);  // cancelling doesn't wait for a name that is being looked up
+    set(CURLOPT_QUICK_EXIT, 1L);         // cancelling doesn't wait for a name that is being looked up
     set(CURLOPT_HTTPHEADER, headers.get());
     set(CURLOPT_ERRORBUFFER, errorText);
     set(CURLOPT_HEADERFUNCTION, &receiveHeader);
@@ -71,22 +81,14 @@ struct Wire {
     set(CURLOPT_WRITEFUNCTION, &receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
-    set(
-        CURLOPT_SOCKOPTFUNCTION, +[](void*, curl_socket_t socket, curlsocktype) {
-          watchLine(socket);
-          return CURL_SOCKOPT_OK;
-        });
+    set(CURLOPT_SOCKOPTFUNCTION, &onSocket);
     if (!judge.expected.empty()) {  // the authorities needn't be read
       set(CURLOPT_CAINFO, static_cast<const char*>(nullptr));
       set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
     }
     set(CURLOPT_SSL_VERIFYHOST, 0L);  // the judge looks at it
     set(CURLOPT_SSL_CTX_DATA, &judge);
-    set(
-        CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, void* context, void* judge) {
-          static_cast<Judge*>(judge)->watch(static_cast<SSL_CTX*>(context));
-          return CURLE_OK;
-        });
+    set(CURLOPT_SSL_CTX_FUNCTION, &onEncryption);
     if (transfer->kind == Transfer::Kind::Form) {
       form = writeForm(transfer->form);
       set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
