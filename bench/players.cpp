@@ -276,12 +276,13 @@ Waits play(const std::string& server, const GameServer& game, std::atomic<int>& 
   for (int i = 0; i < players; ++i) all.push_back(std::make_unique<Player>(i, server, game));
   Waits waits;
   constexpr int acts = (secondsBefore + secondsAfter) * perSecond;
+  const int begun = milliseconds;
   const bench::Stopwatch watch;
   for (int done = 0; int(waits.before.size() + waits.after.size()) < acts;) {
     for (; done < acts && done * 1000.0 / perSecond <= watch.milliseconds(); ++done)
       all[std::size_t(done % players)]->act(done / players,
                                             done < secondsBefore * perSecond ? waits.before : waits.after);
-    milliseconds = int(watch.milliseconds());
+    milliseconds = begun + int(watch.milliseconds());
     http::poll();
     WebSocket::pollAll();
     std::this_thread::sleep_for(200us);
