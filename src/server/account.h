@@ -75,8 +75,8 @@ struct Account : PlayerState {
   // What proves to be this player, each as its digest; empty when it doesn't.
   struct Proofs {
     std::string guestId, device, games, social;
-    std::string formerDevice;  // see Credentials
-    FIELDS(guestId, device, games, social, formerDevice)
+    std::string keyedDevice;  // the same device, as it tells a server whose key it knows
+    FIELDS(guestId, device, games, social, keyedDevice)
     bool operator==(const Proofs&) const = default;
   };
 

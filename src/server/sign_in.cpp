@@ -102,7 +102,9 @@ Account& admit(const Call& call, Throttle& newcomers) {
 // say that other's name.
 const Account* findGuest(const Call& call) {
   const std::string &told = call.session.device, &former = call.session.formerDevice;
-  if (const Account* const guest = findAccount(call.game, &Proofs::device, told)) return guest;
+  constexpr Proof devices[] = {&Proofs::device, &Proofs::keyedDevice};
+  for (const Proof proof : devices)
+    if (const Account* const guest = findAccount(call.game, proof, told)) return guest;
 
   std::vector<std::string> names{
       http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server()};
@@ -121,26 +123,19 @@ const Account* findGuest(const Call& call) {
     }
   }
   for (const std::string& here : names)
-    for (const Proof proof : {&Proofs::device, &Proofs::formerDevice})
+    for (const Proof proof : devices)
       if (const Account* const guest = findAccount(call.game, proof, Credentials::madeFor(here, sha256(told))))
         return guest;
   return nullptr;
 }
 
-// Whoever has come by this server's key stays known by it, also when an older client comes by a tunnel; and by the
-// tunnel of before, when the server has moved to another port.
+// Whoever has come both ways is known by both: he may come by a tunnel again, or to an older server.
 void knowDevice(const Call& call, Proofs& proofs) {
-  const GameServer::Session& session = call.session;
-  if (session.formerDevice.empty() && !proofs.formerDevice.empty()) return;
-  const bool isHost = !call.game.ownDevice.empty() && proofs.device == call.game.ownDevice;
-  if (proofs.device == digestOf(session.device) || isHost) return;
-  // Other servers may have had tunnels at that port, and have heard what opens a guest who came by one.
-  const bool cameByTunnel = !session.formerDevice.empty() && !proofs.device.empty();
-  proofs.formerDevice = cameByTunnel ? digestOf(session.formerDevice) : "";
-  proofs.device = digestOf(session.device);
+  const bool knowsKey = !call.session.formerDevice.empty();
+  (knowsKey ? proofs.keyedDevice : proofs.device) = digestOf(call.session.device);
 }
 
-void forgetDevice(Proofs& proofs) { proofs.device = proofs.formerDevice = ""; }
+void forgetDevice(Proofs& proofs) { proofs.device = proofs.keyedDevice = ""; }
 
 // A device has one guest; an earlier one keeps its id.
 std::string makeGuest(const Call& call, Account& account) {
