@@ -182,8 +182,11 @@ void GameServer::logIn(Session& session, const std::string& nickname) {
     const auto isEarlier = [&](const Session& other) { return &other != latest && other.nickname == nickname; };
     std::erase_if(sessions_,
                   [&](const auto& entry) { return isEarlier(entry.second) && entry.second.device == latest->device; });
-    for (auto& [cookie, other] : sessions_)
-      if (isEarlier(other)) other.isOusted = true;
+    for (auto& [cookie, other] : sessions_) {
+      if (!isEarlier(other)) continue;
+      other.isOusted = true;
+      other.replies.clear();  // one account can have thousands of such sessions
+    }
   });
   sockets->dismiss(std::exchange(session.nickname, nickname));
   sockets->dismiss(nickname);
