@@ -9,12 +9,12 @@
 namespace engine {
 
 inline void watchLine(int socket) {
-  constexpr int yes = 1, idle = 10, pause = 3, tries = 3;  // seconds
-  constexpr unsigned longestSilence = 10'000;              // milliseconds until what was sent is confirmed
+  // While nothing is under way, the other end is asked again and again. Three questions in a row may get lost.
+  constexpr int yes = 1, pause = 3;            // seconds
+  constexpr unsigned longestSilence = 10'000;  // milliseconds until what was sent is confirmed, or a question answered
   setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &yes, sizeof yes);
-  setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &idle, sizeof idle);
+  setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &pause, sizeof pause);
   setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &pause, sizeof pause);
-  setsockopt(socket, IPPROTO_TCP, TCP_KEEPCNT, &tries, sizeof tries);
   setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence, sizeof longestSilence);
 }
 
