@@ -25,7 +25,7 @@ using Said = SocketServer::Said;
 namespace {
 
 constexpr std::size_t longestData = 256;                // bytes of what an announcement is about
-constexpr std::size_t longestCommand = 1024;            // bytes, of a relayed battle
+constexpr std::size_t longestCommand = 1024;            // bytes as it travels, of a relayed battle
 constexpr int mostLines = 20, mostAnnouncements = 100;  // of a player, in that time
 constexpr int mostCommands = 2000;                      // the wildest battles have half as many
 constexpr auto timeOfLines = std::chrono::seconds(10);
@@ -135,7 +135,7 @@ class WorldChat {
 
   // The host has played the command already.
   void relay(const Peer& peer, const Said& said) {
-    if (said.battle_log.size() > longestCommand || !commands_.allows(peer.nickname)) return;
+    if (engine::toJson(said.battle_log).size() > longestCommand || !commands_.allows(peer.nickname)) return;
     BattleLog command;
     command.battle_log = said.battle_log;
     sockets_.tell(Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
