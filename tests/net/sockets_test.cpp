@@ -125,6 +125,8 @@ TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
     stranger->socket.send("no frame");
     stranger->say("NormalChat", {{"msg", "Boo"}});
     EXPECT_TRUE(hears(*stranger, R"({"H":"NormalChat","E":"6"})")) << name;
+    stranger->socket.send(std::string(20'000, 'a'));
+    EXPECT_TRUE(comes([&] { return stranger->socket.isClosed(); })) << "strangers hold no memory";
   }
 
   stopServer();

@@ -259,6 +259,10 @@ void WebSocket::send(std::string text) {
   if (connection_) connection_->send(std::move(text));
 }
 
+void WebSocket::setLongestMessage(std::size_t bytes) {
+  if (connection_) connection_->stream.read_message_max(bytes);
+}
+
 void WebSocket::startPings(std::chrono::milliseconds interval) {
   pingInterval_ = interval;
   if (connection_) connection_->pingLater();

@@ -28,8 +28,9 @@ class WebSocket {
   void open();   // does nothing while it is open or opening
   void close();  // what was sent before still goes out; nothing more is received
   bool isOpen() const;
-  bool isClosed() const;        // neither open nor opening, and onClosed has been called
-  void send(std::string text);  // dropped unless it is open
+  bool isClosed() const;                      // neither open nor opening, and onClosed has been called
+  void send(std::string text);                // dropped unless it is open
+  void setLongestMessage(std::size_t bytes);  // a longer one closes it
 
   // Pings keep an idle connection alive, and find out that it is dead. They outlast closing and reopening.
   void startPings(std::chrono::milliseconds interval);

@@ -27,6 +27,7 @@ SocketServer::SocketServer(GameServer& game) : game_(game) {
 void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
   const std::string* const ticket = http::find(query, ticketName);
   if (peers_.size() >= mostPeers) makeRoom();
+  socket.setLongestMessage(longestFrame);  // whoever sends holds memory
   const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : ""});
   socket.onText = [this, peer](std::string_view text) {
     peers_.splice(peers_.end(), peers_, peer);
@@ -109,6 +110,7 @@ void SocketServer::enter(Peer& peer, Channel channel, const std::string& nicknam
   game_.database.protect(peer);
   peer.channel = channel;
   peer.nickname = nickname;
+  peer.socket->setLongestMessage(longestReport);
 }
 
 void SocketServer::leave(Peer& peer) {
