@@ -34,7 +34,7 @@ std::optional<std::string> cutKey(std::string& typed) {
   if (slash == typed.npos || typed.substr(0, slash).ends_with(":/")) return std::nullopt;
   const std::string last = typed.substr(slash + 1);
   const std::optional<std::string> key = readServerKey(last);
-  if (!key && last.size() > 16 && last.find_first_of("./") == last.npos)
+  if (!key && last.size() > 16 && last.find_first_of(".-_") == last.npos)
     throw std::invalid_argument("\"" + last + "\" is no server's key. That has 26 letters and digits.");
   if (key) typed.resize(slash);
   return key;
