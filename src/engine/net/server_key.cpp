@@ -62,6 +62,12 @@ int judge(X509_STORE_CTX* chain, void* given) {
   return isRight;
 }
 
+// Clients of ours never ask for other keys within a connection, which costs the server much and them nothing.
+void refuseNewKeys(int isSent, int, int kind, const void* message, std::size_t size, SSL* connection, void*) {
+  if (!isSent && kind == SSL3_RT_HANDSHAKE && size > 0 && *static_cast<const char*>(message) == SSL3_MT_KEY_UPDATE)
+    SSL_set_shutdown(connection, SSL_SENT_SHUTDOWN | SSL_RECEIVED_SHUTDOWN);  // as if it had said goodbye
+}
+
 }  // namespace
 
 std::optional<std::string> readServerKey(std::string_view text) {
@@ -102,16 +108,6 @@ void Judge::watch(SSL_CTX* context) {
   SSL_CTX_set_options(context, SSL_OP_NO_RENEGOTIATION);  // nobody is judged later
   SSL_CTX_set_cert_verify_callback(context, judge, this);
 }
-
-namespace {
-
-// Clients of ours never ask for other keys within a connection, which costs the server much and them nothing.
-void refuseNewKeys(int isSent, int, int kind, const void* message, std::size_t size, SSL* connection, void*) {
-  if (!isSent && kind == SSL3_RT_HANDSHAKE && size > 0 && *static_cast<const char*>(message) == SSL3_MT_KEY_UPDATE)
-    SSL_set_shutdown(connection, SSL_SENT_SHUTDOWN | SSL_RECEIVED_SHUTDOWN);  // as if it had said goodbye
-}
-
-}  // namespace
 
 // The certificate says nothing but the key: nobody looks at its name or its days.
 void holdKey(SSL_CTX* context, const std::string& privateKey) {
