@@ -203,27 +203,28 @@ struct HttpServer::Impl {
 
       keepAlive = !error && isLetIn && parser.get().keep_alive();
       std::optional<Request> request = error ? std::nullopt : readRequest(parser.get());
+      const std::string network = request && caller.network.empty() ? networkBehind(*request) : caller.network;
       Response response{.status = error == beast::http::error::body_limit ? 413 : 400};
       if (!isLetIn) {
         response = {.status = 403, .body = "This server speaks encrypted: https\n"};
       } else if (request) {
         request->port = acceptor.local_endpoint().port();
-        request->network = caller.network.empty() ? networkBehind(*request) : caller.network;
+        request->network = network;
         if (beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
-          co_await awaitTurn(request->network, costOfSocket);
+          co_await awaitTurn(network, costOfSocket);
           join(std::move(stream), parser.release(), *request);
           co_return;
         }
-        co_await awaitTurn(request->network, costOfRequest);
+        co_await awaitTurn(network, costOfRequest);
         const Clock::time_point start = Clock::now();
         response = answer(*request);
-        crowd.book(request->network, Clock::now() - start);
+        crowd.book(network, Clock::now() - start);
       }
       const Message message = writeResponse(response, keepAlive);
       beast::http::response_serializer<Message::body_type> rest(message);
       while (!rest.is_done()) {
         caller.hasMoved();
-        co_await awaitTurn(caller.network, costOfPortion);
+        co_await awaitTurn(network, costOfPortion);
         co_await beast::http::async_write_some(stream, rest, use_awaitable);
       }
       caller.hasMoved();
