@@ -133,7 +133,10 @@ Options read(int count, char** arguments) {
   }
   if (options.tour.pictures.empty() && !(options.tour.road.empty() && options.tour.language.empty()))
     throw BadUsage("--road and --language belong to --tour.");
-  if (!server.empty()) deployment().patchServer = serverIn(server);
+  if (!server.empty()) {
+    deployment().patchServer = serverIn(server);
+    deployment().isCompanys = false;
+  }
   return options;
 }
 

@@ -229,6 +229,11 @@ TEST_F(GameStartTest, AFriendsServerIsAskedForItsKeyOnce) {
   };
 
   start("https://" + place);
+  deployment().isCompanys = true;
+  EXPECT_EQ(problem(), Lang::MSG("PATCH_ERROR")) << "there is nobody who could be asked";
+  deployment().isCompanys = false;
+
+  start("https://" + place);
   ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupMessage>()); }, 10));
   EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find(key), std::string::npos);
   EXPECT_FALSE(shows("popupError"));

@@ -102,7 +102,9 @@ Sequence GameStartManager::checkVersion() {
 }
 
 // There is somebody who can be asked what is wrong with this server, so one learns more of it.
-bool GameStartManager::isFriends() { return !Credentials(deployment().patchServer + '/').strangersServer().empty(); }
+bool GameStartManager::isFriends() {
+  return !deployment().isCompanys && !Credentials(deployment().patchServer + '/').strangersServer().empty();
+}
 
 Sequence GameStartManager::lookWhoIsThere(http::Request answer) {
   const std::string server = deployment().patchServer, key = answer.refusedKey();

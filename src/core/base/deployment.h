@@ -10,6 +10,7 @@
 
 struct Deployment {
   std::string patchServer;  // "https://patch.example"; without one the client brings its own server
+  bool isCompanys = false;  // that one, and not a friend's whom a player has named; no setting
   // Who may receive logins, besides the patch server itself where that is on this machine.
   std::vector<std::string> gameHosts;
   std::string storePage;  // "https://store.example/app?id=spilled-ink"; without one nobody is sent there
