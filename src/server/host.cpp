@@ -71,8 +71,8 @@ std::string host::invitation(int port, const std::string& key) {
   if (text.empty()) text = "  (this machine is in no network)\n";
   return "Friends play here with one of these commands:\n" + text +
          format(
-             "From outside your network they need your router's address in its place. The router must lead TCP port "
-             "{0}\nto this machine, and a firewall must let it in.\n"
+             "From outside your network they need your router's public address in its place. The router must lead TCP\n"
+             "port {0} to this machine, and a firewall must let it in.\n"
              "On this machine: ./run --server http://127.0.0.1:{0}\n",
              port);
 }
