@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/bytes.h"
 #include "engine/net/address.h"
 #include "engine/net/crowd.h"
 #include "net_fixture.h"
@@ -49,6 +50,20 @@ TEST_F(EncryptedServerTest, IsTrustedByItsKeyAlone) {
   EXPECT_EQ(ask("http://" + place + "/").body(), "welcome") << "this machine may also ask without encryption";
   EXPECT_FALSE(ask("http://127.0.0.1:1/").isReached());
   EXPECT_TRUE(ask("https" + this->url("/").substr(4)).isReached()) << "it knows no encryption";
+}
+
+// Whoever stands between a friend and his server can answer anything.
+TEST_F(EncryptedServerTest, IsNotTrustedWithAKeyOfAnUnknownKind) {
+  const std::string hello = "0200002d0303" + std::string(64, '0') + "00c02b000005ff01000100";
+  const std::string kind = "300306012a", day = "170d3730303130313030303030305a", noBits = "030100";
+  const std::string certificate =
+      "30403036020101" + kind + "3000301e" + day + day + "30003008" + kind + noBits + kind + noBits;
+  const http::Request request = http::get("https://" + peer.address + "/");
+  until([&] { return !peer.received.empty(); });
+  peer.write(*fromHex("160303007d" + hello + "0b000048000045000042" + certificate));
+  until([&] { return request.done(); });
+  EXPECT_TRUE(request.failed() && request.isReached());
+  EXPECT_EQ(request.refusedKey(), "");
 }
 
 TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {

@@ -33,9 +33,11 @@ PrivateKey readPrivateKey(const std::string& file) {
   return PrivateKey(must(PEM_read_bio_PrivateKey(text.get(), nullptr, nullptr, nullptr)));
 }
 
+// None for a key of an unknown kind, which a stranger may show.
 std::string lettersOf(EVP_PKEY* key) {
   unsigned char* bytes = nullptr;
-  const int size = must(std::max(0, i2d_PUBKEY(key, &bytes)));
+  const int size = i2d_PUBKEY(key, &bytes);
+  if (size <= 0) return "";
   const std::string digest = sha256({reinterpret_cast<const char*>(bytes), std::size_t(size)});
   OPENSSL_free(bytes);
   std::string text;
