@@ -32,6 +32,9 @@ constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames
 // What a server's end takes from a client, and keeps for one that doesn't read.
 constexpr std::size_t longestMessage = 1 << 20, longestOutbox = 1 << 20;  // bytes
 constexpr auto longestGreeting = std::chrono::seconds(30), longestGoodbye = std::chrono::seconds(30);
+// Pings find out who is gone without a word. They go out after half of that: a web server between the two ends hangs up
+// when it has heard nothing for a minute.
+constexpr auto longestSilence = std::chrono::seconds(100);
 constexpr int brokenOff = 1006;
 constexpr int noCode = 1005;
 
@@ -78,8 +81,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
     socket->connection_ = std::make_shared<Connection>(std::move(stream), socket->address_, socket->self_);
     socket->connection_->isAccepted = true;
-    // Pings find out who is gone without a word.
-    socket->connection_->stream.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    socket->connection_->stream.set_option(websocket::stream_base::timeout{longestGreeting, longestSilence, true});
     socket->connection_->stream.read_message_max(longestMessage);
     socket->connection_->start(socket->connection_->answer(std::move(request)));
     return socket;
