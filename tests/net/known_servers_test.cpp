@@ -20,7 +20,7 @@ TEST_F(KnownServersTest, AnAddressMayComeAsItIsTyped) {
       {"192.168.1.5:9000/" + key + "/.", "https://192.168.1.5:9000", "192.168.1.5:9000"},
       {"https://game.example", "https://game.example", ""},
       {"https://game.example/play/", "https://game.example/play", ""},
-      {"https://game.example/our-own-library", "https://game.example/our-own-library", ""},
+      {"https://game.example/our-own-spilled-ink", "https://game.example/our-own-spilled-ink", ""},
       {"game.example:9000", "https://game.example:9000", ""},
       {"127.0.0.1:9000", "http://127.0.0.1:9000", ""},
       {"http://localhost:9000/", "http://127.0.0.1:9000", ""},
