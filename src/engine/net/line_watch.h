@@ -9,7 +9,7 @@
 namespace engine {
 
 inline void watchLine(int socket) {
-  // While nothing is under way, the other end is asked again and again. Three questions in a row may get lost.
+  // While nothing is under way, the other end is asked again and again. Two questions in a row may get lost.
   constexpr int yes = 1, pause = 3;            // seconds
   constexpr unsigned longestSilence = 10'000;  // milliseconds until what was sent is confirmed, or a question answered
   setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &yes, sizeof yes);
