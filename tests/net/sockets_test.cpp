@@ -240,6 +240,8 @@ TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
   ASSERT_TRUE(partyIs("Rowan "));
   EXPECT_EQ(party.NowState, party.PartyIn);
   EXPECT_EQ(user.Gold, 8000);
+  ConquestInvite::REQ("Bea");
+  EXPECT_TRUE(warns(13)) << "her world chat is closed";
   ConquestInvite::REQ("Incunable");
   ConquestInvite::REQ("Doodle");
   ConquestExile::REQ("Doodle");

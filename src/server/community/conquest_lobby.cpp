@@ -91,7 +91,7 @@ class Lobby {
     peer.send(notYet);
   }
 
-  // It reaches a player through the world chat, which is always open.
+  // It reaches a player through the world chat, which is open unless the line has just broken.
   void invite(const Peer& peer, const Said& said) {
     require(invitations_.allows(peer.nickname), Error::LineRefused);
     Room& room = heardBy(peer);
@@ -101,7 +101,7 @@ class Lobby {
       require(partiesOf(said.nickname) == 0, Error::InParty);
       return addRival(room, said.nickname);
     }
-    require(game_.sessionOf(said.nickname), Error::UnknownPlayer);
+    require(sockets_.isOn(SocketServer::Channel::World, said.nickname), Error::UnknownPlayer);
     room.invited.insert(said.nickname);
     ConquestInvite invitation;
     invitation.rank = room.rank;
