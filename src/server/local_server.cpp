@@ -64,7 +64,7 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
   const auto nod = [](const HttpServer::Request&) { return HttpServer::Response(); };
   const auto play = [game](const HttpServer::Request& request) { return (*game)(request); };
   const auto talk = [game](WebSocket& socket, const HttpServer::Request& request) {
-    game->sockets->accept(socket, request.query);
+    game->sockets->accept(socket, request);
   };
   return {
       {"/New", nod},                  // every new player is welcome

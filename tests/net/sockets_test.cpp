@@ -6,6 +6,7 @@
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
 #include "data/tables/macro_script.h"
+#include "engine/net_fixture.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/requests/account_requests.h"
@@ -15,6 +16,7 @@
 #include "net/transport/web_socket_handler.h"
 #include "online_test.h"
 #include "server/community/clans.h"
+#include "server/community/socket_server.h"
 
 using namespace engine;
 using namespace Net::WebSocket;
@@ -134,6 +136,21 @@ TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
   ASSERT_TRUE(comes([&] { return late.socket.isClosed(); }));
   EXPECT_GT(log.count(withoutTicket), 0);
   EXPECT_EQ(log.count(beasChat.substr(beasChat.find('='))), 0) << "a ticket is for no log";
+}
+
+TEST_F(SocketsTest, WhoeverComesInCrowdsClosesNobodyElsesSocket) {
+  game->sockets->mostPeers = 5;
+  Other first(beasChat);
+  ASSERT_TRUE(comes([&] { return first.socket.isOpen(); }));
+  std::vector<RawCaller> crowd;
+  for (int i = 0; i < 9; ++i)
+    crowd.emplace_back(port_, "127.0.0.2")
+        .say(
+            "GET /chat HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+            "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+  connect(beasChat, "NormalConnect");
+  first.say("NormalConnect", {{"nickname", "Bea"}});
+  EXPECT_TRUE(hears(first, "NormalConnect"));
 }
 
 TEST_F(SocketsTest, BrokenFramesAreDroppedAndTheConnectionLivesOn) {

@@ -8,7 +8,6 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t longestFrame = 16 << 10, longestReport = 256 << 10;  // bytes; the latter hold a battle log
-constexpr std::size_t mostPeers = 1000;
 constexpr std::ptrdiff_t mostOfOnePlayer = 4;  // on a channel: an old connection may not know yet that it is dead
 
 struct ClientFrame {
@@ -24,11 +23,11 @@ SocketServer::SocketServer(GameServer& game) : game_(game) {
   hearConquest(*this, game);
 }
 
-void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
-  const std::string* const ticket = http::find(query, ticketName);
+void SocketServer::accept(WebSocket& socket, const HttpServer::Request& request) {
+  const std::string* const ticket = http::find(request.query, ticketName);
   if (peers_.size() >= mostPeers) makeRoom();
   socket.setLongestMessage(longestFrame);  // whoever sends holds memory
-  const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : ""});
+  const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : "", request.network});
   socket.onText = [this, peer](std::string_view text) {
     peers_.splice(peers_.end(), peers_, peer);
     hear(*peer, text);
@@ -41,13 +40,24 @@ void SocketServer::accept(WebSocket& socket, const http::Fields& query) {
 }
 
 // Clients enter a channel at once. Whoever hasn't goes first, then who has been silent for longest: a client comes
-// back.
+// back. As with other connections, it is the network with most of them that loses one.
 void SocketServer::makeRoom() const {
-  const auto isOpen = [](const Peer& peer) { return peer.socket->isOpen(); };
-  auto idler =
-      std::ranges::find_if(peers_, [&](const Peer& peer) { return peer.channel == Channel::None && isOpen(peer); });
-  if (idler == peers_.end()) idler = std::ranges::find_if(peers_, isOpen);
-  if (idler != peers_.end()) idler->socket->close();
+  if (!closeOne(false)) closeOne(true);
+}
+
+bool SocketServer::closeOne(bool hasEntered) const {
+  const auto isMeant = [&](const Peer& peer) {
+    return (peer.channel != Channel::None) == hasEntered && peer.socket->isOpen();
+  };
+  std::unordered_map<std::string_view, int> sizes;
+  int most = 0;
+  for (const Peer& peer : peers_)
+    if (isMeant(peer)) most = std::max(most, ++sizes[peer.network]);
+  const auto next =
+      std::ranges::find_if(peers_, [&](const Peer& peer) { return isMeant(peer) && sizes[peer.network] == most; });
+  if (next == peers_.end()) return false;
+  next->socket->close();
+  return true;
 }
 
 void SocketServer::dismiss(const std::string& nickname) {

@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/data/json.h"
-#include "engine/net/form.h"
+#include "engine/net/http_server.h"
 #include "engine/net/web_socket.h"
 #include "net/transport/web_socket_handler.h"
 
@@ -36,7 +36,7 @@ class SocketServer {
   struct Peer {
     engine::WebSocket* socket;
     Database* database;
-    std::string ticket;
+    std::string ticket, network;
     Channel channel = Channel::None;
     std::string nickname = {};
     bool hasBabbled = false;  // has said what the server can't use
@@ -62,7 +62,7 @@ class SocketServer {
 
   explicit SocketServer(GameServer& game);
 
-  void accept(engine::WebSocket& socket, const engine::http::Fields& query);
+  void accept(engine::WebSocket& socket, const engine::HttpServer::Request& request);
   void dismiss(const std::string& nickname);  // closes all of that player's connections
 
   // The message with which one enters a channel, and those that are heard there afterwards.
@@ -99,6 +99,7 @@ class SocketServer {
   std::vector<std::function<void()>> clocks;
   // Any thread may set it, and a rival tells the world chat of a find before its time.
   std::atomic<bool> isFindDue = false;
+  std::size_t mostPeers = 1000;
 
  private:
   struct Rule {
@@ -113,6 +114,7 @@ class SocketServer {
   }
 
   void makeRoom() const;
+  bool closeOne(bool hasEntered) const;
   void hear(Peer& peer, std::string_view text);
   void enter(Peer& peer, Channel channel, const std::string& nickname);
   void leave(Peer& peer);
