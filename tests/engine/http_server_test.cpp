@@ -30,6 +30,12 @@ TEST_F(HttpServerTest, AnswersWhatItCantServe) {
   EXPECT_THROW(HttpServer([](const auto&) { return HttpServer::Response{}; }, port), std::exception);
 }
 
+TEST_F(HttpServerTest, ALineWithoutEndIsRefused) {
+  const RawCaller endless(server.port());
+  endless.say("POST / HTTP/1.1\r\nHost: here\r\nTransfer-Encoding: chunked\r\n\r\n1;" + std::string(100'000, 'a'));
+  until([&] { return endless.isAnswered(); });
+}
+
 TEST_F(HttpServerTest, RunsOnAThreadOfItsOwn) {
   handler = [](const auto&) { return HttpServer::Response{.body = "from afar"}; };
   std::thread thread([&] { server.run(); });

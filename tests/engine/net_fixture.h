@@ -75,6 +75,10 @@ class RawCaller {
   void say(std::string_view bytes) const {
     ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
   }
+  bool isAnswered() const {
+    char byte;
+    return recv(wire, &byte, 1, MSG_PEEK | MSG_DONTWAIT) == 1;
+  }
   bool isHungUp() const {
     char byte;
     const ssize_t count = recv(wire, &byte, 1, MSG_PEEK | MSG_DONTWAIT);

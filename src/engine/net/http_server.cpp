@@ -36,6 +36,7 @@ using Clock = Crowd::Clock;
 // All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
 constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
 constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
+constexpr std::size_t longestLine = 64 << 10;                 // bytes; between the parts of a body, too
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
 // What they take at least.
 constexpr std::chrono::microseconds costOfAgreement{500}, costOfRequest{100}, costOfPortion{20};  // of a reply
@@ -190,7 +191,7 @@ struct HttpServer::Impl {
     }
     const bool isLetIn = isEncrypted || asWritten(stream.next_layer().remote_endpoint().address()).is_loopback();
 
-    beast::flat_buffer buffer;
+    beast::flat_buffer buffer(longestLine);
     for (bool keepAlive = true; keepAlive;) {
       beast::http::request_parser<beast::http::string_body> parser;
       parser.body_limit(largestBody);
