@@ -155,6 +155,15 @@ TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
   EXPECT_THAT(events, ElementsAre("open", "text hi", "error", "closed 1006"));
 }
 
+TEST_F(WebSocketTest, NobodyBringsABodyThatASocketWouldKeep) {
+  const RawCaller laden(server.port());
+  laden.say(
+      "GET /chat?name=Oda HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nContent-Length: 2\r\n\r\nhi");
+  until([&] { return laden.isAnswered(); });
+  EXPECT_FALSE(joined);
+}
+
 TEST_F(WebSocketTest, AClientThatDoesntReadIsLeft) {
   const RawCaller deaf(server.port());
   deaf.say(

@@ -211,7 +211,9 @@ struct HttpServer::Impl {
       } else if (request) {
         request->port = acceptor.local_endpoint().port();
         request->network = network;
-        if (beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
+        // A socket keeps its request for as long as it lives, so that may hold no more than a head.
+        const bool isSocket = beast::websocket::is_upgrade(parser.get()) && request->body.empty();
+        if (isSocket && socketHandlers.contains(request->path)) {
           co_await awaitTurn(network, costOfSocket);
           join(std::move(stream), parser.release(), *request);
           co_return;
