@@ -22,6 +22,7 @@ namespace engine::http {
 namespace {
 
 constexpr long mostRedirects = 10;
+constexpr std::size_t mostHeaders = 1 << 18;  // bytes; the library takes any number behind a body
 // Nobody was there.
 constexpr CURLcode whileAlone[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
 constexpr int longestSleep = 60'000;  // milliseconds; whoever has something to do wakes the thread
@@ -145,6 +146,7 @@ struct Wire {
   const std::shared_ptr<Transfer> transfer;
   bool finished = false;
   const char* refusal = nullptr;  // why no more of the reply was taken
+  std::size_t headersSize = 0;    // bytes
   Judge judge;
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
@@ -161,8 +163,9 @@ bool isItsEncryption(const Address& named, const Address& asked) {
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* userData) {
   constexpr std::string_view name = "Location:";
   const std::string_view line(bytes, count);
-  if (!sameIgnoringCase(line.substr(0, name.size()), name)) return count;
   Wire& wire = *static_cast<Wire*>(userData);
+  if ((wire.headersSize += count) > mostHeaders) return wire.refusal = "its headers are longer than they may be", 0;
+  if (!sameIgnoringCase(line.substr(0, name.size()), name)) return count;
   const std::string to(trimmed(line.substr(name.size())));
   if (to.starts_with('/') && !to.starts_with("//")) return count;
   const std::optional<Address> asked = Address::read(wire.transfer->address), named = Address::read(to);
