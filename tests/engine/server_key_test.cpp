@@ -5,6 +5,7 @@
 #include "engine/base/bytes.h"
 #include "engine/net/address.h"
 #include "engine/net/crowd.h"
+#include "engine/net/encryption.h"
 #include "net_fixture.h"
 
 using namespace engine;
@@ -19,6 +20,25 @@ TEST(ServerKey, SurvivesBeingCopiedByHand) {
   for (const char* wrong : {"", "0110000000000000000000000", "u110000000000000000000000z", "ZQ/Android"})
     EXPECT_FALSE(readServerKey(wrong)) << wrong;
   EXPECT_THROW(keyOf(privateKey.substr(60)), std::exception);
+}
+
+TEST(ServerKey, IsNotAgreedOnByMuchReckoning) {
+  using Context = std::unique_ptr<SSL_CTX, Release<SSL_CTX_free>>;
+  using Side = std::unique_ptr<SSL, Release<SSL_free>>;
+  const Context forServer(SSL_CTX_new(TLS_server_method())), forClient(SSL_CTX_new(TLS_client_method()));
+  holdKey(forServer.get(), makePrivateKey());
+  const auto agreesBy = [&](const char* way) {
+    const Side server(SSL_new(forServer.get())), client(SSL_new(forClient.get()));
+    EXPECT_EQ(SSL_set1_groups_list(client.get(), way), 1) << way;
+    BIO *here = nullptr, *there = nullptr;
+    BIO_new_bio_pair(&here, 0, &there, 0);
+    SSL_set_bio(server.get(), here, here);
+    SSL_set_bio(client.get(), there, there);
+    for (int i = 0; i < 5; ++i) SSL_connect(client.get()), SSL_accept(server.get());
+    return SSL_is_init_finished(server.get()) == 1;
+  };
+  for (const char* quick : {"X25519", "P-256", "P-521:P-256"}) EXPECT_TRUE(agreesBy(quick)) << quick;
+  for (const char* slow : {"P-384", "P-521"}) EXPECT_FALSE(agreesBy(slow)) << slow;
 }
 
 // A server that lets other machines in, and who asks it.

@@ -128,6 +128,9 @@ void holdKey(SSL_CTX* context, const std::string& privateKey) {
   must(SSL_CTX_use_certificate(context, page));
   must(SSL_CTX_use_PrivateKey(context, key.get()));
   must(SSL_CTX_set_min_proto_version(context, TLS1_3_VERSION));
+  // A client chooses among these. The others take the server up to a hundred times as long, and him nothing.
+  const int quick[] = {NID_X25519, NID_X9_62_prime256v1};
+  must(SSL_CTX_set1_groups(context, quick, std::size(quick)));
   SSL_CTX_set_msg_callback(context, refuseNewKeys);
 }
 
