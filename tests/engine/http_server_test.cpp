@@ -61,6 +61,21 @@ TEST_F(HttpServerTest, SilentCallersShutNobodyOut) {
   EXPECT_FALSE(neighbour.isHungUp()) << "it has waited longest, but has only one connection";
 }
 
+TEST_F(HttpServerTest, WhoWasHungUpOnIsNotWaitedFor) {
+  int served = 0;
+  handler = [&](const auto&) {
+    if (served++ == 0) std::this_thread::sleep_for(200ms);  // the others of that network wait for it
+    return HttpServer::Response{};
+  };
+  std::vector<RawCaller> callers;
+  for (int i = 0; i < 310; ++i) {
+    callers.emplace_back(server.port(), "127.0.0.2").say("GET / HTTP/1.1\r\n\r\n");
+    server.poll();
+  }
+  until([&] { return callers.back().isAnswered(); });
+  EXPECT_LT(served, 310);
+}
+
 TEST_F(HttpServerTest, ANewcomerStaysAmongSilentCallersOfManyNetworks) {
   const auto callFrom = [this](int network) {
     const std::string address = "127.1." + std::to_string(network / 250) + "." + std::to_string(1 + network % 250);

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <chrono>
 #include <list>
 #include <string>
@@ -38,6 +39,7 @@ class Crowd {
    public:
     Caller(Crowd& crowd, boost::asio::ip::tcp::socket& socket)
         : network(networkOf(socket.remote_endpoint().address())),
+          turn(socket.get_executor()),
           crowd_(crowd),
           place_(crowd.callers_.insert(crowd.callers_.end(), this)),
           socket_(socket) {}
@@ -46,6 +48,7 @@ class Crowd {
     Caller& operator=(const Caller&) = delete;
 
     const std::string network;
+    boost::asio::steady_timer turn;  // to be served; nobody waits for it any more once we have hung up
 
     void hasMoved() {
       hasAsked_ = true;
@@ -59,6 +62,7 @@ class Crowd {
     void hangUp() {
       boost::system::error_code ignored;
       socket_.close(ignored);
+      turn.cancel();
       crowd_.gone_.splice(crowd_.gone_.end(), list(), place_);
       isGone_ = true;
     }

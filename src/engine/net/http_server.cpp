@@ -162,9 +162,9 @@ struct HttpServer::Impl {
     }
   }
 
-  asio::awaitable<void> awaitTurn(const std::string& network, Clock::duration cost) {
-    const Clock::time_point start = crowd.book(network, cost);
-    if (start > Clock::now()) co_await asio::steady_timer(context, start).async_wait(use_awaitable);
+  asio::awaitable<void> awaitTurn(Crowd::Caller& caller, const std::string& network, Clock::duration cost) {
+    caller.turn.expires_at(crowd.book(network, cost));
+    if (caller.turn.expiry() > Clock::now()) co_await caller.turn.async_wait(use_awaitable);
   }
 
   // The client decides whether it speaks encrypted, with its first byte.
@@ -185,7 +185,7 @@ struct HttpServer::Impl {
     const bool isEncrypted = co_await beginsEncrypted(stream.next_layer());
     if (isEncrypted) {
       if (crowd.isOverrun(caller.network)) co_return;
-      co_await awaitTurn(caller.network, costOfAgreement);
+      co_await awaitTurn(caller, caller.network, costOfAgreement);
       stream.encrypt(*encryption);
       co_await stream.agree(Stream::Side::server);
     }
@@ -214,11 +214,11 @@ struct HttpServer::Impl {
         // A socket keeps its request for as long as it lives, so that may hold no more than a head.
         const bool isSocket = beast::websocket::is_upgrade(parser.get()) && request->body.empty();
         if (isSocket && socketHandlers.contains(request->path)) {
-          co_await awaitTurn(network, costOfSocket);
+          co_await awaitTurn(caller, network, costOfSocket);
           join(std::move(stream), parser.release(), *request);
           co_return;
         }
-        co_await awaitTurn(network, costOfRequest);
+        co_await awaitTurn(caller, network, costOfRequest);
         const Clock::time_point start = Clock::now();
         response = answer(*request);
         crowd.book(network, Clock::now() - start);
@@ -227,7 +227,7 @@ struct HttpServer::Impl {
       beast::http::response_serializer<Message::body_type> rest(message);
       while (!rest.is_done()) {
         caller.hasMoved();
-        co_await awaitTurn(network, costOfPortion);
+        co_await awaitTurn(caller, network, costOfPortion);
         co_await beast::http::async_write_some(stream, rest, use_awaitable);
       }
       caller.hasMoved();
