@@ -95,8 +95,10 @@ std::optional<Request> readRequest(const UpgradeRequest& message) {
 }
 
 // A web server on this machine that passes requests on names the client last.
-std::string networkBehind(const Request& request) {
-  const std::string clients = http::findHeader(request.headers, "X-Forwarded-For").value_or("");
+std::string networkBehind(const UpgradeRequest& message) {
+  std::string clients;
+  for (auto [header, end] = message.equal_range("X-Forwarded-For"); header != end; ++header)
+    clients = std::string(header->value());
   beast::error_code isNone;
   const auto client = asio::ip::make_address(trimmed(clients.substr(clients.rfind(',') + 1)), isNone);
   return isNone ? "" : networkOf(client);
@@ -198,29 +200,31 @@ struct HttpServer::Impl {
       beast::error_code error;
       co_await beast::http::async_read_header(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
       caller.hasMoved();
-      if (!error) co_await beast::http::async_read(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
+      if (!error && isLetIn)
+        co_await beast::http::async_read(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
       const bool left = error == beast::http::error::end_of_stream || error == beast::http::error::partial_message;
       if (left || (error && error.category() != make_error_code(beast::http::error::bad_method).category())) co_return;
 
       keepAlive = !error && isLetIn && parser.get().keep_alive();
-      std::optional<Request> request = error ? std::nullopt : readRequest(parser.get());
-      const std::string network = request && caller.network.empty() ? networkBehind(*request) : caller.network;
+      const std::string network = caller.network.empty() ? networkBehind(parser.get()) : caller.network;
       Response response{.status = error == beast::http::error::body_limit ? 413 : 400};
       if (!isLetIn) {
         response = {.status = 403, .body = "This server speaks encrypted: https\n"};
-      } else if (request) {
-        request->port = acceptor.local_endpoint().port();
-        request->network = network;
+      } else if (!error) {
         // A socket keeps its request for as long as it lives, so that may hold no more than a head.
-        const bool isSocket = beast::websocket::is_upgrade(parser.get()) && request->body.empty();
-        if (isSocket && socketHandlers.contains(request->path)) {
-          co_await awaitTurn(caller, network, costOfSocket);
-          join(std::move(stream), parser.release(), *request);
-          co_return;
-        }
-        co_await awaitTurn(caller, network, costOfRequest);
+        const bool isSocket = beast::websocket::is_upgrade(parser.get()) && parser.get().body().empty();
+        co_await awaitTurn(caller, network, isSocket ? costOfSocket : costOfRequest);
         const Clock::time_point start = Clock::now();
-        response = answer(*request);
+        // Not before, for it takes three times as much memory as what came.
+        if (std::optional<Request> request = readRequest(parser.get())) {
+          request->port = acceptor.local_endpoint().port();
+          request->network = network;
+          if (isSocket && socketHandlers.contains(request->path)) {
+            join(std::move(stream), parser.release(), *request);
+            co_return;
+          }
+          response = answer(*request);
+        }
         crowd.book(network, Clock::now() - start);
       }
       const Message message = writeResponse(response, keepAlive);
