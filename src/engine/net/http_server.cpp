@@ -36,7 +36,7 @@ using Clock = Crowd::Clock;
 // All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
 constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
 constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
-constexpr std::size_t longestLine = 64 << 10;                 // bytes; between the parts of a body, too
+constexpr std::size_t longestLine = 16 << 10;                 // bytes; all lines behind a body together, too
 constexpr auto timeBetweenLooks = std::chrono::seconds(5);
 // What they take at least.
 constexpr std::chrono::microseconds costOfAgreement{500}, costOfRequest{100}, costOfPortion{20};  // of a reply
@@ -211,7 +211,7 @@ struct HttpServer::Impl {
       if (!isLetIn) {
         response = {.status = 403, .body = "This server speaks encrypted: https\n"};
       } else if (!error) {
-        // A socket keeps its request for as long as it lives, so that may hold no more than a head.
+        // A socket keeps its request until the other end has been answered, so that may hold no more than a head.
         const bool isSocket = beast::websocket::is_upgrade(parser.get()) && parser.get().body().empty();
         co_await awaitTurn(caller, network, isSocket ? costOfSocket : costOfRequest);
         const Clock::time_point start = Clock::now();
@@ -252,7 +252,10 @@ struct HttpServer::Impl {
   void join(Stream stream, UpgradeRequest message, const Request& request) {
     std::erase_if(sockets, [](const auto& socket) { return socket->isClosed(); });
     WebSocket& socket = *sockets.emplace_back(acceptWebSocket(std::move(stream), std::move(message)));
-    socket.onOpen = [&socket, request, joined = socketHandlers.at(request.path)] { joined(socket, request); };
+    socket.onOpen = [&socket, request, joined = socketHandlers.at(request.path)] {
+      socket.onOpen = nullptr;  // it would keep the request
+      joined(socket, request);
+    };
   }
 };
 
