@@ -32,6 +32,7 @@ constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames
 // What a server's end takes from a client, and keeps for one that doesn't read.
 constexpr std::size_t longestMessage = 1 << 20, longestOutbox = 1 << 20;  // bytes
 constexpr auto longestGreeting = std::chrono::seconds(30), longestGoodbye = std::chrono::seconds(30);
+constexpr auto goodbyeAlone = std::chrono::seconds(5);  // of a server that has nothing else to say
 // Pings find out who is gone without a word. They go out after half of that: a web server between the two ends hangs up
 // when it has heard nothing for a minute.
 constexpr auto longestSilence = std::chrono::seconds(100);
@@ -195,7 +196,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   void close() {
     const State before = std::exchange(state, State::Over);
     if (before == State::Over) return;
-    pingTimer.expires_after(longestGoodbye);
+    pingTimer.expires_after(isAccepted && outbox.empty() ? goodbyeAlone : longestGoodbye);
     pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
       if (!cancelled) self->hangUp();
     });
