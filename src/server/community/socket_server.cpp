@@ -90,7 +90,7 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
       text.size() <= (peer.channel == Channel::Conquest ? longestReport : longestFrame) && !fromJson(text, frame);
   const auto found = isReadable ? rules_.find(frame.H) : rules_.end();
   if (found == rules_.end()) {
-    if (!std::exchange(peer.hasBabbled, true)) logWarning("the server drops socket frames that it can't use");
+    if (!std::exchange(hasHeardBabble_, true)) logWarning("the server drops socket frames that it can't use");
     return;
   }
   const Rule& rule = found->second;

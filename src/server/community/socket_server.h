@@ -39,7 +39,6 @@ class SocketServer {
     std::string ticket, network;
     Channel channel = Channel::None;
     std::string nickname = {};
-    bool hasBabbled = false;  // has said what the server can't use
 
     template <class Message>
     void send(const Message& message) const {
@@ -120,6 +119,7 @@ class SocketServer {
   void leave(Peer& peer);
 
   GameServer& game_;
+  bool hasHeardBabble_ = false;                  // what the server can't use; strangers could fill the log with it
   std::list<Peer> peers_;                        // who has been silent for longest stands first
   std::unordered_map<std::string, Rule> rules_;  // by the message's name
   std::unordered_map<Channel, std::function<void(const std::string&)>> exits_;
