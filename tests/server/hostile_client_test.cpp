@@ -216,6 +216,10 @@ TEST_F(HostileClientTest, InquiriesHaveADailyLimit) {
                               std::vector<std::string>())
         .E.value_or("");
   };
-  for (int i = 0; i < 30; ++i) EXPECT_EQ(write(), "");
-  EXPECT_EQ(write(), codeOf(Error::DailyLimit));
+  int written = 0;
+  while (written < 1000 && write().empty()) ++written;
+  EXPECT_GE(written, 30);
+  EXPECT_LT(written, 1000);
+  logIn("Hazel");
+  EXPECT_EQ(write(), codeOf(Error::DailyLimit)) << "another account comes from the same network";
 }

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int inquiriesOfAPage = 10;
 constexpr std::size_t longestInquiry = 10'000;  // characters
-constexpr int mostInquiriesADay = 30;
+constexpr int mostInquiriesADay = 100;  // of a network, for they are kept for good, and many accounts are soon made
 constexpr std::chrono::minutes timeToAnswer(1);
 
 using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from 1
@@ -63,7 +63,7 @@ void answerSupport(GameServer& game) {
   game.answer<CustomerWrite>([store, inquiriesOf, writers](const Call& call, CustomerWrite&) {
     Inquiries all = inquiriesOf(call);
     all.push_back(inquiryIn(call));
-    require(writers->allows(call.nickname()), Error::DailyLimit);
+    require(writers->allows(call.session.network), Error::DailyLimit);
     all.back().seq = int(all.size());
     store->save(call.nickname(), all);
   });
