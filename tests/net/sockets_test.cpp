@@ -118,6 +118,16 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   EXPECT_EQ(chat.SystemChatDataList.at(0).data, "1");
 }
 
+TEST_F(SocketsTest, ARelayedBattleLeavesRoomOnSlowLines) {
+  enterWorldChat();
+  const auto bea = connect(beasChat, "NormalConnect");
+  for (int i = 0; i < 1000; ++i) BattleLog::REQ(std::string(1000, 'a'));
+  NormalChat::REQ("at last");
+  EXPECT_TRUE(hears(*bea, "at last"));
+  EXPECT_THAT(bea->heard, HasSubstr("aaa"));
+  EXPECT_LT(bea->heard.size(), 500'000u);
+}
+
 TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
   const std::string withoutTicket = beasChat.substr(0, beasChat.find('?'));
   const std::pair<std::string, const char*> claims[] = {
