@@ -31,6 +31,8 @@ constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the lo
 constexpr const char* battleLogField = "result";  // is longer, and has its own limit
 constexpr std::size_t mostReplies = 4;            // kept of each session
 constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name and of a request's id
+// Of a client's public key, in bytes: the time to reckon with it grows fast. Ours have 64 and 3.
+constexpr std::size_t longestModulus = 256, longestExponent = 4;
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -253,6 +255,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const std::optional<std::string> modulus = fromHex(valueOf(form, "modulus"));
   const std::optional<std::string> exponent = fromHex(valueOf(form, "exponent"));
   if (!modulus || !exponent || !isText(form)) return {.status = 400};
+  if (modulus->size() > longestModulus || exponent->size() > longestExponent) return {.status = 400};
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),

@@ -127,6 +127,8 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   };
   EXPECT_EQ(statusOf("/Auth/ReqKey", from(32)), 200);
   EXPECT_EQ(statusOf("/Auth/ReqKey", from(1000)), 400);
+  EXPECT_EQ(statusOf("/Auth/ReqKey", {{"modulus", std::string(768, 'f')}, {"exponent", "010001"}}), 400);
+  EXPECT_EQ(statusOf("/Auth/ReqKey", {{"modulus", std::string(128, 'f')}, {"exponent", std::string(64, 'f')}}), 400);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(100'000, 'a')}}), 413);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
 }
