@@ -62,15 +62,22 @@ TEST_F(HttpServerTest, SilentCallersShutNobodyOut) {
 }
 
 TEST_F(HttpServerTest, WhoWasHungUpOnIsNotWaitedFor) {
+  const auto start = std::chrono::steady_clock::now();
   int served = 0;
   handler = [&](const auto&) {
-    if (served++ == 0) std::this_thread::sleep_for(200ms);  // the others of that network wait for it
+    // The others of that network wait for it, and longer where the machine is busy.
+    if (served++ == 0) std::this_thread::sleep_for(200ms + (std::chrono::steady_clock::now() - start));
     return HttpServer::Response{};
   };
   std::vector<RawCaller> callers;
-  for (int i = 0; i < 310; ++i) {
-    callers.emplace_back(server.port(), "127.0.0.2").say("GET / HTTP/1.1\r\n\r\n");
+  while (callers.size() < 299) {
+    callers.emplace_back(server.port(), "127.0.0.2");
     server.poll();
+  }
+  for (const RawCaller& caller : callers) caller.say("GET / HTTP/1.1\r\n\r\n");
+  while (callers.size() < 310) {
+    server.poll();
+    callers.emplace_back(server.port(), "127.0.0.2").say("GET / HTTP/1.1\r\n\r\n");
   }
   until([&] { return callers.back().isAnswered(); });
   EXPECT_LT(served, 310);
