@@ -96,7 +96,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   asio::awaitable<void> live([[maybe_unused]] std::shared_ptr<Connection> kept, asio::awaitable<void> handshake) {
     try {
-      co_await asio::awaitable<void>(std::move(handshake));  // and what it holds is gone
+      co_await std::move(handshake);
       if (state == State::Over) co_return;
       state = State::Open;
       pingLater();
