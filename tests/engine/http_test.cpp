@@ -122,7 +122,7 @@ TEST_F(Http, HeadersWithoutEndAreRefused) {
   const auto request = http::get("http://" + peer.address);
   until([&] { return peer.received.ends_with("\r\n\r\n"); });
   std::string reply = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n";
-  while (reply.size() < 300'000) reply += "Header: of no use\r\n";
+  while (reply.size() < 300'000) reply += "Header: " + std::string(1000, 'a') + "\r\n";
   peer.write(reply);
   until([&] { return request.done(); });
   EXPECT_EQ(request.error(), "its headers are longer than they may be");
