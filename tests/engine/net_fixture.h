@@ -75,6 +75,12 @@ class RawCaller {
   void say(std::string_view bytes) const {
     ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
   }
+  void askForSocket(const std::string& path, const std::string& rest = "\r\n") const {
+    say("GET " + path +
+        " HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
+        rest);
+  }
   bool isAnswered() const {
     char byte;
     return recv(wire, &byte, 1, MSG_PEEK | MSG_DONTWAIT) == 1;

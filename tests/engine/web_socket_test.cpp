@@ -157,18 +157,14 @@ TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
 
 TEST_F(WebSocketTest, NobodyBringsABodyThatASocketWouldKeep) {
   const RawCaller laden(server.port());
-  laden.say(
-      "GET /chat?name=Oda HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nContent-Length: 2\r\n\r\nhi");
+  laden.askForSocket("/chat?name=Oda", "Content-Length: 2\r\n\r\nhi");
   until([&] { return laden.isAnswered(); });
   EXPECT_FALSE(joined);
 }
 
 TEST_F(WebSocketTest, AClientThatDoesntReadIsLeft) {
   const RawCaller deaf(server.port());
-  deaf.say(
-      "GET /chat?name=Oda HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-      "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+  deaf.askForSocket("/chat?name=Oda");
   until([&] { return joined; });
   std::size_t said = 0;
   const std::string line(64 << 10, 'x');

@@ -153,11 +153,7 @@ TEST_F(SocketsTest, WhoeverComesInCrowdsClosesNobodyElsesSocket) {
   Other first(beasChat);
   ASSERT_TRUE(comes([&] { return first.socket.isOpen(); }));
   std::vector<RawCaller> crowd;
-  for (int i = 0; i < 9; ++i)
-    crowd.emplace_back(port_, "127.0.0.2")
-        .say(
-            "GET /chat HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-            "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+  for (int i = 0; i < 9; ++i) crowd.emplace_back(port_, "127.0.0.2").askForSocket("/chat");
   connect(beasChat, "NormalConnect");
   first.say("NormalConnect", {{"nickname", "Bea"}});
   EXPECT_TRUE(hears(first, "NormalConnect"));
