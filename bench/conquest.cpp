@@ -258,7 +258,7 @@ class Conquests {
     else if (!arena_.app().runUntil(isOver, patience))
       throw std::runtime_error("a battle without end");
     player.next = game.played() + gameClock().realTime - start;
-    player.log = HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog);
+    player.log = UIDataManager::Instance()->battleLog;
     if (hasFallen) player.log = withoutEnding(player.log);
   }
 

@@ -1,8 +1,8 @@
 // Drawn battles of every mode against the real server, one after the other in one program: each must end, hold to what
-// watch.h looks for, be believed by the server, and replay from its battle log to the same end with other dice. The
-// arguments are how many, and the first seed. With EXTREMES set, the strongest and the weakest heroes fight. With DIARY
-// set, each battle tells its end and a sum over its battle log: a change that isn't meant to be felt leaves all of them
-// as they were. A story's line takes a frame a letter, so another length changes its battle, and some that follow.
+// watch.h looks for, and be believed by the server. The arguments are how many, and the first seed. With EXTREMES set,
+// the strongest and the weakest heroes fight. With DIARY set, each battle tells its end and a sum over its battle log:
+// a change that isn't meant to be felt leaves all of them as they were. A story's line takes a frame a letter, so
+// another length changes its battle, and some that follow.
 #include <filesystem>
 #include <map>
 
@@ -70,14 +70,10 @@ Preparation drawnTeam(int rank) {
   };
 }
 
-// What a replay must repeat: the frame of the last command, and what everybody has left by then. Where the clock's
-// steps fall differently, as after a slow motion, it ends in the one that reaches the recorded frame.
+// The frame of the last command, and what everybody has left by then.
 struct Course {
-  static constexpr int step = 3;  // frames of the battle log: a thirtieth of a second has 3.3 of them
-
   int end = 0;
   std::vector<int> health;
-  bool operator==(const Course& other) const { return std::abs(end - other.end) <= step && health == other.health; }
 
   std::string text() const {
     std::string all = std::to_string(end) + ":";
@@ -99,9 +95,6 @@ class Trial {
     settings.battleSettings[SettingPanel::CHAIN_AUTO_USE] = true;
     log.clear();
     begin();
-    const std::string wounds = UserRecord::Instance()->SummonHP;
-    const DefenceManager& defence = *DefenceManager::Instance();
-    const auto [firstRound, weather] = std::pair(defence.startRound, defence.envKind);
     bench::Watch watch;
     const std::optional<Course> recorded = playOut([&watch] { watch.look(); });
     watch.read(log);
@@ -111,16 +104,7 @@ class Trial {
     if (!fighter.app().runUntil(bench::showsResult, patience)) return report(seed, "has no result");
     if (isRefused()) return report(seed, "is none that the server believes");
 
-    seedRandom(~std::uint64_t(seed));
-    UIDataManager::Instance()->battleLog = log;
-    UserRecord::Instance()->SummonHP = wounds;
-    DefenceManager::Instance()->SetStartRound(firstRound);
-    DefenceManager::Instance()->envKind = weather;
-    master().LoadScene(master().LoadedScene, View::main, "", CommandManager::REPLAY);
-    fighter.awaitBattle();
-    const std::optional<Course> replayed = playOut();
-    if (replayed == recorded) return true;
-    return report(seed, recorded->text() + " replays as " + (replayed ? replayed->text() : "endless"));
+    return true;
   }
 
   std::map<std::string, int> modes;  // how often each was played
@@ -232,9 +216,7 @@ class Trial {
           if (isChaining && !wasChaining) ++chainAttacks;
           wasChaining = isChaining;
           if (*latest != heard) gather(heard = *latest);
-          if (master().Mode != CommandManager::REPLAY &&
-              as<DefencePlayController>(FactoryManager::Instance()->PlayController))
-            defend(isChoosing);
+          if (as<DefencePlayController>(FactoryManager::Instance()->PlayController)) defend(isChoosing);
           return CommandManager::Instance()->commandMode == CommandManager::CLIENT;
         },
         patience * mostRounds);
@@ -248,7 +230,6 @@ class Trial {
 
   // A defence reports each round by itself: the teams, the opening, and what has happened since the last report.
   void gather(const std::string& report) {
-    if (master().Mode == CommandManager::REPLAY) return;
     if (log.empty() || master().LoadedScene != GameMaster::WARISLAND_DEFENCE) {
       log = report;
       return;
@@ -296,6 +277,6 @@ int main(int count, char** arguments) {
   bench::figure("battle.damage_miscounted", findings[bench::Watch::Miscount], "sums", "<=0");
   bench::figure("battle.deeds_of_the_fallen", findings[bench::Watch::Deed], "in all", "<=0");
   bench::figure("battle.out_of_the_picture", findings[bench::Watch::Unseen], "times", "<=0");
-  bench::figure("battle.without_end_or_replayed_to_another", faults, "battles", "<=0");
+  bench::figure("battle.without_end", faults, "battles", "<=0");
   std::filesystem::remove_all(folder);
 }

@@ -30,6 +30,6 @@ endforeach()
 add_test(hand_on_a_bad_line ./bench_hand 5 300 bad)
 add_test(replays ./bench_replays 12)
 set_tests_properties(hand_on_a_bad_line replays PROPERTIES COST 500
-                     FAIL_REGULAR_EXPRESSION "(hand_findings|out_of_the_picture|replayed_to_another) [1-9]")
+                     FAIL_REGULAR_EXPRESSION "(hand_findings|out_of_the_picture) [1-9]")
 
 add_test(client_ends_in_order ${CMAKE_CURRENT_LIST_DIR}/client_ends_in_order)

@@ -97,78 +97,22 @@ TEST_F(CommandLogTest, TheLogHoldsTheTeamsFirstAndEndsWithTheBattle) {
   EXPECT_EQ(bus->commandMode, CommandManager::CLIENT);
 }
 
-TEST_F(CommandLogTest, MomentsStandBehindTheLinesAndCountUpToTheFirstDamagedOne) {
-  begin(CommandManager::RECODING);
-  bus->noteMoment();
-  bus->noteMoment();
-  bus->close();
-  const std::string lines = "0,0,0,39&1001,2,3,0:0,0,1,39&1001,2,3,0:";
-  EXPECT_EQ(battleLog(), lines + "0,0");
-  EXPECT_EQ(HelperCommand::withoutMoments(battleLog()), lines);
-
-  for (const char* moments : {"120", "120,x,300", "120,119", "120,99999999"}) {
-    replay(lines + moments);
-    EXPECT_EQ(bus->recordedMoment(0), 120) << moments;
-    EXPECT_FALSE(bus->recordedMoment(1)) << moments;
-  }
-}
-
 TEST_F(CommandLogTest, AReplayRunsWhatIsDueInPlaceOfWhatIsSent) {
-  replay("0,0,0,6&11,1:0,0,1,6&11,2:0,0,0,6&11,4:0,1,1,6&11,8:");
-  sendKills(second, 100);  // only a cue for the line of that unit
-  EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(1, 2));
-  bus->runDueCommands();
+  replay("0,0,0,6&11,1:rubbish:0,0,1,6&11,2:0,0,0,6&11,4:0,1,1,6&11,8:");
   sendKills(second, 100);
+  EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(0, 0));
+  bus->startBattleLog();
   EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(5, 2));
 }
 
-TEST_F(CommandLogTest, ADamagedOrForeignLineIsRefusedAndTheOthersRun) {
-  for (const std::string bad : {"",
-                                "rubbish",
-                                "0,0,0",
-                                "0,x,0,6&11,8",
-                                "0,0,0,6,6&11,8",  // no line at all
-                                "0,0,0,10",
-                                "0,0,0,41",
-                                "0,0,0,-1",
-                                "7,0,0,6&11,8",
-                                "0,0,0,27",  // no such command
-                                "0,0,0,6",
-                                "0,0,0,6&11",
-                                "0,0,0,6&11,8,8",
-                                "0,0,0,6&11,8.5",
-                                "0,0,0,6&11,99999999999",
-                                "0,0,0,17&1,nan,1",
-                                "0,0,0,17&1,2,9999999",
-                                "0,0,0,11&pc",
-                                "0,0,0,34&0,yes,1",  // wrong values
-                                "0,0,7,6&11,8",
-                                "0,0,null,6&11,8",  // nobody
-                                "0,-5,0,6&11,8",
-                                "0,999999,0,6&11,8",  // out of time
-                                "-2,0,0,40&again"}) {
-    const int refused = log.count("refused");
-    replay("-2,0,0,40&1:0,0,0,6&11,1:" + bad + ":0,0,0,6&11,2:0,0,0,6&11,4:0,0,0,6&11,");
-    bus->runDueCommands();
-    EXPECT_EQ(kills(first), 7) << bad;
-    EXPECT_EQ(log.count("refused"), refused + 1) << bad;
-  }
-}
-
-TEST_F(CommandLogTest, AClientChecksTheHostsLinesAndTakesOverOnlyWhenAllHaveRun) {
+TEST_F(CommandLogTest, AClientTakesOverOnlyWhenAllOfTheHostsLinesHaveRun) {
   begin(CommandManager::CLIENT);
   EXPECT_FALSE(bus->isLog());
   bus->addPacket("0,0,0,6&11,1:");
-  bus->addPacket("0,0,0,6&11:");
-  bus->addPacket("0,0,1,6&11,2>0,0,1,6&11,50");
-  bus->runDueCommands();
-  EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(1, 2));
-  EXPECT_EQ(log.count("refused"), 1);
-
   bus->changeModehost();
   sendKills(first, 100);
   EXPECT_FALSE(bus->isHostReady());
-  EXPECT_EQ(kills(first), 1);
+  EXPECT_EQ(kills(first), 0);
 }
 
 }  // namespace

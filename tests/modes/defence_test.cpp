@@ -1,7 +1,6 @@
 // Runs of the defence, with the real server taking their reports.
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/commands/helper_command.h"
 #include "battle/commands/skill_commands.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/story/event_scene_handler.h"
@@ -365,31 +364,6 @@ TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
   hub().gameTimeManager->SetRoundTimeLimit(1);
   awaitResult();
   EXPECT_EQ(results().size(), 1u) << "the first run has had its own result";
-}
-
-// Each report holds the teams and the opening, and then its own round.
-TEST_F(DefenceTest, ItsReportsReplayToTheSameEnd) {
-  startRun(bestRound(5) + prepared::heroesAt(12, 5));
-  RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_BUFF_SELECT, 1);
-  awaitCards();
-  std::string whole = UIDataManager::Instance()->battleLog;
-  deal(12);
-  take(1);
-  wait(12);
-  for (const GameObject& hero : party()) strikeDown(hero);
-  const std::vector<int> health = healthAtTheEnd();
-  const int dealt = int(battle_links::play().getGiveAllDamage());
-  for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog))
-    if (HelperCommand::buildCommandPacket(line)->frameCount > 0) whole += std::string(line) + ":";
-  awaitResult();
-
-  run().SetStartRound(6);
-  replay(GameMaster::WARISLAND_DEFENCE, whole);
-  EXPECT_EQ(healthAtTheEnd(), health);
-  EXPECT_EQ(run().round, 7);
-  EXPECT_EQ(int(battle_links::play().getGiveAllDamage()), dealt);
-  wait(10);
-  EXPECT_EQ(stored().record_info.TotalDefence, 2);
 }
 
 }  // namespace

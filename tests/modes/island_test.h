@@ -18,7 +18,7 @@ struct IslandTest : ScreenTest {
   static UserRecord& record() { return *UserRecord::Instance(); }
   static const Units& party() { return FactoryManager::Instance()->HeroManager->heros; }
   static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
-  // With room to spare: the blow falls between two frames, and a replay may let a healing of that moment come first.
+  // With room to spare, for a healing of that moment may come first.
   static void strikeDown(const GameObject& unit) {
     StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = party()[0], .damage = 2 * status(unit).curHp});
   }
@@ -54,18 +54,5 @@ struct IslandTest : ScreenTest {
     GameMaster::Instance()->ToWarIslandSelection();
     awaitLoading();
     wait(2);
-  }
-
-  // What the party has left when the battle is decided.
-  std::vector<int> healthAtTheEnd() {
-    EXPECT_TRUE(playUntil([] { return battle_links::play().isOver; }));
-    std::vector<int> health;
-    for (const GameObject& hero : party()) health.push_back(hero ? status(hero).curHp : 0);
-    return health;
-  }
-  void replay(GameMaster::SceneType scene, const std::string& battleLog) {
-    UIDataManager::Instance()->battleLog = battleLog;
-    GameMaster::Instance()->LoadScene(scene, View::main, "", CommandManager::REPLAY);
-    awaitFight();
   }
 };

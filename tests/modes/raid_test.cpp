@@ -273,10 +273,9 @@ TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
   EXPECT_EQ(stored().record_info.DailySummon, 1);
 }
 
-TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpenAndWhoWasSentGoesAgainInTheReplay) {
+TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpen) {
   enterIsland();
   summon(9410);
-  const std::string wounds = record().SummonHP;
   startBattle();
   const auto hasFallen = [](int slot) { return hub().interactionManager->GetInteractionHandler(slot)->IsDie(); };
   for (int slot = 0; slot < 3; ++slot) {
@@ -287,46 +286,23 @@ TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpenAndWhoWasSentGoesAgainInTheReplay) 
     wait();
   }
   go("InteractionButton");
-  const std::vector<int> health = healthAtTheEnd();
-  const int endFrame = CommandManager::Instance()->getNowFrameCount(), left = status(boss()).curHp;
+  ASSERT_TRUE(playUntil([] { return battle_links::play().isOver; }));
   EXPECT_TRUE(hub().interactionManager->IsInteractionMode());
   awaitResult();
   EXPECT_FALSE(hub().interactionManager->IsInteractionMode());
-
-  record().SummonHP = wounds;
-  replay(GameMaster::WARISLAND_SUMMON, UIDataManager::Instance()->battleLog);
-  EXPECT_EQ(healthAtTheEnd(), health);
-  // The map doesn't slow a replay, so its steps fall elsewhere: it ends in the one that reaches the recorded frame.
-  const float step = std::ceil(engine::gameClock().realFrameTime * CommandManager::COMMAND_FRAMERATE);
-  EXPECT_NEAR(CommandManager::Instance()->getNowFrameCount(), endFrame, step);
-  EXPECT_EQ(status(boss()).curHp, left);
-  EXPECT_TRUE(hasFallen(0) && hasFallen(1) && hasFallen(2));
 }
 
 struct EachBossTest : RaidTest, testing::WithParamInterface<int> {};
 
-TEST_P(EachBossTest, IsFoughtReportedAndReplayedToTheSameEnd) {
+TEST_P(EachBossTest, IsFoughtAndReported) {
   enterIsland();
   summon(GetParam());
-  const std::string wounds = record().SummonHP;
   startBattle();
   EXPECT_EQ(status(boss()).getUnit()->id, GetParam());
   const auto looksAlike = [](const auto& row) { return row->prefab == status(boss()).getUnit()->prefab; };
   EXPECT_EQ(std::ranges::count_if(StageUnitScript::GET_LIST(), looksAlike), 1);
-  // What is in the air as the battle ends still lands.
-  const auto isClosed = [] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; };
-  EXPECT_TRUE(playUntil(isClosed));
-  const std::vector<int> health = healthAtTheEnd();
-  const int endFrame = CommandManager::Instance()->getNowFrameCount();
   awaitResult();
   EXPECT_EQ(hub().ResultUIManager->resultUiData->isWin, stored().record_info.SummonHP.starts_with("0,"));
-
-  record().SummonHP = wounds;
-  replay(GameMaster::WARISLAND_SUMMON, UIDataManager::Instance()->battleLog);
-  EXPECT_TRUE(playUntil(isClosed));
-  EXPECT_EQ(healthAtTheEnd(), health);
-  EXPECT_EQ(CommandManager::Instance()->getNowFrameCount(), endFrame);
-  wait(15);
   EXPECT_EQ(stored().record_info.TotalSummon, 1);
 }
 

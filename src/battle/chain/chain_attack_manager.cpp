@@ -210,6 +210,5 @@ void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& att
   hub().battleManager->SetChainAttackResultUILayer(
       isFull ? EffectLayerManager::indexOf(EffectLayerManager::chain_attack_effect) : layerNamed("UI"));
   isPlayingChainAttack = true;
-  CommandManager::Instance()->holdChainAttack(true);
   start(isFull ? PlayChainAttack(attackers, target) : PlayChainAttackSkip(attackers, target));
 }

@@ -4,7 +4,7 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/chain_filters.h"
 #include "battle/chain/cinema_play.h"
-#include "battle/commands/command_manager.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/effect_layer_manager.h"
@@ -98,10 +98,7 @@ void SetChainAttackBeforePosition(const std::vector<Guest>& cast, const GameObje
 }
 
 void applyHits(const GameObject& target) {
-  const Ref<CommandManager> bus = CommandManager::Instance();
-  bus->holdChainAttack(false);
   if (StageAnimationHandler* const victim = StageAnimationHandler::of(target)) victim->ShowChainAttackTotalDamage();
-  bus->runDueCommands();
 }
 
 // Its box lies where the cards do.

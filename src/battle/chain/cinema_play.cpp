@@ -4,7 +4,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/chain_filters.h"
 #include "battle/chain/chain_stage.h"
-#include "battle/commands/command_manager.h"
+#include "battle/commands/command_parameters.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/camera_manager.h"
@@ -79,9 +79,7 @@ auto speedOf(const Ref<ClipState>& clip) {
 
 int chainDamage(const GameObject& attacker, const GameObject& target) {
   const StageAnimationHandler* const victim = StageAnimationHandler::of(target);
-  if (!attacker || !victim) return 0;
-  return CommandManager::Instance()->recordedChainDamage(attacker).value_or(
-      victim->GetChainAttackDamageByActor(attacker));
+  return victim ? victim->GetChainAttackDamageByActor(attacker) : 0;
 }
 
 TableRow<StageUnitScript> unitOfActor(const GameObject& actor) {

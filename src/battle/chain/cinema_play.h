@@ -18,7 +18,7 @@ namespace engine {
 class CardPicture;
 }
 
-// What the target has kept of that attacker's hits; in a replay, what the battle log says. 0 for none.
+// What the target has kept of that attacker's hits. 0 for none.
 int chainDamage(const GameObject& attacker, const GameObject& target);
 // Of one on the set; outside a battle that is a figure with nothing but its name. None for none.
 TableRow<StageUnitScript> unitOfActor(const GameObject& actor);

@@ -47,18 +47,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void startLog();
   void startDirectionLog();
   void startBattleLog();
-  // Whatever is due. The clock asks each frame, so that a command runs in the frame of its recording.
-  void runDueCommands();
   int getNowFrameCount() const;
-
-  // Moments that no command tells, numbered from 0 in the order of their noting.
-  void noteMoment();
-  std::optional<int> recordedMoment(int number) const;  // its frame; none outside a replay
-
-  // A whole chain attack falls into a frame or two of the battle log. While it is held, a replay leaves its buffs to
-  // their cues and its hits to its end.
-  void holdChainAttack(bool isHeld);
-  std::optional<int> recordedChainDamage(const GameObject& attacker) const;  // of those hits; none outside a replay
 
   // The live relay between players.
   bool isHostReady() const;
@@ -69,7 +58,6 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void onDestroyed() override;
 
  private:
-  void keepEarlyLine(std::string_view line);
   engine::Sequence UpdateBattleCommand();
   CommandNetworkManager* relay() const;  // none in the other modes
 
@@ -77,8 +65,4 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   int targetCount = 0;
   std::shared_ptr<ICommandManager> manager;  // reads the battle log of a replay or a relay
   bool startFlag = false;
-  std::vector<int> moments_;  // of the recording that is made or replayed
-  engine::SequenceHandle battleLog_;
-  bool isOpeningDue_ = false;            // the battle is loaded
-  std::vector<std::string> earlyLines_;  // of a host, before the battle is there
 };

@@ -1,13 +1,11 @@
 // The values that a command or a unit's state is given, from a record or as they are: {attacker, position, 2.5f, true}.
-// A Vec3 counts as three floats, a unit stands for its command id. Numbers and ids need no allocation.
+// A Vec3 counts as three floats, a unit stands for its command id.
 #pragma once
 
-#include <array>
 #include <concepts>
-#include <cstdint>
 #include <string>
-#include <string_view>
 #include <type_traits>
+#include <variant>
 #include <vector>
 
 #include "battle/commands/record.h"
@@ -16,8 +14,6 @@
 
 class CommandParameters {
  public:
-  static constexpr int capacity = 20;  // the chain attack has 19
-
   CommandParameters() = default;
   template <class First, class... Rest>
     requires(!std::same_as<First, CommandParameters>)
@@ -26,14 +22,16 @@ class CommandParameters {
     (add(rest), ...);
   }
 
-  void add(int value);
-  void add(float value);
-  void add(bool value);
-  void add(engine::Vec3 value);
-  void add(std::string_view text);
-  void add(const char* text) { add(std::string_view(text)); }
-  void add(const GameObject& unit);
+  void add(int value) { values_.emplace_back(value); }
+  void add(float value) { values_.emplace_back(value); }
+  void add(bool value) { values_.emplace_back(value); }
+  void add(const std::string& text) { values_.emplace_back(text); }
+  void add(const char* text) { values_.emplace_back(text); }
+  void add(const GameObject& unit) { values_.emplace_back(unit); }
   void add(std::nullptr_t) { add(GameObject()); }
+  void add(engine::Vec3 value) {
+    for (const float part : {value.x, value.y, value.z}) add(part);
+  }
   template <class Enum>
     requires std::is_enum_v<Enum>
   void add(Enum value) {
@@ -49,8 +47,8 @@ class CommandParameters {
     std::apply([&](const auto&... values) { (add(values), ...); }, commands::fieldsOf(record));
   }
 
-  int size() const { return size_; }
-  bool empty() const { return size_ == 0; }
+  int size() const { return int(values_.size()); }
+  bool isFloat(int index) const { return std::holds_alternative<float>(values_.at(std::size_t(index))); }
 
   // Each reads any kind of value; one that isn't there, or says nothing of the kind, reads as 0, false, "" or none.
   int asInt(int index) const;
@@ -66,26 +64,19 @@ class CommandParameters {
     return read<Record>({.findsUnits = true});
   }
   template <commands::Record Record>
+  operator Record() const {
+    return as<Record>();
+  }
+  template <commands::Record Record>
   Record withoutUnits() const {
     return read<Record>({.findsUnits = false});
   }
 
  private:
-  enum class Kind : std::uint8_t { Missing, Int, Float, Bool, Text, Unit };
-  struct Value {
-    Kind kind = Kind::Missing;
-    int whole = 0;  // of a text its place in `texts_`
-    float real = 0;
-    GameObject unit{};
-  };
-
   struct Reading {
     bool findsUnits;
     int next = 0;
   };
-
-  void push(const Value& value);
-  const Value& at(int index) const;
 
   template <class Record>
   Record read(Reading reading) const {
@@ -115,7 +106,5 @@ class CommandParameters {
     take(value.unit, reading);
   }
 
-  std::array<Value, capacity> values_;
-  int size_ = 0;
-  std::vector<std::string> texts_;
+  std::vector<std::variant<int, float, bool, std::string, GameObject>> values_;
 };

@@ -1,7 +1,6 @@
 #include "battle/commands/command_sinks.h"
 
 #include "battle/commands/command_manager.h"
-#include "battle/commands/command_readers.h"
 #include "battle/commands/helper_command.h"
 #include "net/login/ui_data_manager.h"
 #include "net/requests/chat_messages.h"
@@ -14,20 +13,15 @@ void CommandLocal::send(Command::KIND, const GameObject& go, Command::Type comma
 
 void CommandLocalLog::send(Command::KIND kind, const GameObject& go, Command::Type command,
                            const CommandParameters& p) {
-  switch (kind) {
-    case Command::HERO_INFO: HelperCommand::appendLog(hero_info_sb, kind, go, command, p); break;
-    case Command::START_DIRECTION: HelperCommand::appendLog(start_direction_sb, kind, go, command, p); break;
-    case Command::GAME_PLAY: HelperCommand::appendLog(game_play_sb, kind, go, command, p); break;
-  }
+  std::string& part = kind == Command::HERO_INFO         ? hero_info_sb
+                      : kind == Command::START_DIRECTION ? start_direction_sb
+                                                         : game_play_sb;
+  part += HelperCommand::buildLog(kind, go, command, p);
   CommandManager::Instance()->doSend(go, command, p);
 }
 
 void CommandLocalLog::close() {
   UIDataManager::Instance()->battleLog = hero_info_sb + start_direction_sb + game_play_sb;
-}
-
-void CommandClient::send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters&) {
-  if (reader_ && kind == Command::GAME_PLAY) reader_->takeCue(go, command);
 }
 
 // The line leaves first: the others must have it before those that its handler sends.

@@ -1,13 +1,10 @@
 // Where sent commands go in each mode of the bus.
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "battle/commands/command.h"
 #include "core/base/game_object.h"
-
-class ICommandManager;
 
 // Carries them out, and no more.
 class CommandLocal : public ICommand {
@@ -26,14 +23,10 @@ class CommandLocalLog : public ICommand {
   std::string hero_info_sb, start_direction_sb, game_play_sb;
 };
 
-// Drops them. The reader of a battle log that runs in their place takes them as cues.
+// Drops them.
 class CommandClient : public ICommand {
  public:
-  explicit CommandClient(std::shared_ptr<ICommandManager> reader = nullptr) : reader_(std::move(reader)) {}
-  void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
-
- private:
-  std::shared_ptr<ICommandManager> reader_;
+  void send(Command::KIND, const GameObject&, Command::Type, const CommandParameters&) override {}
 };
 
 // Carries them out and passes them on to the other players.

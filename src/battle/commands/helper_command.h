@@ -22,8 +22,6 @@ struct CommandPacket {
   Record as() const {
     return values().withoutUnits<Record>();
   }
-
- private:
   CommandParameters values() const;
 };
 
@@ -31,18 +29,10 @@ namespace HelperCommand {
 
 // The command's line, at the battle clock's present frame.
 std::string buildLog(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p);
-void appendLog(std::string& log, Command::KIND kind, const GameObject& go, Command::Type command,
-               const CommandParameters& p);
 
 // A line without its ":". None when its four fields can't be read; the parameters are not judged.
 std::optional<CommandPacket> buildCommandPacket(std::string_view line);
 // The lines of a battle log, each without its ":". What follows the last ":" is no line.
 std::vector<std::string_view> linesOf(std::string_view log);
-
-// There the recording keeps the frames of the moments that a replay keeps to, "1210,1433". They are no commands: every
-// reader of lines passes them over, and no server gets them.
-void appendMoments(std::string& log, const std::vector<int>& frames);
-std::vector<int> momentsOf(std::string_view log);  // up to the first that is damaged
-std::string_view withoutMoments(std::string_view log);
 
 }  // namespace HelperCommand

@@ -10,7 +10,7 @@ namespace commands {
 struct Attack {
   engine::Vec3 place{};  // of the caster
   UnitOr<0> target{};
-  int roll = 0;  // ActorStateSKILL0::roll
+  int roll = 0;  // 0 to 99; it decides on a shout
 };
 
 // A skill: commandPlaySkill3 and 4. And commandPlaySkillHard.

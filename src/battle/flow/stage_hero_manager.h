@@ -24,7 +24,6 @@ class StageHeroManager : public engine::Component {
 
   Units heros;                                           // by slot; none for an empty one
   std::vector<engine::Ref<StageUnitStatus>> heroStatus;  // of those who are there
-  std::array<std::uint64_t, 2> frameOfLastFall{};        // of a red hero, and of a blue one
   bool isAllPause = false;
 
   void SetResourceManager(const engine::Ref<StageResourceManager>& hub) { resourcemanager = hub; }

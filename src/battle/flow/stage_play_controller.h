@@ -155,8 +155,8 @@ class StagePlayController : public engine::Component {
 
   int mapSection() const;  // from 0, counted from the map's beginning
   engine::Sequence playNextSection();
-  engine::Sequence keepToTheLog(engine::Sequence step, int moment);
   engine::Sequence getReady();
+  engine::Sequence waitHeroArrive();
   void clearSection();
   void PlayLineOutMobOut();
   void PlayAutoSkillMobStop();
@@ -165,7 +165,6 @@ class StagePlayController : public engine::Component {
   void setMoveUnits();
   engine::Sequence playMoveDirection(std::size_t index, float aiStartPosX);
   engine::Sequence PlayCameraScroll();
-  engine::Sequence waitHeroArrive();
   void startSection();
   void switchScroll();
 

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/commands/command_manager.h"
 #include "battle/flow/battle_links.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
@@ -116,12 +115,11 @@ Sequence StagePlayController::playNextSection() {
   isPlayingSection = true;
   co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
   clearSection();
-  co_await keepToTheLog(getReady(), 2 * wave());
-  isCameraDefault = true;  // a battle log may have ended the step before it came to that
+  co_await getReady();
   if (judgePostponedDefeat()) co_return;
 
   startWalking();
-  co_await keepToTheLog(waitHeroArrive(), 2 * wave() + 1);
+  co_await waitHeroArrive();
   startSection();
   if (judgePostponedDefeat()) co_return;
 
@@ -129,26 +127,6 @@ Sequence StagePlayController::playNextSection() {
   isAllArrive = true;
   if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
   CheckGameEnd(false, false);  // whoever fell while they walked was not judged
-}
-
-// How long a party needs to halt and to arrive depends on much that no battle log holds, and the next section's enemies
-// go by it. So the end of each such step is noted, and a replay keeps to it.
-Sequence StagePlayController::keepToTheLog(Sequence step, int moment) {
-  const Ref<CommandManager> bus = CommandManager::Instance();
-  const std::optional<int> recorded = bus->recordedMoment(moment);
-  if (!recorded) {
-    co_await std::move(step);
-    bus->noteMoment();
-    co_return;
-  }
-
-  const SequenceHandle own = start(std::move(step));
-  co_await until([&] {
-    // In slow motion a frame of the battle log lasts long, and the step's own end tells the moment within it.
-    const bool mayWait = own.running() && !hub().gameTimeManager->IsDefaultTimeScale();
-    return bus->getNowFrameCount() >= *recorded + (mayWait ? 1 : 0);
-  });
-  own.stop();
 }
 
 Sequence StagePlayController::getReady() {

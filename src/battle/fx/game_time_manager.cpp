@@ -76,18 +76,10 @@ bool GameTimeManager::isRunning() const {
   return play && !play->isOver;
 }
 
-// Whoever asks first counts the frame, so that a hit in its physics step is logged with the same time as a later blow.
-float GameTimeManager::GetTime() {
-  const Clock& clock = gameClock();
-  if (std::exchange(countedFrame_, clock.frame) != clock.frame && isRunning()) time += double(clock.frameTime);
-  return float(time);
-}
-
 void GameTimeManager::onFrame() {
-  GetTime();
-  if (!isStart) return;
-  CommandManager::Instance()->runDueCommands();
-  if (isRunning()) UpdateTimeEvent();
+  if (!isRunning()) return;
+  time += double(gameClock().frameTime);
+  UpdateTimeEvent();
 }
 
 void GameTimeManager::UpdateTime() {

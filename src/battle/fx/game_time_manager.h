@@ -31,8 +31,7 @@ class GameTimeManager : public engine::Component {
 
   void StartBattle();
   bool IsBattleStart() const { return isStart; }
-  // Seconds of game time since then. It is the same all through a frame, and stands once the battle is over.
-  float GetTime();
+  float GetTime() const { return float(time); }  // seconds of game time since then; it stands once the battle is over
 
   // Each frame of the running battle. The mode hooks its steps here: UpdateTimeEvent.add(clock, &UpdateTime).
   engine::Event<> UpdateTimeEvent;
@@ -59,7 +58,6 @@ class GameTimeManager : public engine::Component {
   unsigned requests_ = 0;  // a bit for each type
   bool isStart = false;
   double time = 0;
-  std::uint64_t countedFrame_ = 0;
   float visibleTime = 0;  // what is left of the limit; in the defence what has passed
   float defenceRoundTime = 0;
   float timerTime = 0;

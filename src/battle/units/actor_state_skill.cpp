@@ -11,7 +11,6 @@
 #include "battle/commands/skill_commands.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/loading/stage_resource_manager.h"
-#include "battle/numbers/hero_battle_data.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/skill_message.h"
 #include "battle/units/stage_animation_handler.h"
@@ -28,7 +27,7 @@ namespace {
 // Where the values of a chain skill stand behind the unit's position.
 constexpr int targetEntry = 3, cutSceneEntry = 4;
 
-constexpr int rolls = 100, shoutsBelow = 10;
+constexpr int shoutsBelow = 10;
 constexpr int chainIndex = 7;
 constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
 constexpr float skippedSpeed = 1000000;   // the whole clip in a frame, even at a thousandth of the battle's pace
@@ -83,8 +82,6 @@ void StageAnimationHandler::endSkill() {
 
 // ---- Normal attacks
 
-int ActorStateSKILL0::roll(int haste) { return (haste - 1) * rolls + randomInt(0, rolls); }
-
 Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& self = unit();
   Ref<ClipState> clip =
@@ -95,12 +92,11 @@ Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   standAt(self, attack.place);
   if (const GameObject& target = attack.target.unit; target && !Unit::isObject(self.script->kind)) face(self, *target);
   const bool isRolled = GetState() != ActorState::SKILLHARD;  // which never shouts
-  const int rolled = isRolled ? std::max(attack.roll, 0) : shoutsBelow;
-  if (rolled % rolls < shoutsBelow) self.soundHandler->Shout(*self.herodata);
+  if (isRolled && attack.roll < shoutsBelow) self.soundHandler->Shout(*self.herodata);
 
   float length = 0;
   if (clip) {
-    clip->speed = isRolled ? self.battleData->GetBaseATKSpeed() * float(1 + rolled / rolls) : self.GetAttackSpeed();
+    clip->speed = self.GetAttackSpeed();
     self.PlayAnimation(clip, PlayMode::All);
     soundSequence = self.start(self.PlaySkillSound(false));
     length = clip->length() / clip->speed;

@@ -10,10 +10,6 @@ class HeroSkill;
 // A normal attack, at the unit's attack speed. A roll behind the target decides whether it shouts.
 class ActorStateSKILL0 : public ActorStateCore {
  public:
-  // The last value of its command. Below the hundreds it decides on a shout; they tell how much faster a burst makes
-  // the attack, which a replay's own dice can't know.
-  static int roll(int haste);
-
   ActorStateSKILL0() : ActorStateSKILL0(ActorState::SKILL0, 0) {}
 
   engine::Sequence OnEnter(const CommandParameters& list) override;

@@ -169,7 +169,6 @@ void StageAnimationHandler::commandCheckDie(const commands::Death& death) {
   if (GetNowState() == ActorState::REVIVAL) SetState(ActorState::INIT);  // its side has lost, so it stays down
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
-  if (const int slot = slotOf(*this); slot >= 0) heromanager->frameOfLastFall[slot < blueSlots] = gameClock().frame;
   SetState(staysRevivable(*this) ? ActorState::DEATH_DEALY : ActorState::DEATH, death);
 }
 
@@ -193,10 +192,7 @@ void StageAnimationHandler::destroyGameObject() {
   const int slot = slotOf(*this);
   if (slot < 0) return Command::send(object(), commands::FadeOut());
   object().setActive(false);
-  // Whether a mate who falls in this very frame has fallen yet differs between a battle and its replay. The mate's own
-  // leaving will tell.
-  const bool isBlue = slot < blueSlots;
-  if (heromanager->frameOfLastFall[isBlue] != gameClock().frame) CheckGameEnd(isBlue);
+  CheckGameEnd(slot < blueSlots);
 }
 
 void StageAnimationHandler::revivalGameObject() {

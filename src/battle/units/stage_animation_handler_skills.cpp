@@ -62,9 +62,8 @@ int StageAnimationHandler::GetRandomNormalIndex() {
 float StageAnimationHandler::playNormalSkill(int index, const Actor& target) {
   const Animation clip = aniSkills[std::size_t(index)] ? aniSkills[std::size_t(index)] : aniSkills[0];
   const float seconds = clip ? clip->length() / GetAttackSpeed() : 0;
-  const int roll = ActorStateSKILL0::roll(buffHandler ? buffHandler->GetChanceAtkSpeed() : 1);
   Command::send(object(), normalAttacks[index],
-                commands::Attack{.place = object().position(), .target = target, .roll = roll});
+                commands::Attack{.place = object().position(), .target = target, .roll = randomInt(0, 100)});
   return seconds;
 }
 

@@ -8,8 +8,7 @@
 #include "net/transport/req_key.h"
 
 Form BattleEnd::report(Form first) {
-  const std::string_view lines = HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog);
-  first.fields.emplace_back("result", CompressUtil::Compression(lines));
+  first.fields.emplace_back("result", CompressUtil::Compression(UIDataManager::Instance()->battleLog));
   first.fields.emplace_back("bin", ReqKey::Encrypt(BinParameters{HttpAgent::GET_PACKET_NUMBER()}));
   return first;
 }

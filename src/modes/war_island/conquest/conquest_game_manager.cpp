@@ -314,7 +314,7 @@ void ConquestGameManager::ReportBattle() {
   if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->tell();
   if (!std::exchange(isFighting, false)) return;
   Command::close();  // whoever leaves a battle finds its battle log still open, and that of the one before in its place
-  unheardReport = CompressUtil::Compression(HelperCommand::withoutMoments(UIDataManager::Instance()->battleLog));
+  unheardReport = CompressUtil::Compression(UIDataManager::Instance()->battleLog);
   ReportAgain();
 }
 

@@ -1,0 +1,95 @@
+// Who carries out which command.
+#include "app/game_master.h"
+#include "battle/ai/stage_ai_handler.h"
+#include "battle/buffs/stage_buff_handler.h"
+#include "battle/chain/chain_attack_manager.h"
+#include "battle/commands/battle_commands.h"
+#include "battle/commands/buff_commands.h"
+#include "battle/commands/command_manager.h"
+#include "battle/commands/life_commands.h"
+#include "battle/commands/movement_commands.h"
+#include "battle/commands/skill_commands.h"
+#include "battle/flow/stage_hero_manager.h"
+#include "battle/flow/stage_play_controller.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/loading/map_setting_manager.h"
+#include "battle/numbers/stage_unit_status.h"
+#include "battle/units/stage_animation_handler.h"
+#include "battle/units/stage_unit_controller.h"
+#include "engine/scene/scene_object.h"
+#include "modes/war_island/defence/defence_manager.h"
+
+using namespace engine;
+
+namespace {
+
+void changeHost() {
+  Units all;
+  FactoryManager::Instance()->ResourceManager->unitController->getAll(true, all);
+  for (const GameObject& unit : all) {
+    unit->get<StageAnimationHandler>()->resetAI();
+    unit->get<StageAIHandler>()->reset();
+  }
+}
+
+}  // namespace
+
+void CommandManager::doSend(const GameObject& go, Command::Type command, const CommandParameters& p) {
+  // A component of the target. One that has gone meanwhile takes no more commands.
+  const auto unit = [&]<class Class, class Values>(void (Class::*operation)(const Values&)) {
+    if (const Ref<Class> part = go ? go->get<Class>() : nullptr) (*part.*operation)(p);
+  };
+  // One of the battle's managers, whatever the target.
+  const auto battle = [&]<class Class, class Values>(Ref<Class> FactoryManager::* link,
+                                                     void (Class::*operation)(const Values&)) {
+    const Ref<FactoryManager> running = FactoryManager::Instance();
+    if (running && (*running).*link) (*((*running).*link).*operation)(p);
+  };
+  using Actions = StageAnimationHandler;
+  using BuffHandler = StageBuffHandler;
+  constexpr auto heroes = &FactoryManager::HeroManager;
+  constexpr auto play = &FactoryManager::PlayController;
+  constexpr auto setUp = &FactoryManager::SettingManager;
+
+  switch (command) {
+    using enum Command::Type;
+    case commandPlaySkill0: return unit(&Actions::commandPlaySkill0);
+    case commandPlaySkill1: return unit(&Actions::commandPlaySkill1);
+    case commandPlaySkill2: return unit(&Actions::commandPlaySkill2);
+    case commandPlaySkill3: return unit(&Actions::commandPlaySkill3);
+    case commandPlaySkill4: return unit(&Actions::commandPlaySkill4);
+    case commandPlaySkillHard: return unit(&Actions::commandPlaySkillHard);
+    case commandMoveTarget: return unit(&StageAIHandler::commandMoveTarget);
+    case commandPlayTurn: return unit(&StageAIHandler::commandPlayTurn);
+    case commandManualMove: return unit(&StageAIHandler::commandManualMove);
+    case commandSetLocalPosition: return unit(&Actions::commandSetLocalPosition);
+    case commandChangePosition: return unit(&BuffHandler::commandChangePosition);
+    case commandChargeAttack: return unit(&Actions::commandChargeAttack);
+    case commandPlayPush: return unit(&Actions::commandPlayPush);
+    case commandPlayKnockBack: return unit(&Actions::commandPlayKnockBack);
+    case commandPlayKnockDown: return unit(&Actions::commandPlayKnockDown);
+    case commandDoDamageEvent: return unit(&Actions::commandDoDamageEvent);
+    case commandUpdateStat: return unit(&StageUnitStatus::commandUpdateStat);
+    case commandCheckDie: return unit(&Actions::commandCheckDie);
+    case commandRevival: return unit(&Actions::commandRevival);
+    case commandFadeoutMob: return unit(&Actions::commandFadeoutMob);
+    case commandAddActiveBuff: return unit(&BuffHandler::commandAddActiveBuff);
+    case commandAddPassiveBuff: return unit(&BuffHandler::commandAddPassiveBuff);
+    case commandRemoveActiveBuff: return unit(&BuffHandler::commandRemoveActiveBuff);
+    case commandRemovePassiveBuff: return unit(&BuffHandler::commandRemovePassiveBuff);
+    case commandChangeHero: return battle(heroes, &StageHeroManager::commandChangeHero);
+    case commandPlayHeroScene: return battle(play, &StagePlayController::commandPlayHeroScene);
+    case commandOpenSupplyBox: return battle(play, &StagePlayController::commandOpenSupplyBox);
+    case commandBlueInfo: return battle(setUp, &MapSettingManager::commandBlueInfo);
+    case commandRedInfo: return battle(setUp, &MapSettingManager::commandRedInfo);
+    case commandLeagueInfo: return battle(setUp, &MapSettingManager::commandLeagueInfo);
+    case commandPlayChainAttack:
+      return FactoryManager::Instance()->ResourceManager->chainAttackManager->commandPlayChainAttack(p);
+    case commandDefenceBuff: return DefenceManager::Instance()->commandDefenceBuff(p);
+    case commandStartDirection: return GameMaster::Instance()->commandStartDirection();
+    case commandChangeHost: return changeHost();
+    case commandDefenceRound:
+    case commandUnitID:
+    case commandCRC: return;  // only logged
+  }
+}
