@@ -1,5 +1,5 @@
 // One row of the buff table on one unit: who gave it, how it came, and how long it lasts. Most kinds are no more than
-// this, and act through those who ask the unit's buff handler for their sum. The others are in kinds/.
+// this, and act through those who ask the unit's buff handler for their sum. ibuff_manager.cpp has the others.
 #pragma once
 
 #include <memory>
@@ -48,7 +48,6 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
   bool IsSameBuff(const GameObject& attacker, const TableRow<BuffScript>& script, BUFF_ADD_TYPE addType, int addIndex,
                   int addBuffIndex) const;
 
- protected:
   // Of the unit that carries it.
   engine::Ref<StageAIHandler> aihandler;
   engine::Ref<StageAnimationHandler> anihandler;

@@ -1,8 +1,8 @@
 // How buffs leave a unit. A command names a buff by its position in its list.
 #include <algorithm>
 
-#include "battle/buffs/kinds/summon_buff.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/buffs/summon_buff.h"
 #include "battle/commands/buff_commands.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"

@@ -1,4 +1,4 @@
-#include "battle/buffs/kinds/summon_buff.h"
+#include "battle/buffs/summon_buff.h"
 
 #include <algorithm>
 #include <utility>
