@@ -15,32 +15,23 @@ class SideBySide : public engine::Component {
   void onFrame() override;
 
  private:
-  // As the camera sees a figure.
-  struct Outline {
+  // As the camera sees it.
+  struct Figure {
+    ShadowScript* shown;
     float distance;  // along the line of sight
     float across;    // from the middle of the picture, for each unit of distance
     float width;
-    float rise;  // what one who stands a unit behind shows over its head, as a share of what must be seen
-  };
-  struct Figure {
-    ShadowScript* shown;
-    Outline outline;
+    float rise;   // what one who stands a unit behind shows over its head, as a share of what must be seen
     float aside;  // as it is shown, to the right
   };
-  struct Outlines;
   // Two that hide each other, or would after steps of others.
   struct Pair {
-    int left, right;  // numbers of figures
-    float missing;    // how much farther apart they should be
+    std::size_t left, right;  // numbers of figures
+    float missing;            // how much farther apart they should be
   };
   void findFigures(const engine::Camera& camera);
   void findPairs();
-  void addPair(int first, int second);
 
-  Units units;
   std::vector<Figure> figures;
-  std::vector<Outlines> outlines;
-  std::vector<int> near;
   std::vector<Pair> pairs;
-  std::vector<float> wishes;  // of the figures, where to stand
 };
