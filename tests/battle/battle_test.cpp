@@ -48,17 +48,17 @@ class FieldSettingManager : public WorldSettingManager {
 };
 
 struct FieldFactory : FactoryManager {
-  using FactoryManager::wire;
+  void Init(const GameObject& parent) override {
+    wire(parent, WorldCameraManager::classInfo(), StageHeroManager::classInfo());
+  }
+  std::unique_ptr<ISettingManager> makeSetUp() const override { return std::make_unique<FieldSettingManager>(); }
 };
 
 struct FieldLoader : BattleLoader::WorldLoader {
   FieldLoader() : WorldLoader(fieldStage, 0) {}
   void CreateFactoryManager(const GameObject& parent) override {
-    auto made = std::make_unique<FieldFactory>();
-    FieldFactory& factory = *made;
-    FactoryManager::SetFactorMananger(std::move(made));
-    factory.wire(parent, WorldCameraManager::classInfo(), StageHeroManager::classInfo(),
-                 std::make_unique<FieldSettingManager>());
+    FactoryManager::SetFactorMananger(std::make_unique<FieldFactory>());
+    FactoryManager::Instance()->Init(parent);
   }
 };
 

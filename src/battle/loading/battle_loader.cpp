@@ -8,7 +8,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
-#include "battle/loading/mode_factory_manager.h"
+#include "battle/loading/factory_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -61,8 +61,8 @@ void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Acti
 }
 
 // Whatever Init sets off finds the new factory already.
-void Loader::install(const GameObject& parent, std::unique_ptr<ModeFactoryManager> factory) {
-  ModeFactoryManager& made = *factory;
+void Loader::install(const GameObject& parent, std::unique_ptr<FactoryManager> factory) {
+  FactoryManager& made = *factory;
   FactoryManager::SetFactorMananger(std::move(factory));
   made.Init(parent);
 }

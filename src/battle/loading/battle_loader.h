@@ -13,7 +13,7 @@
 
 class BattleMenu;
 class BattleTitle;
-class ModeFactoryManager;
+class FactoryManager;
 class PopupMessage;
 
 namespace BattleLoader {
@@ -47,7 +47,7 @@ class Loader {
 
   using Action = std::function<void()>;
   void bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry);
-  static void install(const GameObject& parent, std::unique_ptr<ModeFactoryManager> factory);
+  static void install(const GameObject& parent, std::unique_ptr<FactoryManager> factory);
   static void showSections(BattleTitle& title, const std::string& name);
   static std::string titled(const char* mode, const std::string& subject);
   virtual void leave() = 0;

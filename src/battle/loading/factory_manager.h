@@ -22,11 +22,16 @@ class IFactoryManager {
   virtual void Dispose() = 0;
 };
 
-class FactoryManager : public engine::Object {
+// A mode's Init is a few lines:
+//   wire(parent, WorldCameraManager::classInfo(), StageHeroManager::classInfo());
+//   countDown();
+class FactoryManager : public engine::Object, public IFactoryManager {
  public:
   // None before the first battle. It stays until the next one, also in the lobby.
   static engine::Ref<FactoryManager> Instance() { return _instance.get(); }
   static void SetFactorMananger(std::unique_ptr<FactoryManager> factory);
+
+  void Dispose() override { OnPlaySlowDeathEvent.remove(slowDeathListener); }
 
   engine::Ref<StageResourceManager> ResourceManager;
   engine::Ref<::CameraManager> CameraManager;
@@ -42,10 +47,16 @@ class FactoryManager : public engine::Object {
   }
 
  protected:
-  // What every mode's Init begins with, given its own kinds of camera, hero manager and set-up.
-  void wire(const GameObject& parent, const engine::ClassInfo& camera, const engine::ClassInfo& heroes,
-            std::unique_ptr<ISettingManager> setUp);
+  // Apart from Init, so that a mode's twin overrides this alone.
+  virtual std::unique_ptr<ISettingManager> makeSetUp() const = 0;
+  // Hears of every death.
+  virtual void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& /*dying*/, const Hero& /*attacker*/) const {}
+
+  void wire(const GameObject& parent, const engine::ClassInfo& camera, const engine::ClassInfo& heroes);
+  void countDown() const;  // the time limit, at whose end the battle is lost
+  void dieWithBanner(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const;  // and slowly
 
  private:
   static inline std::unique_ptr<FactoryManager> _instance;
+  int slowDeathListener = 0;
 };

@@ -8,7 +8,7 @@
 using namespace engine;
 
 void LeagueFactoryManager::Init(const GameObject& parent) {
-  wireMode(parent, LeagueCameraManager::classInfo(), LeagueHeroManager::classInfo());
+  wire(parent, LeagueCameraManager::classInfo(), LeagueHeroManager::classInfo());
   ResourceManager->BattleUICanvas->setEnabled(false);  // until the heroes have entered
   countDown();
 }

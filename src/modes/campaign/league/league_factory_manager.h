@@ -1,9 +1,9 @@
 // Wires a battle of the league: five heroes against five, and every fall is worth a banner.
 #pragma once
 
-#include "battle/loading/mode_factory_manager.h"
+#include "battle/loading/factory_manager.h"
 
-class LeagueFactoryManager : public ModeFactoryManager {
+class LeagueFactoryManager : public FactoryManager {
  public:
   void Init(const GameObject& parent) override;
 

@@ -2,9 +2,9 @@
 // else.
 #pragma once
 
-#include "battle/loading/mode_setting_manager.h"
+#include "battle/loading/i_setting_manager.h"
 
-class LeagueSettingManager : public ModeSettingManager {
+class LeagueSettingManager : public ISettingManager {
  public:
   void Init(const engine::Ref<MapSettingManager>& setUp) override;
   std::string GetMapFileName() const override { return "league"; }

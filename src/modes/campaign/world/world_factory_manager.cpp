@@ -11,7 +11,7 @@
 using namespace engine;
 
 void WorldFactoryManager::Init(const GameObject& parent) {
-  wireMode(parent, WorldCameraManager::classInfo(), StageHeroManager::classInfo());
+  wire(parent, WorldCameraManager::classInfo(), StageHeroManager::classInfo());
   countDown();
 }
 

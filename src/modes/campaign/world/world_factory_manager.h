@@ -1,9 +1,9 @@
 // Wires a battle of the world campaign.
 #pragma once
 
-#include "battle/loading/mode_factory_manager.h"
+#include "battle/loading/factory_manager.h"
 
-class WorldFactoryManager : public ModeFactoryManager {
+class WorldFactoryManager : public FactoryManager {
  public:
   void Init(const GameObject& parent) override;
 

@@ -1,9 +1,9 @@
 // Sets up a stage of the world campaign, or one of its challenges.
 #pragma once
 
-#include "battle/loading/mode_setting_manager.h"
+#include "battle/loading/i_setting_manager.h"
 
-class WorldSettingManager : public ModeSettingManager {
+class WorldSettingManager : public ISettingManager {
  public:
   void Init(const engine::Ref<MapSettingManager>& setUp) override;
   std::string GetMapFileName() const override;

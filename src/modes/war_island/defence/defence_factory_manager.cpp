@@ -49,7 +49,7 @@ float headingToCentre(const Spot& spot) { return std::atan2(-spot.PX, -spot.PZ) 
 }  // namespace
 
 void DefenceFactoryManager::Init(const GameObject& parent) {
-  wireMode(parent, DefenceCameraManager::classInfo(), StageHeroManager::classInfo());
+  wire(parent, DefenceCameraManager::classInfo(), StageHeroManager::classInfo());
   ResourceManager->SetDefencePopup();
   GameTimeManager& clock = *ResourceManager->gameTimeManager;
   clock.UpdateTimeEvent.add([&clock] {
@@ -66,7 +66,7 @@ std::unique_ptr<ISettingManager> DefenceFactoryManager::makeSetUp() const {
 }
 
 void DefenceSettingManager::Init(const Ref<MapSettingManager>& setUp) {
-  ModeSettingManager::Init(setUp);
+  ISettingManager::Init(setUp);
   battle_links::hub().layArena(Vec2(DefencePlayController::arenaRadius));
 }
 
@@ -76,7 +76,7 @@ Sequence DefenceSettingManager::Loading() {
 
 // The server goes by the table as well.
 void DefenceSettingManager::SettingRedTeam() {
-  ModeSettingManager::SettingRedTeam();
+  ISettingManager::SettingRedTeam();
   if (manager->save.P.empty()) return;
   logWarning("the defence's map places units, which stay away: who comes stands in the table defence_wave");
   manager->save.P.clear();

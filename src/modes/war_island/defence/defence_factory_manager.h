@@ -3,10 +3,10 @@
 
 #include <vector>
 
-#include "battle/loading/mode_factory_manager.h"
-#include "battle/loading/mode_setting_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/loading/i_setting_manager.h"
 
-class DefenceFactoryManager : public ModeFactoryManager {
+class DefenceFactoryManager : public FactoryManager {
  public:
   void Init(const GameObject& parent) override;
 
@@ -14,7 +14,7 @@ class DefenceFactoryManager : public ModeFactoryManager {
   std::unique_ptr<ISettingManager> makeSetUp() const override;
 };
 
-class DefenceSettingManager : public ModeSettingManager {
+class DefenceSettingManager : public ISettingManager {
  public:
   // Each faces the centre. Spots are drawn, and taken again when there are too few.
   static Placements getDefenceDoData(const MapJsonManager::SaveFileClass& map, const std::vector<int>& ids, int wave);

@@ -28,7 +28,7 @@ void bringSupplies(bool isDue) {
 }  // namespace
 
 void SummonFactoryManager::Init(const GameObject& parent) {
-  wireMode(parent, SummonCameraManager::classInfo(), StageHeroManager::classInfo());
+  wire(parent, SummonCameraManager::classInfo(), StageHeroManager::classInfo());
   countDown();
   GameTimeManager& clock = *ResourceManager->gameTimeManager;
   clock.UpdateTimeEvent.add([&clock] { clock.CheckTimer(UIDefine::SUMMON_SUPPLY_BOX_REGEN_TIME, bringSupplies); });
@@ -45,7 +45,7 @@ void SummonFactoryManager::PlaySlowDeath(const Ref<StageAnimationHandler>& dying
 }
 
 void SummonSettingManager::Init(const Ref<MapSettingManager>& setUp) {
-  ModeSettingManager::Init(setUp);
+  ISettingManager::Init(setUp);
   hub().layArena(Vec2(WarIslandPlayController::arenaRadius));
   raidCamera().bossModel = bossModel();
 

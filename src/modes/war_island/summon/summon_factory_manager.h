@@ -1,10 +1,10 @@
 // Wires a raid: the boss on its map and in its weather, five minutes, and a supply box each minute.
 #pragma once
 
-#include "battle/loading/mode_factory_manager.h"
-#include "battle/loading/mode_setting_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "battle/loading/i_setting_manager.h"
 
-class SummonFactoryManager : public ModeFactoryManager {
+class SummonFactoryManager : public FactoryManager {
  public:
   void Init(const GameObject& parent) override;
 
@@ -13,7 +13,7 @@ class SummonFactoryManager : public ModeFactoryManager {
   void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const override;
 };
 
-class SummonSettingManager : public ModeSettingManager {
+class SummonSettingManager : public ISettingManager {
  public:
   // All units of the map come at the boss's rank.
   SummonSettingManager(int boss, int rank) : boss_(boss), rank_(rank) {}

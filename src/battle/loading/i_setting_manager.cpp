@@ -1,4 +1,4 @@
-#include "battle/loading/mode_setting_manager.h"
+#include "battle/loading/i_setting_manager.h"
 
 #include "battle/commands/command.h"
 #include "battle/flow/battle_links.h"
@@ -27,11 +27,11 @@ std::string textOf(const LineupManager::Heroes& team) {
 
 }  // namespace
 
-void ModeSettingManager::SettingRedTeam() { manager->LoadMapFile(GetMapFileName()); }
+void ISettingManager::SettingRedTeam() { manager->LoadMapFile(GetMapFileName()); }
 
-int ModeSettingManager::unitRank(const StageUnitScript& unit, int) const { return unit.hero_level; }
+int ISettingManager::unitRank(const StageUnitScript& unit, int) const { return unit.hero_level; }
 
-Sequence ModeSettingManager::LoadingActor(PlacementUnitData record, int nextWave) {
+Sequence ISettingManager::LoadingActor(PlacementUnitData record, int nextWave) {
   co_await nextFrame();
   const TableRow<StageUnitScript> row = mapUnit(record.ID);
   if (!row) co_return;
@@ -50,8 +50,7 @@ Sequence ModeSettingManager::LoadingActor(PlacementUnitData record, int nextWave
   onPlaced(*row, unit);
 }
 
-Sequence ModeSettingManager::LoadingInteraction(MapJsonManager::InteractionSpotLocationData spot, int id,
-                                                int nextWave) {
+Sequence ISettingManager::LoadingInteraction(MapJsonManager::InteractionSpotLocationData spot, int id, int nextWave) {
   co_await nextFrame();
   const TableRow<StageUnitScript> row = mapUnit(id);
   if (!row) co_return;
@@ -64,13 +63,13 @@ Sequence ModeSettingManager::LoadingInteraction(MapJsonManager::InteractionSpotL
   co_await nextFrame();
 }
 
-Vec3 ModeSettingManager::GetHeroPosition(int gridId, bool, bool isCorrection) const {
+Vec3 ISettingManager::GetHeroPosition(int gridId, bool, bool isCorrection) const {
   const Vec3 cell(centreRow - gridId / gridColumns, 0, gridId % gridColumns - centreColumn);
   const Vec3 room = isCorrection ? crossCorrection(gridId) : Vec3(0);
   return cell + Vec3(-room.z, 0, room.x);
 }
 
-Vec3 ModeSettingManager::crossCorrection(int gridId) {
+Vec3 ISettingManager::crossCorrection(int gridId) {
   switch (gridId) {
     case 12: return {0, 0, -0.5f};
     case 20: return {-0.5f, 0, 0};
@@ -80,7 +79,7 @@ Vec3 ModeSettingManager::crossCorrection(int gridId) {
   }
 }
 
-void ModeSettingManager::sendTeams(const LineupManager::Heroes& blue, const LineupManager::Heroes& red) const {
+void ISettingManager::sendTeams(const LineupManager::Heroes& blue, const LineupManager::Heroes& red) const {
   const GameObject sender = manager->object();
   Command::send(Command::HERO_INFO, sender, Command::commandBlueInfo, {textOf(blue)});
   if (red.empty())
@@ -90,13 +89,13 @@ void ModeSettingManager::sendTeams(const LineupManager::Heroes& blue, const Line
   Command::send(Command::HERO_INFO, sender, Command::commandCRC, {Mathfx::DATA_CRC});
 }
 
-void ModeSettingManager::tellAnalytics(FirebaseAnalytics::Category category, const LineupManager::Heroes& lineup) {
+void ISettingManager::tellAnalytics(FirebaseAnalytics::Category category, const LineupManager::Heroes& lineup) {
   for (const SharedRef<HeroData>& hero : lineup)
     FirebaseManager::Instance()->Analytics->SendBattleEvent(category, hero);
 }
 
-Sequence ModeSettingManager::sendLineup(LineupManager::KIND kind, bool completed,
-                                        FirebaseAnalytics::Category category) const {
+Sequence ISettingManager::sendLineup(LineupManager::KIND kind, bool completed,
+                                     FirebaseAnalytics::Category category) const {
   const LineupManager::Heroes lineup = LineupManager::Instance()->GetLineup(kind, completed);
   sendTeams(lineup);
   tellAnalytics(category, lineup);
