@@ -91,8 +91,10 @@ void GameMaster::Started(const StageStart& reply) {
     SelectedStageNow = level;
     FirebaseManager::Instance()->Analytics->SendWorldChallengePlay(SelectedStageID, level);
   }
-  Loading::SetInfo(STAGE, {stage->Name, WorldStage::GetStageProgressHTML(*stage), IsChallenge ? stage->Env : 0,
-                           HeroLineupController::GetWorldEnemys(*stage)});
+  Loading::SetInfo(STAGE, {.firstLine = stage->Name,
+                           .secondLine = WorldStage::GetStageProgressHTML(*stage),
+                           .environment = IsChallenge ? stage->Env : 0,
+                           .enemies = HeroLineupController::GetWorldEnemys(*stage)});
   toBattle(STAGE);
 }
 
@@ -120,7 +122,9 @@ void GameMaster::Started(const DefenceStart& reply) {
   DefenceManager& defence = *DefenceManager::Instance();
   defence.SetStartRound(reply.start_round);
   Loading::SetInfo(WARISLAND_DEFENCE,
-                   {ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(reply.start_round)), defence.envKind});
+                   {.firstLine = Lang::MSG("ROUND"),
+                    .secondLine = ZQColor::SetColorHtml(ZQColor::YELLOW, std::to_string(reply.start_round)),
+                    .environment = defence.envKind});
   toBattle(WARISLAND_DEFENCE);
 }
 
@@ -139,15 +143,17 @@ void GameMaster::SetSummonLoadingSceneInfo() const {
   const UserRecord& record = *UserRecord::Instance();
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(record.SummonID);
   const TableRow<SummonScript> summon = SummonScript::GET(record.SummonID);
-  Loading::SetInfo(WARISLAND_SUMMON,
-                   {bossTitle(summonGrades, record.SummonRank, boss), remaining(record.SummonRank, boss),
-                    summon ? summon->envKind : 0, boss ? boss->prefab : ""});
+  Loading::SetInfo(WARISLAND_SUMMON, {.firstLine = bossTitle(summonGrades, record.SummonRank, boss),
+                                      .secondLine = remaining(record.SummonRank, boss),
+                                      .environment = summon ? summon->envKind : 0,
+                                      .boss = boss ? boss->prefab : ""});
 }
 
 template <class Reply>
 void GameMaster::toDuel(SceneType scene, LineupManager::KIND kind, const Reply& reply) {
-  Loading::SetInfo(scene, {reply.user_banner, GetTeamPrefabStrings(LineupManager::Instance()->GetLineup(kind, true)),
-                           reply.enemy_banner, GetTeamPrefabStrings(reply.enemy_hero_info)});
+  Loading::SetInfo(scene,
+                   {.left = {reply.user_banner, GetTeamPrefabStrings(LineupManager::Instance()->GetLineup(kind, true))},
+                    .right = {reply.enemy_banner, GetTeamPrefabStrings(reply.enemy_hero_info)}});
   toBattle(scene);
 }
 
@@ -176,7 +182,7 @@ void GameMaster::SceneToConquest() {
   if (!stage || stage->stage_kind == ConquestScript::None) return;
   isAutoPlaying = false;  // also after a run of repeated battles
   if (stage->stage_kind == ConquestScript::CONTROL) DefenceManager::Instance()->SetStartRound(1);
-  Loading::SetInfo(CONQUEST, {"", "", conquestLine(*stage), conquestFoes(*stage)});
+  Loading::SetInfo(CONQUEST, {.secondLine = conquestLine(*stage), .enemies = conquestFoes(*stage)});
   EventRecord::Instance()->UpdateReviewQuestionEnable();
   LoadScene(CONQUEST);
 }

@@ -369,8 +369,8 @@ TEST_F(BattleScreenTest, ADuelsLoadingPanelShowsBothPlayers) {
   using Loading = BattleLoadingScenePrefab;
   const GameObject panel = copy(Resources::Load<SceneObject>("BattleLoadingScenePrefab"));
   Loading& loading = *panel->get<Loading>();
-  Loading::SetInfo(GameMaster::LEAGUE, {"b3;Night Readers;Rowan;12", Loading::Names{"maren", "tobin", "quill"},
-                                        "777;;Wren;", Loading::Names{"thessa", "", "bastion"}});
+  Loading::SetInfo(GameMaster::LEAGUE, {.left = {"b3;Night Readers;Rowan;12", {"maren", "tobin", "quill"}},
+                                        .right = {"777;;Wren;", {"thessa", "", "bastion"}}});
   panel->setActive(true);
   app->frames(2);
   picture("duel-loading");
@@ -383,7 +383,7 @@ TEST_F(BattleScreenTest, ADuelsLoadingPanelShowsBothPlayers) {
 
   loading.RightBanner->SetData("1;Clan;Nick");
   EXPECT_EQ(textsIn(loading.RightBanner->object()), "Wren");
-  Loading::SetInfo(GameMaster::CONQUEST, {"", ""});
+  Loading::SetInfo(GameMaster::CONQUEST, {});
   loading.Init();
   EXPECT_EQ(textsIn(loading.LoadingScene), "");
 }

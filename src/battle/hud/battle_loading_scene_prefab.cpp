@@ -19,20 +19,9 @@ namespace {
 
 using Names = BattleLoadingScenePrefab::Names;
 
-struct Duellist {
-  std::string banner;
-  Names faces;
-};
-
-struct Battle {
-  GameMaster::SceneType kind = GameMaster::UIFLOW;
-  std::string firstLine, secondLine;
-  int environment = 0;  // 0: none to tell of
-  Names enemies;
-  Duellist left, right;
-  std::string boss;  // of a summon
-};
-Battle battle;  // the next one
+// The next one.
+GameMaster::SceneType kind = GameMaster::UIFLOW;
+BattleLoadingScenePrefab::Info battle;
 
 void showLine(const Ref<Text>& label, const std::string& line) {
   label->object().setActive(!line.empty());
@@ -56,43 +45,9 @@ void showLeader(const Ref<Image>& image, const Names& names) {
 
 }  // namespace
 
-void BattleLoadingScenePrefab::SetInfo(GameMaster::SceneType sceneType, const std::vector<Value>& info) {
-  const auto text = [&info](std::size_t i) { return std::get<std::string>(info.at(i)); };
-  const auto names = [&info](std::size_t i) { return std::get<Names>(info.at(i)); };
-  const auto number = [&info](std::size_t i) { return std::get<int>(info.at(i)); };
-  Battle next;
-  next.kind = sceneType;
-  switch (sceneType) {
-    case GameMaster::STAGE:
-      next.firstLine = text(0);
-      next.secondLine = text(1);
-      next.environment = number(2);
-      next.enemies = names(3);
-      break;
-    case GameMaster::LEAGUE:
-    case GameMaster::FRIENDLY:
-      next.left = {text(0), names(1)};
-      next.right = {text(2), names(3)};
-      break;
-    case GameMaster::WARISLAND_SUMMON:
-      next.firstLine = text(0);
-      next.secondLine = text(1);
-      next.environment = number(2);
-      next.boss = text(3);
-      break;
-    case GameMaster::WARISLAND_DEFENCE:
-      next.firstLine = Lang::MSG("ROUND");
-      next.secondLine = text(0);
-      next.environment = number(1);
-      break;
-    case GameMaster::CONQUEST:
-      next.firstLine = text(0);
-      next.secondLine = info.size() > 2 ? text(2) : text(1);
-      if (info.size() > 3) next.enemies = names(3);
-      break;
-    default: break;
-  }
-  battle = std::move(next);
+void BattleLoadingScenePrefab::SetInfo(GameMaster::SceneType sceneType, Info info) {
+  kind = sceneType;
+  battle = std::move(info);
 }
 
 void BattleLoadingScenePrefab::Init() {
@@ -101,9 +56,8 @@ void BattleLoadingScenePrefab::Init() {
   LoadingSceneSavingMode->setActive(saving);
   if (saving) return showSavingMode();
 
-  const bool duel = battle.kind == GameMaster::LEAGUE || battle.kind == GameMaster::FRIENDLY;
-  const bool summon = battle.kind == GameMaster::WARISLAND_SUMMON,
-             defence = battle.kind == GameMaster::WARISLAND_DEFENCE;
+  const bool duel = kind == GameMaster::LEAGUE || kind == GameMaster::FRIENDLY;
+  const bool summon = kind == GameMaster::WARISLAND_SUMMON, defence = kind == GameMaster::WARISLAND_DEFENCE;
   Title->setActive(!duel);
   showLine(FirstLineLabel, battle.firstLine);
   showLine(SecondLineLabel, battle.secondLine);
@@ -120,10 +74,10 @@ void BattleLoadingScenePrefab::Init() {
   showDuel(duel);
   SummonImage->setActive(summon);
   for (const GameObject& boss : SummonImages) boss->setActive(boss->name == battle.boss);
-  const bool isConquest = battle.kind == GameMaster::CONQUEST;
+  const bool isConquest = kind == GameMaster::CONQUEST;
   DefenceBosses->setActive(defence || (isConquest && battle.enemies.empty()));
 
-  IconWorld->setActive(battle.kind == GameMaster::STAGE);
+  IconWorld->setActive(kind == GameMaster::STAGE);
   IconLeague->setActive(duel);
   IconWarIsLand->setActive(summon || defence);
   IconConquest->setActive(isConquest);

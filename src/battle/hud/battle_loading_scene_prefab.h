@@ -3,7 +3,6 @@
 #pragma once
 
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "battle/loading/scene_type.h"
@@ -14,15 +13,19 @@ class UserBanner;
 class BattleLoadingScenePrefab : public engine::Component {
   COMPONENT(BattleLoadingScenePrefab, engine::Component)
   using Names = std::vector<std::string>;
-  using Value = std::variant<std::string, int, Names>;
-
-  // For the next battle; kept until it is told anew. By kind of scene:
-  //   stage            first line, second line, environment, faces of enemies
-  //   league, friendly banner and faces of the left side, and of the right
-  //   summon           first line, second line, environment, the boss's model
-  //   defence          round, environment
-  //   conquest         first line, second line; or nothing in both, one text for them, and the enemies' models
-  static void SetInfo(SceneTypes::SceneType sceneType, const std::vector<Value>& info);
+  struct Duellist {
+    std::string banner;
+    Names faces;
+  };
+  struct Info {
+    std::string firstLine{}, secondLine{};
+    int environment = 0;       // 0: none to tell of
+    Names enemies{};           // their models; the first stands there in full
+    std::string boss{};        // of a raid: its model
+    Duellist left{}, right{};  // of a duel
+  };
+  // For the next battle; kept until it is told anew.
+  static void SetInfo(SceneTypes::SceneType sceneType, Info info);
   // Shows it. Runs by itself for a new panel.
   void Init();
 
