@@ -153,9 +153,9 @@ class Watch {
     if (!takesPart || !attacks || ani.isDebuffAttack() || ani.IsPlayKnock()) return false;
 
     const bool canWalk = !ani.isDebuffMove() && ai.unit->hero_move_speed > 0;
-    SpareUnits enemies;
-    running::targets()->getAllNormalTargets(ai.object(), *enemies);
-    return std::ranges::any_of(*enemies, [&](const GameObject& enemy) {
+    Units enemies;
+    running::targets()->getAllNormalTargets(ai.object(), enemies);
+    return std::ranges::any_of(enemies, [&](const GameObject& enemy) {
       return canWalk || ani.GetDistance(*StageAnimationHandler::of(enemy)) <= ai.unit->GetAttackRange();
     });
   }
@@ -168,10 +168,10 @@ class Watch {
     const double now = engine::gameClock().gameTime;
     const bool follows = isFight && rig && rig->cameraMode == CameraManager::CAMERA_MODE_GAME && !rig->isCameraAni &&
                          !rig->cameraNotUpdate;
-    SpareUnits shown;
-    if (follows) running::units()->getAllInCameraOut(*shown);
+    Units shown;
+    if (follows) running::units()->getAllInCameraOut(shown);
     for (Seen& each : units) {
-      const bool isOut = std::ranges::count(*shown, each.unit) > 0 && !isWhole(*rig, *each.unit);
+      const bool isOut = std::ranges::count(shown, each.unit) > 0 && !isWhole(*rig, *each.unit);
       if (!isOut) each.lastSeen = now;
       const bool wasUnseen = std::exchange(each.isUnseen, now - each.lastSeen > longestAbsence);
       if (each.isUnseen && !wasUnseen)

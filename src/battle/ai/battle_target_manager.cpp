@@ -60,9 +60,9 @@ void keepWeakest(const GameObject& unit, Units& team) {
 }
 
 void narrow(const GameObject& unit, Rule rule, Units& units) {
-  SpareUnits best;
-  StageAIPattern::findTargets(unit, units, rule, *best);
-  if (!best->empty()) units = *best;
+  Units best;
+  StageAIPattern::findTargets(unit, units, rule, best);
+  if (!best.empty()) units = best;
 }
 
 bool isFriend(const StageAIHandler& ai, const GameObject& other) {
@@ -87,10 +87,10 @@ GameObject BattleTargetManager::getNormalTarget(const GameObject& unit, Rule rul
   if (!units) return {};
   if (rule == Rule::ENEMY_CLOSEST) return units->GetNearestTarget(unit, !isBlue(unit));
   if (const auto* order = StageAIPattern::orderOf(rule)) return units->GetBestTarget(unit, !isBlue(unit), *order);
-  SpareUnits candidates;
-  getAllNormalTargets(unit, *candidates);
-  narrow(unit, rule, *candidates);
-  return StageAIPattern::distanceAscending.first(*candidates, unit);
+  Units candidates;
+  getAllNormalTargets(unit, candidates);
+  narrow(unit, rule, candidates);
+  return StageAIPattern::distanceAscending.first(candidates, unit);
 }
 
 GameObject BattleTargetManager::GetChainTarget(const GameObject& unit, Units& candidates) const {
@@ -115,10 +115,10 @@ void BattleTargetManager::getEnemyTeam(const GameObject& unit, Units& found) con
 }
 
 int BattleTargetManager::getEnemyTeamCount(const GameObject& unit) const {
-  SpareUnits enemies;
-  getEnemyTeam(unit, *enemies);
+  Units enemies;
+  getEnemyTeam(unit, enemies);
   return int(std::ranges::count_if(
-      *enemies, [](const GameObject& enemy) { return !StageAIHandler::of(enemy)->status->isEnd(); }));
+      enemies, [](const GameObject& enemy) { return !StageAIHandler::of(enemy)->status->isEnd(); }));
 }
 
 bool BattleTargetManager::isEnemy(const GameObject& attacker, const GameObject& defender) {
@@ -129,9 +129,9 @@ bool BattleTargetManager::isEnemy(const GameObject& attacker, const GameObject& 
 void BattleTargetManager::getSkillTarget(const GameObject& unit, Vec3 direction, const HeroSkill& skill, Units& found,
                                          StageAnimationHandler& caster, bool isIncludeHide) const {
   if (skill.IsTargetNoRangeCheck()) return getTargetList(unit, skill.Target, found, isIncludeHide);
-  SpareUnits candidates;
-  getTargetList(unit, skill.Target, *candidates, isIncludeHide);
-  getRangeList(unit, *candidates, direction, skill.Type, caster.GetSkillValue1(skill), caster.GetSkillValue2(skill),
+  Units candidates;
+  getTargetList(unit, skill.Target, candidates, isIncludeHide);
+  getRangeList(unit, candidates, direction, skill.Type, caster.GetSkillValue1(skill), caster.GetSkillValue2(skill),
                found);
 }
 
@@ -152,9 +152,9 @@ void BattleTargetManager::getTargetList(const GameObject& unit, HeroSkill::TARGE
       return keepWeakest(unit, found);
     case TEAM_LOW_HP_ENEMY_ONE:
     case TEAM_LOW_HP_ENEMY_ALL: {
-      SpareUnits enemies;
-      addTargets(!isBlue(unit), unit, false, isIncludeHide, *enemies);
-      getHPLowestAttacker(unit, *enemies, found);
+      Units enemies;
+      addTargets(!isBlue(unit), unit, false, isIncludeHide, enemies);
+      getHPLowestAttacker(unit, enemies, found);
       if (kind == TEAM_LOW_HP_ENEMY_ONE && found.size() > 1) found.resize(1);
       return;
     }
@@ -199,16 +199,16 @@ void BattleTargetManager::getRangeList(const GameObject& unit, const Units& cand
 
 void BattleTargetManager::getHPLowestAttacker(const GameObject& unit, const Units& candidates, Units& found) {
   const StageAIHandler& helper = *StageAIHandler::of(unit);
-  SpareUnits victims;
+  Units victims;
   found.clear();
   for (const GameObject& candidate : candidates) {
     const StageAIHandler& attacker = *StageAIHandler::of(candidate);
     if (!isFriend(helper, attacker.target) || isFallen(attacker.target)) continue;
     if (attacker.buffHandler->CheckDontTarget(unit)) continue;
     found.push_back(candidate);
-    victims->push_back(attacker.target);
+    victims.push_back(attacker.target);
   }
-  const GameObject weakest = StageAIPattern::currenthpAscending.first(*victims);
+  const GameObject weakest = StageAIPattern::currenthpAscending.first(victims);
   std::erase_if(found, [&](const GameObject& attacker) { return StageAIHandler::of(attacker)->target != weakest; });
 }
 

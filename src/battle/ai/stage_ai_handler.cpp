@@ -245,9 +245,9 @@ bool StageAIHandler::IsMostFarTargetSkill(const HeroSkill& skill) {
 
 GameObject StageAIHandler::GetMostFarTarget() const {
   if (!running::targets()) return {};
-  SpareUnits enemies;
-  running::targets()->getAllNormalTargets(object(), *enemies);
-  return StageAIPattern::distanceDescending.first(*enemies, object());
+  Units enemies;
+  running::targets()->getAllNormalTargets(object(), enemies);
+  return StageAIPattern::distanceDescending.first(enemies, object());
 }
 
 void StageAIHandler::getDamageTarget(Units& targets) const {

@@ -41,15 +41,15 @@ void forEach(const Units& units, const Act& act) {
 
 template <class Act>
 void forBlueTeam(bool isIncludeSummon, const Act& act) {
-  SpareUnits team;
-  if (running::units()) running::units()->GetBlueTeam(isIncludeSummon, *team);
-  forEach(*team, act);
+  Units team;
+  if (running::units()) running::units()->GetBlueTeam(isIncludeSummon, team);
+  forEach(team, act);
 }
 
 void pauseAll(bool isPause) {
-  SpareUnits all;
-  if (running::units()) running::units()->getAll(true, *all);
-  forEach(*all, [&](StageAIHandler& ai) { ai.setPaused(isPause); });
+  Units all;
+  if (running::units()) running::units()->getAll(true, all);
+  forEach(all, [&](StageAIHandler& ai) { ai.setPaused(isPause); });
 }
 
 void tellHeroManager(bool isPause) {
@@ -100,11 +100,11 @@ void StageAIHandler::startAllAINextEvent() {
 void StageAIHandler::MoveMobs() {
   const Ref<StagePlayController> play = running::play();
   if (!play) return;
-  SpareUnits mobs;
-  play->MoveMobsStartAI(running::units()->getInvisibleMobs(*mobs, false));
+  Units mobs;
+  play->MoveMobsStartAI(running::units()->getInvisibleMobs(mobs, false));
 
   float lastDelay = 0;
-  forEach(*mobs, [&](StageAIHandler& mob) {
+  forEach(mobs, [&](StageAIHandler& mob) {
     if (mob.isStartMobMove) return;
     if (mob.unit->kind == Unit::KIND::BOSS && running::isDefence()) {
       running::units()->boss = mob.object();
@@ -227,9 +227,9 @@ void StageAIHandler::StartMobItem() {
     const GameObject shown = copy(effect, Place{object().position()});
     if (const Ref<FxEffect> fx = shown->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
   }
-  SpareUnits enemies;
-  running::targets()->getEnemyTeam(object(), *enemies);
-  forEach(*enemies, [](StageAIHandler& ai) { ai.retargeting(); });
+  Units enemies;
+  running::targets()->getEnemyTeam(object(), enemies);
+  forEach(enemies, [](StageAIHandler& ai) { ai.retargeting(); });
 }
 
 // ---- Skills by the clock, and exits

@@ -88,14 +88,14 @@ void keepOneNearby(const GameObject& chooser, const Units& candidates, Units& re
 }
 
 void keepTargetsOfFriends(const GameObject& chooser, const Units& candidates, Units& result) {
-  SpareUnits friends, attacked;
-  running::targets()->getOurTeam(chooser, *friends);
-  for (const GameObject& each : *friends)
+  Units friends, attacked;
+  running::targets()->getOurTeam(chooser, friends);
+  for (const GameObject& each : friends)
     if (const GameObject& target = StageAIHandler::of(each)->target; target && each != chooser)
-      attacked->push_back(target);
-  std::ranges::sort(*attacked, {}, &GameObject::slot);
+      attacked.push_back(target);
+  std::ranges::sort(attacked, {}, &GameObject::slot);
   for (const GameObject& candidate : candidates)
-    if (std::ranges::binary_search(*attacked, candidate.slot(), {}, &GameObject::slot)) result.push_back(candidate);
+    if (std::ranges::binary_search(attacked, candidate.slot(), {}, &GameObject::slot)) result.push_back(candidate);
 }
 
 }  // namespace

@@ -159,11 +159,11 @@ void ManualSummonAI::getDamageTarget(Units& targets) {
 
 void ManualSummonAI::PlayDestructionObject(const HeroSkill& skill) const {
   std::erase_if(supermonsterController->destructionObjs, [](const GameObject& prop) { return !prop; });
-  SpareUnits destObjs;
+  Units destObjs;
   BattleTargetManager::getRangeList(aniHandler->getSkillPart(), supermonsterController->destructionObjs,
                                     aniHandler->GetSkillDirection(), skill.Type, aniHandler->GetSkillValue1(skill),
-                                    aniHandler->GetSkillValue2(skill), *destObjs);
-  for (const GameObject& prop : *destObjs)
+                                    aniHandler->GetSkillValue2(skill), destObjs);
+  for (const GameObject& prop : destObjs)
     if (const Ref<DestructionObjectHandler> handler = prop->get<DestructionObjectHandler>()) handler->PlayDeath();
 }
 

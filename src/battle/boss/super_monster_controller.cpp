@@ -143,9 +143,9 @@ void SuperMonsterController::SetSpecialPartCollider(bool isSkillStart) {
 }
 
 void SuperMonsterController::Retargeting() const {
-  SpareUnits enemies;
-  running::targets()->getEnemyTeam(object(), *enemies);
-  for (const GameObject& enemy : *enemies) StageAIHandler::of(enemy)->retargeting();
+  Units enemies;
+  running::targets()->getEnemyTeam(object(), enemies);
+  for (const GameObject& enemy : enemies) StageAIHandler::of(enemy)->retargeting();
 }
 
 template <class Add>

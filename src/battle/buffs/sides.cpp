@@ -5,14 +5,14 @@
 
 using namespace engine;
 
-Found<GameObject> teamOf(const GameObject& unit) {
-  Found<GameObject> team;
-  if (running::targets()) running::targets()->getOurTeam(unit, team.list());
+Units teamOf(const GameObject& unit) {
+  Units team;
+  if (running::targets()) running::targets()->getOurTeam(unit, team);
   return team;
 }
 
-Found<GameObject> enemiesOf(const GameObject& unit) {
-  Found<GameObject> enemies;
-  if (running::targets()) running::targets()->getEnemyTeam(unit, enemies.list());
+Units enemiesOf(const GameObject& unit) {
+  Units enemies;
+  if (running::targets()) running::targets()->getEnemyTeam(unit, enemies);
   return enemies;
 }

@@ -3,7 +3,6 @@
 
 #include "battle/units/units.h"
 #include "core/base/game_object.h"
-#include "engine/physics/queries.h"
 
-engine::Found<Units::value_type> teamOf(const GameObject& unit);  // with the unit itself
-engine::Found<Units::value_type> enemiesOf(const GameObject& unit);
+Units teamOf(const GameObject& unit);  // with the unit itself
+Units enemiesOf(const GameObject& unit);

@@ -140,11 +140,11 @@ GameObject ChainAttackManager::readyTarget(bool isBlue) const {
 }
 
 GameObject ChainAttackManager::GetTarget(bool isBlue) const {
-  Found<GameObject> candidates;
+  Units candidates;
   for (const Ref<StageUnitStatus>& status : isBlue ? blueTargets : redTargets)
-    if (status && status->IsChainAttackTargetOK()) candidates.list().push_back(status->object());
+    if (status && status->IsChainAttackTargetOK()) candidates.push_back(status->object());
   if (candidates.empty()) return nullptr;
-  return hub().targetmanager->GetChainTarget(side(isBlue).attackers[0], candidates.list());
+  return hub().targetmanager->GetChainTarget(side(isBlue).attackers[0], candidates);
 }
 
 // An opponent who has stored no set strikes with one all the same.

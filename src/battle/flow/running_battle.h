@@ -4,7 +4,6 @@
 
 #include "battle/loading/factory_manager.h"
 #include "battle/units/units.h"
-#include "engine/physics/queries.h"
 
 namespace running {
 
@@ -23,13 +22,3 @@ bool isDefence();
 bool isOver();
 
 }  // namespace running
-
-// An empty list for the length of a call, in memory that earlier ones have left.
-class SpareUnits {
- public:
-  Units& operator*() { return found.list(); }
-  Units* operator->() { return &found.list(); }
-
- private:
-  engine::Found<Units::value_type> found;
-};

@@ -106,8 +106,8 @@ void SoundHandler::PlayHitCriticalSound() {
 }
 
 void SoundHandler::Attack(int atkType) {
-  Found<GameObject> targets;
-  GetTargets(targets.list());
+  Units targets;
+  GetTargets(targets);
   for (const GameObject& target : targets)
     if (const Ref<SoundHandler> hit = target ? target->get<SoundHandler>() : nullptr) hit->PlayHitSound(atkType);
 }

@@ -76,10 +76,10 @@ void StageSoundManager::onFrame() {
   if (!battle || !battle->isStart || battle->isOver || speech.running()) return;
   speechTime += gameClock().frameTime;
   if (speechTime <= speechInterval) return;
-  Found<GameObject> heros;
-  findLivingHeros(heros.list());
+  Units heros;
+  findLivingHeros(heros);
   if (randomInt(0, 100) < speechChance * int(heros.size()))
-    speech = start(speak(chooseSpeaker(heros.list())));
+    speech = start(speak(chooseSpeaker(heros)));
   else
     speechTime = 0;
 }

@@ -69,8 +69,8 @@ void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
   clip->wrap = Wrap::once;
   isPlayLoopSkill = endLoopSkill = false;
   if (!resourcemanager) return;
-  Found<GameObject> everybody;
-  for (const GameObject& other : resourcemanager->unitController->getAll(true, everybody.list()))
+  Units everybody;
+  for (const GameObject& other : resourcemanager->unitController->getAll(true, everybody))
     if (const StageAIHandler* ai = StageAIHandler::of(other); ai && ai->buffHandler)
       ai->buffHandler->RemoveLoopSkillPassive(object());
 }

@@ -59,8 +59,8 @@ void playDeath(StageAnimationHandler& unit) {
 
 void PlayDeathDamage(StageAnimationHandler& unit) {
   if (!unit.buffHandler->getBuffExist(BUFF_DEATH_DAMAGE)) return;
-  Found<Actor> victims;
-  unit.aihandler->getExplosionTarget(victims.list());
+  Units victims;
+  unit.aihandler->getExplosionTarget(victims);
   for (const Actor& victim : victims)
     if (StageAnimationHandler* other = StageAnimationHandler::of(victim)) other->doExplosionDamageEvent(unit.object());
 }
@@ -101,8 +101,8 @@ void tellTheLiving(StageAnimationHandler& unit, const Actor& killer) {
   const float legacy = unit.buffHandler->getBuffValue(BUFF_DEATH_GIVE_HP);
   const bool isWholePercent = unit.GetNowState() == ActorState::DEATH_DEALY;
 
-  Found<Actor> witnesses;
-  teams.getOurTeam(dead, witnesses.list());
+  Units witnesses;
+  teams.getOurTeam(dead, witnesses);
   for (const Actor& member : witnesses) {
     const StageAIHandler* ai = StageAIHandler::of(member);
     if (!ai) continue;
@@ -110,7 +110,7 @@ void tellTheLiving(StageAnimationHandler& unit, const Actor& killer) {
     if (percent > 0) ai->aniHandler->playRegenHPRate(isWholePercent ? std::trunc(percent) : percent);
     count(member, &ConditionBuffManager::IncConditionJCount);
   }
-  if (dead) teams.getEnemyTeam(dead, witnesses.list());
+  if (dead) teams.getEnemyTeam(dead, witnesses);
   for (const Actor& witness : witnesses) count(witness, &ConditionBuffManager::IncConditionGCount);
   count(killer, &ConditionBuffManager::IncConditionHCount);
 }
@@ -118,8 +118,8 @@ void tellTheLiving(StageAnimationHandler& unit, const Actor& killer) {
 void dropBuff(const StageAnimationHandler& unit) {
   const StageUnitScript& row = *unit.script;
   if (!Unit::isAttackableKind(row.kind) || !unit.aihandler->IsRedTeam() || !row.IsHaveDropBuff()) return;
-  Found<Actor> team;
-  unit.resourcemanager->unitController->GetBlueTeam(false, team.list());
+  Units team;
+  unit.resourcemanager->unitController->GetBlueTeam(false, team);
   for (const Actor& member : team)
     if (const StageAIHandler* ai = StageAIHandler::of(member)) ai->buffHandler->addActiveBuff(row.drop_buff, nullptr);
 }

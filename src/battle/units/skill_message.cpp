@@ -93,9 +93,9 @@ bool SkillMessage::checkSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& a
 bool SkillMessage::isChangeHeroSkillOK(const GameObject& unit, bool isFix) {
   StageAIHandler* ai = StageAIHandler::of(unit);
   if (!ai) return false;
-  SpareUnits targets;
-  collectWorthyTargets(*ai, isFix, *targets);
-  return checkCommonCondition(*ai, *ai->aniHandler, *targets);
+  Units targets;
+  collectWorthyTargets(*ai, isFix, targets);
+  return checkCommonCondition(*ai, *ai->aniHandler, targets);
 }
 
 bool SkillMessage::checkCommonCondition(StageAIHandler& ai, StageAnimationHandler& ani, const Units& targets) {
@@ -123,16 +123,16 @@ void SkillMessage::addJoinSkillToTeam(const GameObject& caster, bool isFix) {
   const StageAIHandler* ai = StageAIHandler::of(caster);
   if (!ai || !running::targets() || !skillOf(*ai, isFix).IsEnemyTarget()) return;
   const Unit::RACE race = ai->unit->race;
-  SpareUnits friends, targets;
-  running::targets()->getOurTeam(caster, *friends);
-  ai->getSkillTarget(skillOf(*ai, isFix), *targets, false);
+  Units friends, targets;
+  running::targets()->getOurTeam(caster, friends);
+  ai->getSkillTarget(skillOf(*ai, isFix), targets, false);
 
-  for (const GameObject& each : *friends) {
+  for (const GameObject& each : friends) {
     const StageAIHandler* other = StageAIHandler::of(each);
     if (!other || each == caster) continue;
     const bool withFixed = skillOf(*other, true).isJoinSkillAdd(race);
-    if ((withFixed || skillOf(*other, false).isJoinSkillAdd(race)) && isJoinSkillOK(each, *targets))
-      other->aniHandler->playJoinSkill(withFixed, caster, *targets);
+    if ((withFixed || skillOf(*other, false).isJoinSkillAdd(race)) && isJoinSkillOK(each, targets))
+      other->aniHandler->playJoinSkill(withFixed, caster, targets);
   }
 }
 

@@ -25,9 +25,6 @@ namespace {
 
 constexpr std::size_t spreadCopies = 5;  // of a TargetEvent's effect
 
-// A list for each event: a hit may kill, and a death may hit others before the list is through.
-using Targets = Found<GameObject>;
-
 // Null for what is no unit of the battle, or is gone.
 StageAIHandler* fighter(const GameObject& go) {
   StageAIHandler* const ai = StageAIHandler::of(go);
@@ -35,9 +32,9 @@ StageAIHandler* fighter(const GameObject& go) {
 }
 
 // Asking also lets a super monster break the scenery in its way.
-Targets damageTargetsOf(const StageAIHandler& attacker) {
-  Targets targets;
-  attacker.getDamageTarget(targets.list());
+Units damageUnitsOf(const StageAIHandler& attacker) {
+  Units targets;
+  attacker.getDamageTarget(targets);
   return targets;
 }
 
@@ -70,7 +67,7 @@ void StageActorFxEventManager::ThrowEvent(ActorFxEvent& afe, int index, bool inc
   const StageAIHandler* const attacker = fighter(afe.object());
   const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
   if (!buffs) return;
-  for (const GameObject& target : damageTargetsOf(*attacker))
+  for (const GameObject& target : damageUnitsOf(*attacker))
     FxEffectUtil::MakeThrowFxEffect(afe.GetFxEffectPrefab(index), afe.object(), target, true, *buffs);
 }
 
@@ -78,7 +75,7 @@ void StageActorFxEventManager::ThrowAheadEvent(ActorFxEvent& afe, int index, boo
   const StageAIHandler* const attacker = fighter(afe.object());
   const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
   if (!buffs) return;
-  damageTargetsOf(*attacker);  // for the scenery alone: the shot hits whom it touches
+  damageUnitsOf(*attacker);  // for the scenery alone: the shot hits whom it touches
   FxEffectUtil::MakeThrowNTarget(afe.GetFxEffectPrefab(index), afe.object(), *buffs);
 }
 
@@ -88,7 +85,7 @@ void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
   if (!attacker) return;
   AttackSoundPlay(*attacker->aniHandler);
   attacker->aniHandler->doAttackerDamageEvent();
-  const Targets targets = damageTargetsOf(*attacker);
+  const Units targets = damageUnitsOf(*attacker);
   if (targets.empty() && attacker->unit->IsMelee()) attacker->playMiss();
   for (const GameObject& target : targets) {
     hit(actor, target, true);
@@ -100,9 +97,9 @@ void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
 void StageActorFxEventManager::TargetEvent(ActorFxEvent& afe, int index) {
   const StageAIHandler* const attacker = fighter(afe.object());
   if (!attacker) return;
-  Targets targets = damageTargetsOf(*attacker);
+  Units targets = damageUnitsOf(*attacker);
   if (targets.empty() || !FxEffectUtil::AreEffectsShown()) return;
-  if (targets.size() > spreadCopies) shuffle(targets.list());
+  if (targets.size() > spreadCopies) shuffle(targets);
   const std::size_t served = std::min(targets.size(), spreadCopies);
 
   std::array<int, spreadCopies> copies{};
@@ -114,7 +111,7 @@ void StageActorFxEventManager::TargetEvent(ActorFxEvent& afe, int index) {
 void StageActorFxEventManager::DamageEventNRD(ActorFxEvent& afe, int index) {
   const StageAIHandler* const attacker = fighter(afe.object());
   if (!attacker) return BattleActorFxEventManager().DamageEventNRD(afe, index);
-  for (const GameObject& target : damageTargetsOf(*attacker)) {
+  for (const GameObject& target : damageUnitsOf(*attacker)) {
     if (const StageAIHandler* victim = fighter(target)) victim->aniHandler->playDamage();
     afe.showEffectOn(target, index);
   }
@@ -131,8 +128,8 @@ void StageActorFxEventManager::ExplosionDamageEvent(ActorFxEvent& afe, int index
   if (!bomb || !battle || !battle->ResourceManager) return;
   if (battle->PlayController && !battle->PlayController->IsObjectDeathDamageAndBuffOK()) return;
 
-  Targets targets;
-  bomb->getExplosionTarget(targets.list());
+  Units targets;
+  bomb->getExplosionTarget(targets);
   battle->ResourceManager->skillrangemanager->SetRangeBombType(actor);
   for (const GameObject& target : targets) {
     if (const StageAIHandler* victim = fighter(target)) victim->aniHandler->doExplosionDamageEvent(actor);

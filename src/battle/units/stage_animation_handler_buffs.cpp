@@ -70,8 +70,8 @@ void StageAnimationHandler::addBuff() {
   const HeroSkill* skill = GetCurrentSkill();
   if (!skill || !(skill->Buff1 || skill->Buff2 || skill->MyBuff)) return;
   // The caster's own buff may move it or hide it, so the targets are chosen first.
-  Found<Actor> targets;
-  aihandler->getSkillTarget(*skill, targets.list(), true);
+  Units targets;
+  aihandler->getSkillTarget(*skill, targets, true);
   const bool travelsWithProjectiles = isEventHaveBuff();
   if (skill->MyBuff) buffHandler->addActiveBuff(skill->MyBuff->ID, object(), skill->IsLoopSkill());
   if (travelsWithProjectiles) return;

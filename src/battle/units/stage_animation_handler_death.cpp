@@ -118,9 +118,9 @@ void dropContents(StageAnimationHandler& box, const Actor& killer) {
   if (row.drop_buff == StageUnitScript::SUPPLY_BOX_DROP_BUFF_ID) {
     battle->OpenSupplyBox(box.object());
   } else if (row.IsHaveDropBuff()) {
-    Found<Actor> team;
-    box.resourcemanager->unitController->GetBlueTeam(false, team.list());
-    box.AddDropBuff(row.drop_buff, team.list());
+    Units team;
+    box.resourcemanager->unitController->GetBlueTeam(false, team);
+    box.AddDropBuff(row.drop_buff, team);
   } else if (killer && row.IsHaveSoloDropBuff()) {
     box.AddDropBuff(row.solo_drop_buff, {killer});
   }
@@ -142,8 +142,8 @@ void mournNPC(const StageResourceManager& hub) {
   if (hub.stageEvent && hub.gameTimeManager->GetRemainTime() > 0)
     hub.stageEvent->Play(StageEventScript::GET(Config::STAGE_EVENT_LINK_UNIT_DIE));
 
-  Found<Actor> team;
-  hub.unitController->GetBlueTeam(false, team.list());
+  Units team;
+  hub.unitController->GetBlueTeam(false, team);
   for (const Actor& member : team)
     if (StageAnimationHandler* hero = StageAnimationHandler::of(member);
         hero && hero->script && hero->script->kind == Unit::KIND::HERO)

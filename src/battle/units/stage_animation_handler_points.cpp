@@ -82,8 +82,8 @@ void StageAnimationHandler::removeGetCountFirstEnemy() {
 
 void StageAnimationHandler::CheckBuffGetCountEnemy() {
   if (!resourcemanager) return;
-  Found<Actor> enemies;
-  resourcemanager->targetmanager->getEnemyTeam(object(), enemies.list());
+  Units enemies;
+  resourcemanager->targetmanager->getEnemyTeam(object(), enemies);
   for (const Actor& enemy : enemies)
     if (const StageAIHandler* ai = StageAIHandler::of(enemy); ai && ai->buffHandler)
       ai->buffHandler->CheckGetCountEnemy();

@@ -247,9 +247,9 @@ bool StageUnitController::isExistBoss() const {
 bool StageUnitController::getBossCount() const { return std::ranges::any_of(redTeam, isBossOf(currentWave())); }
 
 void StageUnitController::setActiveBoss() const {
-  SpareUnits bosses;
-  collect(redTeam, *bosses, isBossOf(currentWave()));
-  for (const GameObject& each : *bosses) each->setActive(true);
+  Units bosses;
+  collect(redTeam, bosses, isBossOf(currentWave()));
+  for (const GameObject& each : bosses) each->setActive(true);
 }
 
 bool StageUnitController::getMobsExceptObjCount() const {
