@@ -83,10 +83,6 @@ bool sweepTouches(const GameObject& other, Vec3 origin, float radius, Vec3 direc
 }  // namespace
 
 GameObject BattleTargetManager::getNormalTarget(const GameObject& unit, Rule rule) const {
-  const Ref<StageUnitController> units = running::units();
-  if (!units) return {};
-  if (rule == Rule::ENEMY_CLOSEST) return units->GetNearestTarget(unit, !isBlue(unit));
-  if (const auto* order = StageAIPattern::orderOf(rule)) return units->GetBestTarget(unit, !isBlue(unit), *order);
   Units candidates;
   getAllNormalTargets(unit, candidates);
   narrow(unit, rule, candidates);

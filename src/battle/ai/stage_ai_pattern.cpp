@@ -65,17 +65,12 @@ void keepBest(const Order& order, const GameObject& chooser, const Units& candid
 
 // All whose hit points lie in the same tenth as those of the first, in their order.
 void keepBestTenth(const Order& order, const Units& candidates, Units& result) {
-  Found<std::pair<double, std::size_t>> spare;
-  auto& ranking = spare.list();
-  for (std::size_t i = 0; i < candidates.size(); ++i)
-    ranking.emplace_back(order.key(*StageAIHandler::of(candidates[i]), {}), i);
-  if (ranking.empty()) return;
-
-  const auto tenth = [&order](const auto& entry) { return order.grade(entry.first); };
-  const double best = tenth(*std::ranges::min_element(ranking));
-  std::erase_if(ranking, [&](const auto& entry) { return tenth(entry) != best; });
-  std::ranges::sort(ranking);
-  for (const auto& entry : ranking) result.push_back(candidates[entry.second]);
+  const auto key = [&order](const GameObject& unit) { return order.key(*StageAIHandler::of(unit), {}); };
+  const auto tenth = [&key](const GameObject& unit) { return truncated(float(key(unit)) * 10); };
+  result = candidates;
+  if (result.empty()) return;
+  std::ranges::stable_sort(result, {}, key);
+  std::erase_if(result, [&, best = tenth(result[0])](const GameObject& unit) { return tenth(unit) != best; });
 }
 
 void keepOneNearby(const GameObject& chooser, const Units& candidates, Units& result) {

@@ -23,7 +23,6 @@ class StageAIPattern {
     double key(const StageAIHandler& unit, const StageAIHandler* chooser) const {  // the least comes first
       return isDescending ? -value(unit, chooser) : value(unit, chooser);
     }
-    double grade(double key) const { return isByTenths ? engine::truncated(float(key) * 10) : key; }
     GameObject first(const Units& units, const GameObject& chooser = {}) const;  // of equals the earliest
   };
   // None for a rule that looks at more than each unit by itself.

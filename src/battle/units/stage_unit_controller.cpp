@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
-#include <tuple>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -140,41 +138,6 @@ void StageUnitController::GetBlueTeamTarget(const GameObject& attacker, bool isI
 void StageUnitController::GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide,
                                            Units& found) const {
   collect(redTeam, found, isTargetOf(attacker, isIncludeSummon, isIncludeHide));
-}
-
-// Whoever stands farther off than one already found needn't be looked at any closer.
-GameObject StageUnitController::GetNearestTarget(const GameObject& attacker, bool isBlue) const {
-  const auto isTarget = isTargetOf(attacker, true, false);
-  const Vec3 here = attacker->position();
-  const BattleUnit* nearest = nullptr;
-  float least = std::numeric_limits<float>::infinity();
-  for (const BattleUnit& each : isBlue ? blueTeam : redTeam) {
-    const float distance = each.unit ? lengthSquared(each.unit->position() - here) : least;
-    if (distance >= least || !isTarget(each)) continue;
-    nearest = &each;
-    least = distance;
-  }
-  return nearest ? nearest->unit : nullptr;
-}
-
-// So, too, whoever comes after one already found.
-GameObject StageUnitController::GetBestTarget(const GameObject& attacker, bool isBlue,
-                                              const StageAIPattern::Order& order) const {
-  const auto isTarget = isTargetOf(attacker, true, false);
-  const StageAIHandler* const chooser = StageAIHandler::of(attacker);
-  const Vec3 here = attacker->position();
-  const BattleUnit* best = nullptr;
-  std::tuple<double, float, double> first;
-  for (const BattleUnit& each : isBlue ? blueTeam : redTeam) {
-    const StageAIHandler* const ai = each.aihandler.get();
-    if (!ai || !ai->isStart()) continue;  // its numbers may not be there yet
-    const double key = order.key(*ai, chooser);
-    const std::tuple rank(order.grade(key), lengthSquared(ai->object().position() - here), key);
-    if ((best && !(rank < first)) || !isTarget(each)) continue;
-    best = &each;
-    first = rank;
-  }
-  return best ? best->unit : nullptr;
 }
 
 void StageUnitController::GetRedTeamWaveStart(Units& found) const {

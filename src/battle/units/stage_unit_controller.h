@@ -4,7 +4,6 @@
 #include <map>
 #include <vector>
 
-#include "battle/ai/stage_ai_pattern.h"
 #include "battle/units/battle_unit.h"
 #include "core/base/game_object.h"
 
@@ -38,10 +37,6 @@ class StageUnitController : public engine::Component {
   void GetRedTeamPassiveTarget(bool isIncludeSummon, Units& found) const;
   void GetBlueTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
   void GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
-  // Of those the one that stands nearest to it.
-  GameObject GetNearestTarget(const GameObject& attacker, bool isBlue) const;
-  // Of those the first in that order, and of equals the one that stands nearest to it.
-  GameObject GetBestTarget(const GameObject& attacker, bool isBlue, const StageAIPattern::Order& order) const;
   void GetRedTeamWaveStart(Units& found) const;  // of this wave, dead or alive
   void getNextMobs(Units& found) const;          // of this wave, alive
 
