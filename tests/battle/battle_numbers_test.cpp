@@ -1,4 +1,6 @@
 // All figures here are worked out by hand.
+#include <set>
+
 #include "battle/terrain/environment_manager.h"
 #include "data/player/user_record.h"
 #include "fight_test.h"
@@ -80,6 +82,26 @@ TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
   EXPECT_EQ(usualHit(3), 4509);
   row(marenId).focus = "blot";
   EXPECT_EQ(usualHit(3), 6763);
+}
+
+TEST_F(BattleNumbersTest, LuckSpreadsAHitAndDecidesASmallOne) {
+  const auto hits = [this] {
+    std::set<int> all;
+    bool isCritical = false;
+    for (int i = 0; i < 1000; ++i) all.insert(numbers(maren).GetLastDamage(blot, 0, isCritical));
+    return all;
+  };
+  EXPECT_EQ(hits(), (std::set{1036, 1069, 1103, 1136, 1169}));
+  hero(maren).Atk = -60;
+  EXPECT_EQ(hits().size(), 50u);
+}
+
+TEST_F(BattleNumbersTest, EachPointOfDefenceKeepsOffLessThanTheOneBefore) {
+  for (const auto& [defence, percent] :
+       {std::pair{-50, 0.f}, {80, 20}, {200, 29.996f}, {500, 37.496f}, {1000, 42.496f}, {7400, 85}}) {
+    hero(blot).Def = float(defence);
+    EXPECT_NEAR(numbers(blot).GetNormalDamageReduce(nullptr), percent, 0.001f);
+  }
 }
 
 TEST_F(BattleNumbersTest, AddedDamageIsUpToAShareOfTheAttack) {

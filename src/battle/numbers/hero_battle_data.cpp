@@ -1,25 +1,27 @@
 #include "battle/numbers/hero_battle_data.h"
 
 #include <algorithm>
+#include <array>
+#include <limits>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/running_battle.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/numbers/damage.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
+#include "core/tables/text_numbers.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/skill_damage.h"
+#include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 #include "rules/league.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
-using damage::factorOf;
 using enum Unit::BUFF_KIND;
 
 REGISTER(HeroBattleData)
@@ -27,6 +29,28 @@ REGISTER(HeroBattleData)
 namespace {
 
 constexpr float leastSpeed = 0.1f;  // of walking and of attacks: the lengths of clips are divided by it
+
+// Each point of defence keeps off so many percent of a hit, the less the more there is.
+constexpr struct {
+  float start, end, percentAPoint;
+} defenceBands[]{{0, 80, 0.25f},
+                 {80, 200, 0.0833f},
+                 {200, 500, 0.025f},
+                 {500, 1000, 0.01f},
+                 {1000, std::numeric_limits<float>::infinity(), 0.0067f}};
+constexpr float mostReduction = 85;
+
+constexpr std::array spreads{0.94f, 0.97f, 1.f, 1.03f, 1.06f};
+constexpr std::array sequenceShares{0.5f, 1.f, 1.5f};  // of three attacks that follow each other
+constexpr int smallHit = 50;                           // below this, a hit is a matter of luck
+constexpr int weaknessFactor = 2;
+const TextNumber ofAWeakness("weaknessFactor", weaknessFactor);
+
+constexpr float factorOf(float percent) { return 1 + percent * 0.01f; }
+
+// The fixed, the two additional and the chain skill add a damage of their own.
+bool isActiveSkill(int index) { return (index >= 3 && index <= 5) || index == 7; }
+bool isFixed(const HeroSkill& skill) { return skill.Sort == HeroSkill::SORT::ACTIVE_FIXED_DAMAGE; }
 
 }  // namespace
 
@@ -72,51 +96,44 @@ void HeroBattleData::setModeFactors() {
 int HeroBattleData::GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const {
   const StageAIHandler* ai = StageAIHandler::of(defender);
   const HeroBattleData& other = ai && ai->battleData ? *ai->battleData : *defender->get<HeroBattleData>();
-  damage::Dice dice;
-  const damage::Blow blow =
-      damage::strike(striking(other), other.struckBy(*this), damage::strikeOf(*ownScript, skillIndex), dice);
-  isCritical = blow.isCritical;
-  return blow.damage;
+  float damage = float(GetATKDamage(other, skillIndex));
+  if (other.ownScript->sex == Unit::SEX::MAN) damage *= buffFactor(BUFF_HATE_MAN);
+  if (other.ownScript->sex == Unit::SEX::WOMAN) damage *= buffFactor(BUFF_HATE_WOMAN);
+  if (!isFixed(ownScript->GetSkill(skillIndex))) damage *= factorOf(other.GetBuffGetDamage());
+  isCritical = float(randomInt(0, 100)) < GetBaseCriticalRate();
+  if (isCritical) damage *= factorOf(GetBaseCriticalValue());
+  if (other.IsUnusualCondition()) damage *= factorOf(float(truncated(buffValue(BUFF_CONDITION_ADD_DAMAGE))));
+  if (CheckSuperMonster(other)) damage *= weaknessFactor;
+  damage += GetBaseRandomDamage();
+  if (damage < smallHit) damage = float(randomInt(1, smallHit + 1));
+  const float focus = ownScript->GetFocusTargetValue(*other.ownScript);
+  return std::max(1, truncated(damage * tutorialLeagueDmgValue * blowsValue * focus));
 }
 
 int HeroBattleData::GetATKDamage(const HeroBattleData& defender, int skillIndex) const {
-  damage::Dice dice;
-  return damage::withSkill(striking(defender), defender.struckBy(*this), damage::strikeOf(*ownScript, skillIndex),
-                           dice);
+  const float base = float(GetBaseATKDamage(defender, skillIndex));
+  if (!isActiveSkill(skillIndex)) return truncated(base * buffFactor(BUFF_RATE_NORMAL_ATK));
+  const HeroSkill& skill = ownScript->GetSkill(skillIndex);
+  const float damage = base + skillDamage(skill.Damage, ownData->Rank);
+  return truncated(isFixed(skill) ? damage : damage * buffFactor(BUFF_RATE_SKILL_ATK));
 }
 
 int HeroBattleData::GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const {
-  damage::Dice dice;
-  return damage::ofAttack(striking(defender), defender.struckBy(*this), damage::strikeOf(*ownScript, skillIndex), dice);
+  const bool inSequence = ownScript->IsSequenceAttack() && std::size_t(skillIndex) < sequenceShares.size();
+  const float share = inSequence ? sequenceShares[std::size_t(skillIndex)] : 1;
+  const float weight = (80 - ownScript->hero_atk_speed) * 0.0083f + 1;  // the slow hit harder
+  const float own = float(GetBaseATK(&defender)) * weight;
+  const float ofRow = share * float(ownScript->GetSkill(0).Damage) * (float(ownData->Rank) * 0.04f + 1);
+  const float spread = spreads[std::size_t(randomInt(0, int(spreads.size())))];
+  return truncated((own + ofRow) * factorOf(-defender.GetNormalDamageReduce(this)) * spread);
 }
 
 float HeroBattleData::GetNormalDamageReduce(const HeroBattleData* attacker) const {
-  return damage::reduction(GetBaseDEF(attacker));
-}
-
-// Each of these fills in its half of the record.
-damage::Fighter HeroBattleData::striking(const HeroBattleData& defender) const {
-  return {.attack = GetBaseATK(&defender),
-          .attackSpeed = ownScript->hero_atk_speed,
-          .rank = ownData->Rank,
-          .normalRate = buffValue(BUFF_RATE_NORMAL_ATK),
-          .skillRate = buffValue(BUFF_RATE_SKILL_ATK),
-          .hateManRate = buffValue(BUFF_HATE_MAN),
-          .hateWomanRate = buffValue(BUFF_HATE_WOMAN),
-          .criticalChance = GetBaseCriticalRate(),
-          .criticalRate = GetBaseCriticalValue(),
-          .unusualConditionRate = buffValue(BUFF_CONDITION_ADD_DAMAGE),
-          .findsWeakness = CheckSuperMonster(defender),
-          .mostAdded = mostRandomDamage(),
-          .modeFactor = tutorialLeagueDmgValue * blowsValue,
-          .focusFactor = ownScript->GetFocusTargetValue(*defender.ownScript)};
-}
-
-damage::Fighter HeroBattleData::struckBy(const HeroBattleData& attacker) const {
-  return {.defence = GetBaseDEF(&attacker),
-          .sex = ownScript->sex,
-          .takenRate = GetBuffGetDamage(),
-          .isUnusualCondition = attacker.carries(BUFF_CONDITION_ADD_DAMAGE) && IsUnusualCondition()};
+  const float defence = float(GetBaseDEF(attacker));
+  float percent = 0;
+  for (const auto& [start, end, percentAPoint] : defenceBands)
+    percent += (std::clamp(defence, start, end) - start) * percentAPoint;
+  return std::min(percent, mostReduction);
 }
 
 int HeroBattleData::GetDeathDamage() const {
@@ -216,12 +233,8 @@ float HeroBattleData::GetBaseCriticalValue() const {
 }
 
 float HeroBattleData::GetBaseRandomDamage() const {
-  damage::Dice dice;
-  return damage::added(mostRandomDamage(), dice);
-}
-
-float HeroBattleData::mostRandomDamage() const {
-  return ownData->Atk * ownData->RandomDamage * 0.01f * buffFactor(BUFF_RATE_RANDOM_DAMAGE);
+  const float most = ownData->Atk * ownData->RandomDamage * 0.01f * buffFactor(BUFF_RATE_RANDOM_DAMAGE);
+  return most > 1 ? randomFloat(1, most) : most;
 }
 
 float HeroBattleData::GetBuffGetDamage() const { return buffValue(BUFF_RATE_GET_DAMAGE); }

@@ -1,5 +1,5 @@
-// The numbers of a unit in battle: those of its hero, under its buffs, the weather and the rules of the mode. What a
-// hit makes of them is in damage.h. Nothing is kept: each answer follows the buffs of that moment.
+// The numbers of a unit in battle: those of its hero, under its buffs, the weather and the rules of the mode; and what
+// a hit makes of them. Nothing is kept: each answer follows the buffs of that moment.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -11,9 +11,6 @@ class EnvironmentManager;
 class HeroData;
 class HeroSkill;
 class StageBuffHandler;
-namespace damage {
-struct Fighter;
-}
 
 // The other unit of a pair may be null: then nothing that depends on it counts.
 class HeroBattleData : public engine::Component {
@@ -26,10 +23,9 @@ class HeroBattleData : public engine::Component {
 
   // One hit, with all its rolls: at least 1. The index is that of the skill in the unit's row.
   int GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const;
-  // Nobody calls these three: they are steps of the sum above, which damage.cpp works out for itself.
-  int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;
-  int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;
-  float GetNormalDamageReduce(const HeroBattleData* attacker) const;  // percent
+  int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;      // with the skill and the rates
+  int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;  // what gets through the defence
+  float GetNormalDamageReduce(const HeroBattleData* attacker) const;           // percent
   int GetDeathDamage() const;
   static int GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank);
 
@@ -77,9 +73,6 @@ class HeroBattleData : public engine::Component {
   float raceValue(Unit::RACE race, Unit::BUFF_KIND history, Unit::BUFF_KIND myth, Unit::BUFF_KIND literature) const;
   float attackSpeedFactor() const;
   float movingSpeedFactor() const;
-  float mostRandomDamage() const;
-  damage::Fighter striking(const HeroBattleData& defender) const;
-  damage::Fighter struckBy(const HeroBattleData& attacker) const;
   void setModeFactors();
 
   engine::SharedRef<HeroData> ownData;
