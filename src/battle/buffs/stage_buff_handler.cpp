@@ -26,8 +26,8 @@ namespace {
 constexpr int chanceAtkSpeed = 3;  // times as fast, in a burst
 
 template <class... Kinds>
-bool hasAny(const BuffSums& sums, Kinds... kinds) {
-  return (sums.has(kinds) || ...);
+bool hasAny(const StageBuffHandler& unit, Kinds... kinds) {
+  return (unit.getBuffExist(kinds) || ...);
 }
 
 bool gives(const HeroSkill& skill, Unit::BUFF_KIND kind) {
@@ -73,8 +73,22 @@ Ref<SuperMonsterController> StageBuffHandler::GetSuperMonsterController() const 
   return isSummonBoss() ? object().getInParents<SuperMonsterController>() : nullptr;
 }
 
+float StageBuffHandler::getBuffValue(BUFF_KIND kind) const {
+  float sum = 0;
+  for (const Buffs* list : {&buffList, &passiveList})
+    for (const BuffPtr& buff : *list)
+      if (buff->Script->Kind == kind) sum += buff->Script->Value;
+  return sum;
+}
+
+bool StageBuffHandler::getBuffExist(BUFF_KIND kind) const {
+  const auto isOfKind = [kind](const BuffPtr& buff) { return buff->Script->Kind == kind; };
+  return std::ranges::any_of(buffList, isOfKind) || std::ranges::any_of(passiveList, isOfKind) ||
+         (kind == BUFF_BAD_BUFF_IMMUNE && isSummonBoss());
+}
+
 bool StageBuffHandler::getProvokeBuffExist() const {
-  if (!sums.has(BUFF_PROVOKE) || !anihandler->provokeTarget) return false;
+  if (!anihandler->provokeTarget) return false;
   const auto isHeeded = [this](const BuffPtr& buff) {
     return buff->Script->Kind == BUFF_PROVOKE && buff->Attacker == anihandler->provokeTarget;
   };
@@ -88,22 +102,22 @@ GameObject StageBuffHandler::lastProvoker() const {
 }
 
 bool StageBuffHandler::getConditionFBuffExist() const {
-  return hasAny(sums, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF, BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK_SPEED,
+  return hasAny(*this, BUFF_HIT_DOWN_ATK, BUFF_HIT_DOWN_DEF, BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK_SPEED,
                 BUFF_HIT_DOWN_MOVE_SPEED);
 }
 
 bool StageBuffHandler::isUnusualCondition() const {
-  return hasAny(sums, BUFF_SLEEP, BUFF_FEAR, BUFF_STUN, BUFF_DONT_MOVE, BUFF_SILENCE) || getProvokeBuffExist();
+  return hasAny(*this, BUFF_SLEEP, BUFF_FEAR, BUFF_STUN, BUFF_DONT_MOVE, BUFF_SILENCE) || getProvokeBuffExist();
 }
 
 bool StageBuffHandler::IsChainAttackCondition() const {
   using enum ActorState;
-  if (hasAny(sums, BUFF_SLEEP, BUFF_FEAR, BUFF_STUN, BUFF_KNOCK_DOWN, BUFF_DONT_MOVE, BUFF_SILENCE)) return false;
+  if (hasAny(*this, BUFF_SLEEP, BUFF_FEAR, BUFF_STUN, BUFF_KNOCK_DOWN, BUFF_DONT_MOVE, BUFF_SILENCE)) return false;
   return !anihandler || !isOneOf(anihandler->GetNowState(), KNOCKDOWN, CHAINKNOCKDOWN, REVIVAL, DEATH, DEATH_DEALY);
 }
 
 bool StageBuffHandler::CheckDontTarget(const GameObject& attacker) const {
-  if (!sums.has(BUFF_DONT_TARGET)) return false;
+  if (!getBuffExist(BUFF_DONT_TARGET)) return false;
   const auto eyes = attacker ? attacker->get<StageBuffHandler>() : nullptr;
   return !eyes || !eyes->getBuffExist(BUFF_HIDE_DETECT);
 }
@@ -193,5 +207,5 @@ void StageBuffHandler::DoFearRun() {
 }
 
 void StageBuffHandler::CheckGetCountEnemy() {
-  if (sums.has(BUFF_GET_COUNT_ENEMY)) anihandler->addBattlePoint();
+  if (getBuffExist(BUFF_GET_COUNT_ENEMY)) anihandler->addBattlePoint();
 }

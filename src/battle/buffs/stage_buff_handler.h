@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "battle/buffs/buff_manager.h"
-#include "battle/buffs/buff_sums.h"
 #include "core/base/game_object.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/event.h"
@@ -40,10 +39,8 @@ class StageBuffHandler : public engine::Component {
   void onStarted() override { startRepeat(); }
 
   // What the unit carries.
-  float getBuffValue(BUFF_KIND kind) const { return sums.value(kind); }
-  bool getBuffExist(BUFF_KIND kind) const {
-    return sums.has(kind) || (kind == BUFF_KIND::BUFF_BAD_BUFF_IMMUNE && isSummonBoss());
-  }
+  float getBuffValue(BUFF_KIND kind) const;  // the sum over all buffs of the kind
+  bool getBuffExist(BUFF_KIND kind) const;
   bool getProvokeBuffExist() const;  // by the one that it has to attack now
   GameObject lastProvoker() const;
   bool getConditionFBuffExist() const;
@@ -157,7 +154,6 @@ class StageBuffHandler : public engine::Component {
   bool CheckPassiveResist() const;
   std::vector<BuffManager::Buff> ownBuffs() const;
   void doAddActiveBuff(const TableRow<BuffScript>& script, const GameObject& attacker, bool isLoop, bool isBigText);
-  void append(Buffs& list, const BuffPtr& buff);
   void announce(const Buffs& list, const BuffPtr& buff) const;
 
   template <class Match>
@@ -183,7 +179,6 @@ class StageBuffHandler : public engine::Component {
   void setBuffString(const BuffScript& script, bool isBig) const;
 
   Buffs buffList, passiveList;
-  BuffSums sums;
   SpecialBuffs revivals, supportRevivals, hpUnderGets;
   std::bitset<StageDataScript::ALL + 1> envImmuneList;
 

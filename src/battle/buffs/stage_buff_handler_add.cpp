@@ -82,18 +82,13 @@ void StageBuffHandler::doAddActiveBuff(const TableRow<BuffScript>& script, const
                                        bool isBigText) {
   const BuffPtr buff = IBuffManager::InitIBuff(*script);
   buff->InitActiveBuff(attacker, object(), script, isLoop);
-  append(buffList, buff);
+  buffList.push_back(buff);
   if (!isPart()) {
     setBuffString(*script, isBigText);
     buff->DoBegin();
   }
   ChechExistBuffDebuff();
   announce(buffList, buff);
-}
-
-void StageBuffHandler::append(Buffs& list, const BuffPtr& buff) {
-  list.push_back(buff);
-  sums.recount(buff->Script->Kind, buffList, passiveList);
 }
 
 // Unless it has gone again already, as one does that kills its unit.
@@ -103,7 +98,7 @@ void StageBuffHandler::announce(const Buffs& list, const BuffPtr& buff) const {
 
 bool StageBuffHandler::CheckAddBuffOK(const BuffScript* script) const {
   if (!script || script->Kind <= NONE || status->isEnd() || Unit::isObject(unitScript->kind)) return false;
-  return script->Kind != BUFF_HERO_OUT || (unitScript->kind == Unit::KIND::HERO && !sums.has(BUFF_HERO_OUT));
+  return script->Kind != BUFF_HERO_OUT || (unitScript->kind == Unit::KIND::HERO && !getBuffExist(BUFF_HERO_OUT));
 }
 
 bool StageBuffHandler::ExistLoopSkillBuff(const GameObject& attacker, const TableRow<BuffScript>& script) const {
@@ -160,7 +155,7 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
                    true);
   }
   const bool wasWhole = status->GetCurrentHP() >= status->GetBaseHP();
-  append(passiveList, buff);
+  passiveList.push_back(buff);
   if (const auto conditions = object().get<ConditionBuffManager>()) conditions->admit(buff);
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
@@ -171,9 +166,9 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
 }
 
 bool StageBuffHandler::CheckPassiveResist() const {
-  return (unitScript->race == Unit::RACE::HISTORY && sums.has(BUFF_HISTORY_PASSIVE_DEL)) ||
-         (unitScript->race == Unit::RACE::MYTHOLOGY && sums.has(BUFF_MYTH_PASSIVE_DEL)) ||
-         (unitScript->race == Unit::RACE::LITERATURE && sums.has(BUFF_LITERATURE_PASSIVE_DEL));
+  return (unitScript->race == Unit::RACE::HISTORY && getBuffExist(BUFF_HISTORY_PASSIVE_DEL)) ||
+         (unitScript->race == Unit::RACE::MYTHOLOGY && getBuffExist(BUFF_MYTH_PASSIVE_DEL)) ||
+         (unitScript->race == Unit::RACE::LITERATURE && getBuffExist(BUFF_LITERATURE_PASSIVE_DEL));
 }
 
 void StageBuffHandler::addUnitBuff(bool isFirstStart, bool isRevival) {

@@ -123,6 +123,5 @@ BuffPtr StageBuffHandler::takeOut(Buffs& list, int position) {
   const BuffPtr buff = list[std::size_t(position)];
   onRemoveBuffEvent(buff);
   if (const auto place = std::ranges::find(list, buff); place != list.end()) list.erase(place);
-  sums.recount(buff->Script->Kind, buffList, passiveList);
   return buff;
 }
