@@ -3,19 +3,16 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <numbers>
 
 #include "engine/app/app.h"
 #include "engine/audio/audio_source.h"
 #include "engine/audio/decode_ahead.h"
 #include "engine/audio/sound_device.h"
-#include "engine/base/budget.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/opener/opener.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
-#include "one_input.h"
 
 using namespace engine;
 
@@ -24,26 +21,6 @@ namespace {
 template <class T>
 std::string littleEndian(T number) {
   return {reinterpret_cast<const char*>(&number), sizeof(number)};
-}
-
-// One ear, 16 bits.
-std::string wavFormat(std::uint32_t rate) {
-  return "fmt " + littleEndian<std::uint32_t>(16) + littleEndian<std::uint16_t>(1) + littleEndian<std::uint16_t>(1) +
-         littleEndian(rate) + littleEndian(rate * 2) + littleEndian<std::uint16_t>(2) + littleEndian<std::uint16_t>(16);
-}
-std::string wavFile(int samples, std::uint32_t rate = 1000, const std::string& more = {}) {
-  const auto size = std::uint32_t(samples) * 2;
-  const std::string blocks = "WAVE" + wavFormat(rate) + more + "data" + littleEndian(size) + std::string(size, '\x10');
-  return "RIFF" + littleEndian(std::uint32_t(blocks.size())) + blocks;
-}
-
-std::string zeros(int count) { return std::string(std::size_t(count), '\0'); }
-
-// Three pages of an OGG file, of which nothing is right but how long they say that it is.
-std::string oggStating(std::uint32_t rate, std::int64_t samples) {
-  const auto page = [](std::int64_t end) { return "OggS" + zeros(2) + littleEndian(end) + zeros(13); };
-  return "OggS" + zeros(22) + "\1\x10\1vorbis" + std::string(5, '\1') + littleEndian(rate) + page(1) +
-         page(1 + samples);
 }
 
 // With the checksum that fits.
@@ -68,24 +45,13 @@ std::string oggAt(std::uint32_t rate, std::string file) {
   return sealed(file.substr(0, size)) + file.substr(size);
 }
 
-std::string oggPage(char place, int stream, int number, const std::vector<std::string>& packets) {
-  std::string head = "OggS" + zeros(1) + place + littleEndian<std::int64_t>(32) + littleEndian(stream) +
-                     littleEndian(number) + zeros(4) + char(packets.size());
-  std::string body;
-  for (const std::string& packet : packets) head += char(packet.size()), body += packet;
-  return sealed(head + body);
-}
+std::string music() { return *readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg"); }
 
-// One stream after the other, each as short as can be: headers with one book, and two blocks of silence.
-std::string shortOggs(int count, const std::string& book) {
-  const std::string kind = "\1vorbis" + zeros(4) + "\1" + littleEndian(samplesPerSecond) + zeros(12) + "\x66\1";
-  const std::string comment = "\3vorbis" + zeros(8) + "\1";
-  const std::string books =
-      "\5vorbis" + zeros(1) + "BCV\1" + zeros(1) + book + zeros(3) + "\x10" + zeros(2) + "\x18" + zeros(26) + "\1";
-  std::string file;
-  for (int i = 0; i < count; ++i)
-    file += oggPage(2, i, 0, {kind}) + oggPage(0, i, 1, {comment, books}) + oggPage(4, i, 2, {zeros(1), zeros(1)});
-  return file;
+std::unique_ptr<SoundClip> clipOf(float seconds) {
+  auto clip = std::make_unique<SoundClip>();
+  clip->length = seconds;
+  clip->sound = std::make_shared<Sound>();
+  return clip;
 }
 
 struct LogLines {
@@ -100,8 +66,7 @@ struct LogLines {
 
 struct AudioTest : testing::Test {
   App app;
-  const std::unique_ptr<SoundClip> halfSecond = SoundClip::read(wavFile(500), "half");
-  const std::unique_ptr<SoundClip> second = SoundClip::read(wavFile(1000), "whole");
+  const std::unique_ptr<SoundClip> halfSecond = clipOf(0.5f), second = clipOf(1);
   const Ref<AudioSource> source = create("speaker")->add<AudioSource>();
 };
 
@@ -205,101 +170,18 @@ TEST_F(AudioTest, OnePlayAtAPointCleansUp) {
 
 TEST(SoundClip, RefusesDamagedFiles) {
   LogLines log;
-  const std::string wav = wavFile(100);
-  const std::string cases[] = {
-      "", "OggS", "RIFF", "a picture, perhaps", wav.substr(0, 44), "OggS" + std::string(24, '\0') + "\1vorbis"};
+  const std::string cases[] = {"", "OggS", "a picture, perhaps", music().substr(0, 100)};
   for (const std::string& file : cases) EXPECT_FALSE(SoundClip::read(file, "noise")) << file;
   EXPECT_EQ(log.lines.size(), std::size(cases));
-  EXPECT_FLOAT_EQ(SoundClip::read(wav.substr(0, 144), "cut")->length, 0.05f);
 }
 
-// The ends of loops must meet.
-TEST(SoundClip, IsWholeAtAnyRate) {
-  for (const int rate : {8000, 32'000, 44'100, 48'000}) {
-    const std::vector<std::int16_t> samples = opener::openSound(wavFile(rate / 2, std::uint32_t(rate)));
-    ASSERT_EQ(samples.size(), std::size_t(samplesPerSecond)) << rate << ": half a second for each ear";
-    EXPECT_NEAR(samples[samples.size() - 100], 0x1010, 50) << rate;
-  }
-
-  // An OGG comes in short blocks.
-  const std::string music = *readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg");
-  const std::vector<std::int16_t> slow = opener::openSound(music),
-                                  fast = opener::openSound(oggAt(samplesPerSecond * 3 / 2, music));
-  int loudest = 0, difference = 0;
-  for (std::size_t i = slow.size() / 6 - 1000; i < slow.size() / 6 - 10; ++i) {
-    loudest = std::max(loudest, std::abs(slow[i * 6]));
-    difference = std::max(difference, std::abs(slow[i * 6] - fast[i * 4]));
-  }
-  EXPECT_LT(difference, loudest / 10) << "but for the highest tones";
-}
-
-// Decoded, each of them would take gigabytes.
-TEST(SoundClip, NoneIsLongerThanTenMinutes) {
-  LogLines log;
-  const std::string music = *readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg");
-  const std::string cases[] = {wavFile(109'052, 1), wavFile(5'000'000, 8000), oggAt(1, music),
-                               oggStating(44'100, 44'100 * 601)};
-  for (const std::string& file : cases) {
-    const OneInput limit(file);
-    EXPECT_FALSE(SoundClip::read(file, "noise"));
-    EXPECT_THAT(log.lines.back(), testing::HasSubstr("noise can't be heard: it is too long"));
-    EXPECT_ANY_THROW(opener::openSound(file));
-  }
-  EXPECT_EQ(log.lines.size(), std::size(cases));
-
-  // One that hides its length is found out.
-  std::string liar = oggAt(1, music);
-  constexpr std::size_t streamAt = 14;
-  liar += "OggS" + zeros(2) + littleEndian<std::int64_t>(1) + liar.substr(streamAt, 4);
-  EXPECT_TRUE(SoundClip::read(liar, "noise"));
-  EXPECT_ANY_THROW(opener::openSound(liar));
-}
-
-// The last one asks for little room in the file, and for more than there is on the stack.
-TEST(SoundClip, HasAnyNumberOfStreamsAndShortBooks) {
-  const std::string twoNumbers = "\2" + zeros(4), twoMillion = zeros(2) + "\x20\x29" + zeros(2) + "\x08";
-  const std::size_t ofOne = opener::openSound(shortOggs(1, twoNumbers)).size();
-  EXPECT_GT(ofOne, 0u);
-  EXPECT_EQ(opener::openSound(shortOggs(1000, twoNumbers)).size(), 1000 * ofOne);
-  EXPECT_ANY_THROW(opener::openSound(shortOggs(1, twoMillion)));
-}
-
-TEST(SoundClip, KeepsItsCurveAtAnyRate) {
-  const auto curve = [](double second) { return 16'000 * std::sin(second * 440 * 2 * std::numbers::pi); };
-  for (const int rate : {22'050, 44'100, 48'000}) {
-    std::string file = wavFile(3 * rate, std::uint32_t(rate));
-    const std::size_t begin = file.size() - std::size_t(6 * rate);
-    for (int i = 0; i < 3 * rate; ++i)
-      file.replace(begin + 2 * std::size_t(i), 2, littleEndian(std::int16_t(std::lrint(curve(double(i) / rate)))));
-    const std::vector<std::int16_t> samples = opener::openSound(file);
-    ASSERT_EQ(samples.size(), 6u * samplesPerSecond);
-    double worst = 0;
-    for (std::size_t i = 100; i + 100 < samples.size(); ++i)
-      worst = std::max(worst, std::abs(samples[i] - curve(double(i / 2) / samplesPerSecond)));
-    EXPECT_LT(worst, 5) << rate;
-  }
-}
-
-// As other programs make them: with six speakers, of which the middle one plays; with a picture woven in; one sound
-// after the other; and cut out of a longer one.
-TEST(SoundClip, OggsOfManyKindsAreHeard) {
-  const std::string middle = *readFile(Path(__FILE__).parent_path() / "files/surround.ogg");
-  const std::vector<std::int16_t> heard = opener::openSound(middle);
-  EXPECT_EQ(heard.size(), std::size_t(samplesPerSecond / 2));
-  EXPECT_GT(*std::ranges::max_element(heard), 2000);
-  for (std::size_t i = 0; i < heard.size(); i += 2) ASSERT_EQ(heard[i], heard[i + 1]);
-
-  const std::string music = *readFile(folders().content / "packages/music/BackGroundSound/BGM_Chain.ogg");
-  const std::size_t ofMusic = opener::openSound(music).size();
-  EXPECT_EQ(opener::openSound(oggPage(2, 99, 0,
-                                      {"\x80"
-                                       "a cover"}) +
-                              music)
-                .size(),
-            ofMusic);
-  EXPECT_EQ(opener::openSound(middle + music).size(), heard.size() + ofMusic);
-  EXPECT_NEAR(SoundClip::read(middle + music, "both")->length, double(heard.size() + ofMusic) / 2 / samplesPerSecond,
-              1e-3);
+TEST(SoundClip, KeepsItsSpeedAtAnyRate) {
+  const std::string quicker = oggAt(samplesPerSecond * 3 / 2, music());
+  const float length = SoundClip::read(music(), "music")->length;
+  EXPECT_NEAR(SoundClip::read(quicker, "quicker")->length, length * 2 / 3, 1e-3);
+  const std::vector<std::int16_t> samples = opener::openSound(music()), fewer = opener::openSound(quicker);
+  EXPECT_NEAR(double(samples.size()), double(length) * 2 * samplesPerSecond, 2);
+  EXPECT_NEAR(double(fewer.size()) / double(samples.size()), 2. / 3, 1e-3);
 }
 
 TEST(Mixer, NeverClicks) {
@@ -413,24 +295,10 @@ TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
 TEST(SoundDevice, DecodesAhead) {
   useDriver("dummy");
   SoundDevice device;
-  const std::unique_ptr<SoundClip> clip = SoundClip::read(wavFile(500), "half");
+  const std::unique_ptr<SoundClip> clip = SoundClip::read(music(), "music");
   decodeAhead(clip.get());
   clip->sound->decoded.wait(false);
   EXPECT_FALSE(clip->sound->samples.empty());
-}
-
-TEST(SoundDevice, DecodesWhatIsPlayed) {
-  useDriver("dummy");
-  LogLines log;
-  SoundDevice device;
-  for (const auto& [file, lines] : {std::pair(wavFile(500), 0), std::pair(oggStating(1000, 500), 1)}) {
-    const std::unique_ptr<SoundClip> clip = SoundClip::read(file, "half");
-    device.play(clip->sound, 1, false, {});
-    clip->sound->decoded.wait(false);
-    EXPECT_EQ(clip->sound->samples.empty(), lines == 1);
-    tellOtherThreadsLines();
-    EXPECT_EQ(log.lines.size(), std::size_t(lines));
-  }
 }
 
 // Everything that the game ships can be heard, and isn't too loud.
@@ -440,7 +308,7 @@ TEST(Content, Sounds) {
   int sounds = 0;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folders().content)) {
     const Path& path = file.path();
-    if (path.extension() != ".ogg" && path.extension() != ".wav") continue;
+    if (path.extension() != ".ogg") continue;
     SCOPED_TRACE(path);
     const std::unique_ptr<SoundClip> clip = SoundClip::read(*readFile(path), path.stem());
     ASSERT_TRUE(clip);

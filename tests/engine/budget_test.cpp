@@ -8,7 +8,7 @@
 #include "battle/loading/map_json_manager.h"
 #include "core/base/compress_util.h"
 #include "engine/audio/sound_clip.h"
-#include "engine/audio/sound_length.h"
+#include "engine/audio/sound_file.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/data/json_value.h"

@@ -20,7 +20,7 @@ inline constexpr int samplesPerSecond = 32000;
 // What a clip shares with the threads that decode and play it.
 struct Sound {
   std::string name;
-  std::string file;  // the bytes of an OGG or WAV file
+  std::string file;  // the bytes of an OGG file
   opener::Sender sender = opener::Sender::Us;
   std::vector<std::int16_t> samples;  // left and right in turn; set once, before `decoded`
   std::atomic<bool> decoded = false;

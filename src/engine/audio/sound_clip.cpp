@@ -1,14 +1,14 @@
 #include "engine/audio/sound_clip.h"
 
 #include "engine/audio/mixer.h"
-#include "engine/audio/sound_length.h"
+#include "engine/audio/sound_file.h"
 #include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/data/assets.h"
 
 namespace engine {
 
-REGISTER_ASSET(SoundClip, "ogg", "wav")
+REGISTER_ASSET(SoundClip, "ogg")
 
 std::unique_ptr<SoundClip> SoundClip::read(std::string_view file, const std::string& name) {
   auto clip = std::make_unique<SoundClip>();

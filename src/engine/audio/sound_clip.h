@@ -12,7 +12,7 @@ namespace engine {
 struct Sound;  // engine/audio/mixer.h
 
 struct SoundClip : Object {
-  // From an OGG or WAV file; none, and a line in the log, when it is neither. Only its length is read now, the samples
+  // From an OGG file; none, and a line in the log, when it is none. Only its length is read now, the samples
   // are decoded when it is first heard.
   static std::unique_ptr<SoundClip> read(std::string_view file, const std::string& name);
 

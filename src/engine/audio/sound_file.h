@@ -1,4 +1,4 @@
-// Turns OGG and WAV files into samples. The libraries that do so trust what they read: see engine/opener/opener.h.
+// OGG files.
 #pragma once
 
 #include <cstdint>
@@ -7,8 +7,9 @@
 
 namespace engine {
 
-// Left and right in turn, at the mixer's rate. Throws what is wrong with the file, also when it turns out longer than
-// the budget allows.
+// Both throw what is wrong with the file.
+double lengthOfSound(std::string_view file);  // in seconds
+// Left and right in turn, at the mixer's rate.
 std::vector<std::int16_t> readSound(std::string_view file);
 
 }  // namespace engine
