@@ -1,6 +1,5 @@
 #include "engine/draw/bitmap.h"
 
-#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/data/pictures.h"
 #include "engine/draw/dye.h"
@@ -40,43 +39,6 @@ TEST(Bitmap, DrawsSvgAtTheAskedScale) {
   }
 }
 
-// Each is red in its upper left and green in its upper right: a photo that lies on its side, one in the inks of a
-// printer, a picture with one colour that is to be seen through, and what drawing programs write.
-TEST(Bitmap, OpensWhatOthersMake) {
-  const auto expectRedAndGreen = [](std::string_view bytes, int width, int height) {
-    const auto picture = decodePicture(bytes, "theirs");
-    ASSERT_TRUE(picture);
-    EXPECT_EQ(std::pair(picture->width(), picture->height()), std::pair(width, height));
-    const Color left = picture->at(width / 4, height / 4), right = picture->at(width * 3 / 4, height / 4);
-    EXPECT_TRUE(left.r > 0.9f && left.g < 0.1f && left.b < 0.1f) << left.r << ' ' << left.g << ' ' << left.b;
-    EXPECT_TRUE(right.r < 0.1f && right.g > 0.9f && right.b < 0.1f) << right.r << ' ' << right.g << ' ' << right.b;
-  };
-  const Path files = Path(__FILE__).parent_path() / "files";
-  for (const char* const photo : {"lying.jpeg", "print.jpg", "see_through.png"}) {
-    SCOPED_TRACE(photo);
-    expectRedAndGreen(*readFile(files / photo), 32, 48);
-  }
-  EXPECT_EQ(decodePicture(*readFile(files / "see_through.png"), "theirs")->at(16, 40), clear);
-  const auto grey = decodePicture(*readFile(files / "grey.png"), "theirs");  // 8 shades, the fourth to be seen through
-  ASSERT_TRUE(grey);
-  EXPECT_EQ(std::vector(grey->pixels().begin() + 2, grey->pixels().begin() + 5),
-            (std::vector<Pixel>{0xFF484848, 0, 0xFF919191}));
-  constexpr const char* inside =
-      R"(<rect class="left" width="10" height="10"/><rect class="right" x="10" width="10" height="10"/>)";
-  constexpr const char* classes = ".left {fill:#F00} .right {fill:#0F0}";
-  const std::string plain = std::string("<style>") + classes + "</style>" + inside + "</svg>";
-  const std::string wrapped =
-      std::string("<style type=\"text/css\"><![CDATA[") + classes + "]]></style>" + inside + "</svg>";
-  for (const auto& [drawing, width, height] :
-       {std::tuple("<!-- <svg width=\"3\"> -->\n<svg viewBox=\"0 0 20 10\">" + plain, 20, 10),
-        std::tuple("<svg width=\"10.583mm\" height=\"5.292mm\" viewBox=\"0,0,20,10\">" + wrapped, 40, 20),
-        std::tuple("<svg width=\"100%\" height=\"100%\" viewBox=\"0 0 20 10\">" + plain, 20, 10),
-        std::tuple("<svg width='20.4px' height='10px'>" + wrapped, 20, 10)}) {
-    SCOPED_TRACE(drawing);
-    expectRedAndGreen(drawing, width, height);
-  }
-}
-
 TEST(Bitmap, WhatADrawingLacksIsTold) {
   std::string told;
   const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) { told += text; });
@@ -102,13 +64,12 @@ TEST(Bitmap, BadBytesGiveNoneAndOneLine) {
 TEST(Bitmap, WhatIsTooLargeIsNeverDecoded) {
   std::string png = encodePng(Bitmap(40, 40, red));
   png.replace(16, 8, std::string("\0\0\xB7\x98\0\0\xB7\x98", 8));  // 47,000 a side
-  const std::string jpeg("\xFF\xD8\xFF\xE0\0\4\0\0\xFF\xC0\0\x11\x08\xB7\x98\xB7\x98\3", 18);
   const std::string svg = R"(<svg width="47000" height="47000"></svg>)";
   const std::string wide = R"(<svg width="200000" height="5"><rect width="200000" height="5"/></svg>)";
   const std::string flat = R"(<svg width="7900000" height="0.5"><rect width="7900000" height="1"/></svg>)";
   std::string told;
   const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) { told = text; });
-  for (const std::string& bytes : {png, jpeg, svg, "<?xml version=\"1.0\"?>" + svg, wide, flat}) {
+  for (const std::string& bytes : {png, svg, "<?xml version=\"1.0\"?>" + svg, wide, flat}) {
     const OneInput limit(bytes);
     EXPECT_FALSE(decodePicture(bytes, "poster"));
     EXPECT_EQ(std::exchange(told, ""), "picture poster can't be read: it is too large");

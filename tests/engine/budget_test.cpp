@@ -15,7 +15,7 @@
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
-#include "engine/draw/picture_form.h"
+#include "engine/draw/picture_file.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "one_input.h"

@@ -106,6 +106,6 @@ struct AssetRegistration {
 }  // namespace engine
 
 // In the .cpp of an asset class, which has `static std::unique_ptr<Name> read(std::string_view bytes, const
-// std::string& path)`, with the file endings that hold it: REGISTER_ASSET(Sprite, "svg", "png", "jpg")
+// std::string& path)`, with the file endings that hold it: REGISTER_ASSET(Sprite, "svg", "png")
 #define REGISTER_ASSET(Name, ...) \
   static const engine::detail::AssetRegistration<Name> ENGINE_JOIN(assetKind, __COUNTER__)(#Name, {__VA_ARGS__});

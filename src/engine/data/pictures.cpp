@@ -9,13 +9,13 @@
 #include "engine/data/drawing.h"
 #include "engine/data/record_asset.h"
 #include "engine/draw/mask.h"
-#include "engine/draw/picture_form.h"
+#include "engine/draw/picture_file.h"
 #include "engine/opener/opener.h"
 
 namespace engine {
 
-REGISTER_ASSET(Texture, "svg", "png", "jpg", "jpeg")
-REGISTER_ASSET(Sprite, "svg", "png", "jpg", "jpeg", "crop")
+REGISTER_ASSET(Texture, "svg", "png")
+REGISTER_ASSET(Sprite, "svg", "png", "crop")
 REGISTER_ASSET(Drawing, "svg")
 REGISTER_ASSET(TextAsset, "txt", "csv", "json")
 
@@ -113,7 +113,7 @@ std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::str
 
 bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
   const PictureForm form(bytes, pixelsPerUnit);
-  if (form.kind == PictureForm::Svg) sprite.scale = pixelsPerUnit;
+  if (form.isDrawing) sprite.scale = pixelsPerUnit;
   sprite.drawLater(form.size, openedAhead(bytes, path, form.size));
   return true;
 }

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/draw/blend.h"
 #include "engine/draw/mask.h"
-#include "engine/draw/picture_form.h"
+#include "engine/draw/picture_file.h"
 #include "engine/opener/opener.h"
 
 #include <SDL2/SDL_image.h>
@@ -130,7 +130,7 @@ std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view nam
       bitmap = Bitmap(width, height);
       return bitmap.edit().data();
     });
-    if (form.kind == PictureForm::Svg) tellWhatIsPassedOver(bytes, name);
+    if (form.isDrawing) tellWhatIsPassedOver(bytes, name);
     return bitmap;
   } catch (const opener::GivenUp&) {
     return std::nullopt;

@@ -51,7 +51,7 @@ class Bitmap {
   std::vector<Pixel> data_;
 };
 
-// PNG, JPEG or SVG; the latter is drawn at `svgScale` times its own size. Bad bytes give none and a line in the log,
+// PNG or SVG; the latter is drawn at `svgScale` times its own size. Bad bytes give none and a line in the log,
 // which names the picture as `name`.
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale = 1);
 std::string encodePng(const Bitmap& bitmap);
