@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "engine/base/vector_register.h"
 #include "engine/physics/detour.h"
 #include "engine/physics/nav_mesh.h"
 #include "engine/physics/nav_obstacle.h"
@@ -30,11 +29,6 @@ ActiveList<NavObstacle> obstacles;
 float widest = 0;  // radius of a hurdle
 
 std::vector<Hurdle> hurdles;
-// Their circles once more, a row at a time.
-struct Circles {
-  VectorRegister::Numbers x = 1e9f, y = 0, radius = 0;  // near nobody
-};
-std::vector<Circles> circles;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
@@ -45,33 +39,13 @@ bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
       rooms, [&](const Solid& room) { return room.stop(place, radius, {way.x, 0, way.y}, step).has_value(); });
 }
 
-void moveHurdle(std::size_t index, Vec2 center) {
-  hurdles[index].center = center;
-  Circles& row = circles[index / VectorRegister::count];
-  row.x[index % VectorRegister::count] = center.x;
-  row.y[index % VectorRegister::count] = center.y;
-}
-
-// Notes the numbers of those that come within reach, and returns the end of the notes.
-[[gnu::target_clones("default", "avx2", "avx512f")]] int* findNear(const Circles* row, const Circles* end, Vec2 here,
-                                                                   float reach, int* near) {
-  VectorRegister::Notes notes{0, near};
-  for (; row != end; ++row) {
-    const VectorRegister::Numbers x = row->x - here.x, y = row->y - here.y, farthest = reach + row->radius;
-    notes.add(x * x + y * y < farthest * farthest);
-  }
-  notes.write();
-  return notes.end;
-}
-
 // Those that come within reach of a circle there; valid until the next call.
 Hurdles hurdlesAround(Vec2 here, float reach) {
-  static std::vector<int> numbers;
   static std::vector<const Hurdle*> near;
-  numbers.resize(circles.size() * VectorRegister::count);
-  int* const end = findNear(circles.data(), circles.data() + circles.size(), here, reach, numbers.data());
-  near.resize(std::size_t(end - numbers.data()));
-  std::transform(numbers.data(), end, near.begin(), [](int number) { return &hurdles[std::size_t(number)]; });
+  near.clear();
+  for (const Hurdle& h : hurdles)
+    if (const float farthest = reach + h.radius; lengthSquared(h.center - here) < farthest * farthest)
+      near.push_back(&h);
   return near;
 }
 
@@ -148,11 +122,6 @@ void NavAgent::walkAll() {
   });
   widest = 0;
   for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
-  circles.assign((hurdles.size() + VectorRegister::count - 1) / VectorRegister::count, Circles());
-  for (std::size_t each = 0; each < hurdles.size(); ++each) {
-    moveHurdle(each, hurdles[each].center);
-    circles[each / VectorRegister::count].radius[each % VectorRegister::count] = hurdles[each].radius;
-  }
   rooms.clear();
   if (hurdles.size() > first)
     for (const PlacedCollider& p : placedColliders())
@@ -161,7 +130,7 @@ void NavAgent::walkAll() {
   agents.walk([&i](NavAgent& a) {
     a.walk(gameClock().frameTime);
     if (a.stopped && a.hasPath_) a.stepAside(gameClock().frameTime);
-    moveHurdle(i, fromAbove(a.object().position()));
+    hurdles[i].center = fromAbove(a.object().position());
     hurdles[i++].velocity = fromAbove(a.velocity);
   });
 }
