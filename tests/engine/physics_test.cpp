@@ -44,7 +44,7 @@ struct PhysicsTest : testing::Test {
   }
 };
 
-std::string names(const Found<Hit>& hits) {
+std::string names(const std::vector<Hit>& hits) {
   std::string text;
   for (const Hit& hit : hits) text += hit.collider->object().name + " ";
   return text;

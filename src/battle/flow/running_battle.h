@@ -2,6 +2,8 @@
 // it is `RunningBattle` in server/account.h.)
 #pragma once
 
+#include <vector>
+
 #include "battle/loading/factory_manager.h"
 #include "battle/units/units.h"
 

@@ -50,7 +50,7 @@ void BubbleTalkHandler::ShowParts(bool isShown) {
 }
 
 void BubbleTalkHandler::SetBubbleText(const std::string& speech, bool isAbbreviation) {
-  const Found<std::size_t> starts = lineStarts(speech, bubbleText->fontSize(), lineWidth);
+  const std::vector<std::size_t> starts = lineStarts(speech, bubbleText->fontSize(), lineWidth);
   std::string text;
   text.reserve(speech.size() + starts.size());
   for (std::size_t i = 0; i < starts.size(); ++i) {

@@ -15,7 +15,6 @@
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/base/found.h"
 #include "engine/base/random.h"
 #include "engine/base/split.h"
 #include "engine/scene/clock.h"

@@ -2,12 +2,11 @@
 #pragma once
 
 #include <string_view>
-
-#include "engine/base/found.h"
+#include <vector>
 
 namespace engine {
 
 // The offset of each line's first byte when none may be wider than that.
-Found<std::size_t> lineStarts(std::string_view text, float size, float width);
+std::vector<std::size_t> lineStarts(std::string_view text, float size, float width);
 
 }  // namespace engine

@@ -80,9 +80,9 @@ class Nested {
 
 }  // namespace
 
-Found<RichCharacter> parseRichText(std::string_view text) {
+std::vector<RichCharacter> parseRichText(std::string_view text) {
   text = text.substr(0, budget::text);
-  Found<RichCharacter> characters;
+  std::vector<RichCharacter> characters;
   Nested<Color> colors;
   Nested<float> sizes;
   for (std::size_t at = 0; at < text.size();) {
@@ -97,19 +97,19 @@ Found<RichCharacter> parseRichText(std::string_view text) {
     const std::size_t offset = at;
     const char32_t character = characterAt(text, at);
     if (character == '<' && text.substr(at).starts_with(noMark)) at += noMark.size();
-    characters.add({character, offset, sizes.current(), colors.current()});
+    characters.push_back({character, offset, sizes.current(), colors.current()});
   }
   return characters;
 }
 
-Found<RichCharacter> parsePlainText(std::string_view text) {
+std::vector<RichCharacter> parsePlainText(std::string_view text) {
   text = text.substr(0, budget::text);
-  Found<RichCharacter> characters;
+  std::vector<RichCharacter> characters;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t offset = at;
     const char32_t character = characterAt(text, at);
     if (character == '<' && text.substr(at).starts_with(noMark)) at += noMark.size();
-    characters.add({character, offset, std::nullopt, std::nullopt});
+    characters.push_back({character, offset, std::nullopt, std::nullopt});
   }
   return characters;
 }

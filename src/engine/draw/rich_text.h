@@ -3,11 +3,11 @@
 // closes nothing is dropped, and one that is never closed holds to the end.
 #pragma once
 
-#include "engine/base/found.h"
 #include "engine/base/math.h"
 
 #include <optional>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -21,8 +21,8 @@ struct RichCharacter {
   std::optional<Color> color;
 };
 
-Found<RichCharacter> parseRichText(std::string_view text);
+std::vector<RichCharacter> parseRichText(std::string_view text);
 // Marks and all, as it stands.
-Found<RichCharacter> parsePlainText(std::string_view text);
+std::vector<RichCharacter> parsePlainText(std::string_view text);
 
 }  // namespace engine

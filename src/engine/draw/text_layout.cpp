@@ -66,10 +66,10 @@ class Layouter {
     return measure();
   }
 
-  Found<std::size_t> starts() {
+  std::vector<std::size_t> starts() {
     breakRows(ownSize_);
-    Found<std::size_t> offsets;
-    for (const Row& row : rows_) offsets.add(offsetOf(row));
+    std::vector<std::size_t> offsets;
+    for (const Row& row : rows_) offsets.push_back(offsetOf(row));
     return offsets;
   }
 
@@ -90,9 +90,9 @@ class Layouter {
   const Vec2 box_;
   const std::size_t bytes_;
   const float ownSize_ = std::clamp(style_.size, 1.f, budget::letters);
-  Found<RichCharacter> characters_;
+  std::vector<RichCharacter> characters_;
   float fontSize_ = 0;
-  Found<Row> rows_;
+  std::vector<Row> rows_;
   bool cutsWord_ = false;  // one longer than its row
 
   std::size_t offsetOf(const Row& row) const {
@@ -110,7 +110,7 @@ class Layouter {
 
   void breakRows(float size) {
     fontSize_ = size;
-    rows_.list().clear();
+    rows_.clear();
     cutsWord_ = false;
     const float width = style_.wrap ? box_.x + tolerance : std::numeric_limits<float>::infinity();
     std::size_t first = 0, lastBreak = 0;
@@ -153,13 +153,13 @@ class Layouter {
   // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word
   // takes the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
-    if (!rows_.empty() && rows_.list().back().last == first && first < end && isLone(first, end) &&
+    if (!rows_.empty() && rows_.back().last == first && first < end && isLone(first, end) &&
         characters_[first - 1].character != '\n') {
-      const std::size_t above = rows_.list().back().first;
+      const std::size_t above = rows_.back().first;
       std::size_t next = first - 1;
       while (next > above && !mayBreakBefore(next)) --next;
       if (next > above && (breaksAnywhere(characters_[next].character) || fitsRow(next, end))) {
-        rows_.list().pop_back();
+        rows_.pop_back();
         addRow(above, next);
         first = next;
       }
@@ -191,14 +191,14 @@ class Layouter {
       row.size = std::max(row.size, sizeOf(characters_[i]));
     }
     if (first == last) row.size = fontSize_;
-    rows_.add(row);
+    rows_.push_back(row);
   }
 
   Vec2 measure() const {
     Vec2 size(0);
     for (const Row& row : rows_) {
       size.x = std::max(size.x, row.width);
-      size.y += row.size * lineHeight * (&row == &rows_.list().back() ? 1 : style_.lineSpacing);
+      size.y += row.size * lineHeight * (&row == &rows_.back() ? 1 : style_.lineSpacing);
     }
     return size;
   }
@@ -219,9 +219,9 @@ class Layouter {
       if ((x += advanceOf(characters_[last])) > box_.x + tolerance) break;
     const auto isNeedless = [](char32_t c) { return isSpace(c) || c == '.' || c == U'。'; };  // before the dots
     while (last > first && isNeedless(characters_[last - 1].character)) --last;
-    characters_.list().resize(last);
-    characters_.add(ellipsis);
-    rows_.list().resize(lastRow);
+    characters_.resize(last);
+    characters_.push_back(ellipsis);
+    rows_.resize(lastRow);
     addRow(first, characters_.size());
   }
 
@@ -274,7 +274,7 @@ class Layouter {
 
 TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box) { return Layouter(text, style, box).run(); }
 
-Found<std::size_t> lineStarts(std::string_view text, float size, float width) {
+std::vector<std::size_t> lineStarts(std::string_view text, float size, float width) {
   return Layouter(text, {.size = size}, {width, std::numeric_limits<float>::infinity()}).starts();
 }
 

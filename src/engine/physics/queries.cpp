@@ -6,9 +6,8 @@
 
 namespace engine {
 
-Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers) {
-  Found<Hit> found;
-  std::vector<Hit>& hits = found.list();
+std::vector<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers) {
+  std::vector<Hit> hits;
   const Vec3 along = normalized(direction);
   length = std::max(length, 0.f);  // a way of which nothing is left still finds what is touched at its start
   for (const PlacedCollider& p : placedColliders()) {
@@ -23,19 +22,19 @@ Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, L
         std::upper_bound(hits.begin(), hits.end(), *distance, [](float d, const Hit& hit) { return d < hit.distance; });
     hits.insert(place, {p.collider, *distance});
   }
-  return found;
+  return hits;
 }
 
-Found<Hit> rayCast(const Ray& ray, float length, LayerMask layers) {
+std::vector<Hit> rayCast(const Ray& ray, float length, LayerMask layers) {
   return sphereCast(ray.origin, 0, ray.direction, length, layers);
 }
 
-Found<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers) {
-  Found<Ref<Collider>> found;
+std::vector<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers) {
+  std::vector<Ref<Collider>> found;
   for (const PlacedCollider& p : placedColliders()) {
     const float reach = radius + p.reach;
     if (lengthSquared(p.solid.center - center) > reach * reach || !isIn(layers, p.object->layer)) continue;
-    if (p.solid.gapFrom(center).distance <= radius) found.list().push_back(p.collider);
+    if (p.solid.gapFrom(center).distance <= radius) found.push_back(p.collider);
   }
   return found;
 }

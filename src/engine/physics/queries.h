@@ -5,8 +5,8 @@
 #pragma once
 
 #include <limits>
+#include <vector>
 
-#include "engine/base/found.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/layers.h"
 
@@ -18,10 +18,10 @@ struct Hit {
 };
 
 // By distance; those at the same one in the order in which they became active. The direction may have any length.
-Found<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers = queryLayers);
-Found<Hit> rayCast(const Ray& ray, float length = std::numeric_limits<float>::infinity(),
-                   LayerMask layers = queryLayers);
+std::vector<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers = queryLayers);
+std::vector<Hit> rayCast(const Ray& ray, float length = std::numeric_limits<float>::infinity(),
+                         LayerMask layers = queryLayers);
 // In the order in which they became active.
-Found<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers = queryLayers);
+std::vector<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers = queryLayers);
 
 }  // namespace engine

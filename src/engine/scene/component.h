@@ -138,8 +138,6 @@ class Component : public Object {
   bool live_ = false;
   bool started_ = false;
   bool dying_ = false;
-  int frameEntry_ = -1;  // places in the lists of those with frame and physics handlers
-  int stepEntry_ = -1;
   int sequences_ = 0;  // how many it runs
 };
 

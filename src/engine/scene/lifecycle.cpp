@@ -3,53 +3,14 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/scene/active_list.h"
 #include "engine/ui/rectangle.h"
 
 namespace engine {
 
-// Components with a frame or physics handler, in the order of becoming active. Those that leave turn null; the gaps
-// close after the walk.
-struct Lifecycle::HandlerList {
-  int Component::* place;
-  std::vector<Component*> entries;
-  bool gaps = false;
-
-  void join(Component& component) {
-    if (component.*place >= 0) return;
-    component.*place = int(entries.size());
-    entries.push_back(&component);
-  }
-  void leave(Component& component) {
-    if (component.*place < 0) return;
-    entries[std::size_t(component.*place)] = nullptr;
-    component.*place = -1;
-    gaps = true;
-  }
-  template <class Call>
-  void walk(const char* handler, const Call& call) {
-    const std::size_t count = entries.size();  // whoever joins meanwhile waits for the next frame
-    for (std::size_t i = 0; i < count; ++i) {
-      if (i + 4 < count) __builtin_prefetch(entries[i + 4]);  // a crowd lies scattered in memory
-      Component* const component = entries[i];
-      if (!component || !component->started_) continue;
-      try {
-        call(*component);
-      } catch (...) {
-        logCaught(component->info().name + "::" + handler);
-      }
-    }
-    if (!gaps) return;
-    std::erase(entries, nullptr);
-    for (std::size_t i = 0; i < entries.size(); ++i) entries[i]->*place = int(i);
-    gaps = false;
-  }
-};
-
-Lifecycle::HandlerList Lifecycle::frames_{&Component::frameEntry_, {}};
-Lifecycle::HandlerList Lifecycle::steps_{&Component::stepEntry_, {}};
-
 namespace {
 
+ActiveList<Component> withFrames, withSteps;
 std::vector<Ref<Component>> toStart;
 std::vector<std::unique_ptr<SceneObject>> destroyedObjects;
 std::vector<std::unique_ptr<Component>> destroyedComponents;
@@ -118,15 +79,14 @@ void Lifecycle::refresh(Component& c) {
   const bool live = c.alive() && c.enabled_ && !c.dying_ && c.object_->activeInTree_;
   if (live != c.live_) {
     c.live_ = live;
-    if (c.info().handlers.contact) c.object_->contactHandlers_ += live ? 1 : -1;
+    const Handlers& handlers = c.info().handlers;
+    if (handlers.contact) c.object_->contactHandlers_ += live ? 1 : -1;
+    if (handlers.frame) live ? withFrames.join(c) : withFrames.leave(c);
+    if (handlers.physicsStep) live ? withSteps.join(c) : withSteps.leave(c);
     if (live) {
-      if (c.info().handlers.frame) frames_.join(c);
-      if (c.info().handlers.physicsStep) steps_.join(c);
       if (!c.started_) toStart.push_back(&c);
       guarded(c, "onEnabled", &Component::onEnabled);
     } else {
-      frames_.leave(c);
-      steps_.leave(c);
       guarded(c, "onDisabled", &Component::onDisabled);
     }
   }
@@ -178,11 +138,14 @@ void Lifecycle::runStarted() {
 }
 
 void Lifecycle::runFrameHandlers() {
-  frames_.walk("onFrame", [](Component& c) { c.onFrame(); });
+  withFrames.walk([](Component& c) {
+    if (c.started_) c.onFrame();
+  });
 }
-
 void Lifecycle::runPhysicsHandlers() {
-  steps_.walk("onPhysicsStep", [](Component& c) { c.onPhysicsStep(); });
+  withSteps.walk([](Component& c) {
+    if (c.started_) c.onPhysicsStep();
+  });
 }
 
 void Lifecycle::tellContact(SceneObject& object, const Contact& contact) {

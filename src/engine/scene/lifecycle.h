@@ -33,9 +33,6 @@ struct Lifecycle {
   static std::unique_ptr<SceneObject> clone(const SceneObject& source);
 
  private:
-  struct HandlerList;
-  static HandlerList frames_;
-  static HandlerList steps_;
   static void cloneInto(SceneObject& copy, const SceneObject& source);
 };
 

@@ -120,10 +120,6 @@ struct Sequence::promise_type {
     }
   }
 
-  // The memory of a sequence that has ended serves the next one of its size.
-  static void* operator new(std::size_t size);
-  static void operator delete(void* memory, std::size_t size);
-
   Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   void unhandled_exception() { failure = std::current_exception(); }

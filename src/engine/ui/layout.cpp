@@ -19,7 +19,7 @@ REGISTER(SizeFitter)
 namespace {
 
 using Part = std::span<Rectangle* const>;  // of the children, or all of them
-using Lengths = Found<float>;
+using Lengths = std::vector<float>;
 
 // Children one after the other: along axis 0 from the left, along axis 1 from the top.
 struct Line {
@@ -69,12 +69,12 @@ struct Line {
 
   static Lengths wantedWidths(Part children) {
     Lengths widths;
-    for (const Rectangle* const child : children) widths.add(child->wantedWidth());
+    for (const Rectangle* const child : children) widths.push_back(child->wantedWidth());
     return widths;
   }
   static Lengths wantedHeights(Part children, const Lengths& widths) {
     Lengths heights;
-    for (std::size_t i = 0; i < children.size(); ++i) heights.add(children[i]->wantedHeight(widths[i]));
+    for (std::size_t i = 0; i < children.size(); ++i) heights.push_back(children[i]->wantedHeight(widths[i]));
     return heights;
   }
 
@@ -98,7 +98,7 @@ struct Line {
     const auto shareOut = [&](float amount, const auto& shareOf) {
       Lengths shares;
       for (std::size_t i = 0; i < children.size(); ++i)
-        shares.add(children[i]->isFixed(axis) ? 0 : shareOf(*children[i], lengths[i]));
+        shares.push_back(children[i]->isFixed(axis) ? 0 : shareOf(*children[i], lengths[i]));
       const float all = std::accumulate(shares.begin(), shares.end(), 0.f);
       if (all <= 0) return amount;
       const float taken = std::max(amount, -all);
@@ -171,12 +171,12 @@ float Pile::heightFor(const Children& children, float width) const { return colu
 void Pile::arrange(const Children& children, Rect area) const {
   constexpr int most = 6;
   const float gap = theme().spacing, widest = std::max(theme().readableWidth, widthFor(children));
-  Found<Part> columns;
+  std::vector<Part> columns;
   float width = 0;
   for (int count = 1; count <= most; ++count) {
     if (count == 2) area = inset(area, {gap, gap, gap, gap});
     width = std::min(widest, (area.width + gap) / float(count) - gap);
-    split(children, width, area.height, columns.list());
+    split(children, width, area.height, columns);
     if (int(columns.size()) <= count) break;
   }
   float x = area.center().x - (float(columns.size()) * (width + gap) - gap) / 2;

@@ -89,10 +89,10 @@ float Rectangle::grow() const {
   return share;
 }
 
-Found<Rectangle*> Rectangle::arrangedChildren() const {
-  Found<Rectangle*> children;
+std::vector<Rectangle*> Rectangle::arrangedChildren() const {
+  std::vector<Rectangle*> children;
   for (const auto& child : object().children_)
-    if (child->rectangle_ && child->active() && child->rectangle_->isArranged()) children.add(child->rectangle_);
+    if (child->rectangle_ && child->active() && child->rectangle_->isArranged()) children.push_back(child->rectangle_);
   return children;
 }
 
@@ -278,8 +278,8 @@ void Rectangle::arrange() const {
   for (const auto& child : object().children_)
     if (child->rectangle_ && (!child->rectangle_->isArranged() || !child->active())) child->rectangle_->putAnchored();
   const Rect room = inset({0, 0, size_.x, size_.y}, padding(size_));
-  const Found<Rectangle*> children = arrangedChildren();
-  if (!children.empty()) layout().arrange(children.list(), room);
+  const std::vector<Rectangle*> children = arrangedChildren();
+  if (!children.empty()) layout().arrange(children, room);
 }
 
 void Rectangle::putAnchored() const {
@@ -332,8 +332,8 @@ float Rectangle::widthOf(float (Element::*part)() const, float (Layout::*all)(co
     content = std::max(content, ((*element).*part)());
     if (const BoxLook* const box = element->box()) least = std::max(least, box->width);
   }
-  const Found<Rectangle*> children = arrangedChildren();
-  if (!children.empty()) content = std::max(content, (layout().*all)(children.list()));
+  const std::vector<Rectangle*> children = arrangedChildren();
+  if (!children.empty()) content = std::max(content, (layout().*all)(children));
   return std::max(content + padding(Vec2(unlimited)).both().x, least);
 }
 
@@ -347,8 +347,8 @@ float Rectangle::naturalHeight(float width) const {
     content = std::max(content, element->wantedHeight(room));
     if (const BoxLook* const box = element->box()) least = std::max(least, box->height);
   }
-  const Found<Rectangle*> children = arrangedChildren();
-  if (!children.empty()) content = std::max(content, layout().heightFor(children.list(), room));
+  const std::vector<Rectangle*> children = arrangedChildren();
+  if (!children.empty()) content = std::max(content, layout().heightFor(children, room));
   naturalHeight_ = {width, std::max(content + padding(Vec2(unlimited)).both().y, least)};
   return naturalHeight_->y;
 }

@@ -8,7 +8,6 @@
 #include <optional>
 #include <vector>
 
-#include "engine/base/found.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/place.h"
 
@@ -90,7 +89,7 @@ class Rectangle : public Component {
   void joinAbove();
   static void joinBelow(SceneObject& child);
   const Layout& layout() const;
-  Found<Rectangle*> arrangedChildren() const;
+  std::vector<Rectangle*> arrangedChildren() const;
   bool isHeld() const;  // the parent's layout decides its place, whatever others write
   bool isArranged() const;
   bool standsAlone(const SceneObject& child) const;
