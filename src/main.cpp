@@ -214,6 +214,7 @@ int play(const Options& options) {
   }
   if (!loadScene(options.scene.empty() ? "GameStart" : options.scene)) return 1;  // the log says why
   app.run();
+  ::alarm(3);  // nobody waits longer for what other threads still draw or decode
   return 0;
 }
 

@@ -10,7 +10,6 @@
 #include "engine/data/pictures.h"
 #include "engine/data/template.h"
 #include "engine/device/input.h"
-#include "engine/device/leaving.h"
 #include "engine/draw/screen.h"
 #include "engine/motion/animated.h"
 #include "engine/net/http.h"
@@ -70,7 +69,6 @@ App::App(const AppOptions& options)
     drawingAhead_ = std::make_unique<DrawingAhead>();
     if (const Ref<Sprite> icon = loadBuiltin<Sprite>("window_icon")) screen_->setIcon(icon->bitmap().unpacked());
     std::atexit(leaveAtOnce);
-    leaving::watch(std::chrono::seconds(3));
   }
   Scenes::open();
   setSceneSource(buildScene);
@@ -173,7 +171,6 @@ bool App::runUntil(const std::function<bool()>& condition, float atMostRealSecon
 
 void App::run() {
   while (!quitAsked) frame();
-  leaving::begin();
 }
 
 void quit() { quitAsked = true; }

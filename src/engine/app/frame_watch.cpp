@@ -8,8 +8,6 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/device/leaving.h"
-
 namespace engine::frame_watch {
 
 namespace {
@@ -40,7 +38,7 @@ bool isTooLong(const std::stop_token& over, clockid_t loop, const Patience& pati
       before = workOf(loop);
       continue;
     }
-    if (leaving::heed()) ++looks;  // a display that has stopped, such as another machine's, comes back
+    ++looks;
     if (looks >= patience.looks || workOf(loop) - before >= patience.work) return true;
   }
   return false;

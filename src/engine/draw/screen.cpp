@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/device/input.h"
-#include "engine/device/leaving.h"
 
 #include <SDL2/SDL.h>
 
@@ -116,7 +115,6 @@ Screen::~Screen() {
 
 void Screen::resize(int width, int height, bool fullScreen) {
   if (!window_) return fitPicture(width, height);
-  const std::scoped_lock speaking(leaving::display);
   SDL_SetWindowFullscreen(window_, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!fullScreen) SDL_SetWindowSize(window_, width, height);
 }
@@ -140,7 +138,6 @@ void Screen::fitWindow() {
 
 void Screen::readEvents(Input& input) {
   if (!window_) return;
-  const std::scoped_lock speaking(leaving::display);
   fitWindow();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
@@ -190,7 +187,6 @@ Vec2 Screen::pictureAt(float x, float y) const {
 
 void Screen::setCaret(Vec2 pixel) {
   if (!window_) return;
-  const std::scoped_lock speaking(leaving::display);
   int windowWidth = 1, width = 1;
   SDL_GetWindowSize(window_, &windowWidth, nullptr);
   SDL_GetWindowSizeInPixels(window_, &width, nullptr);
@@ -202,14 +198,12 @@ void Screen::setCaret(Vec2 pixel) {
 
 void Screen::endComposing() {
   if (!window_) return;
-  const std::scoped_lock speaking(leaving::display);
   SDL_StopTextInput();
   SDL_StartTextInput();
 }
 
 std::string Screen::clipboard() const {
   if (!window_) return copied_;
-  const std::scoped_lock speaking(leaving::display);
   const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
@@ -219,7 +213,6 @@ void Screen::setClipboard(const std::string& text) {
     copied_ = text;
     return;
   }
-  const std::scoped_lock speaking(leaving::display);
   SDL_SetClipboardText(text.c_str());
 }
 
@@ -249,7 +242,6 @@ const Bitmap& Screen::picture() {
 
 void Screen::show() {
   if (!window_) return;
-  const std::scoped_lock speaking(leaving::display);
   SDL_Surface* const target = SDL_GetWindowSurface(window_);
   if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
   // Nothing shines through the picture. Most windows hold no alpha either, and take such rows as they are.
