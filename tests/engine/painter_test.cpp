@@ -61,7 +61,7 @@ TEST_F(PainterTest, PicturesAreFittedFilledAndFlipped) {
   EXPECT_EQ(at(20, 50), red);
   EXPECT_EQ(at(180, 50), blue);
 
-  painter.picture(halves, {0, 200, 200, 100}, {.flipX = true});
+  painter.picture(halves, {0, 200, 200, 100}, {.flipped = true});
   EXPECT_EQ(at(20, 250), blue);
 
   painter.picture(halves, {300, 0, 200, 100}, {.fill = {PictureFill::Horizontal, 0.25f}});
@@ -72,9 +72,6 @@ TEST_F(PainterTest, PicturesAreFittedFilledAndFlipped) {
   EXPECT_EQ(at(680, 80), blue) << "the first quarter, clockwise from the top";
   EXPECT_EQ(at(680, 20), black);
   EXPECT_EQ(at(620, 80), black);
-
-  painter.picture(halves, {800, 0, 200, 100}, {.source = {10, 0, 10, 10}});
-  EXPECT_EQ(at(810, 50), blue);
 
   painter.picture(halves, {300, 200, 200, 100}, {.borders = {10, 0, 0, 0}});
   EXPECT_EQ(at(305, 250), red);
@@ -149,10 +146,9 @@ TEST_F(PainterTest, WildPlacesDoNoHarm) {
   for (const Rect& area : {Rect{-1e9f, 0, 2e9f, 1}, Rect{0, 0, -5, 0}, Rect{0, 0, none, huge}}) {
     painter.panel(area, {});
     painter.picture(bitmap, area);
-    painter.gradientRight(area, red, blue);
     painter.line({area.x, area.y}, {area.width, area.height}, 2, red);
   }
-  painter.ring({0, 0}, 1e9f, 3, red);
+  painter.disc({0, 0}, 1e9f, red);
   painter.rectangle({0, 0, 10, 10}, blue);
   EXPECT_EQ(at(5, 5), blue);
 }

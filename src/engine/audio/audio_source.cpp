@@ -11,7 +11,6 @@
 namespace engine {
 
 REGISTER(AudioSource)
-REGISTER(AudioListener)
 
 namespace {
 

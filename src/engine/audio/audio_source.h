@@ -55,11 +55,6 @@ class AudioSource : public Component {
   std::shared_ptr<Voice> voice_;     // none when nobody hears it
 };
 
-// Where the player hears from. It makes no difference: every sound is as loud at any distance.
-class AudioListener : public Component {
-  COMPONENT(AudioListener, Component)
-};
-
 // On a source of its own, which goes when the sound has ended. None without a clip.
 Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point);
 

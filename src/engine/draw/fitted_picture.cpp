@@ -21,10 +21,6 @@ Bitmap crop(const Bitmap& bitmap, PixelRect part) {
   return bitmap.cropped(part.left, part.top, part.width(), part.height());
 }
 
-Bitmap scale(const Bitmap& bitmap, int width, int height, bool blocks) {
-  return blocks ? bitmap.scaledInBlocks(width, height) : bitmap.scaled(width, height);
-}
-
 // Corners keep their shape, edges are stretched one way, the middle both.
 Bitmap scaleWithBorders(const Bitmap& bitmap, const PictureFit& fit) {
   const std::array fromX{0, fit.borders.left, bitmap.width() - fit.borders.right, bitmap.width()};
@@ -36,8 +32,7 @@ Bitmap scaleWithBorders(const Bitmap& bitmap, const PictureFit& fit) {
   for (std::size_t row = 0; row < 3; ++row)
     for (std::size_t column = 0; column < 3; ++column) {
       const Bitmap part = crop(bitmap, {fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]});
-      put(surface, scale(part, toX[column + 1] - toX[column], toY[row + 1] - toY[row], fit.blocks), toX[column],
-          toY[row]);
+      put(surface, part.scaled(toX[column + 1] - toX[column], toY[row + 1] - toY[row]), toX[column], toY[row]);
     }
   return result;
 }
@@ -49,25 +44,15 @@ void turnGrey(std::span<Pixel> pixels) {
   }
 }
 
-Bitmap resized(const PackedBitmap& bitmap, const PictureFit& fit) {
-  const bool isWhole = fit.source == PixelRect{0, 0, bitmap.width(), bitmap.height()};
-  if (isWhole && fit.borders == PixelRect() && !fit.blocks) return bitmap.scaled(fit.width, fit.height);
-  const Bitmap part = crop(bitmap.unpacked(), fit.source);
-  return fit.borders == PixelRect() ? scale(part, fit.width, fit.height, fit.blocks) : scaleWithBorders(part, fit);
-}
-
 Bitmap fitted(const PackedBitmap& bitmap, const PictureFit& fit) {
   const opener::WorkFor work(opener::senderOf(bitmap.stamp()));
-  Bitmap result = resized(bitmap, fit);
+  Bitmap result =
+      fit.borders == PixelRect() ? bitmap.scaled(fit.width, fit.height) : scaleWithBorders(bitmap.unpacked(), fit);
   if (result.empty()) return result;
   const std::span<Pixel> pixels = result.edit();
   if (fit.grey) turnGrey(pixels);
-  if (fit.flipX)
+  if (fit.flipped)
     for (auto row = pixels.begin(); row != pixels.end(); row += fit.width) std::reverse(row, row + fit.width);
-  if (fit.flipY)
-    for (int y = 0; y < fit.height / 2; ++y)
-      std::swap_ranges(pixels.begin() + y * fit.width, pixels.begin() + (y + 1) * fit.width,
-                       pixels.end() - (y + 1) * fit.width);
   return result;
 }
 
@@ -112,11 +97,11 @@ const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit) {
 const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit) {
   static Missed missed;
   static BoundedCache<Key, Bitmap> moving(movingBytes);
-  const int width = fit.source.width(), height = fit.source.height();
+  const int width = bitmap.width(), height = bitmap.height();
   const bool isSmall = std::max(fit.width, fit.height) <= smallPicture;
   // Shrunk further, it would skip pixels.
   const bool isLarger = fit.width * 2 >= width && fit.height * 2 >= height;
-  if (isSmall || !isLarger || fit.blocks || fit.borders != PixelRect()) return nullptr;
+  if (isSmall || !isLarger || fit.borders != PixelRect()) return nullptr;
   const Key key{bitmap.stamp(), fit};
   if (pictures().has(key) || !missed.isInMotion(key)) return nullptr;
   PictureFit own = fit;

@@ -7,11 +7,10 @@
 namespace engine {
 
 struct PictureFit {
-  int width = 0, height = 0;                       // to be, in pixels
-  PixelRect source{};                              // the part of the bitmap
-  PixelRect borders{};                             // how many of its pixels keep their shape on each side
-  PixelRect fittedBorders{};                       // and how many they become
-  int flipX = 0, flipY = 0, grey = 0, blocks = 0;  // or 1
+  int width = 0, height = 0;  // to be, in pixels
+  PixelRect borders{};        // how many of the bitmap's pixels keep their shape on each side
+  PixelRect fittedBorders{};  // and how many they become
+  int flipped = 0, grey = 0;  // or 1
 
   bool operator==(const PictureFit&) const = default;
 };

@@ -29,12 +29,8 @@ PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount, bool rev
   return box;
 }
 
-PictureFit fitFor(const PackedBitmap& bitmap, const PictureStyle& style, PixelRect box, Vec2 scale) {
-  const Rect& part = style.source;
-  PictureFit fit{.width = box.width(), .height = box.height(), .source = {0, 0, bitmap.width(), bitmap.height()}};
-  if (part.width > 0 && part.height > 0)
-    fit.source = fit.source.within(
-        {nearestPixel(part.x), nearestPixel(part.y), nearestPixel(part.right()), nearestPixel(part.top())});
+PictureFit fitFor(const PictureStyle& style, PixelRect box, Vec2 scale) {
+  PictureFit fit{.width = box.width(), .height = box.height(), .flipped = style.flipped, .grey = style.grey};
   const Vec4& borders = style.borders;
   if (borders != Vec4(0)) {
     fit.borders = {nearestPixel(borders[0]), nearestPixel(borders[3]), nearestPixel(borders[2]),
@@ -44,16 +40,12 @@ PictureFit fitFor(const PackedBitmap& bitmap, const PictureStyle& style, PixelRe
     const float y = std::min(style.borderScale * scale.y, float(box.height()) / std::max(borders[1] + borders[3], 1.f));
     fit.fittedBorders = {int(borders[0] * x), int(borders[3] * y), int(borders[2] * x), int(borders[1] * y)};
   }
-  fit.flipX = style.flipX;
-  fit.flipY = style.flipY;
-  fit.grey = style.grey;
-  fit.blocks = style.blocks;
   return fit;
 }
 
 // Leads a picture in motion, whose rim lies outside, to its box.
-Placement stretched(const PictureFit& fit, PixelRect box) {
-  const Vec2 scale = Vec2(fit.width, fit.height) / Vec2(fit.source.width(), fit.source.height());
+Placement stretched(const PackedBitmap& bitmap, PixelRect box) {
+  const Vec2 scale = Vec2(box.width(), box.height()) / Vec2(bitmap.width(), bitmap.height());
   return {{scale.x, 0}, {0, scale.y}, Vec2(box.left, box.top) - scale};
 }
 
@@ -191,10 +183,6 @@ void Painter::panel(Rect area, const PanelStyle& style) {
        isSmall ? std::numeric_limits<float>::infinity() : largestSheet);
 }
 
-void Painter::gradientRight(Rect area, Color left, Color right) {
-  draw(area, [&](const View& view) { putShadeRight(view.surface, view.edges(area), seen(left), seen(right)); });
-}
-
 void Painter::line(Vec2 from, Vec2 to, float width, Color color) {
   const Vec2 low = glm::min(from, to) - width / 2, size = glm::abs(from - to) + width;
   draw({low.x, low.y, size.x, size.y}, [&](const View& view) {
@@ -203,19 +191,13 @@ void Painter::line(Vec2 from, Vec2 to, float width, Color color) {
   });
 }
 
-void Painter::disc(Vec2 center, float radius, Color color) { ring(center, radius, radius, color); }
-
-void Painter::ring(Vec2 center, float radius, float thickness, Color color, float begin, float sweep) {
+void Painter::disc(Vec2 center, float radius, Color color) {
   const Rect area{center.x - radius, center.y - radius, 2 * radius, 2 * radius};
-  const auto drawWhole = [&](const View& view) {
+  const auto drawUpright = [&](const View& view) {
     const PixelRect box = view.sized(area);
-    const int inner = thickness < radius ? std::max(quarters(thickness * std::min(view.scale.x, view.scale.y)), 1) : 0;
-    put(view.surface, ellipseMask(box.width(), box.height(), inner), box.left, box.top, toPixel(seen(color)));
+    put(view.surface, discMask(box.width(), box.height()), box.left, box.top, toPixel(seen(color)));
   };
-  if (sweep >= 360)
-    draw(area, drawWhole, largestSheet);
-  else if (sweep > 0 && shows(area))
-    drawOnSheet(area, scale(), {center, begin, sweep}, drawWhole);
+  draw(area, drawUpright, largestSheet);
 }
 
 void Painter::picture(const PackedBitmap& bitmap, Rect area, const PictureStyle& style) {
@@ -226,9 +208,9 @@ void Painter::picture(const PackedBitmap& bitmap, Rect area, const PictureStyle&
     const PixelRect box = view.sized(area);
     const Surface shown = view.surface.clipped(filledPart(box, filled.way, amount, filled.reversed));
     const Tint tint(seen(style.tint));
-    const PictureFit fit = fitFor(bitmap, style, box, view.scale);
+    const PictureFit fit = fitFor(style, box, view.scale);
     if (const Bitmap* moving = pictureInMotion(bitmap, fit))
-      putTurned(shown, *moving, stretched(fit, box), tint);
+      putTurned(shown, *moving, stretched(bitmap, box), tint);
     else
       put(shown, fittedPicture(bitmap, fit), box.left, box.top, tint);
   };
@@ -249,9 +231,9 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
   if (!shows(area)) return;
 
   const auto drawUpright = [&](const View& view) {
-    const auto drawAll = [&](Vec2 offset, float grownBy, std::optional<Color> single) {
+    const auto drawAll = [&](float grownBy, std::optional<Color> single) {
       for (const PlacedCharacter& c : layout.characters) {
-        const Vec2 at = lowerLeft + c.position + offset;
+        const Vec2 at = lowerLeft + c.position;
         const int x = nearestPixel(view.x(at.x) * 4), y = nearestPixel(view.y(at.y));
         const Glyph& glyph = glyphFor({c.character, nearestPixel(c.size * view.scale.y * 2), x & 3,
                                        quarters(grownBy * view.scale.y), layout.bold});
@@ -259,9 +241,8 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
         put(view.surface, glyph.mask, (x >> 2) + glyph.left, y + glyph.top, toPixel(seen(color)));
       }
     };
-    if (paint.shadow.a > 0) drawAll(paint.shadowOffset, outline, paint.shadow);
-    if (outline > 0) drawAll(Vec2(0), outline, paint.outline);
-    drawAll(Vec2(0), 0, std::nullopt);
+    if (outline > 0) drawAll(outline, paint.outline);
+    drawAll(0, std::nullopt);
   };
   // Letters are drawn in their true proportions, and none larger than they ever are at rest.
   const Vec2 size = scale();
@@ -271,8 +252,7 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
   const bool isPlain =
       isUpright() && std::max(std::abs(size.x - letters), std::abs(size.y - letters)) < 0.01f * letters;
   // A faded letter must not let its own outline shine through.
-  const bool isLayered = outline > 0 || paint.shadow.a > 0;
-  if (isPlain && (state_.opacity == 1 || !isLayered))
+  if (isPlain && (state_.opacity == 1 || outline == 0))
     drawUpright(View{surface_.clipped(state_.clip), size, state_.placement.origin});
   else
     drawOnSheet(area, Vec2(letters), {}, drawUpright);

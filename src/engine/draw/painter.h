@@ -37,21 +37,17 @@ struct PictureFill {
 
 struct PictureStyle {
   Color tint{};
-  Rect source{};          // the part of the bitmap, in its pixels from the upper left; empty: all of it
   Vec4 borders{0};        // left, lower, right, upper: bitmap pixels that keep their size when the rest is stretched
   float borderScale = 1;  // interface units a border pixel takes
   PictureFill fill{};
   bool grey = false;
-  bool flipX = false, flipY = false;
-  bool blocks = false;  // enlarged without smoothing
+  bool flipped = false;  // left to right
 };
 
 struct TextPaint {
   Color color{};
   Color outline = noColor;
   float outlineWidth = 1.5f;
-  Color shadow = noColor;
-  Vec2 shadowOffset{1, -1};
 };
 
 class Painter {
@@ -93,12 +89,9 @@ class Painter {
 
   void rectangle(Rect area, Color color);
   void panel(Rect area, const PanelStyle& style);
-  void gradientRight(Rect area, Color left, Color right);
   // With round ends.
   void line(Vec2 from, Vec2 to, float width, Color color);
   void disc(Vec2 center, float radius, Color color);
-  // The angles are degrees clockwise from the top.
-  void ring(Vec2 center, float radius, float thickness, Color color, float begin = 0, float sweep = 360);
   void picture(const PackedBitmap& bitmap, Rect area, const PictureStyle& style = {});
   void text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint = {});
 

@@ -38,12 +38,6 @@ constexpr std::uint32_t brightness(Pixel p) {
   return ((p >> 16 & 255) * 77 + (p >> 8 & 255) * 150 + (p & 255) * 29) >> 8;
 }
 
-[[gnu::target_clones("default", "avx2")]] void grey(Change change) {
-  const std::uint32_t share = in256ths(change.filter.strength);
-  for (int i = 0; i < change.width * change.height; ++i)
-    change.to[i] = mixed(change.from[i], 0xFF000000 | brightness(change.from[i]) * 0x010101, share);
-}
-
 [[gnu::target_clones("default", "avx2")]] void tint(Change change) {
   const std::uint32_t share = in256ths(change.filter.strength * change.filter.color.a);
   const Pixel color = toPixel(change.filter.color.withAlpha(1));
@@ -96,29 +90,6 @@ void smear(Change change) {
       change.target(y)[x] = mixed(from[x], averaged(sum), share);
       sum += spread(from[std::min(x + reach, last)]) - spread(from[std::max(x - reach, 0)]);
     }
-  }
-}
-
-[[gnu::target_clones("default", "avx2")]] void replaceRow(std::uint64_t* sums, const Pixel* added, const Pixel* removed,
-                                                          int count) {
-  for (int x = 0; x < count; ++x) sums[x] += spread(added[x]) - spread(removed[x]);
-}
-
-void blur(Change change) {
-  change.spare.resize(std::size_t(change.width) * std::size_t(change.height));
-  Change across = change, down = change;
-  across.to = change.spare.data();
-  down.from = across.to;
-  smear(across);
-  const std::uint32_t share = in256ths(change.filter.strength);
-  const int last = change.height - 1;
-  std::vector<std::uint64_t> sums(std::size_t(change.width));
-  for (int y = -reach; y < reach; ++y)
-    for (int x = 0; x < change.width; ++x) sums[std::size_t(x)] += spread(down.source(std::clamp(y, 0, last))[x]);
-  for (int y = 0; y <= last; ++y) {
-    for (int x = 0; x < change.width; ++x)
-      down.target(y)[x] = mixed(down.source(y)[x], averaged(sums[std::size_t(x)]), share);
-    replaceRow(sums.data(), down.source(std::min(y + reach, last)), down.source(std::max(y - reach, 0)), change.width);
   }
 }
 
@@ -244,17 +215,8 @@ void hexagons(Change change) {
   }
 }
 
-void blocks(Change change) {
-  const int size = std::max(change.share(0.03f * change.filter.strength), 1);
-  for (int y = 0; y < change.height; ++y) {
-    const Pixel* from = change.source(std::min(y - y % size + size / 2, change.height - 1));
-    for (int x = 0; x < change.width; ++x)
-      change.target(y)[x] = from[std::min(x - x % size + size / 2, change.width - 1)];
-  }
-}
-
 // In the order of ScreenFilter::Kind.
-constexpr std::array looks{grey, tint, vignette, blur, smear, chromatic, twirl, rain, hexagons, inkLines, blocks};
+constexpr std::array looks{tint, vignette, smear, chromatic, twirl, rain, hexagons, inkLines};
 
 }  // namespace
 

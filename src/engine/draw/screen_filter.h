@@ -9,19 +9,16 @@ namespace engine {
 
 struct ScreenFilter {
   enum class Kind {
-    grey,
-    tint,      // toward `color`
-    vignette,  // `color` gathers in the corners
-    blur,
+    tint,       // toward `color`
+    vignette,   // `color` gathers in the corners
     smear,      // blurs sideways, as in fast scrolling
     chromatic,  // red and blue drift apart
     twirl,      // turns the picture about its middle
     rain,       // streaks of `color`, moving with `time`
     hexagons,   // a net of `color`, denser toward the rim
     inkLines,   // outlines darken
-    blocks,     // large square pixels
   };
-  Kind kind = Kind::grey;
+  Kind kind = Kind::tint;
   float strength = 1;  // 0..1
   Color color{1, 1, 1, 1};
   float time = 0;  // in seconds

@@ -57,21 +57,16 @@ Bitmap drawPanel(const PanelShape& shape) {
   return bitmap;
 }
 
-Mask drawEllipse(int width, int height, float thickness) {
+Mask drawDisc(int width, int height) {
   Mask mask(width, height);
-  const Vec2 outer(float(width) / 2, float(height) / 2), inner = outer - thickness;
-  const bool hollow = thickness > 0 && inner.x > 0 && inner.y > 0;
-  // The distance to the rim, from how fast the ellipse's own measure grows there.
-  const auto coverage = [](Vec2 point, Vec2 radii) {
-    const Vec2 scaled = point / radii;
-    const float slope = 2 * length(scaled / radii);
-    return slope == 0 ? 1.f : clamp01(0.5f - (lengthSquared(scaled) - 1) / slope);
-  };
+  const Vec2 radii(float(width) / 2, float(height) / 2);
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      const Vec2 point = Vec2(float(x) + 0.5f, float(y) + 0.5f) - outer;
-      const float covered = coverage(point, outer) - (hollow ? coverage(point, inner) : 0);
-      mask.row(y)[x] = std::uint8_t(std::lround(clamp01(covered) * 255));
+      // The distance to the rim, from how fast the ellipse's own measure grows there.
+      const Vec2 scaled = (Vec2(float(x) + 0.5f, float(y) + 0.5f) - radii) / radii;
+      const float slope = 2 * length(scaled / radii);
+      const float covered = slope == 0 ? 1.f : clamp01(0.5f - (lengthSquared(scaled) - 1) / slope);
+      mask.row(y)[x] = std::uint8_t(std::lround(covered * 255));
     }
   }
   return mask;
@@ -91,9 +86,9 @@ Mask drawEllipse(int width, int height, float thickness) {
   }
 }
 
-struct EllipseKey {
-  int width, height, thickness;
-  bool operator==(const EllipseKey&) const = default;
+struct DiscSize {
+  int width, height;
+  bool operator==(const DiscSize&) const = default;
 };
 
 }  // namespace
@@ -103,11 +98,10 @@ const Bitmap& panelBitmap(const PanelShape& shape) {
   return panels.get(shape, [&] { return drawPanel(shape); }, [](const Bitmap& b) { return b.pixels().size_bytes(); });
 }
 
-const Mask& ellipseMask(int width, int height, int thickness) {
-  static BoundedCache<EllipseKey, Mask> ellipses(shapeBytes);
-  return ellipses.get(
-      {width, height, thickness}, [&] { return drawEllipse(width, height, float(thickness) / 4); },
-      [](const Mask& mask) { return mask.coverage.size(); });
+const Mask& discMask(int width, int height) {
+  static BoundedCache<DiscSize, Mask> discs(shapeBytes);
+  return discs.get(
+      {width, height}, [&] { return drawDisc(width, height); }, [](const Mask& mask) { return mask.coverage.size(); });
 }
 
 void keepSector(Bitmap& bitmap, Vec2 center, float begin, float sweep) {

@@ -17,8 +17,7 @@ struct PanelShape {
 // sides.
 const Bitmap& panelBitmap(const PanelShape& shape);
 
-// Filled when `thickness` (quarter pixels) is 0.
-const Mask& ellipseMask(int width, int height, int thickness);
+const Mask& discMask(int width, int height);
 
 // Clears what lies outside the part of a turn that begins at `begin` degrees, clockwise from the top.
 void keepSector(Bitmap& bitmap, Vec2 center, float begin, float sweep);

@@ -59,15 +59,6 @@ void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color) {
                 part.height(), color);
 }
 
-void putShadeRight(const Surface& surface, PixelRect area, Color left, Color right) {
-  const PixelRect part = area.within(surface.clip);
-  if (part.empty()) return;
-  std::vector<Pixel> row;
-  for (int x = part.left; x < part.right; ++x)
-    row.push_back(toPixel(lerp(left, right, (float(x - area.left) + 0.5f) / float(area.width()))));
-  blend(surface.at(part.left, part.top), {row.data(), 0}, part.width(), part.height());
-}
-
 void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color) {
   const float reach = width / 2 + 0.5f;
   const Vec2 low = glm::min(from, to) - reach, high = glm::max(from, to) + reach;

@@ -50,7 +50,6 @@ struct Surface {
 void fill(const Surface& surface, PixelRect area, Pixel color);
 void put(const Surface& surface, const Bitmap& bitmap, int x, int y, Tint tint = {});
 void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color);
-void putShadeRight(const Surface& surface, PixelRect area, Color left, Color right);
 // With round ends.
 void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color);
 // Corners keep their size; the bitmap's middle row and column fill what lies between them.

@@ -50,7 +50,7 @@ void Image::draw(Painter& painter) const {
                      .borders = sprite_->borders,
                      .borderScale = 1 / sprite_->scale,
                      .grey = isGrey(),
-                     .flipX = flip_};
+                     .flipped = flip_};
   if (fill_ < 1) {
     constexpr PictureFill::Way ways[] = {PictureFill::Horizontal, PictureFill::Horizontal, PictureFill::Vertical,
                                          PictureFill::Vertical, PictureFill::Radial};

@@ -11,8 +11,6 @@
 
 namespace engine {
 
-REGISTER(PressEvents)
-
 namespace {
 
 // How far the pointer moves, in interface units, before a press becomes a drag.

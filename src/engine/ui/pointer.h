@@ -27,17 +27,6 @@ Ref<SceneObject> elementAt(Vec2 position);
 Ref<Control> selectedControl();
 void selectControl(const Ref<Control>& control);
 
-// Tells others of presses on its object, for those that have no component of their own there.
-class PressEvents : public Component {
-  COMPONENT(PressEvents, Component)
-
-  Event<const PointerEvent&> down, up, click;
-
-  void onPointerDown(const PointerEvent& event) override { down(event); }
-  void onPointerUp(const PointerEvent& event) override { up(event); }
-  void onPointerClick(const PointerEvent& event) override { click(event); }
-};
-
 // Turns what the pointer does into events. The player's hand and presses by code go through the same one.
 class Pointer {
  public:

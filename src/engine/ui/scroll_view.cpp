@@ -134,9 +134,7 @@ void ScrollView::onDrag(const PointerEvent& event) {
 }
 
 void ScrollView::tellOfPull(Vec2 beyond) {
-  const float along = vertical_ ? beyond.y : beyond.x;
-  if (along < 0) pulledPastStart();
-  if (along > 0) pulledPastEnd();
+  if ((vertical_ ? beyond.y : beyond.x) > 0) pulledPastEnd();
 }
 
 void ScrollView::onDragEnd(const PointerEvent&) { dragged_ = false; }

@@ -15,9 +15,9 @@ class ScrollView : public Layout {
 
   // Raised when another part comes into sight, with the new position.
   Event<Vec2> moved;
-  // The player asks for more than there is: by a pull beyond an end, once a drag, or by a step of the wheel at it. The
-  // start is the top or the left.
-  Event<> pulledPastStart, pulledPastEnd;
+  // The player asks for more than there is: by a pull beyond the lower or right end, once a drag, or by a step of the
+  // wheel at it.
+  Event<> pulledPastEnd;
 
   // From 0 to 1: the left or bottom end, and the right or top.
   Vec2 position() const;

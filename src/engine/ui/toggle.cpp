@@ -12,9 +12,8 @@ REGISTER(ToggleGroup)
 
 std::vector<Ref<Toggle>> ToggleGroup::members() const {
   std::vector<Ref<Toggle>> all = object().getAllInChildren<Toggle>();
-  std::erase_if(all, [this](const Ref<Toggle>& toggle) { return toggle->group().get() != this; });
-  for (const Ref<Toggle>& guest : guests_)
-    if (guest && std::find(all.begin(), all.end(), guest) == all.end()) all.push_back(guest);
+  std::erase_if(
+      all, [this](const Ref<Toggle>& toggle) { return toggle->object().getInParents<ToggleGroup>().get() != this; });
   return all;
 }
 
@@ -28,7 +27,7 @@ void Toggle::setOn(bool on) {
   if (on_ == on) return;
   on_ = on;
   showMarks();
-  if (const Ref<ToggleGroup> around = group(); around && on)
+  if (const Ref<ToggleGroup> around = object().getInParents<ToggleGroup>(); around && on)
     for (const Ref<Toggle>& other : around->members())
       if (other && other != Ref<Toggle>(this)) other->setOn(false);
   const Ref<Toggle> self(this);  // a listener may be the end of it
@@ -42,17 +41,9 @@ void Toggle::showMarks() {
   if (const Ref<SceneObject> mark = object().find("Off")) mark->setActive(!on_);
 }
 
-Ref<ToggleGroup> Toggle::group() const { return group_ ? *group_ : object().getInParents<ToggleGroup>(); }
-
-void Toggle::setGroup(const Ref<ToggleGroup>& group) {
-  if (group_ && *group_) std::erase((*group_)->guests_, Ref<Toggle>(this));
-  group_ = group;
-  if (group) group->guests_.push_back(this);
-}
-
 void Toggle::onPointerClick(const PointerEvent&) {
   if (!isUsable()) return;
-  const Ref<ToggleGroup> around = group();
+  const Ref<ToggleGroup> around = object().getInParents<ToggleGroup>();
   if (on_ && around && !around->mayBeOff) return;
   setOn(!on_);
 }

@@ -7,7 +7,7 @@ namespace engine {
 
 class Toggle;
 
-// Of the toggles in it at most one is on. Those below its object belong to it, and those that were told to.
+// Of the toggles below its object at most one is on.
 class ToggleGroup : public Component {
   COMPONENT(ToggleGroup, Component)
 
@@ -19,8 +19,6 @@ class ToggleGroup : public Component {
  private:
   friend class Toggle;
   std::vector<Ref<Toggle>> members() const;
-
-  std::vector<Ref<Toggle>> guests_;
 };
 
 class Toggle : public Control {
@@ -31,10 +29,6 @@ class Toggle : public Control {
 
   bool isOn() const override { return on_; }
   void setOn(bool on);
-
-  // The one around it, unless another or none was set.
-  Ref<ToggleGroup> group() const;
-  void setGroup(const Ref<ToggleGroup>& group);
 
   const Sides* padding() const override;
   void onCreated() override { showMarks(); }
@@ -51,7 +45,6 @@ class Toggle : public Control {
 
   bool on_ = false;
   Bindings change_;
-  std::optional<Ref<ToggleGroup>> group_;
 };
 
 }  // namespace engine

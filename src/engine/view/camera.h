@@ -63,7 +63,7 @@ class Surroundings : public Component {
 class ScreenEffect : public Component {
   COMPONENT(ScreenEffect, Component)
 
-  ScreenFilter::Kind kind = ScreenFilter::Kind::grey;
+  ScreenFilter::Kind kind = ScreenFilter::Kind::tint;
   float strength = 1;
   Color color{1, 1, 1, 1};
   FIELDS(kind, strength, color)

@@ -35,7 +35,7 @@ void ButtonEffector::onDisabled() {
 
 // In a group, the one that goes off stays quiet.
 void ButtonEffector::toggled(bool on) {
-  if (on || !object().get<Toggle>()->group()) play();
+  if (on || !object().getInParents<ToggleGroup>()) play();
 }
 
 // The normal sound is that of every control.
