@@ -4,12 +4,12 @@
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "core/ui/fade.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -27,7 +27,7 @@ REGISTER(PopupAttendance)
 
 namespace {
 
-constexpr float fadeSpeed = 2;  // of opacity, a second
+constexpr float fadeTime = 0.5f;
 
 // Days are counted from 1.
 void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTaken) {
@@ -110,8 +110,7 @@ void PopupAttendance::Close() {
 Sequence PopupAttendance::fadeOut() {
   const Ref<CanvasGroup> group = object().get<CanvasGroup>();
   group->touch = false;
-  while ((group->alpha -= fadeSpeed * gameClock().frameTime) > 0) co_await nextFrame();
-  group->alpha = 0;
+  co_await fadeTo(group, 0, fadeTime);
   object().setActive(false);
   PopupAlarmManager::Instance()->Show(1, true);
 }

@@ -1,9 +1,9 @@
 #include "lobby/decorations.h"
 
+#include "core/ui/fade.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup.h"
 #include "core/ui/ui_view.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -27,22 +27,21 @@ void HeroTalk::onCreated() {
   object().add<Popup>()->CloseAction = [this] { OnClickBack(); };
 }
 
-void HeroTalk::onEnabled() { start(fade(0, 1)); }
+void HeroTalk::onEnabled() {
+  canvasGroup->alpha = 0;
+  start(fadeTo(canvasGroup, 1, talkFadeTime));
+}
 
 void HeroTalk::OnClickBack() {
   IgnoreClicks::ON(*this, talkFadeTime);
   object().setActive(true);
   stopAll();
-  start(fade(1, 0));
+  start(fadeAway());
 }
 
-Sequence HeroTalk::fade(float from, float to) {
-  for (float time = 0; time < talkFadeTime;) {
-    time += gameClock().frameTime;
-    canvasGroup->alpha = lerp(from, to, clamp01(time / talkFadeTime));
-    co_await nextFrame();
-  }
-  if (to == 0) object().setActive(false);
+Sequence HeroTalk::fadeAway() {
+  co_await fadeTo(canvasGroup, 0, talkFadeTime);
+  object().setActive(false);
 }
 
 Sequence HexaAnimation::glow() {
@@ -53,8 +52,5 @@ Sequence HexaAnimation::glow() {
 }
 
 Sequence HexaAnimation::phase(float from, float to, float time) {
-  for (float passed = 0; passed < time; passed += gameClock().frameTime) {
-    object().get<Image>()->setAlpha(lerp(from, to, passed / time));
-    co_await nextFrame();
-  }
+  return over(time, [=, this](float share) { object().get<Image>()->setAlpha(lerp(from, to, share)); });
 }

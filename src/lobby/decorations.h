@@ -15,7 +15,7 @@ class HeroTalk : public engine::Component {
   void onEnabled() override;
 
  private:
-  engine::Sequence fade(float from, float to);
+  engine::Sequence fadeAway();
 
   engine::Ref<engine::CanvasGroup> canvasGroup;
 };

@@ -3,10 +3,10 @@
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/fade.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_panel.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -211,10 +211,10 @@ void PopupReward::FadeOut() {
 }
 
 Sequence PopupReward::Glow(float from, float to) {
-  for (float time = 0;; time += gameClock().frameTime) {
-    cg->alpha = std::lerp(from, to, clamp01(time / _totalTime));
+  const auto show = [=, this](float share) {
+    cg->alpha = std::lerp(from, to, share);
     Back->setAlpha(cg->alpha * backMaxAlpha);
-    if (time >= _totalTime) co_return;
-    co_await nextFrame();
-  }
+  };
+  show(0);
+  return over(_totalTime, show);
 }

@@ -1,12 +1,12 @@
 #include "shop/relay_station_today_hero.h"
 
+#include "core/ui/fade.h"
 #include "core/ui/ui_define.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/image.h"
 #include "engine/ui/panel.h"
@@ -114,12 +114,10 @@ void RelayStationTodayHero::OnClickTodayHeroNext() {
 
 Sequence RelayStationTodayHero::slide(int step) {
   TodayHeroIndex += std::size_t(step);
-  for (float share = 0; share < 1; co_await nextFrame()) {
-    share += gameClock().frameTime * SPEED;
+  co_await over(1 / SPEED, [=, this](float share) {
     for (std::size_t slot = 0; slot < DEFAULT_POS.size(); ++slot)
-      if (const std::size_t toward = slot - std::size_t(step); toward < DEFAULT_POS.size())
-        place(slot, toward, clamp01(share));
-  }
+      if (const std::size_t toward = slot - std::size_t(step); toward < DEFAULT_POS.size()) place(slot, toward, share);
+  });
   showRow();
   showTexts();
 }

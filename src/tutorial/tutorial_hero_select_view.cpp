@@ -6,13 +6,13 @@
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/fade.h"
 #include "core/ui/ui_view.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -92,11 +92,8 @@ Ref<Image> present(const SceneObject& group, const std::string& side, int hero, 
 }
 
 Sequence fadeInCharacter(Ref<Image> picture) {
-  for (float light = 0.7f; light < 1; light += gameClock().frameTime) {
-    picture->setColor({light, light, light});
-    co_await nextFrame();
-  }
-  picture->setColor({1, 1, 1});
+  constexpr Color dim{0.7f, 0.7f, 0.7f}, bright{1, 1, 1};
+  return over(0.3f, [=](float share) { picture->setColor(lerp(dim, bright, share)); });
 }
 
 void welcome(int hero) {

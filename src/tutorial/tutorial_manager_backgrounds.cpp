@@ -2,7 +2,7 @@
 #include <map>
 
 #include "core/sound/sound_manager.h"
-#include "engine/scene/clock.h"
+#include "core/ui/fade.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -56,11 +56,9 @@ void showTopBar(bool shown) {
 Sequence fade(GameObject object, bool in) {
   const Ref<CanvasGroup> group = object->get<CanvasGroup>();
   object->setActive(true);
-  for (float time = 0; group && time < glassesFadeTime; time += gameClock().frameTime) {
-    group->alpha = in ? time / glassesFadeTime : 1 - time / glassesFadeTime;
-    co_await nextFrame();
-  }
-  if (group) group->alpha = 1;
+  group->alpha = !in;
+  co_await fadeTo(group, in, glassesFadeTime);
+  group->alpha = 1;
   show(object, in);
 }
 

@@ -1,7 +1,7 @@
 #include "core/ui/ui_view.h"
 
 #include "core/base/always_active.h"
-#include "engine/scene/clock.h"
+#include "core/ui/fade.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 
@@ -59,13 +59,7 @@ float UIView::HideAnimation() {
 
 // From what shows now. What has faded away is hidden.
 Sequence UIView::fade(float to, float seconds) {
-  const Ref<CanvasGroup> group = FadeCanvasGroup();
-  const float from = group->alpha;
-  for (float time = 0; time < seconds; time += gameClock().frameTime) {
-    group->alpha = lerp(from, to, time / seconds);
-    co_await nextFrame();
-  }
-  group->alpha = to;
+  co_await fadeTo(FadeCanvasGroup(), to, seconds);
   if (to == 0) object().setActive(false);
 }
 

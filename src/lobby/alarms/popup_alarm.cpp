@@ -6,10 +6,10 @@
 #include "core/assets/resources.h"
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/fade.h"
 #include "core/ui/popup_panel.h"
 #include "engine/base/utf16.h"
 #include "engine/draw/painter.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/painting.h"
@@ -67,10 +67,7 @@ Sequence PopupAlarm::slideIn() {
   moveTo(outside);
   co_await seconds(0.1f);  // until its width is known
   const float start = -object().rectangle()->width();
-  for (float time = 0; time < ShowTime; time += gameClock().frameTime) {
-    moveTo(Mathfx::easeOutExpo(start, 0, time / ShowTime));
-    co_await nextFrame();
-  }
+  co_await over(ShowTime, [=, this](float share) { moveTo(Mathfx::easeOutExpo(start, 0, share)); });
   moveTo(0);
   co_await seconds(WaitTime);
   co_await slideOut();
@@ -78,10 +75,7 @@ Sequence PopupAlarm::slideIn() {
 
 Sequence PopupAlarm::slideOut() {
   const float end = -object().rectangle()->width();
-  for (float time = 0; time < ShowTime; time += gameClock().frameTime) {
-    moveTo(lerp(0, end, time / ShowTime));
-    co_await nextFrame();
-  }
+  co_await over(ShowTime, [=, this](float share) { moveTo(share * end); });
   if (CountPopupAlarm <= 1) PopupAlarmManager::Instance()->ReShow(1, false);
   SetOff();
 }

@@ -4,13 +4,13 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
+#include "core/ui/fade.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/number.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -28,8 +28,8 @@ namespace {
 
 using Heroes = ResultUILuluAdvice::Heroes;
 
-constexpr float speechDelay = 0.35f;    // seconds
-constexpr float fadeSpeed = 3;          // of the whole opacity in a second
+constexpr float speechDelay = 0.35f;  // seconds
+constexpr float fadeTime = 0.33f;
 constexpr int lastGuidedChallenge = 3;  // who has come further knows how heroes are upgraded
 
 bool IsLowRankTech(const Heroes& heroes, int level) {
@@ -137,8 +137,8 @@ void ResultUILuluAdvice::onDisabled() {
 
 Sequence ResultUILuluAdvice::SetAlphaGuideImage(Ref<CanvasGroup> picture) {
   picture->object().setActive(true);
-  for (picture->alpha = 0; picture->alpha < 1; co_await nextFrame())
-    picture->alpha = std::min(1.f, picture->alpha + fadeSpeed * gameClock().frameTime);
+  picture->alpha = 0;
+  return fadeTo(picture, 1, fadeTime);
 }
 
 // His words.

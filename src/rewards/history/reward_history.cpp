@@ -6,6 +6,7 @@
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "core/ui/fade.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_script.h"
@@ -15,7 +16,6 @@
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
-#include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -155,10 +155,7 @@ void RewardHistory::Close() {
 
 Sequence RewardHistory::fadeAway() {
   IgnoreClicks::ON(*this, fadeTime);
-  for (float time = 0; time < fadeTime; co_await nextFrame()) {
-    time += gameClock().frameTime;
-    cg->alpha = clamp01(1 - time / fadeTime);
-  }
+  co_await fadeTo(cg, 0, fadeTime);
   reset();
   object().setActive(false);
   if (const auto closed = closeFunc) closed();

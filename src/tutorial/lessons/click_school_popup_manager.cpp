@@ -6,11 +6,11 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "core/ui/fade.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -44,14 +44,6 @@ void showAll(const std::vector<GameObject>& objects, bool shown) {
 
 void refreshBoard() {
   if (const Ref<ClickSchoolBoard> board = findFirst<ClickSchoolBoard>()) board->RefreshSubMenu();
-}
-
-Sequence fadeAway(std::vector<Ref<CanvasGroup>> groups) {
-  while (groups.front()->alpha > 0) {
-    for (const Ref<CanvasGroup>& group : groups)
-      group->alpha = clamp01(group->alpha - gameClock().frameTime / fadeTime);
-    co_await nextFrame();
-  }
 }
 
 Sequence queueAllClear() {
@@ -190,7 +182,8 @@ Sequence ClickSchoolPopupManager::putLessonAway(float delay) {
   showAll(rewardEffects, false);
   coFadeOutTalkEvent.stop();
   coDelayLuluSpeech = start(speak(Remark::Closing));
-  co_await fadeAway({clickSchoolPopup, clickSchoolPopupBack});
+  start(fadeTo(clickSchoolPopupBack, 0, fadeTime));
+  co_await fadeTo(clickSchoolPopup, 0, fadeTime);
   clickSchoolPopup->object().setActive(false);
   closeWhenEmpty();
 }
@@ -216,7 +209,7 @@ void ClickSchoolPopupManager::Close() {
 }
 
 Sequence ClickSchoolPopupManager::fadeOutRemark() {
-  co_await fadeAway({talkEvent->object().get<CanvasGroup>()});
+  co_await fadeTo(talkEvent->object().get<CanvasGroup>(), 0, fadeTime);
   talkEvent->hide();
   closeWhenEmpty();
 }
@@ -226,7 +219,7 @@ Sequence ClickSchoolPopupManager::fadeOut() {
     TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
     TutorialManager::Instance()->goEventTutorial();
   }
-  if (clickSchoolPopup->object().active()) co_await fadeAway({canvasGroup});  // else nothing is left to see
+  if (clickSchoolPopup->object().active()) co_await fadeTo(canvasGroup, 0, fadeTime);  // else nothing is left to see
   CloseImmediatly();
 }
 

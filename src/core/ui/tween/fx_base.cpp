@@ -1,6 +1,5 @@
 #include "core/ui/tween/fx_base.h"
 
-#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -17,14 +16,4 @@ Sequence FxBase::CoExecute() {
   _execute = true;
   co_await OnExecute();
   co_await OnEnd();
-}
-
-Sequence FxBase::over(float totalTime, std::function<void(float)> show) {
-  const double began = gameClock().gameTime;
-  for (float share = 0; share < 1;) {
-    co_await nextFrame();
-    const auto elapsed = float(gameClock().gameTime - began);
-    share = elapsed < totalTime ? elapsed / totalTime : 1;
-    show(share);
-  }
 }

@@ -2,9 +2,8 @@
 // ends where it is when its object is hidden.
 #pragma once
 
-#include <functional>
-
 #include "core/base/game_object.h"
+#include "core/ui/fade.h"
 
 class FxBase : public engine::Component {
   COMPONENT(FxBase, engine::Component)
@@ -26,9 +25,6 @@ class FxBase : public engine::Component {
   virtual engine::Sequence OnBegin() { return {}; }
   virtual engine::Sequence OnExecute() = 0;
   virtual engine::Sequence OnEnd() { return {}; }
-
-  // From the next frame on it tells `show` what share of that game time has passed; the last is exactly 1.
-  static engine::Sequence over(float totalTime, std::function<void(float share)> show);
 
  private:
   bool _execute = false;

@@ -1,6 +1,6 @@
 #include "core/ui/widgets/tool_tip_generator.h"
 
-#include "engine/scene/clock.h"
+#include "core/ui/fade.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -40,10 +40,7 @@ void ToolTipGenerator::fade(float from, float to) {
 
 Sequence ToolTipGenerator::glow(float _startAlpha, float _endAlpha) {
   const Ref<CanvasGroup> cg = Tooltip->getOrAdd<CanvasGroup>();
-  for (float passed = 0; passed < _totalTime; passed += gameClock().frameTime) {
-    cg->alpha = lerp(_startAlpha, _endAlpha, passed / _totalTime);
-    co_await nextFrame();
-  }
-  cg->alpha = _endAlpha;
+  cg->alpha = _startAlpha;
+  co_await fadeTo(cg, _endAlpha, _totalTime);
   if (_endAlpha == 0) Tooltip->setActive(false);
 }

@@ -1,13 +1,13 @@
 #include "modes/campaign/world/world_view.h"
 
 #include "app/game_master.h"
+#include "core/ui/fade.h"
 #include "core/ui/ui_view.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/number.h"
-#include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
 #include "events/event_record.h"
@@ -223,11 +223,7 @@ void WorldView::bringIntoSight(const SceneObject& figure) {
 
 Sequence WorldView::moveMap(float target) {
   const float from = MapScroll->horizontal();
-  for (float time = 0; time < mapMoveTime;) {
-    co_await nextFrame();
-    time += gameClock().frameTime;
-    MapScroll->setHorizontal(lerp(from, target, clamp01(time / mapMoveTime)));
-  }
+  return over(mapMoveTime, [=, this](float share) { MapScroll->setHorizontal(lerp(from, target, share)); });
 }
 
 // Explorations.

@@ -6,6 +6,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
+#include "core/ui/fade.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
@@ -13,7 +14,6 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -40,12 +40,10 @@ DefenceManager& run() { return *DefenceManager::Instance(); }
 
 // A second from black to white.
 Sequence shade(Ref<Image> image, float from, float to) {
-  for (float time = 0;; time += gameClock().frameTime) {
-    const float level = lerp(from, to, time / std::abs(to - from));
+  return over(std::abs(to - from), [=](float share) {
+    const float level = lerp(from, to, share);
     image->setColor({level, level, level, image->color().a});
-    if (time >= std::abs(to - from)) co_return;
-    co_await nextFrame();
-  }
+  });
 }
 
 }  // namespace
@@ -164,7 +162,7 @@ void DefenceBuffCardSelect::monsterLoadingComplete() {
 }
 
 Sequence DefenceBuffCardSelect::fadeoutLoadingText() const {
-  for (Loading->alpha = 1; Loading->alpha > 0; Loading->alpha -= gameClock().frameTime) co_await nextFrame();
+  co_await fadeTo(Loading, 0, 1);
   Loading->alpha = 1;
   Loading->object().setActive(false);
 }
