@@ -15,6 +15,7 @@
 #include "engine/base/random.h"
 #include "engine/data/pictures.h"
 #include "engine/device/device.h"
+#include "engine/net/http.h"
 #include "engine/temporary_folder.h"
 
 // All content packages at once, and before them what the test puts in.
@@ -77,6 +78,7 @@ class GameTest : public testing::Test {
   }
   ~GameTest() override {
     app.reset();
+    engine::http::cancelAll();
     Resources::assetManager = std::make_unique<NoAssetBundleManager>();
     engine::setDevice(nullptr);
     engine::folders() = before_;

@@ -1,10 +1,7 @@
-# Read by ctest in the build folder. It runs a whole suite at a time: with the sanitizers, starting the program takes
-# longer than most tests.
-execute_process(COMMAND ./tests --gtest_list_tests OUTPUT_VARIABLE listing COMMAND_ERROR_IS_FATAL ANY)
-string(REGEX MATCHALL "\n[A-Za-z0-9_/]+\\." suites "${listing}")
-foreach(suite ${suites})
-  string(REGEX REPLACE "[\n.]" "" suite ${suite})
-  add_test(${suite} ./tests --gtest_brief=1 --gtest_filter=${suite}.*)
+# Read by ctest in the build folder. Each entry runs a share of all tests, so that none takes much longer than the others.
+foreach(share RANGE 63)
+  add_test(tests.${share} ./tests --gtest_brief=1)
+  set_tests_properties(tests.${share} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=64;GTEST_SHARD_INDEX=${share}")
 endforeach()
 
 # The client itself plays the tour, from the packed content. Roads take longest, so they begin first.
@@ -23,6 +20,9 @@ foreach(language ${languages})
     add_test(tour.${road}.${language} ./client --tour tour/${language} --road ${road} --language ${language}
              --size ${width}x720)
     set_tests_properties(tour.${road}.${language} PROPERTIES COST 1000)
+    if(NOT language STREQUAL eng)  # every screen is judged all the same
+      set_tests_properties(tour.${road}.${language} PROPERTIES ENVIRONMENT WITHOUT_PICTURES=1)
+    endif()
   endforeach()
 endforeach()
 

@@ -222,7 +222,8 @@ Traveller& Traveller::awaitResult(float thenSeconds) {
 
 Traveller& Traveller::look(const std::string& subject) {
   const Path file = Path(pictures_) += format("-{0:00}-{1}.png", ++taken_, subject);
-  writeFile(file, encodePng(screen().picture()));
+  static const bool draws = !std::getenv("WITHOUT_PICTURES");
+  if (draws) writeFile(file, encodePng(screen().picture()));
   for (const std::string& fault : stumblesInSight()) logWarning(file.string() + ": " + fault);
   return *this;
 }
