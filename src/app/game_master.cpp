@@ -20,6 +20,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "net/requests/session_requests.h"
+#include "net/transport/http_agent.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -120,7 +121,8 @@ void GameMaster::onFrame() {
     sessionCheckTime = gameClock().realTime;
     SessionCheck::Request();
   }
-  if (EngineUtil::isBackKey()) answerBackKey();
+  const auto isPlayerWaiting = [](const Ref<HttpAgent>& agent) { return !agent->isQuiet; };
+  if (EngineUtil::isBackKey() && std::ranges::none_of(findAll<HttpAgent>(), isPlayerWaiting)) answerBackKey();
 }
 
 // Without a lobby and without a battle the key belongs to the screen that is there: the start scene, or the loading

@@ -215,12 +215,6 @@ void GameMaster::showPanel() {
 }
 
 Sequence GameMaster::openBattle() {
-  loadingStep = "the line-up's last changes";  // the server judges the battle by them
-  co_await until([] {
-    return !HttpAgent::awaited<HeroSetLineup>() && !HttpAgent::awaited<HeroSetFormation>() &&
-           !HttpAgent::awaited<HeroSetChainAttack>();
-  });
-
   loadingStep = "the battle screen";
   destroy(battleResource);
   battleResource = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("BattleManager"), object());

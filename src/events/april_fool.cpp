@@ -1,7 +1,5 @@
 // The April fool's page of the event popup, and its box, a button of the lobby that only the lobby's template knows.
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
@@ -60,12 +58,11 @@ struct AprilFoolButton : Component {
 
   void OnClick() {
     if (totalSecond > 0) return;
-    IgnoreClicks::ON(*this, 1);
-    EventFoolsDayBox::Request(whileAlive(whileHere([this](const EventFoolsDayBox& reply) {
+    EventFoolsDayBox::Request(whileAlive([this](const EventFoolsDayBox& reply) {
       if (!reply.IsSucceed()) return;
       showTime();
       PopupReward::OPEN({}, PopupReward::OpenType::AprilFool, false, "", getDirectionItem(reply), {});
-    })));
+    }));
   }
   OPERATIONS(OnClick)
 
@@ -90,10 +87,10 @@ void EventPopupManager::OnInitActionAprilFool(const CommonEventManager::Targets&
 void EventPopupManager::OnClickActionAprilFool(const CommonEventManager::Targets& list) {
   if (!isGiftEarned() || EventRecord::Instance()->GetEventFoolLulu()) return;
   PopupMessage::QUESTION({}, "", Lang::MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true, [list] {
-    EventFoolsDayLulu::Request(whileHere([list](const EventFoolsDayLulu& reply) {
+    EventFoolsDayLulu::Request([list](const EventFoolsDayLulu& reply) {
       if (!reply.IsSucceed()) return;
       OnInitActionAprilFool(list);
       EventRecord::PopupRewardMessage();
-    }));
+    });
   });
 }

@@ -2,6 +2,8 @@
 
 #include "core/ui/face_sprite.h"
 #include "data/player/hero_data.h"
+#include "data/tables/stage_unit_script.h"
+#include "engine/base/format.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 
@@ -16,6 +18,11 @@ constexpr Color notOwned{0.24f, 0.24f, 0.24f, 1};
 }  // namespace
 
 Ref<Sprite> HeroFace::GET_FACE_SPRITE(const std::string& key) { return faceSprite(key); }
+
+std::string HeroFace::keyOf(int unit, int skin) {
+  const TableRow<StageUnitScript> row = StageUnitScript::GET(unit);
+  return !row ? "" : skin > 0 ? format("{0}_{1}", row->prefab, skin) : row->prefab;
+}
 
 void HeroFace::SetData(Unit::RACE race, const std::string& key) {
   object().get<Image>()->setSprite(Resources::Load<Sprite>("race/race_" + std::to_string(int(race))));

@@ -17,6 +17,7 @@ class HeroFace : public engine::Component {
 
   // By the key that a hero or a skin gives; without one the face of nobody.
   static engine::Ref<engine::Sprite> GET_FACE_SPRITE(const std::string& key);
+  static std::string keyOf(int unit, int skin = 0);  // empty when there is no such unit
 
   void SetData(Unit::RACE race, const std::string& key);
   void SetData(engine::SharedRef<HeroData> hero_data);

@@ -9,7 +9,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -154,7 +153,7 @@ void TopPanel::fetchDay(const std::function<void()>& then) {
 
 void TopPanel::onItsDay(const std::function<void()>& way) {
   if (UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty()) return way();
-  fetchDay(whileHere(way));
+  fetchDay(way);
 }
 
 void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }

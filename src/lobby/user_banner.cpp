@@ -47,21 +47,19 @@ Ref<Sprite> UserBanner::GET_ICON_BACKGROUND_IMAGE(int b_i_p_id) { return picture
 
 void UserBanner::SetData(const std::string& banner) {
   if (!fill(banner)) return;
-  filling.begin();
   setSeen(true);
   object().setActive(true);
 }
 
 void UserBanner::SetDataByNickName(const std::string& nickname) {
   NickName = nickname;
-  filling.begin();
   setSeen(false);
   object().setActive(true);
-  BannerInfo::Request(NickName, filling.whileCurrent([this](const BannerInfo& reply) {
-    setSeen(true);
-    // What it showed before is somebody else's.
-    if (!reply.IsSucceed() || !fill(reply.banner)) object().setActive(false);
-  }));
+  BannerInfo::Request(NickName, whileAlive([this](const BannerInfo& reply) {
+                        setSeen(true);
+                        // What it showed before is somebody else's.
+                        if (!reply.IsSucceed() || !fill(reply.banner)) object().setActive(false);
+                      }));
 }
 
 void UserBanner::CheckSelf() {

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 class BannerScript;
 
@@ -33,6 +32,4 @@ class UserBanner : public engine::Component {
   bool fill(const std::string& banner);
   void dress(const BannerScript* row, const std::string& info);
   void setSeen(bool seen);
-
-  Filling filling{*this};
 };

@@ -8,8 +8,6 @@
 
 engine::Sequence equipInTurn(engine::SharedRef<HeroData> hero, std::vector<Equipping>& steps) {
   for (Equipping& step : steps) {
-    // The player may have had a hero take something just before.
-    co_await engine::until([] { return !HttpAgent::awaited<ModEquip>() && !HttpAgent::awaited<ItemEquip>(); });
     // The reply may come after this sequence has ended.
     const auto answer = std::make_shared<std::optional<bool>>();
     const auto hear = [answer](bool succeeded) { *answer = succeeded; };

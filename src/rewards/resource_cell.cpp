@@ -65,7 +65,7 @@ Look lookOf(RecordTypes::Kind kind, int id) {
     }
     case Thing::Hero: {
       const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
-      return {unit ? unit->name : Lang::MSG("HERO"), {HeroFace::GET_FACE_SPRITE(unit ? unit->prefab : ""), face}, {}};
+      return {unit ? unit->name : Lang::MSG("HERO"), {HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(id)), face}, {}};
     }
     case Thing::Spray:
       if (const TableRow<SprayScript> spray = SprayScript::GET(id))

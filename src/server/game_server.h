@@ -35,9 +35,6 @@ std::false_type isQuestion(const void*);
 // Whether a request only wants to know something.
 template <class T>
 constexpr bool onlyAsks = decltype(isQuestion(static_cast<const T*>(nullptr)))::value;
-template <class T>
-  requires(T::again == Again::Shared)
-constexpr bool onlyAsks<T> = true;
 
 class GameServer {
  public:

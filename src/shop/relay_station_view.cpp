@@ -81,7 +81,6 @@ Sequence RelayStationView::followDays() {
 
 // The back key leaves the shop at any moment, also in the middle of a presentation.
 void RelayStationView::onDisabled() {
-  visit.begin();
   cancel(&RelayStationView::resetView);
   showTopBar(TopBar::Usable);
   if (rewardPopup && !rewardPopup->getIsDone()) PopupReward::ClosePopup();
@@ -96,7 +95,6 @@ void RelayStationView::onDisabled() {
 // Which, and how many.
 
 void RelayStationView::choose(BallKind kind) {
-  if (HttpAgent::awaited<BallOpen>() && kind != BallKind::None) return;
   ballKind = kind;
   BallOpenEffect->setActive(ballsHeld() > 0);
   BallEmpty->setActive(kind == BallKind::None);
@@ -167,8 +165,7 @@ void RelayStationView::OnClickOpen() {
 
 // A reply that comes after the player has left is credited all the same, but not shown.
 void RelayStationView::requestBall(void (RelayStationView::*answered)(const BallOpen&)) {
-  BallOpen::Request(int(ballKind),
-                    visit.whileCurrent([this, answered](const BallOpen& reply) { (this->*answered)(reply); }));
+  BallOpen::Request(int(ballKind), whileAlive([this, answered](const BallOpen& reply) { (this->*answered)(reply); }));
 }
 
 void RelayStationView::firstBallCame(const BallOpen& reply) {

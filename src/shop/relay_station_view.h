@@ -7,7 +7,6 @@
 
 #include "core/base/game_object.h"
 #include "core/tables/table.h"
-#include "core/ui/filling.h"
 #include "rewards/popup_reward.h"
 
 class BallDirecting;
@@ -123,7 +122,6 @@ class RelayStationView : public engine::Component {
   bool isAutoOpen = false;  // the count stands for all that are held
   PopupReward::Rewards BallDirectionItemList;
   engine::Ref<PopupReward> rewardPopup;
-  Filling visit{*this};
 
   std::vector<engine::Ref<ProductInfo>> productInfoList;
   TableRow<ProductScript> selectedProduct;

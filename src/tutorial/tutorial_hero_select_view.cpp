@@ -54,11 +54,6 @@ std::string withLineFeeds(std::string pitch) {
   return pitch;
 }
 
-Ref<Sprite> faceOf(int hero) {
-  const TableRow<StageUnitScript> unit = StageUnitScript::GET(hero);
-  return HeroFace::GET_FACE_SPRITE(unit ? unit->prefab : "");
-}
-
 std::vector<int> ownedHeroes() {
   std::vector<int> ids;
   for (const auto& hero : HeroData::GET_HERO_DATAS())
@@ -159,7 +154,7 @@ void TutorialHeroSelectView::showTeam() {
     const SharedRef<HeroData> hero =
         LineupManager::Instance()->GetLineup(LineupManager::WORLD, lineup::newcomersPlaces[i]);
     teamFaces[i]->object().parent()->setActive(bool(hero));
-    if (hero) teamFaces[i]->setSprite(faceOf(hero->ID()));
+    if (hero) teamFaces[i]->setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(hero->ID())));
   }
 }
 
@@ -175,7 +170,7 @@ void TutorialHeroSelectView::choose(Candidate& chosen, Candidate& other) {
 
 void TutorialHeroSelectView::showChoice(int hero) {
   selectHeroId = hero;
-  selectHeroFace->setSprite(faceOf(hero));
+  selectHeroFace->setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(hero)));
   heroFaceEffect->setActive(hero != 0);
   leftHeroSelectEffect->setActive(hero == left.id);
   rightHeroSelectEffect->setActive(hero == right.id);

@@ -155,7 +155,7 @@ TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
   for (const int rows : {10, 17, 17}) {
     EXPECT_EQ(list.rowCount(), rows);
     list.setVertical(0);
-    for (int step = 0; step < 2; ++step) ASSERT_EQ(turnWheel("ClanListContent", -1), "");
+    ASSERT_EQ(turnWheel("ClanListContent", -1), "");
     wait();
   }
   reopen();
@@ -201,23 +201,6 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
   EXPECT_EQ(nowView(), View::clan_guest);
   EXPECT_TRUE(clan.connect_member_list.empty());
   EXPECT_FALSE(Nets::IsOpenClanChatting());
-}
-
-TEST_F(ClanScreensTest, TheMasterGoesOnToTheNextApplicantBeforeTheReply) {
-  prepareAccount("Cleo");
-  prepareAccount("Dan");
-  found("Readers", "Rowan", {}, {"Cleo", "Dan"});
-  openClan();
-  go("Ways/Info");
-  go(personRow("Cleo"));
-  const SlowLine line(1);
-  for (const std::string& button : {std::string("Button2"), personRow("Dan")}) {
-    EXPECT_EQ(press(button), "");
-    app->runFor(0.3f);
-  }
-  wait();
-  EXPECT_EQ(textAt("MemberCountText"), "2 / 30");
-  EXPECT_EQ(actions(), "Reject, Approve") << "Dan is still selected";
 }
 
 TEST_F(ClanScreensTest, WhoHasWithdrawnMeanwhileLeavesTheMastersList) {

@@ -109,6 +109,7 @@ TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   EXPECT_FALSE(isShown("Item 0/State"));
 
   setWallClock([later = Date::utcNow() + std::chrono::minutes(2)] { return later; });
+  wait();
   go("Item 0");
   EXPECT_EQ(textAt("Letter/Subject"), plainText("<size=900>Help"));
   EXPECT_TRUE(isShown("From"));
@@ -121,6 +122,7 @@ TEST_F(SupportTest, EachPageOfTheListComesOnce) {
                        std::vector<std::string>());
     boxText();
   }
+  wait();
   go("ToList");
   List& list = *findFirst<QuestionListView>()->Inquiries;
   for (const int rows : {20, 23, 23}) {

@@ -34,12 +34,6 @@ struct HeroScreenTest : ScreenTest {
     findFirst<UIViewManager>()->PushView(View::hero, HeroBookView::BuildInitData(0, LineupManager::MAX, true));
     wait();
   }
-  // The second press comes before the server's answer to the first.
-  void pressBoth(const std::string& first, const std::string& second) {
-    EXPECT_EQ(press(first), "");
-    EXPECT_EQ(press(second), "");
-    wait(1);
-  }
   void changeAtServer(const Preparation& change) { change.applyAt(*game, "Rowan"); }
   const HeroInfo& storedHero(int id) const { return *stored().findHero(id); }
 
@@ -277,7 +271,8 @@ TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
   open(prepared::heroesAt(19, 1) + [](PlayerState& account) { account.findHero(1)->r = 20; });
   go("SkillContainer3");
   look("skills");
-  pressBoth("ChangeSkillButton", "Content/tobin");
+  go("ChangeSkillButton");
+  go("Content/tobin");
   EXPECT_EQ(std::pair(maren().AdditionalSkillIndex, storedHero(1).s), std::pair(1, 1));
   EXPECT_EQ(HeroData::GET(2)->AdditionalSkillIndex, 0);
   EXPECT_FALSE(isShown("ChangeSkillButton"));
@@ -324,18 +319,6 @@ TEST_F(HeroScreenTest, ASkinThatIsOnlyTriedComesOffOnEveryWayOut) {
   go("Content/Skin1");
   go("BackButton");
   EXPECT_EQ(maren().GetSkinID(), 0);
-}
-
-TEST_F(HeroScreenTest, ALateReplyDressesTheHeroWhoAsked) {
-  open(prepared::owning(Goods().AddSkin(1)));
-  go("MenusPanel/Skin");
-  go("Content/Skin1");
-  pressBoth("SkinPanel/Apply", "Content/tobin");
-  go("SkinPanel/Cancel");
-  EXPECT_EQ(std::pair(maren().GetSkinID(), storedHero(1).skin), std::pair(1, 1));
-  EXPECT_EQ(HeroData::GET(2)->GetSkinID(), 0);
-  go("Content/maren");
-  EXPECT_EQ(view().HeroList->SelectedHeroFace->Face->sprite(), HeroFace::GET_FACE_SPRITE("maren_1"));
 }
 
 TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {

@@ -61,8 +61,7 @@ TEST_F(MailboxTest, TheFirstDaysGiftIsMarkedTakenAndRecorded) {
 TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
   openMail(gifts(49));
   EXPECT_EQ(mailbox().messageList.size(), 20u);
-  for (const char* tab : {"HistoryTab", "MailTab", "HistoryTab", "MailTab"}) ASSERT_EQ(press(tab), "");
-  wait();
+  for (const char* tab : {"HistoryTab", "MailTab"}) go(tab);
   EXPECT_EQ(mailbox().messageList.size(), 40u);
   go("GetAllButton", 1.5f);
   EXPECT_EQ(history().size(), 50u);
@@ -119,21 +118,6 @@ TEST_F(MailboxTest, TakingAllNotesNoLetterWhoseTimeRanOutInTheList) {
   go("GetAllButton", 1.5f);
   EXPECT_TRUE(isShown("noMsg"));
   EXPECT_EQ(history().size(), listed - 1);
-  EXPECT_EQ(user.Chip, stored().chip);
-}
-
-TEST_F(MailboxTest, TwoQuickPressesTakeBothMailsOnce) {
-  const Date now = Date::utcNow();
-  setWallClock([now] { return now; });
-  openMail(gifts(2));
-  const std::vector<Ref<Message>> listed = rows();
-  for (const std::size_t row : {0u, 1u}) ASSERT_EQ(press(listed[row]->GetButtonObject->object()), "");
-  settle();
-  EXPECT_NE(press(listed[0]->GetButtonObject->object()), "") << "it is taken, though still in sight";
-  setWallClock([now] { return now + fromSeconds(1); });
-  wait(1.5f);
-  EXPECT_EQ(mailbox().messageList.size(), 1u);
-  EXPECT_EQ(history().size(), 2u);
   EXPECT_EQ(user.Chip, stored().chip);
 }
 

@@ -163,21 +163,6 @@ TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
   ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
 }
 
-TEST_F(DuelTest, ABattleThatIsAskedForOutlastsAWalkThroughTheLobby) {
-  enter(60);
-  {
-    const SlowLine line(3);
-    master().SceneToLeague(true);
-    app->runFor(0.5f);
-    UIViewManager::Instance()->GoMain();
-    app->runFor(1);
-    UIViewManager::Instance()->GoView(View::league);
-    app->runFor(1);
-  }
-  awaitFight();
-  EXPECT_TRUE(isInBattle());
-}
-
 TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
   prepareAccount(
       "Ada", prepared::heroesAt(30, 10) + prepared::lineup({9, 1, 2, 5, 10}) +

@@ -37,9 +37,8 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   EXPECT_TRUE(view().MyRankText->text().starts_with("--"));
   EXPECT_EQ(view().RankTextForTop[0]->text(), "Ada");
 
-  ASSERT_EQ(press("RankListButton"), "");
+  go("RankListButton");
   go("RulesButton");
-  EXPECT_TRUE(view().Rules->active()) << "the list comes too late to turn the page";
   go("RankListButton");
   EXPECT_TRUE(view().RankList->active()) << "too soon to ask again";
   const auto hasPoints = [](const Account* player) { return player->league.points > 0; };
@@ -52,32 +51,13 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   EXPECT_TRUE(view().Boxs->activeInTree()) << "the first step back closes the rules";
 }
 
-TEST_F(LeagueViewTest, AListThatComesWhenTheLeagueIsLeftTakesNoStepBack) {
-  open(inLeague(0));
-  const SlowLine line(3);
-  ASSERT_EQ(press("RankListButton"), "");
-  UIViewManager::Instance()->PushView(View::WarIsland);  // the league fades as the next screen stands
-  bool isTaken = false;
-  TopPanel::SetBackActionForOnce([&] { isTaken = true; });
-  app->runFor(1);
-  wait();  // for the list, too
-  go("BackButton");
-  EXPECT_TRUE(isTaken);
-}
-
 TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   prepareAccount("Ada", inLeague(5000));
   open([](Account& account) { account.gold = 2500; });
   go("AnalysisButton");
   EXPECT_EQ(boxText(), "First choose another player to analyse.");
 
-  go("Top1"), go("AnalysisButton");
-  {
-    const SlowLine line(0.5);
-    view().OnClickTop(1);  // its line-up comes before the analysis, and doesn't take its place
-    ASSERT_EQ(press("YesButton"), "");
-    wait();
-  }
+  go("Top1"), go("AnalysisButton"), go("YesButton");
   EXPECT_TRUE(view().Analysis->active());
   EXPECT_TRUE(view().AnalysisText->text().starts_with("<color=#E29D3BFF>Ada's heroes</color>\n\n#1 Maren [Rank 3]"));
   EXPECT_NE(view().AnalysisText->text().find("50% more damage to one of them\n- Nettle"), std::string::npos);
@@ -85,11 +65,7 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);
   EXPECT_EQ(stored().gold, 1500);
 
-  go("Top1"), go("AnalysisButton"), go("NoButton");
-  ASSERT_EQ(press("YesButton"), "");
-  view().OnClickRules();
-  wait();
-  EXPECT_TRUE(view().Rules->active()) << "a late analysis doesn't turn the page back";
+  go("Top1"), go("AnalysisButton"), go("NoButton"), go("YesButton");
   EXPECT_EQ(stored().gold, 500);
 
   const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777}}, "");
@@ -109,24 +85,6 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
   go("ReOpen", 1.5f);  // there is no other one, so it only closes
   go("Boxs/Box", 1);
   EXPECT_FALSE(findFirst<PopupReward>());
-}
-
-TEST_F(LeagueViewTest, ABoxIsGoneThoughItWasOpenedBeforeTheStandingHadCome) {
-  open(inLeague(50, 1));
-  back(1.5f);
-  {
-    const SlowLine line(4);
-    ASSERT_EQ(press("Against others/League"), "");
-    app->runFor(1.5f);
-  }
-  for (int i = 0; i < 2; ++i) {
-    ASSERT_EQ(press("Boxs/Box"), "");
-    app->runFor(2.2f);  // the standing comes while the lid is up again
-  }
-  wait(2);
-  EXPECT_EQ(storedAccount().league.boxes, 0);
-  EXPECT_EQ(UserRecord::Instance()->LeagueBox, 0);
-  EXPECT_EQ(boxText(), "");
 }
 
 TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {

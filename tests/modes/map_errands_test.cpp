@@ -67,9 +67,7 @@ TEST_F(MapErrandsTest, AMarkerSleepsOffersItsBallAndThenHasAMission) {
 TEST_F(MapErrandsTest, EachBallShowsItsCards) {
   open(3);
   world().InitForTutorial();
-  ASSERT_EQ(press("People/Spark"), "");
-  ASSERT_EQ(press("People/Ann"), "");  // before the first reply
-  wait(6);
+  go("People/Spark", 6);
   EXPECT_FALSE(stored().stage_info.at(2).stage_reward);
   back(1);
   go("People/Ann", 6);
@@ -189,19 +187,6 @@ TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   hoursLater = 1;
   go("Answers/Yes");
   EXPECT_TRUE(isShown("Back/Collect")) << "nobody is called back who is here";
-}
-
-TEST_F(MapErrandsTest, TwoCanBeSentOffBeforeTheFirstReply) {
-  openExploration(10'000);
-  for (const int hero : {3, 4}) HeroData::GET(hero)->Tech = 30;
-  AccountEvents::lineupChanged();
-  go("Content/oda"), go("Content/corvin");
-  for (const char* near : {"Explorer0/Choice/Near", "Explorer1/Choice/Near"}) go(near);
-  for (const char* yes : {"Explorer0/StartQuestion/Answers/Yes", "Explorer1/StartQuestion/Answers/Yes"})
-    EXPECT_EQ(press(yes), "");
-  wait();
-  EXPECT_EQ(HeroData::GET_EXPLORATION_COUNT(), 2);
-  EXPECT_EQ(UserData::Instance()->Gold, 0);
 }
 
 TEST_F(MapErrandsTest, WhoCameBackWhileTheDeviceSleptIsSeenSoon) {

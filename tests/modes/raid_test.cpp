@@ -228,29 +228,6 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
   EXPECT_TRUE(isShown("SummonButton")) << "the fallen boss has made room";
 }
 
-TEST_F(RaidTest, WhoWantsToGoOnBeforeALateVictoryIsKnownMeetsTheNextBoss) {
-  enterIsland();
-  summon();
-  startBattle();
-  bool isDue = false;
-  http::setPassage([&](const std::string&) { return http::Passage{.isDue = [&] { return isDue; }}; });
-  strikeDown(boss());
-  ASSERT_TRUE(playUntil([] { return battle_links::play().isOver; }));
-  app->runFor(20);
-  GameMaster::Instance()->ToWarIslandSelection();
-  awaitLoading();
-  app->runFor(2);
-  for (const char* button : {"ToSummon", "BattleButton", "YesButton"}) {
-    EXPECT_EQ(press(button), "");
-    app->runFor(2.5f);
-  }
-  isDue = true;
-  wait(1);
-  http::setPassage({});
-  EXPECT_EQ(boxText(), "") << "the line's notice has gone with the replies";
-  EXPECT_TRUE(isShown("SummonButton"));
-}
-
 TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
   enterIsland(prepared::heroesAt(1, 0));
   summon(9420);

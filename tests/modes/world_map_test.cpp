@@ -197,41 +197,6 @@ TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
   EXPECT_TRUE(info().FirstClearPanel->active());
   go("DowngradeButton");
   EXPECT_FALSE(info().EnvPanel->active());
-
-  ASSERT_EQ(press("UpgradeButton"), "");
-  world().OnClickStageId(2);  // before the reply
-  settle();
-  EXPECT_EQ(tile(1).Percent->text(), "<color=#FF0000FF>101%</color>");
-  EXPECT_FALSE(info().EnvPanel->active());
-
-  world().OnClickStageId(1);
-  {
-    const SlowLine line(2);
-    ASSERT_EQ(press("UpgradeButton"), "");
-    app->runFor(0.5f);
-  }
-  (void)press("DowngradeButton");  // whose reply would come first
-  settle();
-  EXPECT_EQ(UserData::Instance()->GetStageNow(1), stored().stage_info.front().stage_now);
-}
-
-TEST_F(WorldMapTest, ARankingBelongsToTheChallengeThatAskedForIt) {
-  open(2, [](PlayerState& account) { ++account.stage(1).stage_now; });
-  const auto rows = [] { return info().object().get<MemoryPool>()->Items().size(); };
-  world().OnClickStageId(1);
-  app->runFor(0.5f);
-  ASSERT_EQ(press("RankingTab"), "");
-  world().OnClickStageId(2);
-  settle();
-  EXPECT_TRUE(info().NoChallengeText->active());
-  EXPECT_FALSE(info().NoRankingText->active());
-  EXPECT_EQ(rows(), 0u);
-
-  world().OnClickStageId(1);
-  settle();
-  EXPECT_NE(rows() > 0, info().NoRankingText->active());
-  info().SetRankingList(std::vector<TopRanking>(12, {"Ash", 100}));
-  EXPECT_EQ(rows(), 10u);
 }
 
 TEST_F(WorldMapTest, ShipsAndExplorationsFollowTheClock) {

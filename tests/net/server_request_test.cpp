@@ -25,7 +25,7 @@ namespace {
 std::string events;  // what handlers and callbacks did, in their order
 
 struct Smith : ServerRequest<Smith> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   int gold = 0;
   FIELDS_WITH(HttpHandler, gold)
 
@@ -44,14 +44,6 @@ struct Rare : ServerRequest<Rare> {
     Post(
         {}, [](const Rare&) { events += "answered "; }, {},
         [](float elapsed) { events += std::to_string(int(elapsed)) + "s "; });
-  }
-};
-
-struct Gift : ServerRequest<Gift> {
-  static constexpr Again again = Again::DroppedForSame;
-
-  static void Request(int day) {
-    Post({{"day", day}}, [](const Gift&) { events += "given "; });
   }
 };
 
@@ -123,17 +115,6 @@ TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallback) {
   const HttpServer::Request sent = server.takeRequests().front();
   EXPECT_EQ(sent.path, "/Game/Smith");
   EXPECT_EQ(sent.form, (http::Fields{{"hero", "3"}, {"say", "a b&c"}}));
-}
-
-TEST_F(ServerRequestTest, AGiftIsAskedForOnceWhileItsReplyIsAwaited) {
-  response.body = "{}";
-  for (const int day : {1, 1, 2, 1}) Gift::Request(day);
-  app->frame();
-  EXPECT_EQ(events, "given given ");
-  Gift::Request(1);
-  app->frame();
-  EXPECT_EQ(events, "given given given ");
-  EXPECT_EQ(server.takeRequests().size(), 3u);
 }
 
 TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {

@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int worldWins = 201, leagueWins = 301;
+constexpr int worldWins = 201;
 
 struct WeeklyRewardViewTest : ScreenTest {
   const std::shared_ptr<Date> calendar = std::make_shared<Date>(2026, 6, 10, 12);
@@ -115,32 +115,6 @@ TEST_F(WeeklyRewardViewTest, WhoComesBeforeTheNewsCanCollectAllTheSame) {
   EXPECT_TRUE(boardSays("500,000"));
   EXPECT_TRUE(view().RewardButton->interactable());
   EXPECT_EQ(view().RewardSortText->text(), "Last week");
-}
-
-TEST_F(WeeklyRewardViewTest, TheLastChoiceHoldsAndARefusalIsNotKept) {
-  enterLobby();
-  silenceAnn();
-  open();
-  WeeklyRewardKindUIManager& kinds = *view().kindUIManager;
-  List& players = *view().rankingUIManager->loopScrollRect;
-  players.setVertical(0);
-  kinds.OnClickNextKind();
-  kinds.OnClickPrevKind();  // which is there at once, before the reply to the other
-  wait();
-  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(101));
-  EXPECT_EQ(players.vertical(), 1) << "who leads is in sight";
-
-  game->answer<WeeklyRewardInfo>([](const GameServer::Call&, WeeklyRewardInfo&) { require(false, Error::NotFound); });
-  kinds.SetKind(WeeklyRewardScript::LEAGUE, leagueWins);
-  wait();
-  EXPECT_NE(boxText(), "");
-  EXPECT_EQ(view().rankingUIManager->loopScrollRect->rowCount(), 0);
-
-  game->answer<WeeklyRewardInfo>([](const GameServer::Call&, WeeklyRewardInfo&) {});
-  kinds.SetKind(WeeklyRewardScript::LEAGUE, leagueWins);
-  wait();
-  EXPECT_TRUE(isShown("NoListPanel"));
-  EXPECT_EQ(view().podium->Banner->userText->text(), "Rowan");
 }
 
 TEST_F(WeeklyRewardViewTest, AnnSpeaksOfARankingOnceEvenAfterADamagedFile) {

@@ -124,10 +124,8 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_TRUE(refuses<FellowshipReward>(Error::NotReached, 1));
   FellowshipReward::Request(0, {});
-  FellowshipReward::Request(0, {});
   settle();
   EXPECT_EQ(record.FellowshipSummonLv, 1);
-  EXPECT_EQ(boxText(), "") << "a double tap asks once";
 
   raid(Log::ofFiveHeroes().end(0));
   EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));

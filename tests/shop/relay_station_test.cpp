@@ -102,24 +102,6 @@ TEST_F(RelayStationTest, ARunCountsItsBallsAndEndsOnTheSummary) {
   look();
 }
 
-TEST_F(RelayStationTest, ABallThatComesLateJoinsTheSummary) {
-  enterShop(5, 0);
-  for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
-  untilCards("2/3");
-  const SlowLine line(20);
-  ASSERT_TRUE(app->runUntil([] { return bool(HttpAgent::awaited<BallOpen>()); }));
-  app->runFor(11);
-  EXPECT_NE(boxText(), "") << "the server keeps silent";
-  ASSERT_EQ(press("Leave"), "");
-  app->runFor(2);
-  EXPECT_EQ(textAt("OpenCount"), "-2");
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupReward>()); }));
-  wait(6);
-  back(2);
-  look("history-with-a-late-ball");
-  EXPECT_EQ(textAt("OpenCount"), "-3");
-}
-
 TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {
   enterShop(9, 0);
   int balls = 9;

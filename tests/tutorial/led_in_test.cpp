@@ -406,22 +406,6 @@ TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
   }
 }
 
-TEST_F(LedInTest, ALateRewardLeavesTheBoardOnItsPage) {
-  startGame(prepared::stagesCompleted(1) + [](Account& account) { account.school_list = {1}; });
-  closePopups();
-  go("ClickSchoolButton");
-  go("mainMenu/Victory");
-  go("Lesson101", 3);
-  const SlowLine line(1.5);
-  for (const char* button : {"studyButton", "CloseLesson", "ToGroups"}) {
-    ASSERT_EQ(press(button), "");
-    app->runFor(0.4f);
-  }
-  wait();
-  EXPECT_TRUE(holds(stored().school_list, 101));
-  EXPECT_TRUE(isShown("mainMenu/Victory"));
-}
-
 TEST_F(LedInTest, AGoalTellsItsProgressAndOutlastsADamagedFileAndARefusal) {
   startGame(prepared::stagesCompleted(1) + [](Account& account) { account.school_list = {1}; });
   FileInOutput::writeStringToFile("{\"startList\":[101,", format("ClickSchool{0}.json", RecordData::getUserCode()));

@@ -4,7 +4,6 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/face_sprite.h"
-#include "core/ui/here.h"
 #include "core/ui/zq_color.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
@@ -51,10 +50,10 @@ void ChainAttackController::SetChainAttackSet(LineupManager::KIND kind, std::fun
 void ChainAttackController::ApplySetting(int index, bool isUsed) {
   if (isUsed) return;
   // The player may have gone to another line-up meanwhile, which has the same panel.
-  const auto replied = whileAlive(whileHere([this](const HeroSetChainAttack& reply) {
+  const auto replied = whileAlive([this](const HeroSetChainAttack& reply) {
     if (!reply.chain_attack.empty()) SetNoticeText(reply.chain_attack);
     TurnOff();
-  }));
+  });
   HeroSetChainAttack::Request(lineupkind, joinIds(idsOf(chainAttackSets.at(std::size_t(index)))), replied);
 }
 

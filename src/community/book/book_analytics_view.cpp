@@ -120,7 +120,7 @@ int BookAnalyticsView::getCategory2Packet() const {
 
 void BookAnalyticsView::requestData() {
   const auto shownBy = [this](auto show) {
-    return filling.whileCurrent([this, show](const auto& reply) {
+    return whileAlive([this, show](const auto& reply) {
       if (reply.IsSucceed()) (this->*show)(reply.list);
     });
   };

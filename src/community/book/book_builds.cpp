@@ -29,9 +29,7 @@ HeroInfo basicBuild(int heroId) { return {.id = heroId, .i = StageUnitScript::GE
 
 SharedRef<HeroData> heroOf(const HeroInfo& build) { return std::make_shared<HeroData>(build, false); }
 
-void showFace(Image& face, int heroId) {
-  face.setSprite(HeroFace::GET_FACE_SPRITE(isHero(heroId) ? StageUnitScript::GET(heroId)->prefab : ""));
-}
+void showFace(Image& face, int heroId) { face.setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(heroId))); }
 
 void showFaces(const std::vector<Ref<Image>>& faces, const std::vector<int>& heroIds) {
   for (std::size_t slot = 0; slot < faces.size(); ++slot) showFace(*faces[slot], heroIds.at(slot));

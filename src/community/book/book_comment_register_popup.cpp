@@ -20,8 +20,7 @@ using namespace engine;
 REGISTER(BookCommentRegisterPopup)
 
 auto BookCommentRegisterPopup::showingBest() {
-  filling.begin();
-  return filling.whileCurrent([this](const auto& reply) {
+  return whileAlive([this](const auto& reply) {
     reply.IsSucceed() ? showBest(reply.nickname, reply.msg) : BestComment->setText("");
   });
 }

@@ -8,7 +8,6 @@
 
 #include "community/book/review_macro_script.h"
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 class BookCommentRegisterPopup : public engine::Component {
   COMPONENT(BookCommentRegisterPopup, engine::Component)
@@ -57,5 +56,4 @@ class BookCommentRegisterPopup : public engine::Component {
   std::string untaken;
   Picker good, bad;
   std::string bestCommentString;
-  Filling filling{*this};
 };

@@ -167,7 +167,6 @@ void BookHeroCommentPanel::chooseSort(CommentSort choice) {
 }
 
 void BookHeroCommentPanel::load(CommentSort choice) {
-  filling.begin();
   sort = choice;
   page = 0;
   pageMax = false;
@@ -200,8 +199,9 @@ void BookHeroCommentPanel::pageCame(const Reply& reply) {
 }
 
 void BookHeroCommentPanel::reqCommentList() {
-  if (pageMax || filling.awaitsPage()) return;
-  const auto came = filling.page([this](const auto& reply) { pageCame(reply); });
+  if (pageMax || HttpAgent::awaited<AnalyticsHeroReviewList>() || HttpAgent::awaited<AnalyticsHeroLineUpReviewList>())
+    return;  // the list still rolls
+  const auto came = whileAlive([this](const auto& reply) { pageCame(reply); });
   if (isLineup())
     AnalyticsHeroLineUpReviewList::Request(page + 1, sort, joinIds(pageHeroes), came);
   else
@@ -362,7 +362,7 @@ void BookHeroCommentPanel::OnClickScanInfo() {
   CloseToolTip();
   const ScanData* const scan = RecordManager::Instance()->GetScanInfo(pageHeroes);
   if (!scan) return guide(Tutorial::GUIDE_NO_SCAN_INFO);
-  const auto came = filling.whileCurrent([this](const auto& reply) {
+  const auto came = whileAlive([this](const auto& reply) {
     if (reply.IsSucceed()) return scanCame(commentOf(reply));
     if (reply.E == codeOf(Error::NotFound)) RecordManager::Instance()->RemoveScanInfo(pageHeroes);
   });

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "community/book/book_hero_info_comment.h"
-#include "core/ui/filling.h"
 #include "engine/base/ref.h"
 #include "heroes/hero/hero_review.h"
 
@@ -96,5 +95,4 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   int page = 0;            // the last that came
   bool pageMax = false;    // there are no more
   bool hasFailed = false;  // the last that was asked for
-  Filling filling{*this};
 };

@@ -25,8 +25,7 @@ void BookHeroRecordPanel::SetData(const SharedRef<HeroData>& hero) {
   Skills->OnClickPassiveSkillButton();
   Skills->AdditionalSkillPanel1->SetUnlock();
   Skills->AdditionalSkillPanel2->SetUnlock();
-  filling.begin();
-  HeroRecord::Request(filling.whileCurrent([this, id = hero->ID()] { showRecord(*HeroData::GET(id)); }));
+  HeroRecord::Request(whileAlive([this, id = hero->ID()] { showRecord(*HeroData::GET(id)); }));
 }
 
 void BookHeroRecordPanel::showRecord(const HeroData& hero) {

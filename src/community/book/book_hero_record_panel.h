@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 class BookHeroFacts;
 class HeroData;
@@ -33,6 +32,4 @@ class BookHeroRecordPanel : public engine::Component {
 
  private:
   void showRecord(const HeroData& hero);
-
-  Filling filling{*this};
 };

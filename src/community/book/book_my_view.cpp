@@ -15,7 +15,7 @@ void BookMyView::OnClickCategory(int category) {
 
 void BookMyView::requestData() {
   const auto shownBy = [this](auto show) {
-    return filling.whileCurrent([this, show](const auto& reply) {
+    return whileAlive([this, show](const auto& reply) {
       if (reply.IsSucceed()) (this->*show)(reply.list);
     });
   };

@@ -26,7 +26,6 @@ void BookTable::showCategory(Category category) {
   nowSort = 0;
   Categories->select(int(nowCategory));
   setSubjectColor();
-  filling.begin();
   cancel(&BookTable::requestNow);
   after(requestDelay, &BookTable::requestNow);
 }
@@ -39,10 +38,7 @@ void BookTable::sortBy(int sort) {
   requestNow();
 }
 
-void BookTable::requestNow() {
-  filling.begin();
-  requestData();
-}
+void BookTable::requestNow() { requestData(); }
 
 void BookTable::setSubjectColor() {
   light(*CategoryHero, !isOfLineups());

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "core/ui/tab_bar.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -35,7 +34,6 @@ class BookTable : public engine::Component {
 
   BookStatistics::Category nowCategory = BookStatistics::Category::None;
   int nowSort = -1;  // of the subclass's SortKind
-  Filling filling{*this};
 
  private:
   void setSubjectColor();

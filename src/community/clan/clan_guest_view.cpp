@@ -50,16 +50,12 @@ void ClanGuestView::onCreated() {
   every(answerInterval, answerInterval, &ClanGuestView::askForAnswer);
 }
 
-void ClanGuestView::onDisabled() {
-  filling.begin();
-  close();
-}
+void ClanGuestView::onDisabled() { close(); }
 
 // The list.
 
 // The present rows stay until the new ones are there.
 void ClanGuestView::reload() {
-  filling.begin();
   selected.reset();
   ClanListContent->redraw();
   showFounding();
@@ -67,17 +63,17 @@ void ClanGuestView::reload() {
 }
 
 void ClanGuestView::ListChangeHandler() {
-  if (!filling.awaitsPage() && !clanList.empty() && ClanListContent->rowCount() > LIST_VIEW_COUNT)
+  if (!HttpAgent::awaited<ClanList>() && !clanList.empty() && ClanListContent->rowCount() > LIST_VIEW_COUNT)
     requestPage(clanList.back().seq);
 }
 
 void ClanGuestView::requestPage(std::int64_t behind) {
-  ClanList::Request(behind, filling.page([this, behind](const ClanList& page) {
-    if (!page.IsSucceed()) return;
-    if (behind == 0) clanList.clear();
-    addClanList(page);
-    if (behind == 0) ClanListContent->show(0);  // the player's own clan stands there
-  }));
+  ClanList::Request(behind, whileAlive([this, behind](const ClanList& page) {
+                      if (!page.IsSucceed()) return;
+                      if (behind == 0) clanList.clear();
+                      addClanList(page);
+                      if (behind == 0) ClanListContent->show(0);  // the player's own clan stands there
+                    }));
 }
 
 void ClanGuestView::addClanList(const ClanList& page) {
@@ -117,10 +113,10 @@ void ClanGuestView::onClickInfo(const ListedClan& clan) {
 // The master may decide while the player looks on.
 void ClanGuestView::askForAnswer() {
   if (!activeAndEnabled() || ClanData::Instance()->state != ClanData::JoinWait) return;
-  ClanList::Request(0, filling.whileCurrent([this](const ClanList& reply) {
-    const bool waits = reply.my_clan && reply.my_clan->wait;
-    if (reply.IsSucceed() && !waits) reload();
-  }));
+  ClanList::Request(0, whileAlive([this](const ClanList& reply) {
+                      const bool waits = reply.my_clan && reply.my_clan->wait;
+                      if (reply.IsSucceed() && !waits) reload();
+                    }));
 }
 
 std::function<void()> ClanGuestView::reloading() {
@@ -192,12 +188,12 @@ void ClanGuestView::OnChangeInputGreetingMsg() {
 void ClanGuestView::ClickChangeGreeting() {
   if (utf16Length(GreetingMsgInput->text()) > ClanData::CLAN_GREETING_TEXT_MAX)
     return void(PopupMessage::MSG_WARNING({}, Lang::MSG("CLAN_GREETING_INPUT_MAX_ERROR")));
-  ClanChangeMsg::Request(GreetingMsgInput->text(), filling.whileCurrent([this](const ClanChangeMsg& reply) {
-    if (!reply.IsSucceed()) return;
-    if (myClan) myClan->msg = reply.msg;
-    showClans();
-    ClickCloseChangeGreeting();
-  }));
+  ClanChangeMsg::Request(GreetingMsgInput->text(), whileAlive([this](const ClanChangeMsg& reply) {
+                           if (!reply.IsSucceed()) return;
+                           if (myClan) myClan->msg = reply.msg;
+                           showClans();
+                           ClickCloseChangeGreeting();
+                         }));
 }
 
 void ClanGuestView::ClickCloseChangeGreeting() {

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "net/requests/clan_requests.h"
 
 class ClanGuestView : public engine::Component {
@@ -56,5 +55,4 @@ class ClanGuestView : public engine::Component {
   std::vector<ListedClan> clanList;  // as the server pages them
   std::optional<ListedClan> myClan;
   std::optional<std::int64_t> selected;  // its seq
-  Filling filling{*this};
 };

@@ -43,16 +43,11 @@ const ClanIntroduce::MemberData* findIn(const People& people, const std::string&
   return found == people.end() ? nullptr : &*found;
 }
 
-Ref<Sprite> faceOf(int hero, int skin) {
-  const TableRow<StageUnitScript> unit = StageUnitScript::GET(hero);
-  return HeroFace::GET_FACE_SPRITE(!unit ? "" : skin > 0 ? format("{0}_{1}", unit->prefab, skin) : unit->prefab);
-}
-
 void setFace(const GameObject& row, Ids heroes, Ids skins) {
   heroes.resize(LineupManager::MEMBEM_MAX);
   skins.resize(heroes.size());
   for (std::size_t i = 0; i < heroes.size(); ++i)
-    row->child(int(i))->get<Image>()->setSprite(faceOf(heroes[i], skins[i]));
+    row->child(int(i))->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(heroes[i], skins[i])));
 }
 
 void ask(const std::string& question, const std::function<void()>& yes) {
@@ -81,12 +76,11 @@ void ClanInfoView::InitAction(const std::string& data) {
 
 // The selection goes with whom the player is done with. Another one may have been chosen meanwhile, and stays.
 void ClanInfoView::reqClanIntroduce(const std::string& done) {
-  filling.begin();
-  ClanIntroduce::Request(initData.clanname, filling.whileCurrent([this, done](const ClanIntroduce& reply) {
-    if (!reply.IsSucceed() || !reply.clan) return;
-    if (selectedMemberName == done) selectedMemberName.clear();
-    init(reply);
-  }));
+  ClanIntroduce::Request(initData.clanname, whileAlive([this, done](const ClanIntroduce& reply) {
+                           if (!reply.IsSucceed() || !reply.clan) return;
+                           if (selectedMemberName == done) selectedMemberName.clear();
+                           init(reply);
+                         }));
 }
 
 bool ClanInfoView::isOwnClan() const { return clan.name == ClanData::Instance()->clan_name; }
@@ -154,7 +148,7 @@ void ClanInfoView::showProfile(const MemberData& person) {
   const ClanIntroduce::HeroInfo& best = person.hero_info;
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(best.id);
   RepresentHeroText->setText(unit ? format("{0} ({1}/{2})", unit->name, best.rank, best.tech) : "");
-  RepresentHero->setSprite(faceOf(best.id, 0));
+  RepresentHero->setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(best.id)));
 
   setFace(WorldLineUpFace, person.l_world, person.s_world);
   setFace(LeagueLineUpFace, person.l_league, person.s_league);
@@ -192,14 +186,14 @@ void ClanInfoView::setButton() {
 
 // Whoever has left or changed their mind since is still in the list.
 auto ClanInfoView::reloading() {
-  return filling.whileCurrent([this, done = selectedMemberName](const HttpHandler& reply) {
+  return whileAlive([this, done = selectedMemberName](const HttpHandler& reply) {
     if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce(done);
   });
 }
 
 template <class Request>
 void ClanInfoView::leaveAfterAsking(const char* question) {
-  const auto showList = filling.whileCurrent([] { UIViewManager::Instance()->GoView(View::clan_guest); });
+  const auto showList = whileAlive([] { UIViewManager::Instance()->GoView(View::clan_guest); });
   ask(Lang::MSG(question), [=] {
     Request::Request([=](const Request& reply) {
       const bool hasLeft = reply.IsSucceed() || reply.E == codeOf(Error::NotInClan);  // sent away, or the clan is gone
@@ -241,7 +235,7 @@ void ClanInfoView::act(ButtonKind kind, const std::string& nickname) {
 }
 
 void ClanInfoView::OnClickJoinCondition() {
-  ClanChangeType::Request(!clan.visible, filling.whileCurrent([this](const ClanChangeType& reply) {
+  ClanChangeType::Request(!clan.visible, whileAlive([this](const ClanChangeType& reply) {
     if (!reply.IsSucceed()) return;
     clan.visible = reply.visible;
     JoinConditionCheckmark->setActive(!clan.visible);

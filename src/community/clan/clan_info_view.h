@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "net/requests/clan_requests.h"
 
 class UserBanner;
@@ -43,7 +42,6 @@ class ClanInfoView : public engine::Component {
          JoinConditionCheckmark)
 
   void onCreated() override;
-  void onDisabled() override { filling.begin(); }
 
  private:
   using MemberData = ClanIntroduce::MemberData;
@@ -69,5 +67,4 @@ class ClanInfoView : public engine::Component {
   IntroducedClan clan;
   std::vector<MemberData> applicants, members;
   std::string selectedMemberName;
-  Filling filling{*this};
 };

@@ -7,7 +7,6 @@
 #include "community/clan/clan_person_row.h"
 #include "core/base/capped_sum.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/tab_bar.h"
@@ -87,7 +86,6 @@ void ClanMainView::onEnabled() {
 }
 
 void ClanMainView::onDisabled() {
-  filling.begin();
   if (const Ref<ClanData> own = ClanData::Instance()) own->ExistNewChat = false;
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (!views || views->NowView() != View::main) return;
@@ -97,7 +95,7 @@ void ClanMainView::onDisabled() {
 }
 
 void ClanMainView::reqClanInfo() {
-  ClanInfo::Request(filling.whileCurrent([this](const ClanInfo& reply) {
+  ClanInfo::Request(whileAlive([this](const ClanInfo& reply) {
     if (isGranted(reply) && reply.my_clan) show(reply);
   }));
 }
@@ -229,32 +227,33 @@ void ClanMainView::addNotices() const {
 void ClanMainView::OnclickSituationAttendance() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
   if (!clan->u_a_c)
-    return ClanAttendance::Request(filling.whileCurrent([this](const ClanAttendance& reply) {
+    return ClanAttendance::Request(whileAlive([this](const ClanAttendance& reply) {
       if (!isGranted(reply)) return;
       clan->a_c = cappedSum(clan->a_c, 1);
       clan->u_a_c = true;
       showGoals();
     }));
   if (!isAttendanceComplete(*clan)) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("CLAN_ATTENDANCE_ERROR")));
-  const auto taken = filling.whileCurrent([this] {
-    clan->a_c_r = true;
-    showGoals();
-  });
-  ClanAttendanceReward::Request(whileHere([taken](const ClanAttendanceReward& reply) {
+  ClanAttendanceReward::Request(whileAlive([this](const ClanAttendanceReward& reply) {
+    const auto taken = [this] {
+      clan->a_c_r = true;
+      showGoals();
+    };
     if (isGranted(reply))
-      openReward(PopupReward::OpenType::clan_attendance, PopupReward::ResourceType::Gold, reply.r_gold, taken);
+      openReward(PopupReward::OpenType::clan_attendance, PopupReward::ResourceType::Gold, reply.r_gold,
+                 whileAlive(taken));
   }));
 }
 
 void ClanMainView::OnClickSituationClanMission() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->m_r || !isMissionComplete(*clan)) return;
-  const auto taken = filling.whileCurrent([this] {
-    clan->m_r = true;
-    showGoals();
-  });
-  ClanMissionReward::Request(clan->mission_id, whileHere([taken](const ClanMissionReward& reply) {
+  ClanMissionReward::Request(clan->mission_id, whileAlive([this](const ClanMissionReward& reply) {
+                               const auto taken = [this] {
+                                 clan->m_r = true;
+                                 showGoals();
+                               };
                                if (isGranted(reply))
                                  openReward(PopupReward::OpenType::clan_mission, PopupReward::ResourceType::BallSuper,
-                                            reply.r_ball_super, taken);
+                                            reply.r_ball_super, whileAlive(taken));
                              }));
 }

@@ -7,7 +7,6 @@
 
 #include "community/clan/clan_data.h"
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "core/ui/zq_color.h"
 #include "net/requests/clan_requests.h"
 
@@ -87,5 +86,4 @@ class ClanMainView : public engine::Component {
   std::optional<OwnClan> clan;  // none until the server has told
   std::vector<Member> memberinfoList;
   std::string selectedMember;
-  Filling filling{*this};
 };

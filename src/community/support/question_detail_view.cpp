@@ -43,7 +43,6 @@ void QuestionDetailView::onCreated() {
 void QuestionDetailView::InitAction(const std::string& data) {
   InitData init;
   if (fromJson(data, init)) return;
-  filling.begin();
   clearRows(*Reply);
   clearRows(*FAQ);
   for (const Ref<Text>& label : {Subject, WriteDate, Contents}) label->setText("");
@@ -52,9 +51,9 @@ void QuestionDetailView::InitAction(const std::string& data) {
   Inquiry->setActive(!isEntry);
   Sheet->setVertical(1);
   if (isEntry) return showEntry(init.seq);
-  CustomerContent::Request(init.seq, filling.whileCurrent([this](const CustomerContent& reply) {
-    if (reply.IsSucceed()) showInquiry(reply);
-  }));
+  CustomerContent::Request(init.seq, whileAlive([this](const CustomerContent& reply) {
+                             if (reply.IsSucceed()) showInquiry(reply);
+                           }));
 }
 
 void QuestionDetailView::showEntry(int id) {

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "community/support/question_view.h"
-#include "core/ui/filling.h"
 
 struct CustomerContent;
 
@@ -32,6 +31,4 @@ class QuestionDetailView : public engine::Component {
   void InitAction(const std::string& data);
   void showEntry(int id);
   void showInquiry(const CustomerContent& inquiry);
-
-  Filling filling{*this};
 };

@@ -50,7 +50,6 @@ void QuestionListView::onCreated() {
 }
 
 void QuestionListView::onEnabled() {
-  filling.begin();
   page = 0;
   max_page = 1;
   NotHaveQeustion->setActive(false);
@@ -64,8 +63,8 @@ void QuestionListView::ListChangeHandler(Vec2 position) {
 }
 
 void QuestionListView::requestNextPage() {
-  if (page >= max_page || filling.awaitsPage()) return;
-  CustomerList::Request(page + 1, filling.page([this](const CustomerList& reply) { pageCame(reply); }));
+  if (page >= max_page || HttpAgent::awaited<CustomerList>()) return;  // the list still rolls
+  CustomerList::Request(page + 1, whileAlive([this](const CustomerList& reply) { pageCame(reply); }));
 }
 
 void QuestionListView::pageCame(const CustomerList& reply) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 struct CustomerList;
 
@@ -27,5 +26,4 @@ class QuestionListView : public engine::Component {
 
   int page = 0, max_page = 0;  // the last that came, and the last there is
   bool hasFailed = false;      // then only a pull asks again, or a rolling list would bring box after box
-  Filling filling{*this};
 };

@@ -70,7 +70,6 @@ void QuestionSendView::onCreated() {
 }
 
 void QuestionSendView::onEnabled() {
-  filling.begin();
   Sort->setSelected(0);
   Nickname->setText(UserData::Instance()->Nickname);
   Model->setText(device().facts.model);
@@ -137,7 +136,7 @@ void QuestionSendView::OnClickSubmit() {
   if (const char* const objection = objectionToForm()) return warn(objection);
   std::vector<std::string> images;
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) images.push_back(picture->path);
-  const auto leave = filling.whileCurrent([this] { sent(); });
+  const auto leave = whileAlive([this] { sent(); });
   CustomerWrite::Request(Subject->text(), Contents->text(), QuestionSort(Sort->selected() - 1), Model->text(),
                          OS->text(), needsTime() ? GetRunTimeString() : "", images,
                          [leave, thanks = isReview](const CustomerWrite& reply) {

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 class QuestionSendView : public engine::Component {
   COMPONENT(QuestionSendView, engine::Component)
@@ -45,5 +44,4 @@ class QuestionSendView : public engine::Component {
   void sent();
 
   bool isReview = false;
-  Filling filling{*this};
 };

@@ -26,18 +26,7 @@ void HeroData::RequestOverclock(int new_rank, int new_tech, Result result) {
   HeroOverclock::Request(ID(), new_rank, new_tech, whenAnswered<HeroOverclock>(weak_from_this(), std::move(result)));
 }
 
-// The hero may still await another mod. Then this one follows, unless its slot has been filled by then.
 void HeroData::RequestEquipMod(int mod_index, int mod_id, Result result) {
-  const Form hero{{"hero_id", ID()}};
-  if (const engine::Ref<HttpAgent> other = HttpAgent::awaited<ModEquip>(&hero)) {
-    const auto next = [=, self = weak_from_this(), present = ModID.at(std::size_t(mod_index))](const ModEquip&) {
-      const engine::SharedRef<HeroData> still = self.lock();
-      if (!still) return;
-      const bool isAsBefore = still->ModID.at(std::size_t(mod_index)) == present;
-      isAsBefore ? still->RequestEquipMod(mod_index, mod_id, result) : result(false);
-    };
-    return other->share<ModEquip>(next);
-  }
   ModEquip::Request(ID(), mod_index, mod_id, whenAnswered<ModEquip>(weak_from_this(), std::move(result)));
 }
 

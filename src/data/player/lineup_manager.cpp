@@ -1,7 +1,6 @@
 #include "data/player/lineup_manager.h"
 
 #include <algorithm>
-#include <deque>
 
 #include "core/base/id_list.h"
 #include "core/base/logger.h"
@@ -37,39 +36,6 @@ bool holds(const Slots& slots, int id) {
   return std::ranges::count(slots, id) > 0;
 }
 
-// Changes that came while another awaited its reply.
-struct Wish {
-  LineupManager::KIND kind;
-  int slot, hero;
-  bool fills;  // a slot that was empty
-  std::function<void()> succeed;
-};
-std::deque<Wish> wishes;
-
-void followWishes();
-
-// Each request names all five heroes and their chain attack, so the next change builds on what the last one has led to.
-bool mustWait() {
-  const Ref<HttpAgent> choice = HttpAgent::awaited<HeroSetChainAttack>();
-  if (choice) choice->share<HeroSetChainAttack>([](const HeroSetChainAttack&) { followWishes(); });
-  return choice || HttpAgent::awaited<HeroSetLineup>();
-}
-
-void followWishes() {
-  LineupManager& lineups = *LineupManager::Instance();
-  while (!wishes.empty() && !mustWait()) {
-    const Wish next = std::move(wishes.front());
-    wishes.pop_front();
-    // Heroes who are chosen one after the other for an empty slot fill those behind it.
-    const bool isTaken = next.fills && lineups.GetLineup(next.kind, next.slot);
-    const int slot = isTaken ? lineups.GetLineupIndex(next.kind, 0) : next.slot;
-    if (slot < 0) continue;
-    const SharedRef<HeroData> present = lineups.GetLineup(next.kind, slot);
-    const int before = present ? present->ID() : 0;
-    if (before != next.hero) lineups.SetLineup(next.kind, slot, before, next.hero, next.succeed);
-  }
-}
-
 }  // namespace
 
 void LineupManager::Init(const Ids& formation, const std::vector<std::string>& chain_attack, const Ids& friendly,
@@ -77,7 +43,6 @@ void LineupManager::Init(const Ids& formation, const std::vector<std::string>& c
                          const Ids& conquest, const Ids& competition, const Ids& plug) {
   const Ids* const lineups[] = {&friendly, &world, &league, &defence, &summon, &conquest, &competition, &plug};
   teams = {};
-  wishes.clear();
   for (std::size_t kind = 0; kind < teams.size(); ++kind) {
     Team& team = teams[kind];
     if (kind < formation.size()) team.formation = formation[kind];
@@ -116,15 +81,12 @@ bool LineupManager::IsLineup(int hero_id) const {
 
 void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id,
                               std::function<void()> succeed) {
-  if (mustWait()) return wishes.push_back({kind, slot_index, new_hero_id, old_hero_id == 0, std::move(succeed)});
   const std::optional<Slots> lineup = changed(kind, slot_index, old_hero_id, new_hero_id);
   if (!lineup) return;
   const std::string chain = ChainAttackSets::GetNewChainAttackSet(kind, slot_index, old_hero_id, new_hero_id);
-  HeroSetLineup::Request(kind, joinIds({lineup->begin(), lineup->end()}), chain,
-                         whileAlive([this, kind, succeed](const HeroSetLineup& reply) {
-                           Replied(kind, reply, succeed);
-                           followWishes();
-                         }));
+  HeroSetLineup::Request(
+      kind, joinIds({lineup->begin(), lineup->end()}), chain,
+      whileAlive([this, kind, succeed](const HeroSetLineup& reply) { Replied(kind, reply, succeed); }));
 }
 
 // None when the change makes no sense: the screen shows a line-up that is no longer there, or the hero for the empty

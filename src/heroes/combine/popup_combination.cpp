@@ -5,7 +5,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
@@ -101,7 +100,6 @@ void PopupCombination::OnClickDivisionButton(int division) {
 }
 
 void PopupCombination::showDivision(DivisionKind division) {
-  filling.begin();
   celebrating.stop();
   Divisions->select(division);
   initDivision(division);
@@ -229,22 +227,15 @@ void PopupCombination::execute() {
   }
 }
 
-// The inventory behind begins anew even when the popup has turned to something else, or was closed.
 template <class Request, class... Texts>
 void PopupCombination::send(const Texts&... texts) {
-  if (HttpAgent::awaited<Request>()) return setBusy(false);  // the popup was opened anew meanwhile
-  const auto release = filling.whileCurrent([this] { setBusy(false); });
-  const auto celebrate = filling.whileCurrent([this](int made) { succeeded(made); });
-  const auto resetInventory = whileHere(tellInventory);
-  const auto answered = [=, this, division = picking.division()](const Request& reply) {
-    if (!reply.IsSucceed()) return release();
-    resetInventory(Picking::piecesOf(division));
-    if (Picking::piecesOf(division) == Piece::Kind::Hero) ResultActionHero();
-    celebrate(madeBy(reply));
-    // It was opened anew meanwhile, and lists what is gone now.
-    if (activeAndEnabled() && !SourceMask->active() && picking.division() == division) showDivision(division);
-  };
-  Request::Request(texts..., whileAlive(answered));
+  Request::Request(texts..., whileAlive([this](const Request& reply) {
+                     if (!reply.IsSucceed()) return setBusy(false);
+                     const Piece::Kind kind = Picking::piecesOf(picking.division());
+                     tellInventory(kind);
+                     if (kind == Piece::Kind::Hero) ResultActionHero();
+                     succeeded(madeBy(reply));
+                   }));
 }
 
 void PopupCombination::succeeded(int made) {

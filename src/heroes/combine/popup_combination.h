@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "engine/base/event.h"
 #include "heroes/combine/picking.h"
 
@@ -76,6 +75,5 @@ class PopupCombination : public engine::Component {
   engine::Sequence coCombination(Piece made);
 
   Picking picking;
-  Filling filling{*this};
   engine::SequenceHandle celebrating;
 };

@@ -21,7 +21,6 @@ REGISTER(HeroSkinPanel)
 REGISTER(HeroSprayPanel)
 
 void HeroDressPanel::reset() {
-  showing.begin();
   oldID = shownID = worn(*heroData);
   fillCells();
 }
@@ -66,7 +65,7 @@ void HeroDressPanel::OnClickCancel() {
 void HeroDressPanel::OnClickApply() {
   const int id = worn(*heroData);
   if (id == oldID || (id != 0 && !isOwned(id))) return;
-  const auto close = showing.whileCurrent([this] { OnClickCancel(); });
+  const auto close = whileAlive([this] { OnClickCancel(); });
   request(id, whileAlive([this, hero = heroData, id, close](bool succeeded) {
             if (succeeded) changed(hero, id);
             close();

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "core/ui/filling.h"
 #include "engine/base/ref.h"
 #include "heroes/hero/hero_sub_panel.h"
 
@@ -44,9 +43,8 @@ class HeroDressPanel : public HeroSubPanel {
   void repaintFaces(const engine::SharedRef<HeroData>& hero) const;
   void changed(const engine::SharedRef<HeroData>& hero, int id);
 
-  int oldID = 0;           // what the hero really wears
-  int shownID = 0;         // what its figure does
-  Filling showing{*this};  // one for each opening and hero
+  int oldID = 0;    // what the hero really wears
+  int shownID = 0;  // what its figure does
 };
 
 class HeroSkinPanel : public HeroDressPanel {

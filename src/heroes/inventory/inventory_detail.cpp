@@ -1,7 +1,6 @@
 #include "heroes/inventory/inventory_detail.h"
 
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
@@ -75,11 +74,11 @@ void InventoryDetail::ask(const Piece& piece, const std::string& question, std::
 }
 
 std::function<void(bool)> InventoryDetail::whenEquipped(std::function<void()> then) {
-  return whileAlive([this, asked = Here::now(), hero = heroDataForEquip, then = std::move(then)](bool succeeded) {
+  return whileAlive([this, hero = heroDataForEquip, then = std::move(then)](bool succeeded) {
     if (!succeeded || !activeAndEnabled()) return;
     selectedAction();
     // It may have turned to browsing behind the question, which leaves no hero.
     if (!hero || hero != heroDataForEquip) return;
-    asked == Here::now() ? then() : redraw();  // the player may have gone and come back
+    then();
   });
 }

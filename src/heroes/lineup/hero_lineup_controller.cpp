@@ -48,12 +48,6 @@ void showFaces(const SceneObject& row, FaceKeys keys) {
     row.child(int(faces - 1 - i))->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(keys[i]));
 }
 
-std::string faceOf(int unit_id, int skin_id = 0) {
-  const TableRow<StageUnitScript> unit = StageUnitScript::GET(unit_id);
-  if (!unit) return "";
-  return skin_id >= 1 ? format("{0}_{1}", unit->prefab, skin_id) : unit->prefab;
-}
-
 bool isCountedByDay(LineupManager::KIND kind) { return kind >= LineupManager::WORLD && kind <= LineupManager::SUMMON; }
 
 // A tutorial leads on from here, whatever the time. After a battle there is no bar, and the result screen asks.
@@ -68,10 +62,10 @@ void popUp(SceneObject& preview) {
 }
 
 template <class Request>
-void showRanking(const Filling& visit, RankingPopupManager::RANKING_KIND kind) {
-  Request::Request(visit.whileCurrent([kind](const Request& reply) {
+void showRanking(RankingPopupManager::RANKING_KIND kind) {
+  Request::Request([kind](const Request& reply) {
     if (reply.IsSucceed()) RankingPopupManager::SetRankingList(kind, reply.c_s_r);
-  }));
+  });
 }
 
 }  // namespace
@@ -133,7 +127,7 @@ void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data
 }
 
 FaceKeys HeroLineupController::GetWorldEnemys(const StageDataScript& stage_data) {
-  FaceKeys models{faceOf(stage_data.HeroID)};
+  FaceKeys models{HeroFace::keyOf(stage_data.HeroID)};
   for (int i = 1; i < enemyIds; ++i) {
     const TableRow<StageUnitScript> unit = StageUnitScript::GET(stage_data.HeroID + i);
     if (!unit) break;
@@ -146,7 +140,7 @@ FaceKeys HeroLineupController::GetWorldEnemys(const StageDataScript& stage_data)
 void HeroLineupController::showLinkUnit(int unit_id) {
   if (unit_id < 1) return LinkUnitFace->setActive(false);
   popUp(*LinkUnitFace);
-  LinkUnitFace->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(faceOf(unit_id)));
+  LinkUnitFace->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(unit_id)));
 }
 
 void HeroLineupController::showEnemies(const FaceKeys& keys) {
@@ -160,7 +154,7 @@ void HeroLineupController::SetRestHeroForLeague(const std::string& rest_hero) {
     RestHeroes.clear();
     for (const int id : ids) {
       const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
-      keys.push_back(faceOf(id));
+      keys.push_back(HeroFace::keyOf(id));
       RestHeroes.push_back(unit ? unit->name : "");
     }
   }
@@ -178,7 +172,7 @@ void HeroLineupController::SetEnemyClanFriendly(const Ids& lineup, const Ids& sk
   if (lineup.empty()) return popUp(*EnemyLineupButton);
   FaceKeys keys;
   for (std::size_t i = 0; i < lineup.size(); ++i)
-    keys.push_back(faceOf(lineup[i], i < skin_lineup.size() ? skin_lineup[i] : 0));
+    keys.push_back(HeroFace::keyOf(lineup[i], i < skin_lineup.size() ? skin_lineup[i] : 0));
   showEnemies(keys);
 }
 
@@ -198,18 +192,15 @@ void HeroLineupController::OnClickDropInfo() {
 }
 
 // The list goes with the panel that has opened it, also within a view: the island's pages share one.
-void HeroLineupController::onDisabled() {
-  DropItemPopupManager::hide();
-  visit.begin();
-}
+void HeroLineupController::onDisabled() { DropItemPopupManager::hide(); }
 
 void HeroLineupController::RefreshDropInfo() {
   if (lineupKind == LineupManager::WORLD && DropItemPopupManager::isShown()) OnClickDropInfo();
 }
 
 void HeroLineupController::OnClickRankingInfo() {
-  if (lineupKind == LineupManager::SUMMON) showRanking<SummonMain>(visit, RankingPopupManager::DEFAULT);
-  if (lineupKind == LineupManager::DEFENCE) showRanking<DefenceMain>(visit, RankingPopupManager::DEFENCE);
+  if (lineupKind == LineupManager::SUMMON) showRanking<SummonMain>(RankingPopupManager::DEFAULT);
+  if (lineupKind == LineupManager::DEFENCE) showRanking<DefenceMain>(RankingPopupManager::DEFENCE);
 }
 
 // Battles in a row.

@@ -7,7 +7,6 @@
 
 #include "core/base/game_object.h"
 #include "core/tables/table.h"
-#include "core/ui/filling.h"
 #include "data/player/lineup_manager.h"
 
 class StageDataScript;
@@ -72,5 +71,4 @@ class HeroLineupController : public engine::Component {
   TableRow<StageDataScript> stageDataScript;  // the last one shown
   std::vector<std::string> RestHeroes;        // their names
   engine::SequenceHandle starting;
-  Filling visit{*this};
 };

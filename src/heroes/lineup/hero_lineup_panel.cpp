@@ -116,8 +116,7 @@ void HeroLineupPanel::CloseFormationList() {
 }
 
 void HeroLineupPanel::OnClickFormation(int index) {
-  const bool isPresent = index == LineupManager::Instance()->GetFormation(kind);
-  if (isPresent && !HttpAgent::awaited<HeroSetFormation>()) return CloseFormationList();
+  if (index == LineupManager::Instance()->GetFormation(kind)) return CloseFormationList();
   LineupManager::Instance()->SetFormation(
       kind, index, whileAlive([this, index](bool isSet) {
         if (!isSet)

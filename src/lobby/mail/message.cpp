@@ -53,9 +53,8 @@ void Message::SetData(const SharedRef<ListedMail>& listed) {
   }
   GetButtonObject->object().setActive(!mail->isFromOperators());
   ShowButtonObject->object().setActive(mail->isFromOperators());
-  for (const Ref<Button>& button : {GetButtonObject, ShowButtonObject})
-    button->setInteractable(mail->state == ListedMail::Waiting);
-  MessageGetEffect->setActive(mail->state == ListedMail::Taken);
+  for (const Ref<Button>& button : {GetButtonObject, ShowButtonObject}) button->setInteractable(!mail->isTaken);
+  MessageGetEffect->setActive(mail->isTaken);
 }
 
 void Message::showOrigin() {

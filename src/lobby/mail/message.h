@@ -5,9 +5,8 @@
 #include "data/player/message_data.h"
 
 struct ListedMail {
-  enum State { Waiting, Asked, Taken };
   MessageData data;
-  State state = Waiting;
+  bool isTaken = false;
 
   bool isFromOperators() const;
   std::string placeData() const;  // what the history keeps beside its place

@@ -47,7 +47,6 @@ void MessageView::onCreated() {
 void MessageView::onDisabled() {
   selectedView = None;
   messageList.clear();
-  paging.begin();
 }
 
 void MessageView::InitAction(const std::string& data) {
@@ -60,7 +59,7 @@ void MessageView::InitAction(const std::string& data) {
 }
 
 void MessageView::ChangeView(int view) {
-  const bool hasFailed = view == Message && messageList.empty() && !noMsg->active() && !paging.awaitsPage();
+  const bool hasFailed = view == Message && messageList.empty() && !noMsg->active();
   if (view != selectedView || hasFailed) turnTo(View(view));
 }
 
@@ -78,20 +77,19 @@ void MessageView::showMarks() {
 }
 
 void MessageView::ListChangeHandler() {
-  if (!paging.awaitsPage() && messageList.size() > LIST_VIEW_COUNT) askForPage();
+  if (!HttpAgent::awaited<MessageList>() && messageList.size() > LIST_VIEW_COUNT) askForPage();
 }
 
 // An error says nothing about the mail, so it changes nothing.
 void MessageView::askForPage(const std::function<void(bool)>& then) {
-  paging.begin();
-  MessageList::Request(lastMessageSeq, paging.page([this, then](const MessageList& reply) {
-    if (reply.IsSucceed()) {
-      const bool broughtMore = list(reply);
-      if (then) then(broughtMore);
-    } else if (then) {
-      WarnOfError(reply);
-    }
-  }));
+  MessageList::Request(lastMessageSeq, whileAlive([this, then](const MessageList& reply) {
+                         if (reply.IsSucceed()) {
+                           const bool broughtMore = list(reply);
+                           if (then) then(broughtMore);
+                         } else if (then) {
+                           WarnOfError(reply);
+                         }
+                       }));
 }
 
 bool MessageView::list(const MessageList& page) {
@@ -119,7 +117,6 @@ void MessageView::countMail() {
 }
 
 void MessageView::clearList() {
-  paging.begin();
   lastMessageSeq = 0;
   messageList.clear();
   noMsg->setActive(false);
@@ -127,18 +124,15 @@ void MessageView::clearList() {
 }
 
 void MessageView::take(const Mail& mail) {
-  if (mail->state != ListedMail::Waiting) return;
-  mail->state = ListedMail::Asked;
-  MessageListContent->redraw();
   MessageRecv::Request(mail->data.seq, RecordTypes::Place(mail->data.kind), mail->placeData(),
                        whileAlive([this, mail](const MessageRecv& reply) { received(mail, reply); }));
 }
 
 void MessageView::received(const Mail& mail, const MessageRecv& reply) {
-  mail->state = reply.IsSucceed() ? ListedMail::Taken : ListedMail::Waiting;
-  MessageListContent->redraw();
   if (reply.E == codeOf(Error::NotFound)) deleteData(mail->data.seq);  // its time ran out in the list
   if (!reply.IsSucceed()) return;
+  mail->isTaken = true;
+  MessageListContent->redraw();
   SoundManager::instance()->PlayUISound(SoundManager::reward_get);
   after(takenTime, [this, seq = mail->data.seq] { deleteData(seq); });
 }
@@ -157,32 +151,17 @@ void MessageView::ClickGetAll() {
   if (messageList.empty()) return;
   askForPage([this](bool broughtMore) {
     if (broughtMore) return ClickGetAll();
-    start(takeAllListed());
+    takeAllListed();
   });
 }
 
-// Those that were asked for by themselves come first, or the server would find them gone.
-Sequence MessageView::takeAllListed() {
-  co_await until([] { return !HttpAgent::awaited<MessageRecv>(); });
-  std::vector<Mail> asked;
-  for (const Mail& mail : messageList) {
-    if (mail->state != ListedMail::Waiting) continue;
-    mail->state = ListedMail::Asked;
-    asked.push_back(mail);
-  }
-  if (asked.empty()) co_return;
-  MessageListContent->redraw();
-  const auto show = whileAlive([this](bool isTaken) {
-    if (!isTaken) return MessageListContent->redraw();
+void MessageView::takeAllListed() {
+  MessageRecvAll::Request(whileAlive([this](const MessageRecvAll& reply) {
+    if (!reply.IsSucceed()) return;
+    for (const Mail& mail : messageList)
+      if (!mail->isTaken && mail->secondsLeft() > 0) writeIntoHistory(*mail);  // others ran out in the list
     SoundManager::instance()->PlayUISound(SoundManager::reward_get);
     clearList();
     countMail();
-  });
-  MessageRecvAll::Request([show, asked](const MessageRecvAll& reply) {
-    for (const Mail& mail : asked) {
-      if (!reply.IsSucceed()) mail->state = ListedMail::Waiting;
-      if (reply.IsSucceed() && mail->secondsLeft() > 0) writeIntoHistory(*mail);  // others ran out in the list
-    }
-    show(reply.IsSucceed());
-  });
+  }));
 }

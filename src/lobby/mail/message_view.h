@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 class NoticeView;
 class TabBar;
@@ -47,12 +46,11 @@ class MessageView : public engine::Component {
   bool list(const MessageList& page);
   void received(const Mail& mail, const MessageRecv& reply);
   void deleteData(std::int64_t seq);
-  engine::Sequence takeAllListed();
+  void takeAllListed();
   void clearList();
   void showRows();
   void countMail();
   void showMarks();
 
   std::int64_t lastMessageSeq = 0;
-  Filling paging{*this};
 };

@@ -2,7 +2,6 @@
 
 #include "core/base/time_util.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
@@ -29,14 +28,13 @@ void tell(const std::string& text) { PopupMessageGM::SHOW({}, Lang::MSG("PlaceMe
 bool NoticeView::hasUnread() { return !std::ranges::all_of(stored(), &RecordTypes::NoticeData::read); }
 
 void NoticeView::init(const std::string& number) {
-  filling.begin();
   NoticeRows->setRows<Notice>(std::vector<RecordTypes::NoticeData>());
   Nomessage->setActive(false);
   const auto list = [this, toOpen = parseInt(number).value_or(0)] { SetNoticeList(toOpen); };
   const auto answered = [list](const NoticeList& reply) {
     if (reply.IsSucceed()) list();
   };
-  NoticeList::Request(filling.whileCurrent(answered), list);
+  NoticeList::Request(whileAlive(answered), list);
 }
 
 void NoticeView::SetNoticeList(int number) {
@@ -51,7 +49,7 @@ void NoticeView::showRows() {
 }
 
 void NoticeView::open(int number) {
-  NoticeContent::Request(number, whileAlive(whileHere([this, number](const NoticeContent& reply) {
+  NoticeContent::Request(number, whileAlive([this, number](const NoticeContent& reply) {
                            if (reply.IsSucceed()) {
                              tell(TimeUtil::ConverterUTCToTime(reply.content));
                              RecordManager::Instance()->SetNoticeRead(number);
@@ -62,7 +60,7 @@ void NoticeView::open(int number) {
                              RecordManager::Instance()->RemoveNoticeData(number);
                              showRows();
                            }
-                         })));
+                         }));
 }
 
 void Notice::SetData(const RecordTypes::NoticeData& notice) {

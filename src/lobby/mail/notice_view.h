@@ -4,7 +4,6 @@
 #include <string>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "data/records/record_types.h"
 #include "engine/base/event.h"
 
@@ -22,12 +21,8 @@ class NoticeView : public engine::Component {
   GameObject Nomessage;
   FIELDS(NoticeRows, Nomessage)
 
-  void onDisabled() override { filling.begin(); }
-
  private:
   void showRows();
-
-  Filling filling{*this};
 };
 
 class Notice : public engine::Component {

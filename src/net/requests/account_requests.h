@@ -14,7 +14,6 @@ struct FcmRegister : ServerRequest<FcmRegister> {
 
 // Which push messages the player wants. The reply tells what holds now: "on", or something else.
 struct PushChange : ServerRequest<PushChange> {
-  static constexpr Again again = Again::DroppedForSame;
   std::optional<std::string> advertising, notice, mission_complete, warisland;
   FIELDS_WITH(HttpHandler, advertising, notice, mission_complete, warisland)
 

@@ -133,7 +133,6 @@ struct ClanSecession : ServerRequest<ClanSecession> {
 // For the master alone.
 
 struct ClanAccept : ServerRequest<ClanAccept> {
-  static constexpr Again again = Again::DroppedForSame;
   std::string nickname, accept_time;
   FIELDS_WITH(HttpHandler, nickname, accept_time)
 
@@ -141,7 +140,6 @@ struct ClanAccept : ServerRequest<ClanAccept> {
 };
 
 struct ClanReject : ServerRequest<ClanReject> {
-  static constexpr Again again = Again::DroppedForSame;
   std::string nickname, reject_time;
   FIELDS_WITH(HttpHandler, nickname, reject_time)
 

@@ -63,7 +63,6 @@ struct HeroEquipSpray : ServerRequest<HeroEquipSpray> {
 
 // The last copy of a super mod stays, and a price is paid in its place.
 struct ModEquip : ServerRequest<ModEquip> {
-  static constexpr Again again = Again::DroppedForSame;
   int mod_index = 0, mod_id = 0;  // the slot and what is in it now
   int mod_count = 0;              // left in the inventory
   int c_chip = 0, c_gold = 0;
@@ -76,7 +75,6 @@ struct ModEquip : ServerRequest<ModEquip> {
 };
 
 struct ItemEquip : ServerRequest<ItemEquip> {
-  static constexpr Again again = Again::DroppedForSame;
   int item_id = 0;
   int item_count = 0;  // left in the inventory
   FIELDS_WITH(HttpHandler, item_id, item_count)
@@ -88,7 +86,6 @@ struct ItemEquip : ServerRequest<ItemEquip> {
 };
 
 struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
-  static constexpr Again again = Again::DroppedForSame;
   static constexpr int C_GOLD = exploration::price;  // for an hour
   enum Distance { callBack = 0, near = 1, far = 2 };
   int number = 0;  // the slot, from 1
@@ -112,8 +109,8 @@ struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
 };
 
 // How each hero did in the hands of all players.
-struct HeroRecord : ServerRequest<HeroRecord> {
-  static constexpr Again again = Again::Shared;
+struct HeroRecord : Question<HeroRecord> {
+  static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
   std::vector<int> id;
   // Battles and wins: world, league, defence, summon, conquest, competition.

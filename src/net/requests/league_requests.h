@@ -21,8 +21,8 @@ struct LeagueTable {
   void check() const;
 };
 
-struct LeagueMain : ServerRequest<LeagueMain, LeagueTable, LeagueStanding> {
-  static constexpr Again again = Again::Shared;
+struct LeagueMain : Question<LeagueMain, LeagueTable, LeagueStanding> {
+  static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
   std::string r_h;         // the heroes who rest
   std::optional<int> l_o;  // weeks that the player has ended in the first place, for one may just have been settled
@@ -32,8 +32,8 @@ struct LeagueMain : ServerRequest<LeagueMain, LeagueTable, LeagueStanding> {
   void Succeed() override;
 };
 
-struct LeagueRankList : ServerRequest<LeagueRankList, LeagueTable> {
-  static constexpr Again again = Again::Shared;
+struct LeagueRankList : Question<LeagueRankList, LeagueTable> {
+  static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
   static void Request(const Callback& callback, const std::function<void(float elapsed)>& remaind_seconds = {}) {
     Post({}, callback, {}, remaind_seconds);
@@ -53,7 +53,6 @@ struct LeagueLineup : Question<LeagueLineup> {
 
 // The same with all that the heroes carry, for gold.
 struct LeagueLineupAnalysis : ServerRequest<LeagueLineupAnalysis> {
-  static constexpr Again again = Again::DroppedForSame;
   static constexpr int C_GOLD = league::analysisPrice;
   std::vector<HeroInfo> hero_info;
   int c_gold = 0;
@@ -66,7 +65,7 @@ struct LeagueLineupAnalysis : ServerRequest<LeagueLineupAnalysis> {
 };
 
 struct LeagueEnd : ServerRequest<LeagueEnd, BattleRewards, LeagueStanding> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   struct LeagueRank {
     std::vector<int> rank, wp;
     std::vector<std::string> nickname;
@@ -94,7 +93,7 @@ struct LeagueReward : ServerRequest<LeagueReward> {
 };
 
 struct FriendlyEnd : ServerRequest<FriendlyEnd> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   std::string w_n;  // the winner
   FIELDS_WITH(HttpHandler, w_n)
   bool isReceipt() const override { return true; }

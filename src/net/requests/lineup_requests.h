@@ -21,7 +21,6 @@ struct HeroSetLineup : ServerRequest<HeroSetLineup> {
 };
 
 struct HeroSetFormation : ServerRequest<HeroSetFormation> {
-  static constexpr Again again = Again::Follows;
   LineupManager::KIND kind = LineupManager::FRIENDLY;
   int formation = 0;
   FIELDS_WITH(HttpHandler, kind, formation)
@@ -33,7 +32,6 @@ struct HeroSetFormation : ServerRequest<HeroSetFormation> {
 };
 
 struct HeroSetChainAttack : ServerRequest<HeroSetChainAttack> {
-  static constexpr Again again = Again::Follows;
   LineupManager::KIND kind = LineupManager::FRIENDLY;
   std::string chain_attack;
   FIELDS_WITH(HttpHandler, kind, chain_attack)
@@ -45,7 +43,7 @@ struct HeroSetChainAttack : ServerRequest<HeroSetChainAttack> {
 };
 
 struct HeroSetAllChainAttack : ServerRequest<HeroSetAllChainAttack> {
-  static constexpr Again again = Again::Sent;  // a later one knows more
+  static constexpr bool isQuiet = true;
   std::optional<ChainAttack> chain_attack;
   FIELDS_WITH(HttpHandler, chain_attack)
 

@@ -33,7 +33,6 @@ struct Attachments {
 
 // Only the mail knows where it came from, which goes into the history.
 struct MessageRecv : ServerRequest<MessageRecv, Attachments<int>> {
-  static constexpr Again again = Again::DroppedForSame;
   static void Request(std::int64_t seq, RecordTypes::Place from, const std::string& detail, const Callback& callback);
   void Succeed() override;
 
@@ -47,8 +46,8 @@ struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> 
   void Succeed() override;
 };
 
-struct NoticeList : ServerRequest<NoticeList> {
-  static constexpr Again again = Again::Shared;
+struct NoticeList : Question<NoticeList> {
+  static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
   std::optional<std::vector<int>> numbers;  // the newest first; none when nothing has changed
   std::vector<std::string> titles, date;
@@ -60,7 +59,6 @@ struct NoticeList : ServerRequest<NoticeList> {
 };
 
 struct NoticeContent : ServerRequest<NoticeContent> {
-  static constexpr Again again = Again::DroppedForSame;
   std::string content;
   FIELDS_WITH(HttpHandler, content)
 
@@ -70,7 +68,6 @@ struct NoticeContent : ServerRequest<NoticeContent> {
 };
 
 struct MissionReward : ServerRequest<MissionReward> {
-  static constexpr Again again = Again::DroppedForSame;
   int number = 0;  // the slot, from 1
   int user_exp = 0, r_gold = 0, r_ball_super = 0;
   FIELDS_WITH(HttpHandler, number, user_exp, r_gold, r_ball_super)
@@ -80,7 +77,6 @@ struct MissionReward : ServerRequest<MissionReward> {
 };
 
 struct ClickSchoolReward : ServerRequest<ClickSchoolReward> {
-  static constexpr Again again = Again::DroppedForSame;
   int click_school_id = 0;
   FIELDS_WITH(HttpHandler, click_school_id)
 

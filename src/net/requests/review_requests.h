@@ -72,7 +72,7 @@ struct ReviewRequest : ServerRequest<Self> {
 };
 
 struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   int seq = 0;
   std::string nickname, msg;
   int like = 0, unlike = 0;
@@ -82,7 +82,7 @@ struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
 };
 
 struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewInfo> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   int seq = 0;
   std::string nickname, msg;
   int formation = 0;
@@ -145,7 +145,6 @@ struct AnalyticsHeroLineUpReviewDelete : ReviewRequest<AnalyticsHeroLineUpReview
 
 template <class Self>
 struct RecommendRequest : ServerRequest<Self> {
-  static constexpr Again again = Again::DroppedForSame;
   static void Request(int seq, BookReviews::Vote recommend, const HttpAgent::Callback<Self>& callback) {
     ServerRequest<Self>::Post({{"seq", seq}, {"recommend", int(recommend)}}, callback);
   }

@@ -53,7 +53,6 @@ struct BannerIdInfo : Question<BannerIdInfo> {
 
 // Price and reward are those of the table.
 struct ResearchReward : ServerRequest<ResearchReward> {
-  static constexpr Again again = Again::DroppedForSame;
   int research_id = 0;
   FIELDS_WITH(HttpHandler, research_id)
 

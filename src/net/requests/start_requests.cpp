@@ -4,7 +4,6 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
@@ -71,7 +70,7 @@ void whenLastIsSettled(const std::function<void()>& ask) {
   if (!postponed.running()) postponed = GameMaster::Instance()->start(askLater(ask));
 }
 
-bool isBattleAskedFor() { return postponed.running() || HttpAgent::awaited<StageStart>(); }
+bool isBattleAskedFor() { return postponed.running(); }
 
 void StageStart::Request(int stage, const Callback& callback) {
   const TutorialManager& tutorial = *TutorialManager::Instance();
@@ -112,18 +111,17 @@ void DefenceStart::Request(int last_round, int auto_count, const Callback& callb
 void DefenceStart::Succeed() { UserRecord::Instance()->UpdateFellowshipDefencePlay(d_d_p); }
 
 void SummonStart::Request(int boss, int auto_count, const Callback& callback) {
-  if (isBattleAskedFor() || HttpAgent::awaited<SummonInit>()) return;
   if (UserRecord::Instance()->GetSummonCoreHP() != 0) return send(boss, auto_count, callback);
   const int rank = UserRecord::Instance()->SummonRank;
-  SummonInit::Request(0, whileHere([rank, auto_count, callback](const SummonInit& reply) {
-                        if (reply.IsSucceed()) AutoInit(openSummonRank(reply.summon_id, rank), auto_count, callback);
-                      }));
+  SummonInit::Request(0, [rank, auto_count, callback](const SummonInit& reply) {
+    if (reply.IsSucceed()) AutoInit(openSummonRank(reply.summon_id, rank), auto_count, callback);
+  });
 }
 
 void SummonStart::AutoInit(int rank, int auto_count, const Callback& callback) {
-  SummonInit::Request(rank, whileHere([auto_count, callback](const SummonInit& reply) {
-                        if (reply.IsSucceed()) send(reply.summon_id, auto_count, callback);
-                      }));
+  SummonInit::Request(rank, [auto_count, callback](const SummonInit& reply) {
+    if (reply.IsSucceed()) send(reply.summon_id, auto_count, callback);
+  });
 }
 
 void SummonStart::send(int boss, int auto_count, const Callback& callback) {

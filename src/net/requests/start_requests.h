@@ -31,8 +31,6 @@ void whenLastIsSettled(const std::function<void()>& ask);
 
 template <class Self, class... Shared>
 struct StartRequest : ServerRequest<Self, BattleSeed, Shared...> {
-  static constexpr const char* family = "start of a battle";
-
  protected:
   static void Post(const Form& form, const HttpAgent::Callback<Self>& callback) {
     whenLastIsSettled([=] { ServerRequest<Self, BattleSeed, Shared...>::Post(form, callback); });

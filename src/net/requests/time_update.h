@@ -6,8 +6,8 @@
 #include "net/requests/weekly_missions.h"
 #include "net/transport/server_request.h"
 
-struct TimeUpdate : ServerRequest<TimeUpdate, WeeklyMissions> {
-  static constexpr Again again = Again::Shared;
+struct TimeUpdate : Question<TimeUpdate, WeeklyMissions> {
+  static constexpr bool isOfScene = false;
   double sec_std = 0, sec_sp = 0;  // when the day ends, and the super pass; Unix seconds
   int a_c = 0;                     // the day of the attendance
   bool a_r = false;                // the player has seen its reward

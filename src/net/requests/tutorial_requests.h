@@ -4,7 +4,7 @@
 #include "net/transport/server_request.h"
 
 struct TutorialPlay : ServerRequest<TutorialPlay> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = true;  // the next scene asks for its step anew
   static constexpr bool IsCheckState = false;
   int play_id = 0;          // the next step; 0: that tutorial is over
@@ -22,7 +22,7 @@ struct TutorialPlay : ServerRequest<TutorialPlay> {
 };
 
 struct TutorialSkip : ServerRequest<TutorialSkip> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = true;  // the next scene asks for its step anew
   static constexpr bool IsCheckState = false;
   int play_id = 0;  // the next step that can't be skipped, or 0

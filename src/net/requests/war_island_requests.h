@@ -6,7 +6,6 @@
 
 // Summons the boss at a rank, 1 to 6; 0 gives it up.
 struct SummonInit : ServerRequest<SummonInit> {
-  static constexpr Again again = Again::DroppedForSame;
   int summon_id = 0, summon_try = 0, summon_rank = 0;
   std::string summon_hp;  // of the core and the parts, with a comma between
   FIELDS_WITH(HttpHandler, summon_id, summon_try, summon_rank, summon_hp)
@@ -24,7 +23,7 @@ struct SummonMain : Question<SummonMain> {
 };
 
 struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   int loot_gold = 0;
   int t_s = 0, t_s_w = 0, t_s_k = 0, t_s_d = 0;  // battles, wins, kills and deaths so far
   int d_s = 0, d_s_w = 0;                        // today's battles and wins
@@ -52,7 +51,7 @@ struct DefenceMain : Question<DefenceMain> {
 
 // After every round.
 struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   int last_round = 0;
   int t_d = 0, t_d_r = 0, t_d_k = 0, t_d_d = 0;  // rounds, the best one, kills and deaths so far
   int d_d = 0, d_d_p = 0;                        // today's rounds and runs
@@ -65,7 +64,6 @@ struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
 
 // A fellowship whose level is full goes up, and gives a mod.
 struct FellowshipReward : ServerRequest<FellowshipReward> {
-  static constexpr Again again = Again::DroppedForSame;
   enum Kind { summon = 0, defence = 1, conquest = 2 };
   int mod_id = 0;
   FIELDS_WITH(HttpHandler, mod_id)

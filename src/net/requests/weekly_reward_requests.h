@@ -4,8 +4,8 @@
 #include "data/player/reward_data.h"
 #include "net/transport/server_request.h"
 
-struct WeeklyRewardTopUser : ServerRequest<WeeklyRewardTopUser> {
-  static constexpr Again again = Again::Shared;
+struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
+  static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
   bool weekly_reward = false, monthly_reward = false;
   std::vector<RewardFirstUser> info;

@@ -7,7 +7,7 @@
 #include "net/transport/server_request.h"
 
 struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
-  static constexpr Again again = Again::Sent;
+  static constexpr bool isQuiet = true;
   int stage_id = 0, stage_now = 0;
   int r_item_id = 0, r_spray_id = 0;
   bool s_f = false;                              // the stage, or this level of its challenge, is won for the first time
@@ -45,18 +45,15 @@ struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
 
 // A complete stage goes to another level of its challenge.
 struct ChallengeLevel {
-  static constexpr const char* family = "level of a challenge";
   int stage_id = 0, stage_now = 0;
   FIELDS(stage_id, stage_now)
   void store() const;
 };
 struct StageUpgrade : ServerRequest<StageUpgrade, ChallengeLevel> {
-  static constexpr Again again = Again::DroppedForSame;
   static void Request(int stage, const Callback& callback) { Post({{"stage_id", stage}}, callback); }
   void Succeed() override { store(); }
 };
 struct StageDowngrade : ServerRequest<StageDowngrade, ChallengeLevel> {
-  static constexpr Again again = Again::DroppedForSame;
   static void Request(int stage, const Callback& callback) { Post({{"stage_id", stage}}, callback); }
   void Succeed() override { store(); }
 };
@@ -69,7 +66,6 @@ struct StageChallengeRank : Question<StageChallengeRank> {
 };
 
 struct StageWeeklyMissionReward : ServerRequest<StageWeeklyMissionReward> {
-  static constexpr Again again = Again::DroppedForSame;
   int mission_id = 0, r_gold = 0, r_chip = 0;
   FIELDS_WITH(HttpHandler, mission_id, r_gold, r_chip)
 

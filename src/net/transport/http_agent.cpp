@@ -16,8 +16,6 @@
 #include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "engine/scene/world.h"
-#include "engine/ui/clicks.h"
-#include "engine/ui/control.h"
 #include "engine/ui/text.h"
 #include "net/transport/credentials.h"
 #include "net/transport/http_compression.h"
@@ -36,7 +34,7 @@ namespace {
 
 // Game time until the player learns that a reply is late, and until a box says so.
 constexpr float patience = 2, longPatience = 10;
-constexpr std::chrono::seconds timeLimit{60};  // then a silent connection counts as lost
+constexpr std::chrono::seconds timeLimit{int(HttpAgent::longestWait)};
 
 void restart() { GameEnd::DestorySingletonAndGameStart(); }
 
@@ -122,11 +120,7 @@ void WarnOfError(const HttpHandler& reply, std::function<void()> okAction) {
 
 // Sending.
 
-Ref<HttpAgent> HttpAgent::NEW() {
-  const Ref<HttpAgent> agent = create("HttpAgent")->add<HttpAgent>();
-  agent->presser_ = pressedControl();
-  return agent;
-}
+Ref<HttpAgent> HttpAgent::NEW() { return create("HttpAgent")->add<HttpAgent>(); }
 
 std::string HttpAgent::nameOf(const std::type_info& type) {
   const std::string full = detail::typeName(type);
@@ -144,12 +138,10 @@ std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds
   return std::nullopt;
 }
 
-Ref<HttpAgent> HttpAgent::awaited(const std::string& family, const http::Fields* about) {
-  const auto subject = [](const http::Fields& words) { return words.empty() ? "" : words.front().second; };
-  for (const Ref<HttpAgent>& agent : findAll<HttpAgent>())
-    if (agent->isAwaited_ && agent->answer_.family == family && (!about || subject(agent->words_) == subject(*about)))
-      return agent;
-  return {};
+bool HttpAgent::isAwaited(const std::string& name) {
+  return std::ranges::any_of(findAll<HttpAgent>(), [&name](const Ref<HttpAgent>& agent) {
+    return agent->isAwaited_ && agent->answer_.name == name;
+  });
 }
 
 void HttpAgent::DROP_ALL() {
@@ -159,18 +151,7 @@ void HttpAgent::DROP_ALL() {
 
 void HttpAgent::outliveScene() { keepAcrossLoads(object()); }
 
-void HttpAgent::letPresserWait() {
-  if (!presser_ || std::exchange(doesPresserWait_, true)) return;
-  presser_->beginWait();
-}
-
-void HttpAgent::stopWaiting() {
-  isAwaited_ = false;
-  if (std::exchange(doesPresserWait_, false) && presser_) presser_->endWait();
-}
-
 HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
-  words_ = args.fields;
   http::Fields form = args.fields;
   if (server != Server::Game) form.emplace_back("machine_id", Credentials().device());
   if (form.empty()) form.emplace_back("t", "1");
@@ -211,15 +192,13 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
   watch.stop();
-  const bool canBePressedAgain = doesPresserWait_ && presser_ && presser_->activeAndEnabled();
-  if (!canBePressedAgain && isNotSaved(request)) {
+  if (isQuiet && isNotSaved(request)) {
     const Ref<PopupMessage> told = tellNotSaved();
     co_await until([told] { return !told; });
     start(waitFor(self->get<Repeater>()->send()));
     co_return;
   }
-  stopWaiting();  // so that the reply may lead to the next one
-  const OnBehalfOf presser(presser_);
+  isAwaited_ = false;  // so that the reply may lead to the next one
   guarded(answer_.name, [&] { handle(request); });
   destroy(self);
 }
@@ -232,8 +211,6 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   co_await seconds(longPatience - patience);
   if (!request.done() && !lastWord) HttpWating::TELL();
 }
-
-void HttpAgent::onDestroyed() { stopWaiting(); }
 
 // The reply.
 
@@ -253,7 +230,7 @@ void HttpAgent::handle(const WebRequest& request) {
     logWarning(answer_.name + ": " + problem.what());
     return tellNetworkError(problem.what());
   }
-  for (const auto& callback : answer_.callbacks) guarded(answer_.name, callback);
+  if (answer_.callback) guarded(answer_.name, answer_.callback);
 }
 
 // Of what is wrong the log learns only the place, for replies hold passwords and keys.

@@ -13,9 +13,6 @@
 #include "net/transport/form.h"
 #include "net/transport/http_handler.h"
 
-namespace engine {
-class Control;
-}
 struct TestLogin;
 
 class HttpAgent : public engine::Component {
@@ -41,25 +38,18 @@ class HttpAgent : public engine::Component {
       send(*NEW());
     }
   }
-  // The one of the class T that still awaits its reply; none when there is none. With a form, it must be about the same
-  // thing, which the first word of a form names.
+  // Whether one of the class T still awaits its reply.
   template <class T>
-  static engine::Ref<HttpAgent> awaited(const Form* about = nullptr) {
-    return awaited(FAMILY<T>(), about ? &about->fields : nullptr);
+  static bool awaited() {
+    return isAwaited(NAME<T>());
   }
-  static engine::Ref<HttpAgent> awaited(const std::string& family, const engine::http::Fields* about = nullptr);
   // Nobody waits for any of them any more.
   static void DROP_ALL();
 
   // The player's data are changed wherever the player is by then.
   void outliveScene();
-  // Until the reply comes, the control that the player has pressed for this waits.
-  void letPresserWait();
-  // This one hears the reply too.
-  template <class T>
-  void share(const Callback<T>& callback) {
-    if (callback) answer_.callbacks.push_back(withReply(std::static_pointer_cast<T>(answer_.reply), callback));
-  }
+  static constexpr float longestWait = 60;  // seconds; then a silent connection counts as lost
+  bool isQuiet = true;                      // the player needn't wait for it
 
   template <class T>
   static void TIME_CHECK_CLEAR() {
@@ -116,16 +106,6 @@ class HttpAgent : public engine::Component {
   static std::string NAME() {
     return nameOf(typeid(T));
   }
-  // Classes of a family count as one where only one may be under way.
-  template <class T>
-  static std::string FAMILY() {
-    if constexpr (requires { T::family; })
-      return T::family;
-    else
-      return NAME<T>();
-  }
-
-  void onDestroyed() override;
 
  private:
   enum class Server { Game, Auth, Login, TestLogin };
@@ -135,29 +115,25 @@ class HttpAgent : public engine::Component {
   // A request's class, as far as its reply is concerned.
   struct Answer {
     Way way;
-    std::string name, family;
+    std::string name;
     bool IsCheckState;
     std::shared_ptr<HttpHandler> reply;
     const engine::Type* type;
     void* fields;  // the reply, as its type reaches it
-    std::vector<std::function<void()>> callbacks;
+    std::function<void()> callback;
   };
-
-  template <class T>
-  static std::function<void()> withReply(const std::shared_ptr<T>& reply, const Callback<T>& callback) {
-    return [reply, callback] { callback(*reply); };
-  }
 
   template <class T>
   static Answer answer(Way way, const Callback<T>& callback, const T& record) {
     const auto reply = std::make_shared<T>(record);
-    Answer made{way, NAME<T>(), FAMILY<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}};
-    if (callback) made.callbacks.push_back(withReply(reply, callback));
+    Answer made{way, NAME<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}};
+    if (callback) made.callback = [reply, callback] { callback(*reply); };
     if constexpr (requires { T::IsCheckState; }) made.IsCheckState = T::IsCheckState;
     return made;
   }
 
   static std::string nameOf(const std::type_info& type);
+  static bool isAwaited(const std::string& name);
   static std::optional<float> lastSent(const std::string& name, double seconds);
   static Form nickname(const std::string& id);
 
@@ -171,7 +147,6 @@ class HttpAgent : public engine::Component {
   void handle(const WebRequest& request);
   bool read(std::string_view body);
   void dispatch();
-  void stopWaiting();
   void tellNetworkError(const std::string& error);
   static void SetCookie(const WebRequest& request);
 
@@ -179,10 +154,7 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
-  engine::http::Fields words_;
   bool isAwaited_ = false;
-  engine::Ref<engine::Control> presser_;
-  bool doesPresserWait_ = false;
 };
 
 // The player's usual notice of an error: a box with the words for its code.

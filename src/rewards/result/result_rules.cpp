@@ -109,12 +109,6 @@ bool endsStory(const ResultUIData& record) {
          UserData::Instance()->IsCompletedStage(stage->ID);
 }
 
-std::string leaderOfStage() {
-  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
-  const TableRow<StageUnitScript> leader = StageUnitScript::GET(stage ? stage->HeroID : 0);
-  return leader ? leader->prefab : "";
-}
-
 std::string GetDefenceTime(int seconds) {
   std::string time;
   if (seconds >= hour) time += format(Lang::MSG("TIME"), seconds / hour) + " ";

@@ -22,8 +22,6 @@ struct Header {
 Header headerOf(const ResultUIData& record);
 // Whether a boss of the world has fallen for the first time. Then the start button leads to the next stage.
 bool endsStory(const ResultUIData& record);
-// Whose face stands for the selected stage when it placed no boss: most end with a lesser one.
-std::string leaderOfStage();
 int challengeReached(int stageId);  // 0 for the stage itself
 std::string GetDefenceTime(int seconds);
 

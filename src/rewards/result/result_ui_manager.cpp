@@ -156,9 +156,10 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   showWayOn(header);
   startButtonIconImage->object().setActive(!header.showsBoss);
   startButtonFaceImage->object().setActive(header.showsBoss);
-  if (header.showsBoss)
-    startButtonFaceImage->setSprite(
-        HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? leaderOfStage() : bossPrefabName));
+  if (!header.showsBoss) return;
+  const int leader = GameMaster::Instance()->GetSelectedStageData()->HeroID;  // most stages end with a lesser boss
+  startButtonFaceImage->setSprite(
+      HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? HeroFace::keyOf(leader) : bossPrefabName));
 }
 
 // The title tells how far the stage was as the battle began; the gauge runs on from there.

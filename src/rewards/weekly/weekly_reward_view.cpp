@@ -156,13 +156,11 @@ void WeeklyRewardView::OnClickRewardKind(int id) {
   if (!isEnable) CloseBoard();
   selectedID = id;
   kindUIManager->SetSelected(id);
-  listFilling.begin();
-  podiumFilling.begin();
 
   const std::pair key(selectedRewardSort, id);
   if (savedRankings.contains(key)) return showRanking(*savedRankings[key]);
-  const auto show = listFilling.whileCurrent(
-      [this, key](bool succeeded) { succeeded ? showRanking(*savedRankings[key]) : showNoRanking(); });
+  const auto show =
+      whileAlive([this, key](bool succeeded) { succeeded ? showRanking(*savedRankings[key]) : showNoRanking(); });
   const auto answered = whileAlive([this, key, show](const auto& reply) {
     if (reply.IsSucceed()) savedRankings[key] = std::make_shared<RewardRanking>(reply);
     show(reply.IsSucceed());
@@ -202,12 +200,11 @@ void WeeklyRewardView::InitPlatform() {
 void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
   IgnoreClicks::ON(*this, shieldTime);
   if (!std::exchange(isEnable, false)) CloseBoard();
-  podiumFilling.begin();
 
   const std::tuple key(selectedRewardSort, selectedID, nickname);
   if (savedPlayers.contains(key)) return showPlayer(*savedPlayers[key], nickname, score);
-  const auto show = podiumFilling.whileCurrent(
-      [this, nickname, score](const RankedPlayer& player) { showPlayer(player, nickname, score); });
+  const auto show =
+      whileAlive([this, nickname, score](const RankedPlayer& player) { showPlayer(player, nickname, score); });
   const auto answered = whileAlive([this, key, show](const auto& reply) {
     if (!reply.IsSucceed()) return;
     savedPlayers[key] = std::make_shared<RankedPlayer>(reply);
@@ -230,7 +227,6 @@ void WeeklyRewardView::OnClickMyRank() { SetPlatformMyInfo(rankingUIManager->MyR
 
 void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
   const std::string& nickname = UserData::Instance()->Nickname;
-  podiumFilling.begin();
   rankingUIManager->SetSelected(nickname);
   podium->Banner->SetDataByNickName(nickname);
 

@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 #include "engine/base/fields.h"
 
 class Podium;
@@ -94,7 +93,6 @@ class WeeklyRewardView : public engine::Component {
   // The replies since it was last shown.
   std::map<std::pair<REWARD_SORT, int>, std::shared_ptr<const RewardRanking>> savedRankings;
   std::map<std::tuple<REWARD_SORT, int, std::string>, std::shared_ptr<const RankedPlayer>> savedPlayers;
-  Filling listFilling{*this}, podiumFilling{*this};
 
   BOARD_CONTENT_TYPE selectedBoardContentType = NONE;
   std::string boardText;

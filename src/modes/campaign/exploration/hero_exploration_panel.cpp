@@ -5,7 +5,6 @@
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
@@ -164,13 +163,12 @@ void HeroExplorationPanel::OnClickRewardButton() {
   const std::optional<int> slot = slotOf(heroID);
   if (!slot || !isBack(*slot)) return;
   IgnoreClicks::ON(*this, collectingPause);
-  const auto show = whileHere(showFinds);
   HeroExplorationEnd::Request(*slot + 1, [=, hero = heroID, tell = UpdateEvent](const HeroExplorationEnd& reply) {
     if (!reply.IsSucceed()) return;
     const PopupReward::Rewards cards = cardsOf(reply);
     vacate(*slot);
     welcomeHome(hero, reply, cards);
-    show(cards);
+    showFinds(cards);
     AccountEvents::heroChanged(*HeroData::GET(hero));
     tell(hero);
   });

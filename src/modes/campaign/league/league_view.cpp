@@ -5,7 +5,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -125,7 +124,6 @@ Sequence LeagueView::askForMain() {
 }
 
 void LeagueView::showPage(const GameObject& page) {
-  filling.begin();
   for (const GameObject& each : {Boxs, Platform, RankList, Rules, Analysis})
     each->setActive(each == page || (each == Platform && page == Analysis));  // the analysis lies over it
   // The step back closes the rules first.
@@ -178,14 +176,12 @@ void LeagueView::OnClickRules() {
 
 // The other players.
 
-// Asked for again too soon, the list shows as it is. So it is filled also when the player has turned to another page.
+// Asked for again too soon, the list shows as it is.
 void LeagueView::OnClickRankList() {
-  filling.begin();
-  const auto turn = filling.whileCurrent([this] { showPage(RankList); });
-  const auto show = whileAlive([this, turn](const LeagueRankList& reply) {
+  const auto show = whileAlive([this](const LeagueRankList& reply) {
     if (!reply.IsSucceed() || reply.rank.size() != league::listLength) return;
     showRanking(reply);
-    turn();
+    showPage(RankList);
   });
   LeagueRankList::Request(show, [this](float) { showPage(RankList); });
 }
@@ -205,14 +201,13 @@ void LeagueView::OnClickTop(int index) {
 
 void LeagueView::updatePlatform(const std::string& nickname, int winningPoint) {
   if (Platform->active() && nickname == lastUpdateNickName) return showPage(Platform);
-  filling.begin();
-  LeagueLineup::Request(nickname, filling.whileCurrent([this, nickname, winningPoint](const LeagueLineup& reply) {
-    if (!reply.IsSucceed() || reply.hero_id.size() != podium->Heroes.size()) return;
-    showPage(Platform);
-    podium->showLineup(reply.hero_id, reply.hero_skin, pointText(winningPoint));
-    podium->Banner->SetDataByNickName(nickname);
-    lastUpdateNickName = nickname;
-  }));
+  LeagueLineup::Request(nickname, whileAlive([this, nickname, winningPoint](const LeagueLineup& reply) {
+                          if (!reply.IsSucceed() || reply.hero_id.size() != podium->Heroes.size()) return;
+                          showPage(Platform);
+                          podium->showLineup(reply.hero_id, reply.hero_skin, pointText(winningPoint));
+                          podium->Banner->SetDataByNickName(nickname);
+                          lastUpdateNickName = nickname;
+                        }));
 }
 
 // The analysis.
@@ -241,16 +236,12 @@ void LeagueView::askToBuyAnalysis(const std::string& nickname) {
                               whileAlive([this, nickname] { buyAnalysis(nickname); }));
 }
 
-// What is paid for is kept, also when the player has turned to something else.
 void LeagueView::buyAnalysis(const std::string& nickname) {
-  filling.begin();
-  const auto show = filling.whileCurrent(
-      [this, nickname](const std::vector<HeroInfo>& heroes) { updateAnalysis(nickname, heroes, ""); });
-  LeagueLineupAnalysis::Request(nickname, [nickname, show](const LeagueLineupAnalysis& reply) {
-    if (!reply.IsSucceed() || reply.hero_info.size() != LineupManager::MEMBEM_MAX) return;
-    RecordManager::Instance()->SetAnalysis(nickname, reply.hero_info);
-    show(reply.hero_info);
-  });
+  LeagueLineupAnalysis::Request(nickname, whileAlive([this, nickname](const LeagueLineupAnalysis& reply) {
+                                  if (!reply.IsSucceed() || reply.hero_info.size() != LineupManager::MEMBEM_MAX) return;
+                                  RecordManager::Instance()->SetAnalysis(nickname, reply.hero_info);
+                                  updateAnalysis(nickname, reply.hero_info, "");
+                                }));
 }
 
 void LeagueView::updateAnalysis(const std::string& nickname, const std::vector<HeroInfo>& heroes,
@@ -279,24 +270,21 @@ void LeagueView::showBoxOpen(bool isOpen) const {
 }
 
 void LeagueView::OnClickReward() {
-  if (const int boxes = UserRecord::Instance()->LeagueBox) start(openBox(boxes, pressedControl()));
+  if (const int boxes = UserRecord::Instance()->LeagueBox) start(openBox(boxes));
 }
 
 // The lid closes before the answer, which may never come.
-Sequence LeagueView::openBox(int boxCount, Ref<Control> box) {
+Sequence LeagueView::openBox(int boxCount) {
   IgnoreClicks::ON(*this, boxOpeningTime);
   showBoxOpen(true);
   SoundManager::instance()->PlayUISound(SoundManager::box_open);
   co_await seconds(boxOpeningTime);
   showBoxOpen(false);
-  co_await until([] { return !HttpAgent::awaited<LeagueMain>(); });  // whose late reply would bring this one back
-  if (UserRecord::Instance()->LeagueBox == 0) co_return;             // another press has opened the last one meanwhile
-  const OnBehalfOf presser(box);
   askForBox(boxCount);
 }
 
 void LeagueView::askForBox(int boxCount) {
-  LeagueReward::Request(boxCount, whileAlive(whileHere([this, boxCount](const LeagueReward& reply) {
+  LeagueReward::Request(boxCount, whileAlive([this, boxCount](const LeagueReward& reply) {
                           if (!reply.IsSucceed()) return PopupReward::ClosePopup();
                           updateLeagueBox();
                           TargetUserBanner->CheckSelf();
@@ -304,7 +292,7 @@ void LeagueView::askForBox(int boxCount) {
                           if (reply.l_box > 0) again = whileAlive([this, boxCount] { boxReopen(boxCount); });
                           PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, std::to_string(reply.l_box),
                                             getRewardList(reply), {}, std::move(again));
-                        })));
+                        }));
 }
 
 void LeagueView::boxReopen(int boxCount) {

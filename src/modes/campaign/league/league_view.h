@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/filling.h"
 
 class HeroLineupController;
 class Podium;
@@ -68,7 +67,6 @@ class LeagueView : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
-  void onDisabled() override { filling.begin(); }  // a page that comes now would take the next screen's step back
 
  private:
   engine::Sequence askForMain();
@@ -83,11 +81,10 @@ class LeagueView : public engine::Component {
 
   void updateLeagueBox();
   void showBoxOpen(bool isOpen) const;
-  engine::Sequence openBox(int boxCount, engine::Ref<engine::Control> box);
+  engine::Sequence openBox(int boxCount);
   void askForBox(int boxCount);
   void boxReopen(int boxCount);
 
   std::vector<LeagueRankPanel::Player> topPlayers;  // none while they aren't known
   std::string lastUpdateNickName;                   // who stands on the platform
-  Filling filling{*this};                           // of the page that was asked for last
 };

@@ -2,7 +2,6 @@
 
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -87,13 +86,11 @@ PopupReward::Rewards EventStage::getRewardItem(const StageReward& reply) {
 }
 
 void EventStage::takeBall() {
-  const auto seen = whileAlive([this] {
-    UpdateData();
-    OnChangeMission();
-  });
-  StageReward::Request(stageId(), [seen, asked = Here::now()](const StageReward& reply) {
-    if (!reply.IsSucceed()) return;
-    if (asked != Here::now()) return seen();  // the player may be back on the map
-    PopupReward::OPEN({}, PopupReward::OpenType::world_event_ball, false, "", getRewardItem(reply), seen);
-  });
+  StageReward::Request(stageId(), whileAlive([this](const StageReward& reply) {
+                         if (!reply.IsSucceed()) return;
+                         UpdateData();
+                         OnChangeMission();
+                         PopupReward::OPEN({}, PopupReward::OpenType::world_event_ball, false, "", getRewardItem(reply),
+                                           {});
+                       }));
 }

@@ -100,7 +100,6 @@ void WorldStageInfo::init(TableRow<StageDataScript> stage) {
 
 void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
   script = std::move(stage);
-  filling.begin();
   Title->setText(WorldStage::progressOnMap(*script, "[{0}] ") + WorldStage::nameOnMap(*script));
   showRace();
   showStory();
@@ -188,9 +187,9 @@ void WorldStageInfo::InitRankList() {
   NoChallengeText->setActive(!isChallenge);
   NoRankingText->setActive(false);
   if (!isChallenge) return;
-  StageChallengeRank::Request(script->ID, filling.whileCurrent([this](const StageChallengeRank& reply) {
-    if (reply.IsSucceed()) SetRankingList(reply.t_l);
-  }));
+  StageChallengeRank::Request(script->ID, whileAlive([this](const StageChallengeRank& reply) {
+                                if (reply.IsSucceed()) SetRankingList(reply.t_l);
+                              }));
 }
 
 void WorldStageInfo::SetRankingList(const std::vector<TopRanking>& ranking) {

@@ -7,7 +7,6 @@
 
 #include "core/base/game_object.h"
 #include "core/tables/table.h"
-#include "core/ui/filling.h"
 #include "engine/base/event.h"
 #include "engine/base/math.h"
 #include "modes/campaign/world/map_panel.h"
@@ -63,6 +62,5 @@ class WorldStageInfo : public MapPanel {
 
   TableRow<StageDataScript> script;
   engine::Ref<MemoryPool> rankRows;
-  Filling filling{*this};
   std::optional<engine::Vec2> startPosition;  // of a press on the panel, in pixels
 };

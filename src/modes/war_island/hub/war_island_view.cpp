@@ -5,7 +5,6 @@
 #include "community/clan/clan_data.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/zq_color.h"
 #include "data/player/follow_account.h"
@@ -169,14 +168,12 @@ void WarIslandView::OnClicFellowshipConquestCompetition() {
 
 void WarIslandView::claimFellowship(int kind, int level, int exp, void (WarIslandView::*update)() const) {
   if (FellowshipScript::GetExpRatio(level, exp) < 100) return guide(fellowshipTalk(kind, level));
-  const auto showGift = whileHere([](int mod) {
-    PopupReward::OPEN({}, PopupReward::OpenType::fellowship, false, "",
-                      {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, mod)}, {});
-  });
-  FellowshipReward::Request(kind, whileAlive([this, update, showGift](const FellowshipReward& reply) {
+  FellowshipReward::Request(kind, whileAlive([this, update](const FellowshipReward& reply) {
                               if (!reply.IsSucceed()) return;
                               (this->*update)();
-                              showGift(reply.mod_id);
+                              PopupReward::OPEN(
+                                  {}, PopupReward::OpenType::fellowship, false, "",
+                                  {PopupRewardItem::GET_REWARD(PopupReward::ResourceType::Mod, reply.mod_id)}, {});
                             }));
 }
 
