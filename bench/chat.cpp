@@ -2,16 +2,16 @@
 #include <filesystem>
 
 #include "bench.h"
+#include "community/chat/chat_messages.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
+#include "data/player/ui_data_manager.h"
 #include "engine/app/app.h"
 #include "engine/data/draw_ahead.h"
 #include "engine/data/packages.h"
 #include "engine/ui/press.h"
 #include "frames.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/chat_messages.h"
-#include "net/transport/web_socket_handler.h"
+#include "net/web_socket_handler.h"
 
 using namespace engine;
 

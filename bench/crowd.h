@@ -11,6 +11,7 @@
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
 #include "engine/app/app.h"
@@ -20,7 +21,6 @@
 #include "engine/data/packages.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
-#include "net/login/ui_data_manager.h"
 
 namespace bench {
 

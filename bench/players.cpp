@@ -9,17 +9,17 @@
 #include <filesystem>
 #include <thread>
 
+#include "battle/flow/battle_end.h"
 #include "bench.h"
+#include "community/chat/chat_messages.h"
 #include "core/base/compress_util.h"
 #include "engine/base/date.h"
 #include "engine/base/format.h"
 #include "engine/data/assets.h"
 #include "engine/net/http.h"
 #include "engine/net/server_key.h"
-#include "net/requests/battle_end.h"
-#include "net/requests/chat_messages.h"
-#include "net/requests/start_requests.h"
-#include "net/transport/encrypted.h"
+#include "modes/start_requests.h"
+#include "net/encrypted.h"
 #include "server/account.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"

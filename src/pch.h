@@ -51,4 +51,4 @@
 #include "engine/view/camera.h"
 #include "engine/view/particles.h"
 #include "engine/view/renderer.h"
-#include "net/transport/server_request.h"
+#include "net/server_request.h"

@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "net/transport/web_socket_agent.h"
+#include "net/web_socket_agent.h"
 
 struct BareSocket {
   explicit BareSocket(const std::string& address) : socket("ws://" + address) {

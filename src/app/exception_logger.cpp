@@ -4,7 +4,7 @@
 #include "engine/base/format.h"
 #include "engine/net/http.h"
 #include "engine/scene/clock.h"
-#include "net/transport/credentials.h"
+#include "net/credentials.h"
 
 using namespace engine;
 

@@ -9,10 +9,10 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "lobby/time_update.h"
 #include "lobby/top_panel.h"
-#include "net/requests/time_update.h"
-#include "net/transport/http_agent.h"
-#include "net/transport/nets.h"
+#include "net/http_agent.h"
+#include "net/nets.h"
 
 using namespace engine;
 

@@ -19,8 +19,8 @@
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "net/requests/session_requests.h"
-#include "net/transport/http_agent.h"
+#include "net/http_agent.h"
+#include "net/session_requests.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
 

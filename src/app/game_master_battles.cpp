@@ -9,10 +9,10 @@
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
+#include "modes/start_requests.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "net/requests/start_requests.h"
 #include "rules/battles.h"
 #include "rules/conquest.h"
 

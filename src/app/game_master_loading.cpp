@@ -24,6 +24,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/here.h"
 #include "core/ui/popup_message.h"
+#include "data/player/lineup_requests.h"
 #include "engine/data/scene_file.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scenes.h"
@@ -32,9 +33,8 @@
 #include "events/event_record.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/lineup_requests.h"
-#include "net/services/firebase_manager.h"
-#include "net/services/google_play_manager.h"
+#include "services/firebase_manager.h"
+#include "services/google_play_manager.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -16,13 +16,13 @@
 #include "events/event_record.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "modes/campaign/world/world_stage.h"
+#include "modes/start_requests.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "net/requests/start_requests.h"
-#include "net/services/firebase_manager.h"
 #include "rules/grades.h"
+#include "services/firebase_manager.h"
 
 using namespace engine;
 

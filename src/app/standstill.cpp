@@ -11,7 +11,7 @@
 #include "engine/app/app.h"
 #include "engine/base/files.h"
 #include "engine/base/format.h"
-#include "net/transport/credentials.h"
+#include "net/credentials.h"
 
 std::string standstill::notice() {
   const std::string& server = deployment().patchServer;

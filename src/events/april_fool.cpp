@@ -8,8 +8,9 @@
 #include "engine/ui/text.h"
 #include "events/event_popup_manager.h"
 #include "events/event_record.h"
-#include "net/requests/shop_requests.h"
+#include "events/event_requests.h"
 #include "rewards/popup_reward.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 

@@ -10,9 +10,10 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "events/event_record.h"
+#include "events/event_requests.h"
 #include "lobby/top_panel.h"
-#include "net/requests/shop_requests.h"
 #include "rules/gifts.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 using Words = EventWordCompletionInfo;

@@ -18,9 +18,10 @@
 #include "engine/device/device.h"
 #include "engine/scene/world.h"
 #include "events/event_popup_manager.h"
+#include "events/event_requests.h"
 #include "lobby/main_board.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/shop_requests.h"
+#include "shop/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

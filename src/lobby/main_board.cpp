@@ -2,6 +2,7 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/tab_bar.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_record.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
@@ -9,9 +10,8 @@
 #include "events/event_board.h"
 #include "events/event_record.h"
 #include "lobby/board/notice_board.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/mail/notice_view.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/lobby_requests.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/guides.h"
 #include "tutorial/lessons/click_school_board.h"

@@ -10,6 +10,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/popup_message.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/scene/world.h"
@@ -17,10 +18,9 @@
 #include "engine/ui/text.h"
 #include "events/popup_attendance.h"
 #include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/time_update.h"
 #include "lobby/ui_view_manager.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/time_update.h"
-#include "net/transport/server_clock.h"
+#include "net/server_clock.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

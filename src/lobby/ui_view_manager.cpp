@@ -8,7 +8,7 @@
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
-#include "net/services/firebase_manager.h"
+#include "services/firebase_manager.h"
 
 using namespace engine;
 

@@ -8,9 +8,10 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "net/requests/shop_requests.h"
+#include "lobby/lobby_requests.h"
 #include "rewards/banner_script.h"
 #include "rules/things.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 

@@ -15,11 +15,13 @@
 #include "engine/ui/gauge.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
-#include "net/requests/shop_requests.h"
+#include "research/research_requests.h"
 #include "rewards/banner_script.h"
 #include "rewards/popup_reward.h"
+#include "shop/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

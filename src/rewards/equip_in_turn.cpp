@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/tables/item_script.h"
-#include "net/requests/hero_requests.h"
 
 engine::Sequence equipInTurn(engine::SharedRef<HeroData> hero, std::vector<Equipping>& steps) {
   for (Equipping& step : steps) {

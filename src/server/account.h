@@ -7,7 +7,7 @@
 #include "data/player/message_data.h"
 #include "data/player/reward_data.h"
 #include "data/tables/world_mission.h"
-#include "net/login/player_state.h"
+#include "login/player_state.h"
 #include "rules/lineups.h"
 #include "server/goods.h"
 #include "server/running_battle.h"

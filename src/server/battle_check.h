@@ -9,7 +9,7 @@
 #include <optional>
 #include <string>
 
-#include "net/requests/conquest_game_data.h"
+#include "modes/war_island/conquest/conquest_game_data.h"
 
 struct BattleReport;
 struct Foes;

@@ -1,7 +1,7 @@
 // What the start and the end of a battle are in every mode.
 #pragma once
 
-#include "net/requests/battle_end.h"
+#include "battle/flow/battle_end.h"
 #include "rules/errors.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"

@@ -15,8 +15,8 @@
 #include <unordered_map>
 
 #include "engine/net/http_server.h"
-#include "net/transport/encrypted.h"
-#include "net/transport/server_request.h"
+#include "net/encrypted.h"
+#include "net/server_request.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"

@@ -8,7 +8,7 @@
 #include "core/base/deployment.h"
 #include "engine/data/assets.h"
 #include "engine/device/device.h"
-#include "net/transport/credentials.h"
+#include "net/credentials.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/host.h"

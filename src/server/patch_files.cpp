@@ -7,7 +7,7 @@
 #include "engine/data/assets.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
-#include "net/login/version_file.h"
+#include "login/version_file.h"
 
 using namespace engine;
 

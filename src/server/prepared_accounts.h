@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "data/tables/tutorial_script.h"
-#include "net/login/player_state.h"
+#include "login/player_state.h"
 #include "server/goods.h"
 
 struct Account;

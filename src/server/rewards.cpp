@@ -6,7 +6,7 @@
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
-#include "net/login/player_state.h"
+#include "login/player_state.h"
 #include "rules/conquest.h"
 #include "rules/drop_chances.h"
 #include "rules/exploration.h"

@@ -6,6 +6,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
 #include "engine/base/format.h"
@@ -13,13 +14,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/hero_requests.h"
-#include "net/requests/lobby_requests.h"
 #include "rules/errors.h"
 #include "shop/relay_station_today_hero.h"
 #include "shop/relay_station_view.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 

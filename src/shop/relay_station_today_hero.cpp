@@ -4,6 +4,7 @@
 #include "core/ui/ui_define.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/stage_unit_script.h"
@@ -13,7 +14,6 @@
 #include "engine/ui/pointer.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

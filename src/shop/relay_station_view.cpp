@@ -1,17 +1,18 @@
 // The shop's frame, and the opening of balls.
 #include "shop/relay_station_view.h"
-#include "core/tables/written.h"
 
 #include <algorithm>
 
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_view.h"
 #include "core/ui/zq_color.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
@@ -22,13 +23,12 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/shop_requests.h"
 #include "rewards/history/reward_history.h"
 #include "rules/errors.h"
 #include "shop/ball_directing.h"
 #include "shop/product_texts.h"
 #include "shop/relay_station_today_hero.h"
+#include "shop/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -4,10 +4,10 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
 #include "data/player/message_data.h"
+#include "data/player/ui_data_manager.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/alarms/popup_panel_alarm.h"
 #include "lobby/mail/open_mail.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,7 +1,7 @@
 // The cut-scene of a chain attack without a battle, to try it out. Opened with --scene ChainAttackTest. Who takes part
 // stands in the scene's file; two of the attackers may be left out.
 #include "battle/chain/cinema_play.h"
-#include "net/login/ui_data_manager.h"
+#include "data/player/ui_data_manager.h"
 
 using namespace engine;
 

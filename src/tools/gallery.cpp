@@ -7,6 +7,7 @@
 #include "core/ui/widgets/combo_box.h"
 #include "core/ui/widgets/touch_panels.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "engine/draw/card_picture.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
@@ -17,7 +18,6 @@
 #include "engine/ui/toggle.h"
 #include "engine/view/camera.h"
 #include "engine/view/renderer.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 // The cards of a conquest's party, as its master sees them. Opened with --scene PartyCards.
 #include "core/assets/resources.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "modes/war_island/conquest/conquest_member_info.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

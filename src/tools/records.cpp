@@ -3,11 +3,11 @@
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -18,9 +18,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "net/requests/tutorial_requests.h"
 #include "research/research_script.h"
 #include "tutorial/tutorial_manager.h"
+#include "tutorial/tutorial_requests.h"
 
 using namespace engine;
 

@@ -11,9 +11,9 @@
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/tutorial_requests.h"
-#include "net/services/firebase_manager.h"
+#include "services/firebase_manager.h"
 #include "tutorial/tutorial_canvas.h"
+#include "tutorial/tutorial_requests.h"
 
 using namespace engine;
 

@@ -47,7 +47,10 @@ class TutorialManager : public Singleton<TutorialManager> {
 
   void goTutorialIndex(int id);  // ignored while isPlay
   void goTutorialNext();         // after a pause
-  void goNext();                 // the player has completed the step
+  void resume() {
+    if (isPause) goTutorialNext();
+  }
+  void goNext();  // the player has completed the step
   void goSkip();
   void close(bool immediately);
 

@@ -6,12 +6,12 @@
 #include "data/player/user_record.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
+#include "modes/start_requests.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "net/requests/start_requests.h"
-#include "net/transport/http_agent.h"
-#include "net/transport/req_key.h"
+#include "net/http_agent.h"
+#include "net/req_key.h"
 
 using namespace engine;
 

@@ -1,5 +1,4 @@
 #include "app/game_end.h"
-
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/factory_manager.h"
 #include "core/scene_test.h"
@@ -11,7 +10,7 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/press.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/session_requests.h"
+#include "net/session_requests.h"
 #include "tutorial/tutorial_manager.h"
 #include "web_server.h"
 

@@ -1,8 +1,7 @@
-#include "app/start/game_start_manager.h"
-
 #include <future>
 
 #include "app/game_end.h"
+#include "app/start/game_start_manager.h"
 #include "app/start/lost_accounts.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
@@ -19,10 +18,10 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
-#include "net/login/log_in_handler.h"
-#include "net/login/select_lang_popup.h"
-#include "net/transport/http_agent.h"
-#include "net/transport/known_servers.h"
+#include "login/log_in_handler.h"
+#include "login/select_lang_popup.h"
+#include "net/http_agent.h"
+#include "net/known_servers.h"
 #include "server/patch_files.h"
 #include "web_server.h"
 

@@ -14,7 +14,7 @@
 #include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
-#include "net/transport/http_agent.h"
+#include "net/http_agent.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/talk_event.h"

@@ -8,9 +8,9 @@
 #include "battle/commands/skill_commands.h"
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "data/player/ui_data_manager.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

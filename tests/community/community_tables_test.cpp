@@ -2,9 +2,9 @@
 #include "community/book/review_macro_script.h"
 #include "community/clan/clan_mission_script.h"
 #include "community/support/faq_script.h"
+#include "data/player/ui_data_manager.h"
 #include "data/tables/macro_script.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 // The FAQ and the player's inquiries.
+#include "community/support/customer_requests.h"
 #include "community/support/faq_script.h"
 #include "community/support/question_list_view.h"
 #include "community/support/question_send_view.h"
@@ -8,7 +9,6 @@
 #include "engine/draw/bitmap.h"
 #include "engine/ui/dropdown.h"
 #include "engine/ui/list.h"
-#include "net/requests/customer_requests.h"
 #include "screen_test.h"
 
 using namespace engine;

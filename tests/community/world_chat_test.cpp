@@ -8,7 +8,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
-#include "net/requests/weekly_reward_requests.h"
+#include "rewards/weekly/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
 #include "rules/errors.h"
 #include "server/account.h"

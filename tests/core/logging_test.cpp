@@ -5,7 +5,7 @@
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
-#include "net/transport/credentials.h"
+#include "net/credentials.h"
 #include "web_server.h"
 
 using namespace engine;

@@ -1,5 +1,4 @@
 #include "core/ui/popup.h"
-
 #include "app/game_end.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
@@ -7,6 +6,7 @@
 #include "core/ui/popup_message_gm.h"
 #include "core/ui/prefer_no.h"
 #include "data/player/message_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/date.h"
@@ -21,7 +21,6 @@
 #include "engine/ui/toggle.h"
 #include "game_test.h"
 #include "lobby/mail/open_mail.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

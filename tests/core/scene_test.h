@@ -2,10 +2,10 @@
 #pragma once
 
 #include "app/game_master.h"
+#include "data/player/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 
 struct SceneTest : GameTest {
   SceneTest() {

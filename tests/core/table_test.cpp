@@ -1,16 +1,15 @@
-#include "core/tables/table.h"
-
 #include <sstream>
 
 #include "app/script_manager.h"
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
+#include "core/tables/table.h"
+#include "data/player/ui_data_manager.h"
 #include "data/tables/mission_script.h"
 #include "data/tables/tutorial_script.h"
 #include "engine/data/own_packages.h"
 #include "engine/data/pack.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,13 +1,12 @@
 #include "data/player/hero_data.h"
-
+#include "data/player/hero_requests.h"
 #include "data/player/record_lines.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
 #include "data/tables/skin_script.h"
 #include "engine/base/date.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/hero_requests.h"
 #include "unit_cells.h"
 
 using namespace engine;

@@ -1,7 +1,6 @@
 #include "data/player/lineup_manager.h"
-
 #include "core/ui/ui_define.h"
-#include "net/requests/lineup_requests.h"
+#include "data/player/lineup_requests.h"
 #include "player_test.h"
 #include "web_server.h"
 

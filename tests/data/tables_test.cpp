@@ -1,6 +1,7 @@
 // The tables of things and stages: what their rows work out, and which faults lose a table.
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/dialog_script.h"
 #include "data/tables/item_kind_script.h"
@@ -10,7 +11,6 @@
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_event_script.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,6 +1,7 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/message_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
@@ -10,7 +11,6 @@
 #include "heroes/hero/hero_upgrade_script.h"
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
-#include "net/login/ui_data_manager.h"
 #include "rules/errors.h"
 #include "screen_test.h"
 

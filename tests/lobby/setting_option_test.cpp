@@ -1,5 +1,4 @@
 #include "lobby/options/setting_option.h"
-
 #include "community/clan/clan_data.h"
 #include "core/base/file_in_output.h"
 #include "core/base/setting_manager.h"
@@ -25,10 +24,10 @@
 #include "lobby/options/language_page.h"
 #include "lobby/options/push_page.h"
 #include "lobby/options/sound_page.h"
-#include "net/login/login_handlers.h"
+#include "login/account_requests.h"
+#include "login/login_handlers.h"
+#include "net/credentials.h"
 #include "net/phone_services.h"
-#include "net/requests/account_requests.h"
-#include "net/transport/credentials.h"
 #include "web_server.h"
 
 using namespace engine;

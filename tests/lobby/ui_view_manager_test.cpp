@@ -1,5 +1,5 @@
 #include "lobby/ui_view_manager.h"
-
+#include "data/player/ui_data_manager.h"
 #include "engine/data/packages.h"
 #include "engine/device/services.h"
 #include "engine/scene/world.h"
@@ -8,8 +8,7 @@
 #include "engine/ui/text.h"
 #include "game_test.h"
 #include "lobby/top_panel.h"
-#include "net/login/ui_data_manager.h"
-#include "net/services/firebase_manager.h"
+#include "services/firebase_manager.h"
 
 using namespace engine;
 

@@ -16,8 +16,8 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/fellowship_script.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "modes/war_island/hub/war_island_view.h"
-#include "net/requests/war_island_requests.h"
 #include "server/account.h"
 #include "server/calendar.h"
 

@@ -1,10 +1,10 @@
 // The tables of the war island: summon bosses, conquest stages, waves and cards of the defence.
+#include "data/player/ui_data_manager.h"
 #include "data/tables/defence_buff_script.h"
 #include "data/tables/summon_script.h"
 #include "game_test.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

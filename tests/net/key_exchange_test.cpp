@@ -3,7 +3,7 @@
 #include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
-#include "net/transport/req_key.h"
+#include "net/req_key.h"
 #include "server/game_server.h"
 #include "web_server.h"
 

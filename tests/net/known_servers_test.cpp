@@ -1,5 +1,4 @@
-#include "net/transport/known_servers.h"
-
+#include "net/known_servers.h"
 #include "engine/net/server_key.h"
 #include "game_test.h"
 

@@ -1,15 +1,15 @@
 // Replies that our own server never sends.
 #include "core/base/capped_sum.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
+#include "data/player/lineup_requests.h"
 #include "data/tables/tutorial_script.h"
-#include "net/requests/hero_requests.h"
-#include "net/requests/league_requests.h"
-#include "net/requests/lineup_requests.h"
-#include "net/requests/lobby_requests.h"
-#include "net/requests/shop_requests.h"
-#include "net/requests/start_requests.h"
-#include "net/requests/tutorial_requests.h"
+#include "lobby/lobby_requests.h"
+#include "modes/campaign/league/league_requests.h"
+#include "modes/start_requests.h"
 #include "server/play_test.h"
+#include "shop/shop_requests.h"
+#include "tutorial/tutorial_requests.h"
 
 using namespace engine;
 

@@ -1,5 +1,3 @@
-#include "net/transport/server_request.h"
-
 #include <condition_variable>
 
 #include "app/game_end.h"
@@ -13,9 +11,10 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
-#include "net/transport/http_compression.h"
-#include "net/transport/http_wating.h"
-#include "net/transport/server_clock.h"
+#include "net/http_compression.h"
+#include "net/http_wating.h"
+#include "net/server_clock.h"
+#include "net/server_request.h"
 #include "web_server.h"
 
 using namespace engine;

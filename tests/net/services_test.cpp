@@ -12,11 +12,11 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "lobby/alarms/popup_alarm.h"
-#include "net/services/facebook_manager.h"
-#include "net/services/firebase_manager.h"
-#include "net/services/google_play_manager.h"
-#include "net/services/permission_check.h"
 #include "phone_services.h"
+#include "services/facebook_manager.h"
+#include "services/firebase_manager.h"
+#include "services/google_play_manager.h"
+#include "services/permission_check.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 // What the player does while the server still thinks.
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/player/user_data.h"
 #include "engine/scene/world.h"
-#include "net/requests/hero_requests.h"
 #include "screen_test.h"
 #include "server/play_test.h"
 #include "tools/tour/account_differences.h"

@@ -1,9 +1,8 @@
 #include "research/research_script.h"
-
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

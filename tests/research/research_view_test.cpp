@@ -1,9 +1,10 @@
 #include "core/tables/lang.h"
 #include "data/player/user_data.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/shop_requests.h"
 #include "research/research_panel.h"
+#include "research/research_requests.h"
 #include "screen_test.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 

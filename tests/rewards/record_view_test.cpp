@@ -1,13 +1,12 @@
 #include "rewards/history/record_view.h"
-
 #include "data/player/add_resource_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player_test.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

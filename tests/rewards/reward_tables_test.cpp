@@ -1,7 +1,7 @@
 // The tables of banners and rankings.
+#include "data/player/ui_data_manager.h"
 #include "engine/base/date.h"
 #include "game_test.h"
-#include "net/login/ui_data_manager.h"
 #include "rewards/banner_script.h"
 #include "rewards/weekly/weekly_reward_script.h"
 

@@ -1,8 +1,8 @@
 // Reports of battles that can't have been.
 #include "core/base/id_list.h"
 #include "data/tables/summon_script.h"
-#include "net/requests/league_requests.h"
-#include "net/requests/war_island_requests.h"
+#include "modes/campaign/league/league_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "play_test.h"
 #include "rules/errors.h"
 #include "server/account.h"

@@ -1,15 +1,16 @@
+#include "data/player/hero_requests.h"
+#include "data/player/lineup_requests.h"
+#include "heroes/hero/build_request.h"
 #include "heroes/hero/hero_upgrade_script.h"
-#include "net/requests/build_request.h"
-#include "net/requests/hero_requests.h"
-#include "net/requests/lineup_requests.h"
-#include "net/requests/lobby_requests.h"
-#include "net/requests/shop_requests.h"
+#include "lobby/lobby_requests.h"
 #include "play_test.h"
+#include "research/research_requests.h"
 #include "research/research_script.h"
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/community/statistics.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 using HeroRequestTest = PlayTest;

@@ -1,14 +1,15 @@
 #include "events/event_record.h"
-#include "net/requests/lobby_requests.h"
-#include "net/requests/shop_requests.h"
-#include "net/requests/tutorial_requests.h"
+#include "events/event_requests.h"
+#include "lobby/lobby_requests.h"
 #include "play_test.h"
 #include "rewards/history/record_view.h"
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/holds.h"
+#include "shop/shop_requests.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
+#include "tutorial/tutorial_requests.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

@@ -1,8 +1,8 @@
 // The league, friendly battles and the war island. Starts go through the scene master's rules without its scenes.
 #include "app/game_master.h"
-#include "net/requests/league_requests.h"
-#include "net/requests/lineup_requests.h"
-#include "net/requests/war_island_requests.h"
+#include "data/player/lineup_requests.h"
+#include "modes/campaign/league/league_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "play_test.h"
 #include "rules/errors.h"
 #include "server/account.h"

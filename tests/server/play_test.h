@@ -6,8 +6,8 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
-#include "net/requests/start_requests.h"
-#include "net/requests/world_requests.h"
+#include "modes/campaign/world/world_requests.h"
+#include "modes/start_requests.h"
 #include "online_test.h"
 #include "server/running_battle.h"
 

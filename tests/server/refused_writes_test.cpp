@@ -1,10 +1,10 @@
 // Three short lives, each lived once for each write that it does, with that write refused. Whoever then asks again ends
 // up with what he would have had.
 #include "bare_socket.h"
+#include "battle/flow/battle_end.h"
 #include "core/base/compress_util.h"
 #include "engine/net/http.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
-#include "net/requests/battle_end.h"
 #include "refusing_disk.h"
 #include "server/account.h"
 #include "server/community/clans.h"

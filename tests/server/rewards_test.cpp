@@ -1,5 +1,3 @@
-#include "server/rewards.h"
-
 #include <gtest/gtest.h>
 
 #include "data/records/record_manager.h"
@@ -11,12 +9,13 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/files.h"
 #include "engine/data/packages.h"
-#include "net/login/player_state.h"
+#include "login/player_state.h"
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rewards/history/record_view.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
+#include "server/rewards.h"
 
 using namespace engine;
 

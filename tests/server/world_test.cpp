@@ -1,12 +1,12 @@
 #include "app/game_master.h"
+#include "data/player/hero_requests.h"
 #include "engine/base/random.h"
 #include "engine/net/passage.h"
 #include "lobby/alarms/popup_alarm_manager.h"
-#include "net/requests/hero_requests.h"
-#include "net/requests/shop_requests.h"
 #include "play_test.h"
 #include "rules/errors.h"
 #include "server/account.h"
+#include "shop/shop_requests.h"
 
 using namespace engine;
 using WorldTest = PlayTest;

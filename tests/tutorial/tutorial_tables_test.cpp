@@ -1,8 +1,8 @@
 // The tables of tutorial steps and lessons, and when a lesson is open and complete.
+#include "data/player/ui_data_manager.h"
 #include "data/player_test.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "net/login/ui_data_manager.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 

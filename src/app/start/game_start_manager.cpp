@@ -26,11 +26,11 @@
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "net/login/select_lang_popup.h"
-#include "net/services/firebase_manager.h"
-#include "net/services/google_play_manager.h"
-#include "net/services/permission_check.h"
-#include "net/transport/credentials.h"
+#include "login/select_lang_popup.h"
+#include "net/credentials.h"
+#include "services/firebase_manager.h"
+#include "services/google_play_manager.h"
+#include "services/permission_check.h"
 
 using namespace engine;
 

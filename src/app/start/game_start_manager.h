@@ -11,7 +11,7 @@
 #include "core/base/game_object.h"
 #include "engine/data/packages.h"
 #include "engine/net/http.h"
-#include "net/login/version_file.h"
+#include "login/version_file.h"
 
 class GameLoadingUI;
 class PatchScenePrefab;

@@ -26,10 +26,10 @@
 #include "engine/net/http.h"
 #include "engine/net/server_key.h"
 #include "engine/ui/text.h"
-#include "net/login/log_in_handler.h"
-#include "net/requests/session_requests.h"
-#include "net/transport/credentials.h"
-#include "net/transport/known_servers.h"
+#include "login/log_in_handler.h"
+#include "net/credentials.h"
+#include "net/known_servers.h"
+#include "net/session_requests.h"
 
 using namespace engine;
 

@@ -7,12 +7,12 @@
 #include "core/ui/zq_color.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_requests.h"
 #include "data/tables/buff_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
-#include "net/requests/lineup_requests.h"
 
 using namespace engine;
 using ChainAttackSet = ChainAttackController::ChainAttackSet;

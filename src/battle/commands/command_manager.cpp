@@ -8,8 +8,8 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
+#include "data/player/ui_data_manager.h"
 #include "engine/scene/scene_object.h"
-#include "net/login/ui_data_manager.h"
 
 using namespace engine;
 

@@ -1,11 +1,17 @@
 #include "battle/commands/command_sinks.h"
 
+#include "battle/commands/battle_log_message.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/helper_command.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/chat_messages.h"
+#include "data/player/ui_data_manager.h"
 
 using namespace engine;
+
+namespace {
+const ReceivedMessages<Net::WebSocket::BattleLog> received;
+}
+
+void Net::WebSocket::BattleLog::Succeeded() { CommandManager::Instance()->addPacket(battle_log); }
 
 void CommandLocal::send(Command::KIND, const GameObject& go, Command::Type command, const CommandParameters& p) {
   CommandManager::Instance()->doSend(go, command, p);

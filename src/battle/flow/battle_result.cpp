@@ -1,7 +1,7 @@
 #include "battle/flow/battle_result.h"
 
+#include "battle/flow/battle_end.h"
 #include "battle/hud/battery_saving_manager.h"
-#include "net/requests/battle_end.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 

@@ -11,8 +11,8 @@
 #include "data/player/user_record.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
-#include "net/requests/world_requests.h"
-#include "net/transport/http_wating.h"
+#include "modes/campaign/world/world_requests.h"
+#include "net/http_wating.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 

@@ -10,7 +10,7 @@
 #include "core/base/game_object.h"
 #include "data/player/lineup_manager.h"
 #include "engine/scene/sequence.h"
-#include "net/services/firebase_manager.h"
+#include "services/firebase_manager.h"
 
 class MapSettingManager;
 class StageUnitScript;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "community/book/book_rows.h"
+#include "community/book/review_requests.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_data_script.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "net/requests/review_requests.h"
 
 using namespace engine;
 using Choices = std::vector<BookAnalyticsView::Choice>;

@@ -2,6 +2,7 @@
 
 #include "community/book/book_builds.h"
 #include "community/book/book_comment_detail_popup.h"
+#include "community/book/review_requests.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
-#include "net/requests/review_requests.h"
 #include "rules/text_lengths.h"
 
 using namespace engine;

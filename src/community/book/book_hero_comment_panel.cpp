@@ -5,6 +5,7 @@
 #include "community/book/book_builds.h"
 #include "community/book/book_comment_register_popup.h"
 #include "community/book/book_hero_facts.h"
+#include "community/book/review_requests.h"
 #include "core/base/id_list.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
@@ -23,7 +24,6 @@
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_slots.h"
 #include "heroes/hero/hero_upgrade_panel.h"
-#include "net/requests/review_requests.h"
 #include "rules/errors.h"
 #include "tutorial/guides.h"
 

@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "community/book/book_records.h"
 #include "core/base/game_object.h"
 #include "data/player/hero_info.h"
 #include "engine/base/date.h"
 #include "engine/base/event.h"
-#include "net/requests/book_records.h"
 
 class BookHeroInfoComment : public engine::Component {
   COMPONENT(BookHeroInfoComment, engine::Component)

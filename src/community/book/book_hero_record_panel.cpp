@@ -3,11 +3,11 @@
 #include "battle/hud/skill_panel.h"
 #include "community/book/book_hero_facts.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/player/record_lines.h"
 #include "engine/ui/gauge.h"
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_skill_panel.h"
-#include "net/requests/hero_requests.h"
 
 using namespace engine;
 

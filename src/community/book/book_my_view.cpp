@@ -1,8 +1,8 @@
 #include "community/book/book_my_view.h"
 
 #include "community/book/book_rows.h"
+#include "community/book/review_requests.h"
 #include "engine/ui/list.h"
-#include "net/requests/review_requests.h"
 
 using namespace engine;
 

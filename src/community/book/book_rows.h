@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "community/book/book_builds.h"
+#include "community/book/book_records.h"
 #include "core/base/id_list.h"
 #include "engine/base/event.h"
 #include "engine/base/log.h"
-#include "net/requests/book_records.h"
 
 class BookAnalyticsHero : public engine::Component {
   COMPONENT(BookAnalyticsHero, engine::Component)

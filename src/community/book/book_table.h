@@ -4,11 +4,11 @@
 
 #include <vector>
 
+#include "community/book/book_records.h"
 #include "core/base/game_object.h"
 #include "core/ui/tab_bar.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
-#include "net/requests/book_records.h"
 
 class BookTable : public engine::Component {
   COMPONENT(BookTable, engine::Component)

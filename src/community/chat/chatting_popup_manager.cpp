@@ -1,6 +1,7 @@
 #include "community/chat/chatting_popup_manager.h"
 
 #include "app/game_master.h"
+#include "community/chat/chat_messages.h"
 #include "community/chat/chatting_alarm.h"
 #include "community/chat/chatting_popup_panel.h"
 #include "core/assets/resources.h"
@@ -11,7 +12,6 @@
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
-#include "net/requests/chat_messages.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

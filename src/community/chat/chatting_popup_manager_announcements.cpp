@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "community/book/book_builds.h"
+#include "community/chat/chat_messages.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "community/chat/loot_words.h"
 #include "core/base/id_list.h"
@@ -12,7 +13,6 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/data/json.h"
-#include "net/requests/chat_messages.h"
 #include "rewards/weekly/weekly_reward_script.h"
 
 using namespace engine;

@@ -1,6 +1,7 @@
 #include "community/clan/clan_chatting.h"
 
 #include "community/chat/chat_log.h"
+#include "community/chat/chat_messages.h"
 #include "community/clan/chat.h"
 #include "core/base/setting_manager.h"
 #include "data/tables/macro_script.h"
@@ -8,7 +9,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
-#include "net/requests/chat_messages.h"
 
 using namespace engine;
 

@@ -1,5 +1,6 @@
 #include "community/clan/clan_data.h"
 
+#include "community/chat/chat_messages.h"
 #include "community/chat/loot_words.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/world.h"
 #include "lobby/main_views.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/chat_messages.h"
 
 using namespace engine;
 

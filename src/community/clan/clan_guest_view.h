@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
+#include "community/clan/clan_requests.h"
 #include "core/base/game_object.h"
-#include "net/requests/clan_requests.h"
 
 class ClanGuestView : public engine::Component {
   COMPONENT(ClanGuestView, engine::Component)

@@ -1,13 +1,13 @@
 #include "community/clan/clan_joining.h"
 
 #include "community/clan/clan_data.h"
+#include "community/clan/clan_requests.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/clan_requests.h"
 
 using namespace engine;
 

@@ -1,8 +1,8 @@
 // A clan's row in the list of clans. Its buttons act on the clan that it shows at that moment.
 #pragma once
 
+#include "community/clan/clan_requests.h"
 #include "core/base/game_object.h"
-#include "net/requests/clan_requests.h"
 
 class ClanGuestView;
 

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "community/clan/clan_data.h"
+#include "community/clan/clan_requests.h"
 #include "core/base/game_object.h"
 #include "core/ui/zq_color.h"
-#include "net/requests/clan_requests.h"
 
 class HeroLineupController;
 class TabBar;

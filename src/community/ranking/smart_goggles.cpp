@@ -13,7 +13,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "lobby/user_banner.h"
-#include "net/services/google_play_manager.h"
+#include "services/google_play_manager.h"
 
 using namespace engine;
 

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "community/support/customer_requests.h"
 #include "community/support/faq_script.h"
 #include "core/base/time_util.h"
 #include "core/ui/plain_text.h"
@@ -10,7 +11,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
-#include "net/requests/customer_requests.h"
 
 using namespace engine;
 

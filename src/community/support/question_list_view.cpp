@@ -1,5 +1,6 @@
 #include "community/support/question_list_view.h"
 
+#include "community/support/customer_requests.h"
 #include "community/support/question_detail_view.h"
 #include "core/assets/resources.h"
 #include "core/base/time_util.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
-#include "net/requests/customer_requests.h"
 
 using namespace engine;
 using SubView = QuestionView::SubView;

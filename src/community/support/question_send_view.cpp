@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "community/support/customer_requests.h"
 #include "community/support/question_view.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -20,7 +21,6 @@
 #include "engine/ui/text_input.h"
 #include "engine/ui/toggle.h"
 #include "events/event_record.h"
-#include "net/requests/customer_requests.h"
 
 using namespace engine;
 using QuestionSort = QuestionDefine::QuestionSort;

@@ -5,7 +5,7 @@
 #include "core/base/id_list.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
-#include "net/requests/lineup_requests.h"
+#include "data/player/lineup_requests.h"
 
 using Heroes = LineupManager::Heroes;
 using Ids = LineupManager::Ids;

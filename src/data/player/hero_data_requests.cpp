@@ -2,10 +2,10 @@
 #include "data/player/account_events.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
-#include "net/requests/hero_requests.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "data/player/account_events.h"
 #include "data/player/chain_attack_sets.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_requests.h"
 #include "data/player/user_data.h"
-#include "net/requests/lineup_requests.h"
 
 using namespace engine;
 

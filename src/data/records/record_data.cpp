@@ -10,7 +10,7 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
-#include "net/transport/credentials.h"
+#include "net/credentials.h"
 
 using namespace engine;
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/number.h"
+#include "net/http_handler.h"
+
 namespace {
 const TableFile<MacroScript> file("macro");
 }
@@ -18,4 +21,10 @@ std::vector<TableRow<MacroScript>> MacroScript::GET_LIST(Kind kind) {
   std::ranges::copy_if(GET_LIST(), std::back_inserter(phrases),
                        [&](const auto& phrase) { return phrase->kind == Public || phrase->kind == kind; });
   return phrases;
+}
+
+int MacroScript::sentId(const std::string& msg) {
+  const std::optional<int> id = engine::parseInt(msg);
+  expect(id && GET(*id), "no such phrase");
+  return *id;
 }

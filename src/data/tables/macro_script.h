@@ -19,5 +19,8 @@ class MacroScript : public Table<MacroScript> {
   using Table::GET_LIST;
   static std::vector<TableRow<MacroScript>> GET_LIST(Kind kind);
 
+  // A phrase travels as the text of its id. Throws UnreadableReply if there is none.
+  static int sentId(const std::string& msg);
+
   void read(Cells& row);
 };

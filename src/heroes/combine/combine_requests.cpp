@@ -2,11 +2,11 @@
 
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "heroes/inventory/piece.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/reply_rules.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 // change the inventory themselves.
 #pragma once
 
-#include "net/transport/server_request.h"
+#include "net/server_request.h"
 
 // What was taken: an id and how many.
 struct SprayCount {

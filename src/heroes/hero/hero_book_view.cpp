@@ -9,6 +9,7 @@
 #include "core/ui/zq_color.h"
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
 #include "engine/base/format.h"
@@ -28,7 +29,6 @@
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/hero_requests.h"
 
 using namespace engine;
 using Skill = HeroSkillPanel::Skill;

@@ -2,6 +2,7 @@
 
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/player/user_data.h"
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
@@ -12,7 +13,6 @@
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/inventory/spray_panel.h"
-#include "net/requests/hero_requests.h"
 
 using namespace engine;
 

@@ -1,5 +1,6 @@
 #include "heroes/hero/hero_review.h"
 
+#include "community/book/review_requests.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -7,7 +8,6 @@
 #include "engine/base/format.h"
 #include "engine/base/utf16.h"
 #include "heroes/hero/hero_upgrade_panel.h"
-#include "net/requests/review_requests.h"
 #include "rules/errors.h"
 #include "rules/text_lengths.h"
 

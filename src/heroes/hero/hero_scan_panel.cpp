@@ -21,12 +21,12 @@
 #include "data/tables/super_mods.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
+#include "heroes/hero/build_request.h"
 #include "heroes/hero/hero_review.h"
 #include "heroes/hero/hero_slots.h"
 #include "heroes/hero/hero_texts.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
-#include "net/requests/build_request.h"
 #include "tutorial/guides.h"
 
 using namespace engine;

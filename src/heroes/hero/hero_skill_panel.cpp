@@ -3,11 +3,11 @@
 #include "battle/hud/skill_panel.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/hero/hero_texts.h"
-#include "net/requests/hero_requests.h"
 
 using namespace engine;
 using Skill = HeroSkillPanel::Skill;

@@ -26,7 +26,7 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
-#include "net/requests/war_island_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

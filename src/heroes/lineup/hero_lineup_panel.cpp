@@ -4,6 +4,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/player/hero_data.h"
+#include "data/player/lineup_requests.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero_prt.h"
-#include "net/requests/lineup_requests.h"
 
 using namespace engine;
 

@@ -231,3 +231,15 @@ void PopupAlarmManager::ReShow(float, bool IsCheckPopupCount) {
   const bool inShop = scene == GameMaster::UIFLOW && views && views->NowView() == View::relayStation;
   if (!inShop && scene != GameMaster::WARISLAND_DEFENCE) Show(0, IsCheckPopupCount);
 }
+
+void noteLessonsAndResearch() {
+  PopupAlarmManager::Instance()->PushClickSchool();
+  PopupAlarmManager::Instance()->PushResearch();
+}
+
+void showNotice(float delay) { PopupAlarmManager::Instance()->Show(delay, true); }
+
+void announceLessons() {
+  PopupAlarmManager::Instance()->PushClickSchool();
+  showNotice();
+}

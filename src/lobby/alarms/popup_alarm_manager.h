@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/base/singleton.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 
 class PopupAlarmManager : public Singleton<PopupAlarmManager> {
   COMPONENT(PopupAlarmManager, Singleton<PopupAlarmManager>)
@@ -57,3 +58,8 @@ class PopupAlarmManager : public Singleton<PopupAlarmManager> {
   AlarmData alarmData;
   std::string fileName;
 };
+
+// After the player has gained something, which may complete a lesson or a research goal.
+void noteLessonsAndResearch();
+void showNotice(float delay = 2);
+void announceLessons();

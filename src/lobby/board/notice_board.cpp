@@ -5,8 +5,8 @@
 #include "data/records/record_manager.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/text.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/lobby_requests.h"
 
 using namespace engine;
 

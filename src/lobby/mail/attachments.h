@@ -5,7 +5,7 @@
 
 #include "data/player/add_resource_data.h"
 #include "data/records/record_types.h"
-#include "net/requests/lobby_requests.h"
+#include "lobby/lobby_requests.h"
 
 inline constexpr int mostAttached = 99'999;  // copies of a thing, also in all mail; far more than anybody can hold
 

@@ -3,6 +3,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/ui_view.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/records/record_manager.h"
 #include "engine/base/split.h"
@@ -12,8 +13,6 @@
 #include "lobby/mail/attachments.h"
 #include "lobby/mail/message.h"
 #include "lobby/mail/notice_view.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/reply_rules.h"
 #include "rules/errors.h"
 
 using namespace engine;

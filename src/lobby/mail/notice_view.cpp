@@ -9,7 +9,7 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
-#include "net/requests/lobby_requests.h"
+#include "lobby/lobby_requests.h"
 #include "rules/errors.h"
 
 using namespace engine;

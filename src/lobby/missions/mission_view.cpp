@@ -13,9 +13,9 @@
 #include "engine/ui/gauge.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
-#include "net/requests/lobby_requests.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -18,11 +18,11 @@
 #include "engine/ui/text.h"
 #include "lobby/options/setting_option.h"
 #include "lobby/ui_view_manager.h"
-#include "net/login/login_handlers.h"
-#include "net/requests/account_requests.h"
-#include "net/services/google_play_manager.h"
-#include "net/transport/credentials.h"
+#include "login/account_requests.h"
+#include "login/login_handlers.h"
+#include "net/credentials.h"
 #include "rules/errors.h"
+#include "services/google_play_manager.h"
 
 using namespace engine;
 

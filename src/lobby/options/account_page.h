@@ -5,7 +5,7 @@
 #include <string>
 
 #include "core/base/game_object.h"
-#include "net/login/log_in_handler.h"
+#include "login/log_in_handler.h"
 
 class AccountPage : public engine::Component {
   COMPONENT(AccountPage, engine::Component)

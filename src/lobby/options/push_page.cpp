@@ -4,7 +4,7 @@
 #include "core/ui/option_row.h"
 #include "core/ui/widgets/image_toggle_btn.h"
 #include "engine/scene/scene_object.h"
-#include "net/requests/account_requests.h"
+#include "login/account_requests.h"
 
 using namespace engine;
 

@@ -7,7 +7,7 @@
 
 #include "battle/loading/scene_type.h"
 #include "data/player/ranking_info.h"
-#include "net/requests/league_requests.h"
+#include "modes/campaign/league/league_requests.h"
 
 class ResultUIData {
  public:

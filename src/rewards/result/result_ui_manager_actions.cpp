@@ -17,7 +17,7 @@
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
-#include "net/requests/start_requests.h"
+#include "modes/start_requests.h"
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_rules.h"

@@ -6,7 +6,7 @@
 
 #include "core/base/game_object.h"
 #include "engine/base/event.h"
-#include "net/requests/weekly_reward_requests.h"
+#include "rewards/weekly/weekly_reward_requests.h"
 
 class WeeklyRewardScript;
 

@@ -1,5 +1,5 @@
 // Linking a guest's game, leaving it for another, beginning anew, and what the player says about push messages.
-#include "net/requests/account_requests.h"
+#include "login/account_requests.h"
 #include "rules/errors.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"

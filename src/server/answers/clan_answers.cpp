@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "community/clan/clan_mission_script.h"
+#include "community/clan/clan_requests.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"
-#include "net/requests/clan_requests.h"
 #include "rules/clans.h"
 #include "rules/errors.h"
 #include "rules/text_lengths.h"

@@ -1,13 +1,14 @@
 // The events, whose dates stand in calendar.cpp, and the thanks for a review.
 #include <numeric>
 
-#include "net/requests/shop_requests.h"
+#include "events/event_requests.h"
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/holds.h"
+#include "shop/shop_requests.h"
 
 using Call = GameServer::Call;
 using engine::Date;

@@ -1,7 +1,7 @@
 // The league and friendly battles: against the line-up that another player has left.
 #include "core/base/id_list.h"
-#include "net/requests/league_requests.h"
-#include "net/requests/start_requests.h"
+#include "modes/campaign/league/league_requests.h"
+#include "modes/start_requests.h"
 #include "rules/battles.h"
 #include "rules/errors.h"
 #include "rules/grades.h"

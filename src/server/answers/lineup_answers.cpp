@@ -1,6 +1,6 @@
 // Whom the player sends into battle.
 #include "core/base/id_list.h"
-#include "net/requests/lineup_requests.h"
+#include "data/player/lineup_requests.h"
 #include "rules/errors.h"
 #include "rules/levels.h"
 #include "server/account.h"

@@ -2,9 +2,9 @@
 #include "data/player/feats.h"
 #include "data/tables/mission_script.h"
 #include "engine/base/number.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/mail/attachments.h"
-#include "net/requests/lobby_requests.h"
-#include "net/requests/time_update.h"
+#include "lobby/time_update.h"
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/answers.h"
@@ -16,6 +16,7 @@
 #include "server/letters.h"
 #include "server/rewards.h"
 #include "tutorial/lesson_opening.h"
+#include "tutorial/tutorial_requests.h"
 
 using Call = GameServer::Call;
 

@@ -1,6 +1,6 @@
 // The rewards of the week and the month.
 #include "core/base/id_list.h"
-#include "net/requests/weekly_reward_requests.h"
+#include "rewards/weekly/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
 #include "rules/errors.h"
 #include "rules/rankings.h"

@@ -1,7 +1,7 @@
 // The hero book: reviews, and how heroes and line-ups fare.
+#include "community/book/review_requests.h"
 #include "core/base/id_list.h"
 #include "engine/base/utf16.h"
-#include "net/requests/review_requests.h"
 #include "rules/errors.h"
 #include "rules/levels.h"
 #include "rules/text_lengths.h"

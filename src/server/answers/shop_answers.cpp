@@ -2,8 +2,8 @@
 #include "core/base/id_list.h"
 #include "data/player/feats.h"
 #include "data/tables/skin_script.h"
-#include "net/requests/lobby_requests.h"
-#include "net/requests/shop_requests.h"
+#include "lobby/lobby_requests.h"
+#include "research/research_requests.h"
 #include "research/research_script.h"
 #include "rewards/banner_script.h"
 #include "rules/drop_chances.h"
@@ -14,6 +14,7 @@
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/holds.h"
+#include "shop/shop_requests.h"
 
 using Call = GameServer::Call;
 

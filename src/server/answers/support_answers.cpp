@@ -1,7 +1,7 @@
 // Inquiries are kept for whoever runs this server to read. One that nobody has answered after a minute gets a
 // word from the librarian.
+#include "community/support/customer_requests.h"
 #include "engine/base/utf16.h"
-#include "net/requests/customer_requests.h"
 #include "rules/errors.h"
 #include "server/calendar.h"
 #include "server/community/community_answers.h"

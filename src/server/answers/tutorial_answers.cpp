@@ -1,6 +1,5 @@
 // The steps of the tutorials, so that one that was broken off goes on at the next login.
 #include "data/tables/tutorial_script.h"
-#include "net/requests/tutorial_requests.h"
 #include "research/research_script.h"
 #include "rules/errors.h"
 #include "server/account.h"
@@ -8,6 +7,7 @@
 #include "server/calendar.h"
 #include "server/game_server.h"
 #include "server/holds.h"
+#include "tutorial/tutorial_requests.h"
 
 using Call = GameServer::Call;
 

@@ -2,11 +2,12 @@
 // ones are kept for those who come later.
 #include <deque>
 
+#include "battle/commands/battle_log_message.h"
+#include "community/chat/chat_messages.h"
 #include "community/chat/loot_words.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"
-#include "net/requests/chat_messages.h"
 #include "rules/chat.h"
 #include "rules/errors.h"
 #include "rules/text_lengths.h"

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "net/requests/conquest_messages.h"
+#include "modes/war_island/conquest/conquest_messages.h"
 #include "server/community/running_conquest.h"
 
 class GameServer;

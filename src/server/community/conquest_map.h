@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "net/requests/conquest_game_data.h"
+#include "modes/war_island/conquest/conquest_game_data.h"
 #include "rules/conquest.h"
 
 class ConquestScript;

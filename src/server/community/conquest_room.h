@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "net/requests/conquest_messages.h"
+#include "modes/war_island/conquest/conquest_messages.h"
 #include "rules/conquest.h"
 #include "server/community/running_conquest.h"
 #include "server/community/socket_server.h"

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "community/book/book_records.h"
 #include "engine/base/date.h"
-#include "net/requests/book_records.h"
 #include "server/store.h"
 
 struct Review {

@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-#include "net/requests/conquest_game_data.h"
+#include "modes/war_island/conquest/conquest_game_data.h"
 #include "server/community/boss_fight.h"
 #include "server/community/conquest_map.h"
 #include "server/community/conquest_rivals.h"

@@ -15,7 +15,7 @@
 #include "engine/data/json.h"
 #include "engine/net/http_server.h"
 #include "engine/net/web_socket.h"
-#include "net/transport/web_socket_handler.h"
+#include "net/web_socket_handler.h"
 
 class Database;
 class GameServer;

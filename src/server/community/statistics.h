@@ -7,7 +7,7 @@
 #include <memory>
 #include <vector>
 
-#include "net/requests/book_records.h"
+#include "community/book/book_records.h"
 #include "rules/lineups.h"
 
 class GameServer;

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "core/assets/resources.h"
+#include "data/player/ui_data_manager.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/app/app.h"
 #include "engine/base/files.h"
@@ -13,7 +14,6 @@
 #include "engine/device/input.h"
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
-#include "net/login/ui_data_manager.h"
 #include "tools/layout/defence_wave_manager.h"
 #include "tools/layout/map_tool_tile_manager.h"
 #include "tools/layout/pallet_btn.h"

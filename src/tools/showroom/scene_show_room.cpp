@@ -7,6 +7,7 @@
 #include "battle/units/battle_actor_fx_event_manager.h"
 #include "core/assets/resources.h"
 #include "core/base/logger.h"
+#include "data/player/ui_data_manager.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/buff_string.h"
 #include "engine/base/format.h"
@@ -19,7 +20,6 @@
 #include "engine/ui/text.h"
 #include "engine/view/camera.h"
 #include "engine/view/renderer.h"
-#include "net/login/ui_data_manager.h"
 #include "tools/showroom/show_room_models.h"
 #include "tools/showroom/show_room_parts.h"
 

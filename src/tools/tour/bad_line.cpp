@@ -7,7 +7,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
-#include "net/transport/http_agent.h"
+#include "net/http_agent.h"
 #include "rules/errors.h"
 #include "server/refusal.h"
 

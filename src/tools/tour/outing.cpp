@@ -7,7 +7,7 @@
 #include "engine/net/passage.h"
 #include "engine/net/server_key.h"
 #include "engine/scene/clock.h"
-#include "net/transport/credentials.h"
+#include "net/credentials.h"
 #include "server/game_server.h"
 #include "server/host.h"
 #include "tools/tour/older_server.h"

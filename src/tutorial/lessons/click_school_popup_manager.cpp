@@ -17,13 +17,14 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/theme.h"
-#include "net/requests/lobby_requests.h"
+#include "lobby/lobby_requests.h"
 #include "tutorial/guides.h"
 #include "tutorial/lessons/click_school_board.h"
 #include "tutorial/lessons/lesson_progress.h"
 #include "tutorial/talk_event.h"
 #include "tutorial/text_typer.h"
 #include "tutorial/tutorial_manager.h"
+#include "tutorial/tutorial_requests.h"
 
 using namespace engine;
 

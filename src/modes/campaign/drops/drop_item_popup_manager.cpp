@@ -2,6 +2,7 @@
 
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
@@ -21,7 +22,6 @@
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
-#include "net/login/ui_data_manager.h"
 #include "rules/conquest.h"
 
 using namespace engine;

@@ -12,6 +12,7 @@
 #include "data/player/account_events.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
+#include "data/player/hero_requests.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -21,7 +22,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "lobby/alarms/popup_alarm_manager.h"
-#include "net/requests/hero_requests.h"
 #include "rewards/popup_reward.h"
 #include "rules/exploration.h"
 

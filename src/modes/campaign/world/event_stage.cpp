@@ -9,7 +9,7 @@
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "modes/campaign/world/mission_givers.h"
-#include "net/requests/world_requests.h"
+#include "modes/campaign/world/world_requests.h"
 #include "tutorial/guides.h"
 
 using namespace engine;

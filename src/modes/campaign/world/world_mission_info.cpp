@@ -11,7 +11,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/world/mission_givers.h"
-#include "net/requests/world_requests.h"
+#include "modes/campaign/world/world_requests.h"
 
 using namespace engine;
 

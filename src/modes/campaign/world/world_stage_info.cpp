@@ -19,8 +19,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
+#include "modes/campaign/world/world_requests.h"
 #include "modes/campaign/world/world_stage.h"
-#include "net/requests/world_requests.h"
 
 using namespace engine;
 

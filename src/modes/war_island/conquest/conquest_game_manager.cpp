@@ -15,18 +15,18 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "lobby/alarms/popup_alarm.h"
+#include "modes/start_requests.h"
+#include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/party_news.h"
 #include "modes/war_island/conquest/shared_boss.h"
 #include "modes/war_island/conquest/untouched_stage.h"
-#include "net/login/ui_data_manager.h"
-#include "net/requests/conquest_messages.h"
-#include "net/requests/start_requests.h"
 
 using namespace engine;
 using namespace Net::WebSocket;

@@ -7,7 +7,7 @@
 
 #include "core/base/singleton.h"
 #include "engine/base/event.h"
-#include "net/requests/conquest_game_data.h"
+#include "modes/war_island/conquest/conquest_game_data.h"
 #include "rules/conquest.h"
 
 class PopupMessage;

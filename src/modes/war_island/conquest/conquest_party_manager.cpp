@@ -22,9 +22,9 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
 #include "modes/war_island/conquest/party_news.h"
-#include "net/requests/conquest_messages.h"
 #include "rules/conquest.h"
 #include "rules/grades.h"
 

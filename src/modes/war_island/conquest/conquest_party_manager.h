@@ -9,7 +9,7 @@
 #include "core/base/singleton.h"
 #include "core/ui/view.h"
 #include "engine/base/event.h"
-#include "net/requests/party_room_data.h"
+#include "modes/war_island/conquest/party_room_data.h"
 
 class PopupAlarm;
 

@@ -8,7 +8,7 @@
 
 #include "battle/units/units.h"
 #include "core/base/game_object.h"
-#include "net/requests/conquest_game_data.h"
+#include "modes/war_island/conquest/conquest_game_data.h"
 
 class StageUnitStatus;
 

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "net/requests/conquest_game_data.h"
+#include "modes/war_island/conquest/conquest_game_data.h"
 
 class ConquestScript;
 class StageUnitScript;

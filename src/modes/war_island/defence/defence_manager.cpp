@@ -18,7 +18,7 @@
 #include "engine/base/random.h"
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "net/requests/war_island_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 

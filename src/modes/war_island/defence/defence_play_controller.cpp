@@ -24,7 +24,7 @@
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "net/transport/http_wating.h"
+#include "net/http_wating.h"
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;

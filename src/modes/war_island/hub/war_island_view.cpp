@@ -21,7 +21,7 @@
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/fellowship_script.h"
-#include "net/requests/war_island_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "rewards/popup_reward.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"

@@ -17,7 +17,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
-#include "net/requests/war_island_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "tutorial/guides.h"
 #include "tutorial/tutorial_manager.h"
 

@@ -10,7 +10,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/motion/clip_player.h"
-#include "net/requests/war_island_requests.h"
+#include "modes/war_island/hub/war_island_requests.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 

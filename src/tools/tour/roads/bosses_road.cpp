@@ -5,7 +5,7 @@
 #include "battle/flow/battle_links.h"
 #include "battle/units/stage_unit_controller.h"
 #include "engine/scene/world.h"
-#include "net/requests/start_requests.h"
+#include "modes/start_requests.h"
 #include "tools/tour/road.h"
 #include "tutorial/talk_event.h"
 

@@ -1,0 +1,153 @@
+// The hero book's statistics and reviews. They come in pairs, for one hero and for a line-up of five, and change
+// nothing here: the callers show the replies. Pages are counted from 1.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "community/book/book_records.h"
+#include "data/player/lineup_manager.h"
+#include "net/server_request.h"
+
+// Statistics. `v1` and `v2` narrow a kind of battle down: to a stage, some rounds, a boss and its rank.
+
+template <class Self, class Row>
+struct RankListRequest : Question<Self> {
+  std::vector<Row> list;
+  FIELDS_WITH(HttpHandler, list)
+
+  static void Request(BookStatistics::SortKind sort, int v1, int v2, BookStatistics::Kind kind,
+                      const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"sort", int(sort)}, {"v1", v1}, {"v2", v2}, {"kind", int(kind)}}, callback);
+  }
+};
+struct AnalyticsHeroRankList : RankListRequest<AnalyticsHeroRankList, BookStatistics::AnalyticsHeroData> {};
+struct AnalyticsHeroLineUpRankList : RankListRequest<AnalyticsHeroLineUpRankList, BookStatistics::AnalyticsLineupData> {
+};
+
+// Reading reviews.
+
+struct AnalyticsHeroReviewList : Question<AnalyticsHeroReviewList> {
+  std::vector<BookReviews::ReviewInfo> list;
+  std::optional<BookReviews::ReviewInfo> mine;
+  FIELDS_WITH(HttpHandler, list, mine)
+
+  static void Request(int page, BookReviews::CommentSort sort, int hero_id, const Callback& callback) {
+    Post({{"page", page}, {"sort", int(sort)}, {"hero_id", hero_id}}, callback);
+  }
+};
+
+struct AnalyticsHeroLineUpReviewList : Question<AnalyticsHeroLineUpReviewList> {
+  std::vector<BookReviews::ReviewLineupInfo> list;
+  std::optional<BookReviews::ReviewLineupInfo> mine;
+  FIELDS_WITH(HttpHandler, list, mine)
+
+  // The heroes' ids with commas between, the lowest first.
+  static void Request(int page, BookReviews::CommentSort sort, const std::string& lineup, const Callback& callback) {
+    Post({{"page", page}, {"sort", int(sort)}, {"lineup", lineup}}, callback);
+  }
+};
+
+// The player's own.
+template <class Self, class Row>
+struct MyListRequest : Question<Self> {
+  std::vector<Row> list;
+  FIELDS_WITH(HttpHandler, list)
+
+  static void Request(BookOwnReviews::SortKind sort, int page, const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"sort", int(sort)}, {"page", page}}, callback);
+  }
+};
+struct AnalyticsHeroReviewMyList : MyListRequest<AnalyticsHeroReviewMyList, BookOwnReviews::MyCommentHeroData> {};
+struct AnalyticsHeroLineUpReviewMyList
+    : MyListRequest<AnalyticsHeroLineUpReviewMyList, BookOwnReviews::MyCommentLineupData> {};
+
+// Something about one review.
+template <class Self>
+struct ReviewRequest : ServerRequest<Self> {
+  static void Request(int number, const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"seq", number}}, callback);
+  }
+};
+
+struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
+  static constexpr bool isQuiet = true;
+  int seq = 0;
+  std::string nickname, msg;
+  int like = 0, unlike = 0;
+  std::string wrtime;
+  BookReviews::CommentHeroInfo hero_info;
+  FIELDS_WITH(HttpHandler, seq, nickname, msg, like, unlike, wrtime, hero_info)
+};
+
+struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewInfo> {
+  static constexpr bool isQuiet = true;
+  int seq = 0;
+  std::string nickname, msg;
+  int formation = 0;
+  std::string chain_attack;
+  int like = 0, unlike = 0;
+  std::string wrtime;
+  std::vector<BookReviews::CommentHeroInfo> hero_info;
+  FIELDS_WITH(HttpHandler, seq, nickname, msg, formation, chain_attack, like, unlike, wrtime, hero_info)
+};
+
+// The one with most votes.
+struct AnalyticsHeroTopRecommend : Question<AnalyticsHeroTopRecommend> {
+  std::string nickname, msg;
+  FIELDS_WITH(HttpHandler, nickname, msg)
+
+  static void Request(int hero_id, const Callback& callback) { Post({{"hero_id", hero_id}}, callback); }
+};
+
+struct AnalyticsHeroLineUpTopRecommend : Question<AnalyticsHeroLineUpTopRecommend> {
+  std::string nickname, msg;
+  FIELDS_WITH(HttpHandler, nickname, msg)
+
+  // The heroes' ids with commas between, as they stand.
+  static void Request(const std::string& lineup, const Callback& callback) { Post({{"lineup", lineup}}, callback); }
+};
+
+// Writing, one a day. For a second one `D` holds when the last was written, and the player learns how long to wait.
+
+struct WriteTime {
+  std::optional<double> wrtime;  // Unix seconds
+  FIELDS(wrtime)
+};
+void WarnOfRefusedReview(const HttpHandler& reply);
+
+struct AnalyticsHeroReview : ServerRequest<AnalyticsHeroReview> {
+  int seq = 0;
+  FIELDS_WITH(HttpHandler, seq)
+
+  static void Request(const std::string& msg, int hero_id, const Callback& callback) {
+    Post({{"msg", msg}, {"hero_id", hero_id}}, callback);
+  }
+  void Failed() override { WarnOfRefusedReview(*this); }
+};
+
+struct AnalyticsHeroLineUpReview : ServerRequest<AnalyticsHeroLineUpReview> {
+  int seq = 0;
+  FIELDS_WITH(HttpHandler, seq)
+
+  // Of one of the player's own line-ups.
+  static void Request(const std::string& msg, LineupManager::KIND kind, const Callback& callback) {
+    Post({{"msg", msg}, {"kind", int(kind)}}, callback);
+  }
+  void Failed() override { WarnOfRefusedReview(*this); }
+};
+
+struct AnalyticsHeroReviewDelete : ReviewRequest<AnalyticsHeroReviewDelete> {};
+struct AnalyticsHeroLineUpReviewDelete : ReviewRequest<AnalyticsHeroLineUpReviewDelete> {};
+
+// Voting on those of others.
+
+template <class Self>
+struct RecommendRequest : ServerRequest<Self> {
+  static void Request(int seq, BookReviews::Vote recommend, const HttpAgent::Callback<Self>& callback) {
+    ServerRequest<Self>::Post({{"seq", seq}, {"recommend", int(recommend)}}, callback);
+  }
+};
+struct AnalyticsHeroReviewRecommend : RecommendRequest<AnalyticsHeroReviewRecommend> {};
+struct AnalyticsHeroLineUpReviewRecommend : RecommendRequest<AnalyticsHeroLineUpReviewRecommend> {};

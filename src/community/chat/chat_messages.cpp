@@ -1,0 +1,104 @@
+#include "community/chat/chat_messages.h"
+
+#include "community/chat/chatting_popup_manager.h"
+#include "community/clan/clan_data.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "data/player/user_data.h"
+#include "data/tables/macro_script.h"
+#include "engine/base/bytes.h"
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "rules/errors.h"
+
+namespace Net::WebSocket {
+
+namespace {
+
+using Chat = ChattingPopupManager;
+
+const ReceivedMessages<NormalConnect, NormalChat, NormalChatReport, SystemChat> ofTheWorld;
+const ReceivedMessages<Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember> ofTheClan;
+
+// A line that can't be read is left out; the others still show.
+void remember(const std::vector<NormalConnect::RecentData>& history, bool isAll) {
+  for (const NormalConnect::RecentData& old : history) {
+    const std::optional<Chat::ChatData> line =
+        old.kind == Chat::Normal ? Chat::MAKE_NORMAL_CHAT_DATA(old.nickname, old.msg, old.time, true)
+                                 : Chat::MAKE_CHAT_DATA(old.kind, old.nickname, old.data, old.time, true);
+    if (line)
+      Chat::Instance()->OnRecentChat(*line, isAll);
+    else if (isAll)
+      engine::logWarning("a line of the world chat is dropped: no such announcement");
+  }
+}
+
+void remember(ClanData& clan, const Connect::OldChatData& old) {
+  if (old.kind == old.text)
+    clan.AddRecentChat(old.nickname, old.msg);
+  else if (old.kind == old.phrase)
+    clan.AddRecentChat(old.nickname, engine::parseInt(old.msg).value_or(0));
+  else
+    clan.AddLootingChat(old.nickname, RecordTypes::Place(old.place), old.mod_id, old.item_id, old.data, true);
+}
+
+}  // namespace
+
+// The world chat.
+
+void NormalConnect::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
+
+void NormalConnect::Succeeded() {
+  remember(t_h, true);
+  remember(n_h, false);
+  remember(s_h, false);
+  Chat::Instance()->OnRecentChatEnd();
+}
+
+void NormalChat::Succeeded() {
+  Chat::Instance()->OnAddNormalChat(Chat::MAKE_NORMAL_CHAT_DATA(nickname, msg, time, false));
+}
+
+void NormalChatReport::Succeeded() { PopupMessage::MSG_TOP_PARENT("", Lang::MSG("CHATTING_DECLARE_OK")); }
+
+void SystemChat::REQ(Chat::Kind what, const std::string& chatData) {
+  Send({{"kind", std::to_string(what)}, {"data", engine::toBase64(chatData)}});
+}
+
+void SystemChat::Succeeded() {
+  const std::optional<Chat::ChatData> line = Chat::MAKE_CHAT_DATA(kind, nickname, data, time, false);
+  if (!line) throw UnreadableReply("no such announcement");
+  Chat::Instance()->OnAddSystemChat(*line);
+}
+
+// The clan's chat.
+
+void Connect::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
+
+void Connect::Succeeded() {
+  ClanData& clan = *ClanData::Instance();
+  if (!nickname.empty()) return clan.ConnectMember(nickname);
+  clan.SetClanJoinWaitCount(c_w);
+  // With any other line this is a second connection, and the history is there.
+  if (std::ranges::all_of(clan.chat_list, [](const auto& line) { return line.kind == ClanData::Notice; }))
+    for (const OldChatData& old : c_h) remember(clan, old);
+  clan.SetConnectedMembers(c_m_l);
+}
+
+void FailClanLine(const std::string& err_msg) {
+  WebSocketMessage().Failed(err_msg);
+  if (err_msg != codeOf(Error::LineRefused) && err_msg != codeOf(Error::CannotSave) &&
+      err_msg != HttpAgent::ERROR_NOT_FOUND_SESSION)
+    ClanData::Instance()->endMembership();
+}
+
+void ClanChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, msg); }
+void ClanMacroChat::Succeeded() { ClanData::Instance()->RecvChat(nickname, MacroScript::sentId(msg)); }
+
+void ClanEventChat::Succeeded() {
+  ClanData::Instance()->AddLootingChat(nickname, RecordTypes::Place(place), mod_id, item_id, data, false);
+}
+
+void ExitMember::Succeeded() { ClanData::Instance()->DisconnectMember(nickname); }
+
+}  // namespace Net::WebSocket

@@ -1,0 +1,106 @@
+#include "lobby/lobby_requests.h"
+
+#include "core/base/id_list.h"
+#include "data/player/add_resource_data.h"
+#include "data/player/ui_data_manager.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "data/records/record_manager.h"
+#include "engine/base/format.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "lobby/mail/attachments.h"
+#include "rules/errors.h"
+#include "services/google_play_manager.h"
+#include "tutorial/click_school_script.h"
+
+using Place = RecordTypes::Place;
+
+namespace {
+
+// Each id as often as the count in its place says.
+std::vector<int> copies(const std::string& idText, const std::string& countText) {
+  const auto ids = splitIds(idText), counts = splitIds(countText);
+  expect(ids && counts && areParallel(*ids, *counts), "attachments without their counts");
+  std::vector<int> all;
+  for (std::size_t i = 0; i < ids->size(); ++i) {
+    const int room = mostAttached - int(all.size());
+    all.insert(all.end(), std::size_t(std::clamp((*counts)[i], 0, room)), (*ids)[i]);
+  }
+  return all;
+}
+
+}  // namespace
+
+void MessageRecv::Request(std::int64_t seq, Place from, const std::string& detail, const Callback& callback) {
+  MessageRecv record;
+  record.origin = from;
+  record.originDetail = detail;
+  Post({{"seq", seq}}, callback, record);
+}
+
+void MessageRecv::Succeed() {
+  UserData::Instance()->IncResouce(origin, goodsOf(*this), originDetail);
+  UIDataManager::Instance()->setMessageCount(std::max(0, UIDataManager::Instance()->messageCount() - 1));
+  noteLessonsAndResearch();
+}
+
+void MessageRecvAll::Succeed() {
+  AddResourceData gained;
+  gained.AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super);
+  gained.AddMod(copies(r_normal_mod_id, r_normal_mod_count));
+  gained.AddMod(copies(r_rare_mod_id, r_rare_mod_count));
+  gained.AddMod(copies(r_legendary_mod_id, r_legendary_mod_count));
+  gained.AddMod(copies(r_super_mod_id, r_super_mod_count));
+  gained.AddItem(copies(r_normal_item_id, r_normal_item_count));
+  gained.AddItem(copies(r_rare_item_id, r_rare_item_count));
+  gained.AddItem(copies(r_legendary_item_id, r_legendary_item_count));
+  gained.AddSpray(copies(r_spray_id, r_spray_count));
+  UserData::Instance()->IncResouce(Place::None, gained, "");
+  UIDataManager::Instance()->setMessageCount(0);
+  noteLessonsAndResearch();
+}
+
+void NoticeContent::Failed() {
+  if (E != codeOf(Error::NotFound)) WarnOfError(*this);
+}
+
+void NoticeList::Request(const Callback& callback, const std::function<void()>& tooSoon) {
+  Post({{"num", RecordManager::Instance()->GetNewestNoticeNumber()}}, callback, {}, [&](float) {
+    if (tooSoon) tooSoon();
+  });
+}
+
+// A device that has seen no notice yet is spared all but the newest. Numbers alone only tell which ones still hold.
+void NoticeList::Succeed() {
+  const bool bringsNotices = numbers && !titles.empty() && !date.empty();
+  expect(!bringsNotices || areParallel(*numbers, titles, date), "notices without title or date");
+  UIDataManager::Instance()->setMessageCount(m_c);
+  if (!numbers) return;
+  RecordManager& records = *RecordManager::Instance();
+  const bool isFirstList = records.GetNoticeDataList().empty();
+  records.CheckOldNotice(*numbers);
+  for (std::size_t i = 0; bringsNotices && i < numbers->size(); ++i) {
+    const int number = (*numbers)[i];
+    records.AddNoticeTitle(number, titles[i], date[i]);
+    if (isFirstList && i > 0) records.SetNoticeRead(number);
+  }
+  records.SaveData(RecordData::Kind::Notice);
+}
+
+void MissionReward::Succeed() {
+  expect(number >= 1 && number <= UserRecord::MISSION_MAX, "no such slot");
+  const int slot = number - 1;
+  UserData& user = *UserData::Instance();
+  UserRecord& record = *UserRecord::Instance();
+  record.UpdateExp(0, 0, 0, 0, 0, user_exp > user.Exp);
+  user.UpdateExp(user_exp);
+  const TableRow<MissionScript> mission = record.GetMission(slot);
+  user.IncResouce(Place::Mission, AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
+                  engine::format("{0},{1}", slot, mission ? mission->ID : 0));
+  if (mission && mission->IsTrade()) user.DecBall(mission->Goal);
+  record.completeMission(slot);
+  noteLessonsAndResearch();
+  showNotice(1);
+}
+
+void BannerChange::Succeed() { UserData::Instance()->SetBanner(banner_id); }

@@ -1,0 +1,45 @@
+#include "lobby/time_update.h"
+
+#include <utility>
+
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "engine/base/date.h"
+#include "events/event_record.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "modes/war_island/hub/war_island_requests.h"
+
+namespace {
+
+void beginDay(const TimeUpdate& today) {
+  UserRecord& record = *UserRecord::Instance();
+  record.SetDailyWorld(0, 0);
+  record.SetDailyLeague(0, 0);
+  record.LeagueTry = 0;  // the day's first league battle costs nothing, also when the league's view stays open
+  record.SetDailyDefence(0);
+  record.SetDailySummon(0, 0);
+  if (record.SummonRank < 1) SummonInit::Request(0, {});  // each day has its boss, unless one is summoned
+  record.SetDailyFellowshipInfo(0, 0);
+  if (today.event_list) EventRecord::Instance()->event_list = *today.event_list;
+  EventRecord::Instance()->SetAprilFoolEventBox(today.event_fools_day);
+  EventRecord::Instance()->SetDailyWordEvent();  // last, for it shows the events anew
+}
+
+}  // namespace
+
+void TimeUpdate::Request(const Callback& callback) { Post({{"EMPTY", ""}}, callback); }
+
+void TimeUpdate::Succeed() {
+  PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
+  UserData::Instance()->UpdateTime(sec_std, sec_sp);
+  const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
+  const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
+  UserRecord& record = *UserRecord::Instance();
+  record.UpdateAttendance(a_c, a_r);         // before the events, for the stamps follow when their page closes
+  if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all
+  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
+  record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
+  record.SetExpAll(exp_info);
+  storeMissions();
+  UserData::Instance()->UpdateData();  // for whoever is there already
+}

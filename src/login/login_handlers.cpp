@@ -1,0 +1,120 @@
+#include "login/login_handlers.h"
+
+#include "core/base/setting_manager.h"
+#include "core/ui/popup_message.h"
+#include "engine/app/app.h"
+#include "login/account_requests.h"
+#include "login/sign_in_requests.h"
+#include "login/test_login.h"
+#include "net/credentials.h"
+#include "rules/errors.h"
+#include "services/facebook_manager.h"
+#include "services/google_play_manager.h"
+
+using namespace engine;
+
+namespace {
+
+using TokenAction = std::function<void(const std::string& token)>;
+
+// Hears the next result of a sign-in, in place of one who still waits: each service's event has a signature of its own.
+template <class... Result>
+void hearOnce(Event<Result...>& event, typename Event<Result...>::Call call) {
+  static int listener = 0;
+  event.remove(listener);
+  listener = event.add([&event, call = std::move(call)](Result... result) {
+    event.remove(listener);
+    call(result...);
+  });
+}
+
+void withGamesToken(bool silent, TokenAction action) {
+  hearOnce(GooglePlayManager::LoginCallBack, [action = std::move(action)](const std::string& token) {
+    if (!token.empty()) return action(Credentials().told(token));
+    GooglePlayManager::Instance()->LogOut();
+    WarnOfFailedSignIn();
+  });
+  GooglePlayManager::Instance()->Login(silent);
+}
+
+void withSocialToken(TokenAction action) {
+  hearOnce(FacebookManager::UILogInCallback, [action = std::move(action)](bool loggedIn, const std::string& token) {
+    if (loggedIn)
+      action(Credentials().told(token));
+    else
+      WarnOfFailedSignIn();
+  });
+  FacebookManager::Instance()->init();
+}
+
+template <class Handler, class Link>
+void link(const std::string& token) {
+  Link::Request(token, [token](const Link& reply) {
+    if (reply.IsSucceed()) return;
+    if (reply.E == codeOf(Error::AccountTaken))
+      Handler::changeFailCallback(reply.D.value_or(""), token);
+    else
+      Handler().logout();
+  });
+}
+
+}  // namespace
+
+std::unique_ptr<ILoginHandler> ILoginHandler::For(LogInHandler::LOGIN_TYPE type) {
+  switch (type) {
+    case LogInHandler::GOOGLE: return std::make_unique<GoogleLoginHandler>();
+    case LogInHandler::FACEBOOK: return std::make_unique<FacebookLoginHandler>();
+    default: return std::make_unique<GuestLoginHandler>();
+  }
+}
+
+// Guests.
+
+void GuestLoginHandler::login(const std::string&, const FailCallback& failCallback, bool) {
+  GuestLogin::Request(Credentials().guestId(), failCallback);
+}
+
+void GuestLoginHandler::Register(const std::string& nickname) { GuestRegister::Request(nickname); }
+
+void TestLoginHandler::login(const std::string& id, const FailCallback&, bool) { TestLogin::Request(id); }
+
+// The games service.
+
+void GoogleLoginHandler::login(const std::string&, const FailCallback& failCallback, bool IsAskLoginUI) {
+  const auto failed = [failCallback](const std::string& code) {
+    if (code == codeOf(Error::SignInFailed))
+      WarnOfFailedSignIn();
+    else if (failCallback)
+      failCallback(code);
+  };
+  withGamesToken(!IsAskLoginUI, [failed](const std::string& token) { GoogleLogin::Request(token, failed); });
+}
+
+void GoogleLoginHandler::logout() { GooglePlayManager::Instance()->LogOut(); }
+
+void GoogleLoginHandler::Register(const std::string& nickname) {
+  GoogleRegister::Request(nickname, Credentials().told(GooglePlayManager::Instance()->GetToken()));
+}
+
+void GoogleLoginHandler::changeAccount() { withGamesToken(false, link<GoogleLoginHandler, GuestToGoogle>); }
+
+// The social network.
+
+void FacebookLoginHandler::login(const std::string&, const FailCallback& failCallback, bool) {
+  withSocialToken([failCallback](const std::string& token) { FacebookLogin::Request(token, failCallback); });
+}
+
+void FacebookLoginHandler::logout() { FacebookManager::Instance()->LogOut(); }
+
+void FacebookLoginHandler::Register(const std::string& nickname) {
+  FacebookRegister::Request(nickname, Credentials().told(FacebookManager::Instance()->getToken()));
+}
+
+// The login to the network notes its id, which the next start would prefer to the guest's. It counts only once the
+// server has made the link.
+void FacebookLoginHandler::changeAccount() {
+  withSocialToken([before = SettingManager::Instance()->settingData.facebookId](const std::string& token) {
+    SettingManager::Instance()->settingData.facebookId = before;
+    link<FacebookLoginHandler, GuestToFacebook>(token);
+  });
+}

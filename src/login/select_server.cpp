@@ -1,0 +1,98 @@
+#include "login/select_server.h"
+
+#include "core/base/setting_manager.h"
+#include "core/ui/ui_define.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "net/credentials.h"
+
+using namespace engine;
+
+REGISTER(SelectServer)
+
+namespace {
+
+constexpr float touchDelay = 1;  // seconds: the press that led here must not count as the touch
+constexpr float unselectedAlpha = 0.5f;
+
+std::string& storedServer() { return SettingManager::Instance()->settingData.server; }
+
+}  // namespace
+
+void SelectServer::onEnabled() {
+  SelectServerPanel->setActive(false);
+  TouchButton->setActive(false);
+  TouchText->setActive(false);
+  after(touchDelay, &SelectServer::ShowTouchButton);
+  serverAutoSelect();
+}
+
+void SelectServer::serverAutoSelect() {
+  ServerList::Request(whileAlive([this](const ServerList& reply) {
+    if (!reply.list.empty()) useServer(reply.list.front().game_code);
+  }));
+}
+
+void SelectServer::setServer() {
+  if (storedServer().empty())
+    requestList();
+  else
+    useServer(storedServer());
+}
+
+void SelectServer::ShowServerSelectUI() {
+  UIDefine::SET_SERVER_URL(storedServer());
+  selectedServerGameCode = storedServer();
+  requestList();
+}
+
+void SelectServer::requestList() {
+  ServerList::Request(whileAlive([this](const ServerList& reply) {
+    if (!reply.list.empty()) setServerList(reply);
+  }));
+}
+
+void SelectServer::setServerList(const ServerList& reply) {
+  severList = reply.list;
+  severList.resize(std::min(severList.size(), ButtonList.size()));
+  for (std::size_t i = 0; i < ButtonList.size(); ++i) ButtonList[i]->setActive(i < severList.size());
+  int chosen = 0;  // the one in use, unless the player has chosen another
+  for (std::size_t i = 0; i < severList.size(); ++i) {
+    const ServerList::Server& server = severList[i];
+    ButtonList[i]->find("code")->get<Text>()->setText(server.game_code);
+    ButtonList[i]->find("state")->get<Text>()->setText(Lang::MSG("PATCH_SERVER_STATE_" + server.state));
+    if (server.game_code == selectedServerGameCode) chosen = int(i);
+  }
+  ServerSelect(chosen);
+  SelectServerPanel->setActive(true);
+}
+
+void SelectServer::ServerSelect(int index) {
+  const std::size_t chosen = std::size_t(index);
+  if (chosen >= severList.size()) return;
+  for (std::size_t i = 0; i < severList.size(); ++i)
+    ButtonList[i]->get<CanvasGroup>()->alpha = i == chosen ? 1 : unselectedAlpha;
+  selectedServerGameCode = severList[chosen].game_code;
+}
+
+void SelectServer::ClickSelectOK() {
+  if (selectedServerGameCode.empty()) return;
+  if (Credentials().strangersServer().empty()) {  // others have names of their own, and the records go by this one
+    storedServer() = selectedServerGameCode;
+    SettingManager::Instance()->SaveSetting();
+  }
+  SelectServerPanel->setActive(false);
+  useServer(selectedServerGameCode);
+}
+
+void SelectServer::useServer(const std::string& gameCode) {
+  UIDefine::SET_SERVER_URL(gameCode);
+  TouchPanel->setActive(true);
+  after(touchDelay, &SelectServer::ShowTouchButton);
+}
+
+void SelectServer::ShowTouchButton() {
+  TouchButton->setActive(true);
+  TouchText->setActive(true);
+}

@@ -1,0 +1,58 @@
+#include "login/test_login.h"
+
+#include <utility>
+
+#include "community/chat/chatting_popup_manager.h"
+#include "community/clan/clan_data.h"
+#include "core/base/setting_manager.h"
+#include "data/player/hero_data.h"
+#include "data/player/lineup_manager.h"
+#include "data/player/ui_data_manager.h"
+#include "data/player/user_record.h"
+#include "data/records/record_manager.h"
+#include "engine/app/app.h"
+#include "engine/base/utf16.h"
+#include "events/event_record.h"
+#include "login/log_in_handler.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "rules/errors.h"
+#include "rules/text_lengths.h"
+#include "tutorial/tutorial_manager.h"
+
+void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }
+
+// Later models read the earlier ones.
+void TestLogin::Succeed() {
+  if (nickname.empty() || engine::utf16Length(nickname) > text_length::longestName)  // the settings keep it
+    throw UnreadableReply("a login without a player's name");
+  UserData::Instance()->Init(nickname, exp, banner, gold, chip, ball, ball_super, stage_info, skin_list, spray_info,
+                             mod_info, item_info);
+  UserData::Instance()->SetPurchaseProduct(product);
+  ConquestPartyManager::Instance()->onLogin(conquest_address, plays_conquest);
+  if (conquest_gold > 0 || conquest_mod > 0)
+    ConquestPartyManager::Instance()->tellOfEnd(conquest_mod > 0, conquest_gold, true);
+  ChattingPopupManager::Instance()->Init(chat_address);
+  ClanData::Instance()->init(clan_name, clan_master_nickname, clan_wait, chat_address);
+  UserRecord::Instance()->Init(record_info, exp_info, research_list, fellowship_info, school_list, school_record_info);
+  EventRecord::Instance()->Init(event_list, app_review, event_word_completion, event_fools_day);
+  HeroData::INIT(hero_info, hero_work_info);
+  LineupManager::Instance()->Init(l_formation, l_chain_attack, l_friendly, l_world, l_league, l_defence, l_summon,
+                                  l_conquest, l_competition, l_plug);
+  UIDataManager::Instance()->fcmRegister();
+  UIDataManager::Instance()->SetSuperBallOpenCount(open_ball_super);
+  SettingManager::Instance()->settingData.id = nickname;
+  SettingManager::Instance()->setPushOption(option);
+  TutorialManager::setTutorialInfo(tutorial);
+  if (const auto next = std::exchange(succeedCallback, {})) next();
+  RecordManager::Instance()->loginComplete();
+  SettingManager::Instance()->SaveSetting();
+}
+
+void TestLogin::Failed() {
+  if (E == HttpAgent::ERROR_NOT_FOUND_SESSION && !LogInHandler::otp.empty() && failCallback)
+    std::exchange(failCallback, {})();
+  else if (E == codeOf(Error::CannotSave))
+    WarnOfError(*this);  // the name is still there to be sent again
+  else
+    WarnOfError(*this, engine::quit);
+}

@@ -1,0 +1,227 @@
+#include "modes/war_island/conquest/conquest_messages.h"
+
+#include "app/game_master.h"
+#include "core/base/id_list.h"
+#include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
+#include "core/ui/popup_message.h"
+#include "data/player/add_resource_data.h"
+#include "data/player/user_data.h"
+#include "data/player/user_record.h"
+#include "data/tables/macro_script.h"
+#include "data/tables/mod_script.h"
+#include "engine/base/format.h"
+#include "lobby/alarms/popup_alarm_manager.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "modes/war_island/conquest/conquest_script.h"
+#include "modes/war_island/conquest/party_news.h"
+#include "rules/conquest.h"
+#include "rules/errors.h"
+
+bool PartyRoomData::isWhole() const {
+  for (const std::size_t entries :
+       {clanname.size(), line_up.size(), line_up_skin.size(), contribute.size(), ready.size(), connect.size()})
+    if (entries != nickname.size()) return false;
+  return !nickname.empty() && conquest::isGrade(rank);
+}
+
+namespace Net::WebSocket {
+
+namespace {
+
+const ReceivedMessages<ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin, ConquestReady,
+                       ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat, ConquestGame,
+                       ConquestBattle, ConquestWounds, ConquestBattleEnd, ConquestSignal, ConquestActionPoint,
+                       ConquestResult>
+    received;
+
+ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
+ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
+
+void expectWhole(const ConquestGameData& news) {
+  expect(news.fury >= 0 && news.fury <= conquest::mostFury, "no such fury");
+  for (const ConquestGameData::Stage& stage : news.stages)
+    expect(ConquestScript::GET(stage.id) && splitIds(stage.named_hp), "no such stage");
+  expect(news.stages.size() == ConquestScript::GET_LIST().size(), "other stages");
+}
+
+void changeRoom(const PartyRoom& info) {
+  expect(info && info->isWhole(), "no room");
+  party().ChangeRoomData(*info);
+}
+
+// Somebody has gone, by himself or sent away.
+void tellWhoLeft(const PartyRoom& info) {
+  const std::vector<ConquestPartyManager::PartyUserData> before = party().UserList;
+  changeRoom(info);
+  for (const ConquestPartyManager::PartyUserData& one : before)
+    if (!party().member(one.nickname))
+      PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_HAS_LEFT"), plainText(one.nickname)));
+}
+
+void enterRoom(const PartyRoom& info, int price) {
+  expect(price >= 0, "no price");
+  changeRoom(info);
+  UserData::Instance()->DecGold(price);
+}
+
+// On a slow line the player may have asked twice.
+bool isAnswered(const std::string& err_msg) { return err_msg == codeOf(Error::InParty) && party().isInRoom(); }
+
+void settle(int gold, const std::optional<ConquestStanding>& standing, int mod = 0,
+            RecordTypes::Place from = RecordTypes::Place::None) {
+  expect(gold >= 0, "no refund");
+  expect(!standing || conquest::isGrade(standing->t_q_r), "no such rank");
+  if (standing) {
+    UserRecord& record = *UserRecord::Instance();
+    record.TotalConquest = standing->t_q;
+    record.TotalConquestWin = standing->t_q_w;
+    record.TotalConquestRank = standing->t_q_r;
+    record.TotalConquestKill = standing->t_q_k;
+    record.TotalConquestDeath = standing->t_q_d;
+    record.TotalConquestMission = standing->t_q_m;
+    record.TotalConquestHidden = standing->t_q_h;
+    record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
+  }
+  UserData::Instance()->IncResouce(from, AddResourceData().AddGold(gold).AddMod(mod), "");
+}
+
+}  // namespace
+
+void ConquestLogin::REQ() {
+  const bool isPlaying = party().NowState == ConquestPartyManager::Game && !Net::WebSocket::game().result;
+  Send({{"nickname", UserData::Instance()->Nickname},
+        {"awaits_result", isPlaying},
+        {"fights", Net::WebSocket::game().hasBattle()}});
+}
+
+void ConquestLogin::Succeeded() {
+  if (game) expectWhole(*game);
+  settle(r_gold, standing);
+  if (!info || !game) {
+    party().OnReconnect();
+    return Net::WebSocket::game().ReportAgain();  // the page of its result still waits
+  }
+  changeRoom(info);
+  party().OnReturn();
+  Net::WebSocket::game().Update(*game);
+  if (const TableRow<ConquestScript> stage = ConquestScript::GET(lost))
+    PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_BATTLE_LOST"), stage->name));
+  Net::WebSocket::game().mayAskAgain();
+  Net::WebSocket::game().ReportAgain();
+}
+
+// Who has said too much lately gets in by the next connection, which soon follows.
+void ConquestLogin::Failed(const std::string& err_msg) {
+  if (err_msg == codeOf(Error::LineRefused)) return party().CloseSocket();
+  WebSocketMessage::Failed(err_msg);
+}
+
+void ConquestCreate::Succeeded() {
+  enterRoom(info, c_gold);
+  party().SearchComplete();
+}
+
+void ConquestCreate::Failed(const std::string& err_msg) {
+  if (!isAnswered(err_msg)) WebSocketMessage::Failed(err_msg);
+}
+
+void ConquestJoin::Succeeded() {
+  if (!info) return party().PartySearchStart(average_time);
+  enterRoom(info, c_gold);
+  party().SearchComplete();
+}
+
+// Nobody asks again, so the player would wait for ever.
+void ConquestJoin::Failed(const std::string& err_msg) {
+  if (isAnswered(err_msg)) return;
+  if (party().NowState == ConquestPartyManager::Search) party().searchCancel();
+  WebSocketMessage::Failed(err_msg);
+}
+
+void ConquestInvite::Succeeded() {
+  expect(conquest::isGrade(rank), "no such rank");
+  if (receiver == UserData::Instance()->Nickname) return party().Invite(rank, sender);
+  PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_INVITED"), plainText(receiver)));
+}
+
+void ConquestInviteJoin::Succeeded() {
+  enterRoom(info, c_gold);
+  party().ChangeState(ConquestPartyManager::PartyIn);
+  GameMaster::Instance()->ToConquestPartyRoom();
+}
+
+// The island's page names what a grade asks for, and an invitation doesn't.
+void ConquestInviteJoin::Failed(const std::string& err_msg) {
+  const bool isLocked = err_msg == codeOf(Error::Locked);
+  if (!isLocked && err_msg != codeOf(Error::IncompleteLineup)) return WebSocketMessage::Failed(err_msg);
+  PopupMessage::MSG_WARNING({}, Lang::MSG(isLocked ? "CONQUEST_JOIN_ERROR" : "CONQUEST_JOIN_ERROR2"));
+}
+
+void ConquestReady::Succeeded() { party().OnReady(nickname, ready); }
+void ConquestSecret::Succeeded() { party().ChangeSecret(secret); }
+void ConquestMandate::Succeeded() { party().Delegate(nickname); }
+void ConquestMacroChat::Succeeded() { party().ReciveMacro({MacroScript::sentId(msg), nickname}); }
+
+void ConquestExile::Succeeded() {
+  if (info) return tellWhoLeft(info);
+  if (!exile) return;
+  settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
+  party().BanishUser(is_share ? r_gold : 0);
+  announceLessons();
+}
+
+void ConquestExit::Succeeded() {
+  if (info) return tellWhoLeft(info);
+  settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
+  if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
+  announceLessons();
+}
+
+// The game.
+
+void ConquestGame::Succeeded() {
+  expectWhole(game);
+  if (!party().isInRoom()) return;  // it has crossed the farewell
+  party().OnClickStart();           // unless the countdown here has done so
+  Net::WebSocket::game().Update(game);
+}
+
+void ConquestBattle::Succeeded() {
+  expect(bool(ConquestScript::GET(stage)), "no such stage");
+  if (party().NowState == ConquestPartyManager::Game) game().BeginBattle(stage);
+}
+
+void ConquestBattle::Failed(const std::string& err_msg) {
+  if (game().OnAnswer()) WebSocketMessage::Failed(err_msg);
+}
+
+void ConquestBattleEnd::Succeeded() {
+  expect(stars >= 0, "no stars");
+  game().OnReported({stage, won, progress, stars, mission, conquered, struck, starsThere, r_point});
+}
+
+// The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.
+void ConquestBattleEnd::Failed(const std::string& err_msg) {
+  if (err_msg == codeOf(Error::CannotSave))
+    PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg), true, [] { game().ReportAgain(); });
+  else
+    game().OnRefused(err_msg == codeOf(Error::NoBattle));
+}
+
+void ConquestActionPoint::Succeeded() {
+  expect(c_gold >= 0, "no price");
+  UserData::Instance()->DecGold(c_gold);
+}
+
+void ConquestResult::Succeeded() {
+  expectWhole(game);
+  expect(r_mod_id == 0 || ModScript::GET(r_mod_id), "no such mod");
+  settle(r_gold, standing, r_mod_id, RecordTypes::Place::Conquest);
+  if (party().NowState == ConquestPartyManager::Game)
+    Net::WebSocket::game().Finish({won, r_gold, r_mod_id, reward, game});
+  if (r_gold > 0) party().tellOfEnd(won, r_gold, false);
+}
+
+}  // namespace Net::WebSocket

@@ -1,0 +1,292 @@
+#include "net/http_agent.h"
+
+#include "app/game_end.h"
+#include "core/base/capped_sum.h"
+#include "core/base/compress_util.h"
+#include "core/base/setting_manager.h"
+#include "core/base/time_util.h"
+#include "core/tables/lang.h"
+#include "core/tables/written.h"
+#include "core/ui/popup_message.h"
+#include "core/ui/popup_message_gm.h"
+#include "core/ui/ui_define.h"
+#include "engine/app/app.h"
+#include "engine/base/date.h"
+#include "engine/base/format.h"
+#include "engine/base/number.h"
+#include "engine/data/json.h"
+#include "engine/scene/world.h"
+#include "engine/ui/text.h"
+#include "net/credentials.h"
+#include "net/http_compression.h"
+#include "net/http_wating.h"
+#include "net/server_clock.h"
+#include "rules/errors.h"
+
+using namespace engine;
+
+REGISTER(HttpAgent)
+
+const std::string HttpAgent::ERROR_NOT_FOUND_SESSION = codeOf(Error::NoSession);
+const std::string HttpAgent::ERROR_ANOTHER_DEVICE = codeOf(Error::AnotherDevice);
+
+namespace {
+
+// Game time until the player learns that a reply is late, and until a box says so.
+constexpr float patience = 2, longPatience = 10;
+constexpr std::chrono::seconds timeLimit{int(HttpAgent::longestWait)};
+
+void restart() { GameEnd::DestorySingletonAndGameStart(); }
+
+http::Options inSession() {
+  return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
+}
+
+// What ends the game or begins it anew. Every request that is under way may hear of it, or of what follows from it:
+// the first box stands alone.
+Ref<PopupPanel> lastWord;
+
+void tellLast(const std::string& text, void (*then)()) {
+  if (!lastWord) lastWord = PopupMessage::MSG_TOP_PARENT("", text, true, then);
+}
+
+void tellLostSession() { tellLast(Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION), restart); }
+
+// What the operators say stands there once for each language.
+std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
+  const std::size_t language = SettingManager::Instance()->getLocal();
+  if (!texts || texts->empty()) return "";
+  return language < texts->size() ? (*texts)[language] : texts->front();
+}
+
+// While the server's disk refuses, nothing has happened. What can be pressed again fails like any other request. All
+// else, such as the report of a battle, goes once more when the player has read why. One box tells of all of them.
+Ref<PopupMessage> tellNotSaved() { return PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::CannotSave))); }
+
+struct Verdict {
+  std::optional<std::string> E;
+  FIELDS(E)
+};
+
+bool isNotSaved(const http::Request& request) {
+  Verdict reply;
+  return !request.failed() && !fromJson(request.body(), reply) && reply.E == codeOf(Error::CannotSave);
+}
+
+struct Repeater : Component {
+  LOCAL_COMPONENT(Repeater, Component)
+  std::function<http::Request()> send;
+};
+
+http::Request sendFrom(SceneObject& agent, const std::function<http::Request()>& send) {
+  agent.add<Repeater>()->send = send;
+  return send();
+}
+
+void showServerMessage(const HttpHandler& reply) {
+  if (!lastWord)
+    lastWord = PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
+                                    TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
+}
+
+// A server of another version says so without a word. A tunnel that leads nowhere has a page to show.
+bool isUnknownThere(const http::Request& request) { return request.status() == 404 && request.body().empty(); }
+
+// Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
+// Unix time, is declared with 64 bits.
+int capNumbers(void* value, const Type& type) {
+  int beyond = 0;
+  if (type.kind == Kind::Record) {
+    for (const Field& field : type.fields()) beyond += capNumbers(field.at(value), field.type());
+  } else if (type.element) {
+    for (std::size_t i = 0; i < type.count(value); ++i) beyond += capNumbers(type.item(value, i), type.element());
+  } else if (type.kind == Kind::Int && type.isSigned && type.size == sizeof(int)) {
+    int& number = *static_cast<int*>(value);
+    beyond = number != capped(number);
+    number = capped(number);
+  }
+  return beyond;
+}
+
+}  // namespace
+
+void WarnOfError(const HttpHandler& reply, std::function<void()> okAction) {
+  const std::optional<int> minutes =
+      reply.E == codeOf(Error::LoginFailed) ? parseInt(reply.D.value_or("")) : std::nullopt;
+  const std::string text =
+      minutes ? format(Lang::MSG("ERROR_3_LATER"), written(*minutes)) : Lang::ERROR_MSG(reply.E.value_or(""));
+  PopupMessage::MSG_WARNING({}, text, true, std::move(okAction));
+}
+
+// Sending.
+
+Ref<HttpAgent> HttpAgent::NEW() { return create("HttpAgent")->add<HttpAgent>(); }
+
+std::string HttpAgent::nameOf(const std::type_info& type) {
+  const std::string full = detail::typeName(type);
+  return full.substr(full.rfind(':') + 1);
+}
+
+// None when so many seconds have passed, which begins a new interval. A clock that was set back hinders nobody.
+std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds) {
+  const double now = Date::utcNow().toUnix();
+  if (const auto last = HTTP_TIMER.find(name); seconds > 0 && last != HTTP_TIMER.end()) {
+    const float elapsed = float(now - last->second);
+    if (elapsed >= 0 && elapsed < seconds) return elapsed;
+  }
+  HTTP_TIMER[name] = now;
+  return std::nullopt;
+}
+
+bool HttpAgent::isAwaited(const std::string& name) {
+  return std::ranges::any_of(findAll<HttpAgent>(), [&name](const Ref<HttpAgent>& agent) {
+    return agent->isAwaited_ && agent->answer_.name == name;
+  });
+}
+
+void HttpAgent::DROP_ALL() {
+  for (const Ref<HttpAgent>& agent : findAll<HttpAgent>()) destroy(agent->object());
+  HttpWating::Clear();
+}
+
+void HttpAgent::outliveScene() { keepAcrossLoads(object()); }
+
+HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
+  http::Fields form = args.fields;
+  if (server != Server::Game) form.emplace_back("machine_id", Credentials().device());
+  if (form.empty()) form.emplace_back("t", "1");
+  const std::string address = server == Server::Game        ? UIDefine::URL_GAME + answer.name
+                              : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
+                              : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
+                                                            : UIDefine::URL_GAME + "Login";
+  return await(sendFrom(object(), [=] { return http::post(address, form, inSession()); }), std::move(answer));
+}
+
+HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
+  const std::string address = UIDefine::URL_GAME + answer.name;
+  const auto send = [=] { return http::postPictures(address, args.fields, pictures, inSession()); };
+  return await(sendFrom(object(), send), std::move(answer));
+}
+
+HttpAgent::WebRequest HttpAgent::get(Answer answer) {
+  const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
+  return await(sendFrom(object(), [=] { return http::get(address, {.timeLimit = timeLimit}); }), std::move(answer));
+}
+
+Form HttpAgent::nickname(const std::string& id) {
+  return {{"nickname", id}, {"lang", int(SettingManager::Instance()->getLocal())}};
+}
+
+HttpAgent::WebRequest HttpAgent::await(WebRequest request, Answer answer) {
+  if (answer_.reply) throw std::logic_error("an agent sends one request");
+  answer_ = std::move(answer);
+  isAwaited_ = true;
+  start(waitFor(request));
+  return request;
+}
+
+// Waiting.
+
+Sequence HttpAgent::waitFor(WebRequest request) {
+  const GameObject self = object();  // a handler may load another scene
+  const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
+  co_await request;
+  watch.stop();
+  if (isQuiet && isNotSaved(request)) {
+    const Ref<PopupMessage> told = tellNotSaved();
+    co_await until([told] { return !told; });
+    start(waitFor(self->get<Repeater>()->send()));
+    co_return;
+  }
+  isAwaited_ = false;  // so that the reply may lead to the next one
+  guarded(answer_.name, [&] { handle(request); });
+  destroy(self);
+}
+
+Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
+  co_await seconds(patience);
+  if (request.done()) co_return;
+  HttpWating::ADD(request);
+  if (!IsCheckState) co_return;
+  co_await seconds(longPatience - patience);
+  if (!request.done() && !lastWord) HttpWating::TELL();
+}
+
+// The reply.
+
+void HttpAgent::handle(const WebRequest& request) {
+  const bool isUnknown = isUnknownThere(request);
+  if (request.failed() && !isUnknown) return tellNetworkError(request.error());
+  if (const std::optional<std::string> time = request.header(server_clock::header)) server_clock::hear(*time);
+  if (answer_.way == WaitForRequestAndSession) SetCookie(request);
+  if (isUnknown)
+    answer_.reply->E = codeOf(Error::UnknownRequest);
+  else if (!read(request.body()))
+    return tellNetworkError("unreadable reply");
+  if (answer_.way == WaitForLogin && answer_.reply->IsSucceed()) SetCookie(request);
+  try {
+    dispatch();
+  } catch (const UnreadableReply& problem) {
+    logWarning(answer_.name + ": " + problem.what());
+    return tellNetworkError(problem.what());
+  }
+  if (answer_.callback) guarded(answer_.name, answer_.callback);
+}
+
+// Of what is wrong the log learns only the place, for replies hold passwords and keys.
+bool HttpAgent::read(std::string_view body) {
+  const auto broken = [this](const std::string& place) {
+    logWarning(answer_.name + ": unreadable reply: " + place);
+    return false;
+  };
+  std::string unpacked;
+  if (answer_.way == WaitForLogin) {
+    HttpCompression packed;
+    if (fromJson(body, packed)) return broken("no wrapper");
+    std::optional<std::string> text = CompressUtil::Decompression(packed.zip);
+    if (!text) return broken("zip");
+    body = unpacked = std::move(*text);
+  }
+  // No answer is a yes only where none is read.
+  const bool hasNoFields = answer_.type->fields().size() == typeOf<HttpHandler>().fields().size();
+  if (body.empty()) return hasNoFields || answer_.reply->isReceipt() || broken("empty");
+  if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
+    return broken(error.text.substr(0, error.text.find(':')));
+  if (capNumbers(answer_.fields, *answer_.type) > 0)
+    logWarning(answer_.name + ": numbers that are too large are capped");
+  return true;
+}
+
+void HttpAgent::dispatch() {
+  HttpHandler& reply = *answer_.reply;
+  if (reply.E == codeOf(Error::CannotSave)) tellNotSaved();
+  const bool login = answer_.way == WaitForLogin;          // which tells of its errors itself
+  if (!reply.IsSucceed()) HTTP_TIMER.erase(answer_.name);  // there is nothing that could still hold
+  if (reply.IsSucceed())
+    reply.Succeed();
+  else if (reply.S)
+    showServerMessage(reply);
+  else if (reply.E == ERROR_NOT_FOUND_SESSION && !login)
+    tellLostSession();
+  else if (reply.E == ERROR_ANOTHER_DEVICE && !login)
+    tellLast(Lang::ERROR_MSG(*reply.E), quit);
+  else
+    reply.Failed();
+}
+
+// Without a session there is nothing to begin anew.
+void HttpAgent::tellNetworkError(const std::string& error) {
+  if (answer_.way == WaitForRequest)
+    tellLostSession();
+  else
+    tellLast(Lang::MSG("NetworkError"), quit);
+  OnNetworkError(error);
+}
+
+void HttpAgent::SetCookie(const WebRequest& request) {
+  std::optional<std::string> cookie = request.header("SET-COOKIE");
+  if (!cookie) return;
+  constexpr std::string_view between = "Path=/,";
+  for (std::size_t at = 0; (at = cookie->find(between, at)) != cookie->npos;) cookie->erase(at, between.size());
+  SESSION["Cookie"] = *cookie;
+}

@@ -1,0 +1,161 @@
+// Brings one request to the game server and its reply back. It stands in the scene that sent it, and goes with it
+// unless it is told to `outliveScene`. Features declare their requests as server_request.h shows; only the few that
+// take another way come here themselves.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/base/event.h"
+#include "engine/net/http.h"
+#include "engine/scene/component.h"
+#include "net/form.h"
+#include "net/http_handler.h"
+
+struct TestLogin;
+
+class HttpAgent : public engine::Component {
+  COMPONENT(HttpAgent, engine::Component)
+  template <class T>
+  using Callback = std::function<void(const T& reply)>;
+  using WebRequest = engine::http::Request;
+
+  static const std::string ERROR_NOT_FOUND_SESSION, ERROR_ANOTHER_DEVICE;
+
+  static inline std::map<std::string, std::string> SESSION;  // headers of every form: the cookie, once there is one
+  static inline engine::Event<std::string> OnNetworkError;   // hears what went wrong on the way
+
+  // Each sends one request.
+  static engine::Ref<HttpAgent> NEW();
+  // Calls `send` unless one of the class T went out less than so many seconds ago.
+  template <class T>
+  static void NEW_WITH_TIME_CHECK(double seconds, const std::function<void(HttpAgent& agent)>& send,
+                                  const std::function<void(float elapsed)>& tooSoon = {}) {
+    if (const std::optional<float> elapsed = lastSent(NAME<T>(), seconds)) {
+      if (tooSoon) tooSoon(*elapsed);
+    } else {
+      send(*NEW());
+    }
+  }
+  // Whether one of the class T still awaits its reply.
+  template <class T>
+  static bool awaited() {
+    return isAwaited(NAME<T>());
+  }
+  // Nobody waits for any of them any more.
+  static void DROP_ALL();
+
+  // The player's data are changed wherever the player is by then.
+  void outliveScene();
+  static constexpr float longestWait = 60;  // seconds; then a silent connection counts as lost
+  bool isQuiet = true;                      // the player needn't wait for it
+
+  template <class T>
+  static void TIME_CHECK_CLEAR() {
+    HTTP_TIMER.erase(NAME<T>());
+  }
+  static void TIME_CHECK_CLEAR() { HTTP_TIMER.clear(); }
+  static void INIT_TIME_CHECK() { HTTP_TIMER.clear(); }
+
+  // To "Game/" and the name of the class.
+  template <class T>
+  WebRequest Request(const Form& args, const Callback<T>& callback, const T& record = {}) {
+    return post(Server::Game, args, answer(WaitForRequest, callback, record));
+  }
+  // The same with pictures: the bytes of PNG files by the names of their fields.
+  template <class T>
+  WebRequest Request(const Form& args, const engine::http::Fields& argsByte, const Callback<T>& callback) {
+    return postPictures(args, argsByte, answer(WaitForRequest, callback, T()));
+  }
+  // To "Auth/" and the name, with the device's id.
+  template <class T>
+  WebRequest RequestAuth(const Form& args, const Callback<T>& callback, const T& record = {}) {
+    return post(Server::Auth, args, answer(WaitForRequest, callback, record));
+  }
+  // The same; the reply brings the session's cookie.
+  template <class T>
+  WebRequest RequestAuthAnsSession(const Form& args, const Callback<T>& callback, const T& record = {}) {
+    return post(Server::Auth, args, answer(WaitForRequestAndSession, callback, record));
+  }
+  // Nothing is said but the name.
+  template <class T>
+  WebRequest RequestNew(const Callback<T>& callback = {}) {
+    return get(answer(WaitForRequest, callback, T()));
+  }
+  // The reply is the player's whole state, and comes compressed.
+  template <class T = TestLogin>
+  WebRequest Login(const Form& args) {
+    return post(Server::Login, args, answer(WaitForLogin, Callback<T>(), T()));
+  }
+  // As anybody, by nickname: for developers.
+  template <class T = TestLogin>
+  WebRequest LoginAs(const std::string& id) {
+    return post(Server::TestLogin, nickname(id), answer(WaitForLogin, Callback<T>(), T()));
+  }
+
+  // Battles that were reported since the session began count up; each report proves that it knows how many.
+  static void SET_PACKET_NUMBER(std::int32_t number) { packetCount = 0, packetNumber = number; }
+  static std::int32_t GET_PACKET_NUMBER() {
+    return std::int32_t(std::uint32_t(packetCount) * std::uint32_t(packetNumber));
+  }
+  static void INC_PACKET_NUMBER() { ++packetCount; }
+
+  // "StageStart": what the server calls the request.
+  template <class T>
+  static std::string NAME() {
+    return nameOf(typeid(T));
+  }
+
+ private:
+  enum class Server { Game, Auth, Login, TestLogin };
+  // How a reply is awaited. They differ in what a failure means to the player.
+  enum Way { WaitForRequest, WaitForRequestAndSession, WaitForLogin };
+
+  // A request's class, as far as its reply is concerned.
+  struct Answer {
+    Way way;
+    std::string name;
+    bool IsCheckState;
+    std::shared_ptr<HttpHandler> reply;
+    const engine::Type* type;
+    void* fields;  // the reply, as its type reaches it
+    std::function<void()> callback;
+  };
+
+  template <class T>
+  static Answer answer(Way way, const Callback<T>& callback, const T& record) {
+    const auto reply = std::make_shared<T>(record);
+    Answer made{way, NAME<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}};
+    if (callback) made.callback = [reply, callback] { callback(*reply); };
+    if constexpr (requires { T::IsCheckState; }) made.IsCheckState = T::IsCheckState;
+    return made;
+  }
+
+  static std::string nameOf(const std::type_info& type);
+  static bool isAwaited(const std::string& name);
+  static std::optional<float> lastSent(const std::string& name, double seconds);
+  static Form nickname(const std::string& id);
+
+  WebRequest post(Server server, const Form& args, Answer answer);
+  WebRequest postPictures(const Form& args, const engine::http::Fields& pictures, Answer answer);
+  WebRequest get(Answer answer);
+  WebRequest await(WebRequest request, Answer answer);
+
+  engine::Sequence waitFor(WebRequest request);
+  engine::Sequence CheckNetworkState(WebRequest request, bool IsCheckState);
+  void handle(const WebRequest& request);
+  bool read(std::string_view body);
+  void dispatch();
+  void tellNetworkError(const std::string& error);
+  static void SetCookie(const WebRequest& request);
+
+  static inline std::unordered_map<std::string, double> HTTP_TIMER;  // when each class was last sent, in Unix time
+  static inline std::int32_t packetCount = 0, packetNumber = 0;
+
+  Answer answer_{};
+  bool isAwaited_ = false;
+};
+
+// The player's usual notice of an error: a box with the words for its code.
+void WarnOfError(const HttpHandler& reply, std::function<void()> okAction = {});

@@ -1,0 +1,43 @@
+#include "net/http_wating.h"
+
+#include "core/assets/resources.h"
+#include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+
+using namespace engine;
+
+REGISTER(HttpWating)
+
+void HttpWating::ADD(http::Request request) {
+  if (!instance) {
+    const GameObject circle = copy(Resources::Load<SceneObject>("WaitingCircle"));
+    keepAcrossLoads(circle);
+    instance = circle->get<HttpWating>();
+    circle->setActive(true);
+  }
+  instance->waitingWWWList.push_back(std::move(request));
+}
+
+void HttpWating::TELL() {
+  if (instance && !instance->told) instance->told = PopupMessage::MSG({}, "", Lang::MSG("NetworkError"));
+}
+
+void HttpWating::Clear() {
+  if (instance) destroy(instance->object());
+}
+
+// One turn a second, clockwise.
+void HttpWating::onFrame() {
+  std::erase_if(waitingWWWList, [](const http::Request& request) { return request.done(); });
+  if (waitingWWWList.empty()) {
+    if (told) told->clickOk();
+    return destroy(object());
+  }
+  constexpr float overTheBox = 220;
+  CircleImage->rectangle().setAnchoredPosition({0, told ? overTheBox : 0});
+  SceneObject& circle = CircleImage->object();
+  circle.setLocalRotation(circle.localRotation() * aboutAxis(axis::forward, -360 * gameClock().frameTime));
+}

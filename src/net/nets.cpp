@@ -1,0 +1,51 @@
+#include "net/nets.h"
+
+#include <optional>
+
+#include "community/chat/chatting_popup_manager.h"
+#include "community/clan/clan_data.h"
+#include "core/ui/ui_define.h"
+#include "engine/net/address.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "net/credentials.h"
+#include "net/web_socket_agent.h"
+
+using namespace engine;
+
+namespace {
+
+std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
+
+// A server's own sockets are reached as the server is, also encrypted. Empty where a stranger's leads elsewhere.
+std::string urlOf(const std::string& address) {
+  const std::string& server = UIDefine::GAME_SERVER_URL;
+  const std::optional<http::Address> to = http::Address::read("http://" + address), asked = http::Address::read(server);
+  if (to && asked && to->isItself(*asked))
+    return "ws" + server.substr(4, server.size() - 5) + to->path + (to->query.empty() ? "" : "?" + to->query);
+  return Credentials().strangersServer().empty() ? "ws://" + address : "";
+}
+
+// One that leads nowhere never opens.
+WebSocketAgent& made(std::optional<WebSocketAgent>& agent, const std::string& address) {
+  return agent ? *agent : agent.emplace(urlOf(address));
+}
+
+}  // namespace
+
+WebSocketAgent& Nets::GAME_CHATTING() { return made(gameChatting, ChattingPopupManager::Instance()->chatAddress); }
+WebSocketAgent& Nets::CLAN_CHATTING() { return made(clanChatting, ClanData::Instance()->chatAddress); }
+WebSocketAgent& Nets::CONQUEST() { return made(conquest, ConquestPartyManager::Instance()->Adress); }
+
+bool Nets::IsOpenGameChatting() { return gameChatting && gameChatting->IsOpen(); }
+bool Nets::IsOpenClanChatting() { return clanChatting && clanChatting->IsOpen(); }
+
+void Nets::ResetGameChatting() { gameChatting.reset(); }
+void Nets::ResetClanChatting() { clanChatting.reset(); }
+void Nets::ResetConquest() { conquest.reset(); }
+
+// The conquest's as well: it would stay logged in as a player who may have left.
+void Nets::Reset() {
+  ResetGameChatting();
+  ResetClanChatting();
+  ResetConquest();
+}

@@ -1,6 +1,0 @@
-#include "net/requests/customer_requests.h"
-
-#include "core/tables/lang.h"
-#include "core/ui/popup_message.h"
-
-void CustomerWrite::Succeed() { PopupMessage::MSG({}, "", Lang::MSG("QUESTION_COMPLETE")); }

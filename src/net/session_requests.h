@@ -1,0 +1,36 @@
+// What the client says of itself before and while somebody plays.
+#pragma once
+
+#include "net/server_request.h"
+
+// On this device the game starts for the first time.
+struct New : ServerRequest<New> {
+  static void Request() { HttpAgent::NEW()->RequestNew<New>(); }
+  void Failed() override {}
+};
+
+// The game servers, of which the player may choose one.
+struct ServerList : ServerRequest<ServerList> {
+  struct Server {
+    std::string game_code;
+    std::string state;  // its text is "PATCH_SERVER_STATE_" and this
+    FIELDS(game_code, state)
+  };
+  std::vector<Server> list;
+  FIELDS_WITH(HttpHandler, list)
+
+  static void Request(const Callback& callback) { HttpAgent::NEW()->RequestAuth({}, callback); }
+  void Failed() override {}
+};
+
+// Keeps the session alive. Whoever has lost it, or has none yet, need not be told here.
+struct SessionCheck : Question<SessionCheck> {
+  bool connect = false;
+  FIELDS_WITH(HttpHandler, connect)
+  bool isReceipt() const override { return true; }
+
+  static void Request() {
+    if (!HttpAgent::SESSION.empty()) Post();
+  }
+  void Failed() override {}
+};

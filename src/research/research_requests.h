@@ -1,0 +1,12 @@
+#pragma once
+
+#include "net/server_request.h"
+
+// Price and reward are those of the table.
+struct ResearchReward : ServerRequest<ResearchReward> {
+  int research_id = 0;
+  FIELDS_WITH(HttpHandler, research_id)
+
+  static void Request(int goal, const Callback& callback) { Post({{"research_id", goal}}, callback); }
+  void Succeed() override;
+};

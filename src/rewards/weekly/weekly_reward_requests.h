@@ -1,0 +1,93 @@
+// The rewards for high ranks of the last week and month: whether one waits, what for, and who came first.
+#pragma once
+
+#include "data/player/reward_data.h"
+#include "net/server_request.h"
+
+struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
+  static constexpr bool isOfScene = false;
+  static constexpr double holdsFor = 300;
+  bool weekly_reward = false, monthly_reward = false;
+  std::vector<RewardFirstUser> info;
+  FIELDS_WITH(HttpHandler, weekly_reward, monthly_reward, info)
+
+  static void Request(const Callback& callback, const std::function<void(float)>& tooSoon) {
+    Post({}, callback, {}, tooSoon);
+  }
+  void Succeed() override;
+};
+
+struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
+  static constexpr bool isOfScene = false;  // the lobby doesn't ask again at once
+  std::vector<RewardData> weekly_reward_list, monthly_reward_list;
+  int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
+  FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip,
+              monthly_reward_gold, monthly_reward_chip)
+
+  static void Request(const Callback& callback) { Post({}, callback); }
+  void Succeed() override;
+  void Failed() override;  // the lobby may ask for both again
+};
+
+// The player's places as they stand now.
+struct WeeklyRewardMyAward : Question<WeeklyRewardMyAward> {
+  std::vector<RewardData> weekly_reward_list, monthly_reward_list;
+  FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list)
+
+  static void Request(const Callback& callback) { Post({}, callback); }
+};
+
+// From here on the week and the month have a request each.
+
+// Several players may share a place.
+struct RewardRankUser {
+  int rank = 0;
+  std::string nickname;
+  int score = 0;
+  FIELDS(rank, nickname, score)
+};
+
+struct RewardRanking {
+  std::vector<RewardRankUser> list;
+  int my_rank = 0, my_score = 0;  // place 0: the player has no score
+  FIELDS(list, my_rank, my_score)
+};
+
+template <class Self>
+struct RewardRankingRequest : Question<Self, RewardRanking> {
+  static void Request(int id, const HttpAgent::Callback<Self>& callback) { Self::Post({{"id", id}}, callback); }
+};
+struct WeeklyRewardInfo : RewardRankingRequest<WeeklyRewardInfo> {};
+struct MonthlyRewardInfo : RewardRankingRequest<MonthlyRewardInfo> {};
+
+// How a player of a ranking is shown.
+struct RankedPlayer {
+  std::string banner;
+  std::string line_up, line_up_skin;  // five ids each; the skins may be left out
+  int point = 0;
+  FIELDS(banner, line_up, line_up_skin, point)
+};
+
+template <class Self>
+struct RankedPlayerRequest : Question<Self, RankedPlayer> {
+  static void Request(const std::string& nickname, int id, const HttpAgent::Callback<Self>& callback) {
+    Self::Post({{"nickname", nickname}, {"id", id}}, callback);
+  }
+};
+struct BannerWeeklyRewardInfo : RankedPlayerRequest<BannerWeeklyRewardInfo> {};
+struct BannerMonthlyRewardInfo : RankedPlayerRequest<BannerMonthlyRewardInfo> {};
+
+struct RankingPay {
+  int r_gold = 0, r_chip = 0;
+  FIELDS(r_gold, r_chip)
+};
+
+struct WeeklyRewardRecv : ServerRequest<WeeklyRewardRecv, RankingPay> {
+  static void Request(const Callback& callback) { Post({}, callback); }
+  void Succeed() override;
+};
+
+struct MonthlyRewardRecv : ServerRequest<MonthlyRewardRecv, RankingPay> {
+  static void Request(const Callback& callback) { Post({}, callback); }
+  void Succeed() override;
+};

@@ -1,0 +1,87 @@
+// The games service: its sign-in, leaderboards and achievements. Boards and achievements act only for a player whose
+// account is one of that service, and who is signed in to it.
+//   GooglePlayManager::Instance()->Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::league, wins);
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "core/base/singleton.h"
+#include "engine/base/event.h"
+
+class GooglePlayLeaderboard : public engine::Component {
+  COMPONENT(GooglePlayLeaderboard, engine::Component)
+
+  // The slayers have a board for each rank of their boss, and are reached by its id.
+  enum Kind : int {
+    kerberos_slayer = 0,
+    soul_knight_slayer = 1,
+    stone_statue_slayer = 2,
+    gargoyle_slayer = 3,
+    goblin_king_slayer = 4,
+    world = 5,
+    league = 6,
+    defence = 7,
+  };
+  static constexpr int KERBEROS_ID = 9400, SOUL_KNIGHT_ID = 9410, STONE_STATUE_ID = 9420, GARGOYLE_ID = 9430,
+                       GOBLIN_KING_ID = 9440;
+
+  void ReportLeaderBoard(Kind kind, int score) const { report(getLeaderboardId(kind), score); }
+  void ReportSummonSlayerLeaderBoard(int summon_id, int rank, int score) const {
+    report(getSummonLeaderboardID(summon_id, rank), score);
+  }
+  void ShowLeaderBoardUI(const std::string& leaderboard_id) const;
+  void ShowSummonLeaderBoardUI(int summon_id, int rank) const {
+    ShowLeaderBoardUI(getSummonLeaderboardID(summon_id, rank));
+  }
+  // The player's own, of all time.
+  void LoadScore(const std::string& leaderboard_id, std::function<void(std::optional<std::int64_t>)> callback) const;
+
+  // Empty when there is no such board.
+  static std::string getLeaderboardId(Kind kind);
+  static std::string getSummonLeaderboardID(int summon_id, int rank);
+
+ private:
+  static void report(const std::string& leaderboard_id, int score);
+};
+
+// Some lessons of the click school are achievements as well.
+class GooglePlayAchievement : public engine::Component {
+  COMPONENT(GooglePlayAchievement, engine::Component)
+
+  void ReportAchievement(int click_school_id) const;
+  // Unlocks, once, what the player has earned while signed out.
+  engine::Sequence coInit();
+  void Init() { start(coInit()); }
+  void ShowAchievementsUI() const;
+
+ private:
+  bool isLoadingComplete = false;
+};
+
+class GooglePlayManager : public Singleton<GooglePlayManager> {
+  COMPONENT(GooglePlayManager, Singleton<GooglePlayManager>)
+
+  engine::Ref<GooglePlayAchievement> Achievement;
+  engine::Ref<GooglePlayLeaderboard> Leaderboard;
+
+  static inline engine::Event<const std::string&> LoginCallBack;  // hears the token of a sign-in
+
+  void Initialize() {}  // the service's own class has set itself up
+  // A silent sign-in that fails is followed by one that asks the player. When that fails too, the game ends.
+  void Login(bool silent);
+  void LogOut();
+  // Empty while signed out.
+  std::string GetToken() const;
+  std::string GetUserId() const;
+
+  void onCreated() override;
+
+ private:
+  void signIn(bool silent);
+};
+
+// Warns that a service has refused the sign-in. The box's OK ends the game.
+void WarnOfFailedSignIn();
