@@ -67,23 +67,23 @@ Account oldAccount(const GameTables& tables) {
 void makeAccounts() {
   const std::shared_ptr<GameServer> game = startGame();
   Account account = oldAccount(game->tables);
-  Transaction whole(game->database);
-  for (int i = 0; i < accounts; ++i) {
-    account.nickname = readerName(i);
-    account.exp = 1 + i * 37 % 5000;
-    account.league.points = i * 53 % 2000;
-    account.record_info.TotalLeagueWin = i * 31 % 500;
-    account.record_info.TotalWorldWin = i * 71 % 5000;
-    account.bestScores = {{"league", i * 91 % 900'000}, {"stage 1", i * 17 % 90'000}};
-    for (HeroInfo& hero : account.hero_info) hero.r = 10 + (i + hero.id) % 80;
-    game->accounts.save(account.nickname, account);
-  }
-  for (int i = 0; i < clans; ++i) {
-    Clan clan = game->clans->found("Clan" + std::to_string(i), readerName(i));
-    for (int member = 1; member < membersOfAClan; ++member) game->clans->admit(clan, readerName(i + member * clans));
-    game->clans->save(clan);
-  }
-  whole.commit();
+  game->database.transact([&] {
+    for (int i = 0; i < accounts; ++i) {
+      account.nickname = readerName(i);
+      account.exp = 1 + i * 37 % 5000;
+      account.league.points = i * 53 % 2000;
+      account.record_info.TotalLeagueWin = i * 31 % 500;
+      account.record_info.TotalWorldWin = i * 71 % 5000;
+      account.bestScores = {{"league", i * 91 % 900'000}, {"stage 1", i * 17 % 90'000}};
+      for (HeroInfo& hero : account.hero_info) hero.r = 10 + (i + hero.id) % 80;
+      game->accounts.save(account.nickname, account);
+    }
+    for (int i = 0; i < clans; ++i) {
+      Clan clan = game->clans->found("Clan" + std::to_string(i), readerName(i));
+      for (int member = 1; member < membersOfAClan; ++member) game->clans->admit(clan, readerName(i + member * clans));
+      game->clans->save(clan);
+    }
+  });
 }
 
 // A minute of battle, with that outcome.

@@ -1,4 +1,6 @@
 // The client program.
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <csignal>
 #include <cstdio>
@@ -6,7 +8,7 @@
 #include <string>
 
 #include "app/standstill.h"
-#include "app/start/lost_accounts.h"
+#include "app/start/game_start_manager.h"
 #include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
@@ -27,7 +29,7 @@
 #include "net/credentials.h"
 #include "net/known_servers.h"
 #include "net/server_clock.h"
-#include "server/database_repair.h"
+#include "server/game_server.h"
 #include "server/host.h"
 #include "server/local_server.h"
 #include "tools/tour/tour.h"
@@ -140,23 +142,12 @@ Options read(int count, char** arguments) {
   return options;
 }
 
-// The player decides whether it goes on without what it can't read. What another program has is only waited for.
-// Should the start fail for another reason, as on a full disk, the question stays.
-void startOwnServer(std::unique_ptr<LocalServer>& server) {
-  try {
-    server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered));
-    server->welcomeClient();
-    lostAccounts().reset();
-  } catch (const InUse& problem) {
-    logWarning(problem.what());
-    lostAccounts() = {problem.file, [&server] { startOwnServer(server); }, true};
-  } catch (const CannotOpen& problem) {
-    logError(problem.what());
-    lostAccounts() = {problem.file, [&server, file = problem.file] {
-                        setAside(file);
-                        startOwnServer(server);
-                      }};
-  }
+std::unique_ptr<LocalServer> startOwnServer() {
+  const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
+  GameStartManager::copyInUse = game->database.copyInUse();
+  auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, game));
+  server->welcomeClient();
+  return server;
 }
 
 // Whoever starts a program may tell it to overlook a signal, as nohup does.
@@ -166,7 +157,6 @@ bool isOverlooked(int signal) {
   return present.sa_handler == SIG_IGN;
 }
 
-// At its end all that it keeps lies in the database itself: whoever copies that has it whole.
 int serve(int port) {
   sigset_t ends;
   sigemptyset(&ends);
@@ -200,7 +190,7 @@ int play(const Options& options) {
   std::optional<OwnPackages> own;
   if (deployment().patchServer.empty()) {
     accounts.emplace(folders().data / "server");
-    startOwnServer(server);
+    server = startOwnServer();
   } else {
     server_clock::follow();
     own.emplace(folders().offered);
@@ -232,6 +222,7 @@ int playOrTellWhyNot(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+  umask(077);                     // accounts, keys and settings are for the owner alone
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk
   try {
     const Options options = read(count, arguments);

@@ -2,7 +2,6 @@
 
 #include <sqlite3.h>
 
-#include <algorithm>
 #include <new>
 
 namespace {
@@ -27,50 +26,21 @@ int passUnlessRefused(sqlite3_file* file, Arguments... arguments) {
   return disk->refusesNext() ? SQLITE_IOERR_WRITE : pass<method>(file, arguments...);
 }
 
-sqlite3_int64 sizeOf(sqlite3_file* file) {
-  sqlite3_int64 size = 0;
-  pass<&sqlite3_io_methods::xFileSize>(file, &size);
-  return size;
-}
-
-int write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 place) {
-  const sqlite3_int64 growth = std::max<sqlite3_int64>(place + count - sizeOf(file), 0);
-  if (!disk->gives(growth)) return SQLITE_FULL;
-  return passUnlessRefused<&sqlite3_io_methods::xWrite>(file, bytes, count, place);
-}
-
 using M = sqlite3_io_methods;
-
-int truncate(sqlite3_file* file, sqlite3_int64 size) {
-  const sqlite3_int64 before = sizeOf(file);
-  const int result = passUnlessRefused<&M::xTruncate>(file, size);
-  disk->takeBack(before - sizeOf(file));
-  return result;
-}
-
-// A file can also grow before it is written.
-int control(sqlite3_file* file, int operation, void* argument) {
-  if (operation == SQLITE_FCNTL_LAST_ERRNO) return *static_cast<int*>(argument) = disk->cause, SQLITE_OK;
-  const sqlite3_int64 before = sizeOf(file);
-  const int result = pass<&M::xFileControl>(file, operation, argument);
-  if (disk->gives(sizeOf(file) - before)) return result;
-  pass<&M::xTruncate>(file, before);
-  return SQLITE_IOERR_WRITE;
-}
 
 void passBarrier(sqlite3_file* file) { fileOf(file).real()->pMethods->xShmBarrier(fileOf(file).real()); }
 
 const M methods{.iVersion = 2,
                 .xClose = pass<&M::xClose>,
                 .xRead = pass<&M::xRead, void*, int, sqlite3_int64>,
-                .xWrite = write,
-                .xTruncate = truncate,
+                .xWrite = passUnlessRefused<&M::xWrite, const void*, int, sqlite3_int64>,
+                .xTruncate = passUnlessRefused<&M::xTruncate, sqlite3_int64>,
                 .xSync = passUnlessRefused<&M::xSync, int>,
                 .xFileSize = pass<&M::xFileSize, sqlite3_int64*>,
                 .xLock = pass<&M::xLock, int>,
                 .xUnlock = pass<&M::xUnlock, int>,
                 .xCheckReservedLock = pass<&M::xCheckReservedLock, int*>,
-                .xFileControl = control,
+                .xFileControl = pass<&M::xFileControl, int, void*>,
                 .xSectorSize = pass<&M::xSectorSize>,
                 .xDeviceCharacteristics = pass<&M::xDeviceCharacteristics>,
                 .xShmMap = pass<&M::xShmMap, int, int, int, void volatile**>,
@@ -109,10 +79,4 @@ RefusingDisk::~RefusingDisk() {
 bool RefusingDisk::refusesNext() {
   const int number = ++writes_;
   return number >= first_ && number <= last_;
-}
-
-bool RefusingDisk::gives(std::int64_t bytes) {
-  if (bytes > room_) return false;
-  room_ -= bytes;
-  return true;
 }

@@ -3,272 +3,192 @@
 #include <sqlite3.h>
 
 #include <algorithm>
-#include <cerrno>
+#include <map>
 #include <utility>
 
-#include "engine/base/application.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
-#include "engine/base/number.h"
-#include "engine/base/split.h"
-#include "server/database_connection.h"
-#include "server/database_copies.h"
-#include "server/database_repair.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr std::size_t rowsOfAPortion = 512;
-constexpr int page = 4096;                                                 // bytes
-constexpr std::int64_t shortestWal = 64, longestWal = 1000;                // pages
-constexpr const char* limitOfWal = "PRAGMA journal_size_limit = 4194304";  // bytes, to which it shrinks again
+constexpr std::size_t copiesKept = 5;
+constexpr int longestWait = 1000;  // milliseconds, for another program that reads or writes the file
 
-// "26.12.29" is 26012029.
-std::int64_t ownVersion() {
-  std::int64_t number = 0;
-  for (const std::string_view part : split(applicationVersion, '.'))
-    number = number * 1000 + parseInt(part).value_or(0);
-  return number;
-}
-
-// That it has a write-ahead log again is noted in the file itself. On a full disk there is room for that, but none for
-// a rollback journal, which so few bytes don't need.
-Connection openWithWal(const Path& file) {
-  try {
-    return openDatabase(file, writeAhead);
-  } catch (const DatabaseFailure& problem) {
-    if (!problem.isDiskFull) throw;
-    return openDatabase(file, "PRAGMA journal_mode = MEMORY; PRAGMA journal_mode = WAL");
-  }
-}
-
-// Changes nothing, but is written.
-std::string noting(std::int64_t version) { return "PRAGMA user_version = " + std::to_string(version); }
+// "accounts.sqlite" and what SQLite keeps beside it.
+constexpr const char* endings[] = {"", "-wal", "-shm"};
+Path beside(const Path& file, const std::string& ending) { return Path(file) += ending; }
 
 }  // namespace
 
-Database::Database(const Path& file)
-    : copies_(std::make_unique<DatabaseCopies>(file)), connection_(nullptr, sqlite3_close) {
-  std::filesystem::create_directories(file.parent_path());
+// ---- SQLite
+
+class Database::Connection {
+ public:
+  explicit Connection(const Path& file) {
+    const int result = sqlite3_open(file.c_str(), &connection_);
+    if (result != SQLITE_OK) sqlite3_close(std::exchange(connection_, nullptr));
+    if (result != SQLITE_OK) throw DatabaseFailure(file.string() + " can't be opened: " + sqlite3_errstr(result));
+    sqlite3_busy_timeout(connection_, longestWait);
+  }
+  ~Connection() {
+    for (const auto& [sql, statement] : statements_) sqlite3_finalize(statement);
+    sqlite3_close(connection_);
+  }
+  Connection(const Connection&) = delete;
+  Connection& operator=(const Connection&) = delete;
+
+  // Calls `take` with the first two columns of each row.
+  void run(const std::string& sql, const std::vector<std::string_view>& values = {},
+           const std::function<void(Row row)>& take = {}) {
+    sqlite3_stmt*& statement = statements_[sql];  // prepared once
+    if (!statement) check(sqlite3_prepare_v2(connection_, sql.c_str(), -1, &statement, nullptr));
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> reset(statement, sqlite3_reset);
+    for (int i = 0; const std::string_view value : values)
+      sqlite3_bind_text64(statement, ++i, value.data(), value.size(), SQLITE_STATIC, SQLITE_UTF8);
+    int result;
+    while ((result = sqlite3_step(statement)) == SQLITE_ROW)
+      if (take) take({text(statement, 0), text(statement, 1)});
+    check(result);
+  }
+  bool hasChanged() const { return sqlite3_changes(connection_) > 0; }  // by the last statement
+  bool isInTransaction() const { return !sqlite3_get_autocommit(connection_); }
+
+ private:
+  static std::string text(sqlite3_stmt* statement, int column) {
+    const auto* const bytes = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return {bytes ? bytes : "", std::size_t(sqlite3_column_bytes(statement, column))};
+  }
+  void check(int result) const {
+    if (result == SQLITE_OK || result == SQLITE_DONE) return;
+    DatabaseFailure failure(sqlite3_db_filename(connection_, "main") + std::string(": ") + sqlite3_errmsg(connection_));
+    const int code = result & 0xFF;
+    failure.isDamage = code == SQLITE_CORRUPT || code == SQLITE_NOTADB;
+    throw failure;
+  }
+
+  sqlite3* connection_ = nullptr;
+  std::map<std::string, sqlite3_stmt*> statements_;
+};
+
+// ---- Opening
+
+Database::Database(const Path& file) : file_(file), folderOfCopies_(file.parent_path() / "copies") {
+  std::filesystem::create_directories(folderOfCopies_);
+  if (!isSound(file_)) replaceDamaged();
+  connection_ = std::make_unique<Connection>(file_);
+  connection_->run("PRAGMA journal_mode = WAL");
+  connection_->run("PRAGMA synchronous = NORMAL");
+}
+
+Database::~Database() = default;
+
+bool Database::isSound(const Path& file) {
   try {
-    {
-      const Descriptor meanwhile = keepOtherServersOut(file);
-      repairDatabase(file, copies_->all());
-    }
-    connection_ = openWithWal(file);
-    lock_.emplace(keepOtherServersOut(file));
-    ::run(connection_.get(), limitOfWal);
-    int chunk = page;  // without one, SQLite reserves nothing
-    sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_CHUNK_SIZE, &chunk);
-  } catch (const DatabaseFailure& problem) {
-    if (problem.isLocked) throw InUse(file);
-    throw std::runtime_error("The accounts in " + file.string() + " can't be opened: " + problem.what() + ".");
+    std::string result;
+    Connection(file).run("PRAGMA quick_check(1)", {}, [&](const Row& row) { result = row.key; });
+    return result == "ok";
+  } catch (const DatabaseFailure& failure) {
+    if (failure.isDamage) return false;
+    throw;
   }
-  greetVersion();
 }
 
-// Closing puts the write-ahead log into the file only where no other program looks on, and then whoever copies the file
-// lacks that. Else the file tells from then on that it has none: it may be put back beside that of a server that was
-// killed.
-Database::~Database() {
-  copies_.reset();  // it reads by the connection
-  sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-  sqlite3_exec(connection_.get(), "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr);
+void Database::replaceDamaged() {
+  for (const char* const ending : endings)
+    if (const Path part = beside(file_, ending); fileExists(part))
+      std::filesystem::rename(part, beside(file_, std::string(".damaged") + ending));
+  const std::vector<Path> all = copies();
+  const auto copy = std::ranges::find_if(all, isSound);
+  copyInUse_ = copy == all.end() ? "" : copy->stem().string();
+  if (copy != all.end()) std::filesystem::copy_file(*copy, file_);
+  logError(file_.string() + " was damaged and is kept as " + beside(file_, ".damaged").filename().string() + "; " +
+           (copyInUse_->empty() ? "there is no copy of it" : "the copy of " + *copyInUse_ + " takes its place"));
 }
 
-// Before another version writes, all is copied. Where that can't be now, the next start tries again.
-void Database::greetVersion() {
-  const Statement lastWriter(connection_.get(), "PRAGMA user_version");
-  if (lastWriter.step()) version_ = lastWriter.number(0);
-  lastWriter.again();
-  if (version_ == ownVersion()) return;
-  if (!tablesIn(connection_.get()).empty() && !copies_->make(connection_.get())) return;
-  version_ = ownVersion();
-  tryToWriteNothing();
-}
+// ---- Transactions
 
-bool Database::read(const std::string& table, const std::function<void(std::vector<Row>& portion)>& take) const {
-  if (!std::ranges::count(tablesIn(connection_.get()), table)) return false;
-  const Statement all(connection_.get(), "SELECT key, record FROM " + table);
-  std::vector<Row> portion;
-  bool isMore = true;
-  while (isMore) {
-    portion.clear();
-    while (portion.size() < rowsOfAPortion && (isMore = all.step())) portion.push_back({all.text(0), all.text(1)});
-    take(portion);
-  }
-  return true;
-}
-
-std::vector<std::string> Database::earlier(const Place& place) const {
-  std::vector<std::string> texts;
-  for (const Path& copy : copies_->all()) try {
-      const Connection opened = openDatabase(copy);
-      const Statement record(opened.get(), "SELECT record FROM " + place.table + " WHERE key = ?");
-      record.bind(1, place.key);
-      if (record.step()) texts.push_back(record.text(0));
-    } catch (const DatabaseFailure&) {  // it is damaged as well, or older than the table
-    }
-  return texts;
-}
-
-void Database::keep(const Place& place, std::optional<std::string> text, Saving when, std::function<void()> undo) {
-  writes_[place] = std::move(text);
-  mustBeSaved_ |= when == Saving::Now;
-  undo_.push_back(std::move(undo));
-}
-
-void Database::afterwards(std::function<void()> deed) {
+void Database::transact(const std::function<void()>& work) {
   const std::lock_guard lock(mutex_);
-  if (depth_ == 0) return deed();
-  afterwards_.push_back(std::move(deed));
+  if (isOpen_) return work();
+  try {
+    connection_->run("BEGIN");
+    isOpen_ = true;
+    work();
+    connection_->run("COMMIT");
+  } catch (...) {
+    isOpen_ = false;
+    if (connection_->isInTransaction()) guarded("undoing a transaction", [this] { connection_->run("ROLLBACK"); });
+    for (auto restore = undo_.rbegin(); restore != undo_.rend(); ++restore) (*restore)();
+    undo_.clear();
+    afterwards_.clear();
+    throw;
+  }
+  isOpen_ = false;
+  undo_.clear();
+  for (const auto& action : std::exchange(afterwards_, {})) guarded("after a transaction", action);
 }
 
-void Database::attempt(const std::function<void()>& act) {
+void Database::attempt(const std::function<void()>& work) {
   guarded("the server's clock", [&] {
     try {
-      Transaction whole(*this);
-      act();
-      whole.commit();
-    } catch (const DatabaseFailure&) {  // it has been told already
+      transact(work);
+    } catch (const DatabaseFailure&) {  // logged as soon as a request fails, too
     }
   });
 }
 
-void Database::passTime(bool isWorthCopying) {
+void Database::whenUndone(std::function<void()> restore) {
   const std::lock_guard lock(mutex_);
-  if (!isWorthCopying) copies_->wait();
-  if (isRefusing_ || copies_->isDue()) saveAll();  // shows whether the disk is well
-  if (!isRefusing_ && copies_->isDue()) copies_->makeMeanwhile(connection_.get());
+  if (isOpen_) undo_.push_back(std::move(restore));
 }
 
-void Database::save() {
-  if (!writes_.empty() || !late_.empty()) saveAll();
+void Database::afterwards(std::function<void()> action) {
+  const std::lock_guard lock(mutex_);
+  if (!isOpen_) return action();
+  afterwards_.push_back(std::move(action));
 }
 
-// Together with what the disk has refused before.
-void Database::saveAll() {
-  Writes all = std::move(writes_);
-  all.insert(late_.begin(), late_.end());
-  try {
-    write(all);
-    late_.clear();
-    if (std::exchange(isRefusing_, false)) logWarning("the server can save again");
-  } catch (const DatabaseFailure& problem) {
-    if (!std::exchange(isRefusing_, true)) logError("the server can't save: " + std::string(problem.what()));
-    tryToWriteNothing();
-    if (mustBeSaved_) throw;
-    late_ = std::move(all);
-  }
+// ---- Records
+
+void Database::read(const std::string& table, const std::function<void(Row row)>& take) {
+  connection_->run("CREATE TABLE IF NOT EXISTS " + table + " (key TEXT PRIMARY KEY NOT NULL, record TEXT NOT NULL)");
+  connection_->run("SELECT key, record FROM " + table, {}, take);
 }
 
-void Database::write(const Writes& all) {
-  for (int tries = 0;; ++tries) try {
-      return writeOnce(all);
-    } catch (const DatabaseFailure& problem) {
-      if (!problem.isDiskFull || !makeRoom(tries)) throw;
-    }
+bool Database::write(const std::string& table, const std::string& key, const std::string& record) {
+  connection_->run("INSERT INTO " + table + " (key, record) VALUES (?, ?) ON CONFLICT DO UPDATE " +
+                       "SET record = excluded.record WHERE record <> excluded.record",
+                   {key, record});
+  return connection_->hasChanged();
 }
 
-// The write-ahead log begins anew in the room that it has, once the database holds all of it; or gives that back, where
-// the database itself has to grow. A copy that is being made keeps it from that, and goes first; then others do.
-bool Database::makeRoom(int tries) {
-  const auto empty = [this](int way) {
-    return sqlite3_wal_checkpoint_v2(connection_.get(), nullptr, way, nullptr, nullptr) == SQLITE_OK;
-  };
-  return (tries == 0 && empty(SQLITE_CHECKPOINT_RESTART)) || (tries == 1 && empty(SQLITE_CHECKPOINT_TRUNCATE)) ||
-         copies_->makeRoom();
+void Database::erase(const std::string& table, const std::string& key) {
+  connection_->run("DELETE FROM " + table + " WHERE key = ?", {key});
 }
 
-void Database::writeOnce(const Writes& all) {
-  // Everybody waits for who writes beside the server, so only once.
-  sqlite3_busy_timeout(connection_.get(), isRefusing_ ? 0 : longestWait);
-  // What may wait is flushed together with what may not; until then it outlives the program, though not the machine.
-  run(connection_.get(), mustBeSaved_ || isRefusing_ ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL");
-  run(connection_.get(), "BEGIN IMMEDIATE");
-  try {
-    if (all.empty()) run(connection_.get(), noting(version_));
-    for (const auto& [place, text] : all) {
-      change(makingTable(place.table), {});
-      if (text)
-        change(keepingRecord(place.table), {&place.key, &*text});
-      else
-        change("DELETE FROM " + place.table + " WHERE key = ?", {&place.key});
-    }
-    reserveRoom();
-    run(connection_.get(), "COMMIT");
-  } catch (const DatabaseFailure&) {
-    if (!sqlite3_get_autocommit(connection_.get()))
-      sqlite3_exec(connection_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
-    throw;
-  }
+// ---- Copies
+
+std::vector<Path> Database::copies() const {
+  std::vector<Path> all;
+  for (const std::string& name : listFiles(folderOfCopies_, "*.sqlite"))
+    all.insert(all.begin(), folderOfCopies_ / name);
+  return all;
 }
 
-// Each page that the write-ahead log holds has its place in the database already. So once it has filled the disk, as
-// while somebody looks on, it can still begin anew. Else it takes no more room than the database does.
-void Database::reserveRoom() {
-  const Statement& count = prepared("PRAGMA page_count");
-  count.step();
-  const std::int64_t pages = count.number(0);
-  count.again();
-  sqlite3_wal_autocheckpoint(connection_.get(), int(std::clamp(pages, shortestWal, longestWal)));
-  std::int64_t bytes = pages * page;
-  if (sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_SIZE_HINT, &bytes) == SQLITE_OK) return;
-  int cause = 0;
-  sqlite3_file_control(connection_.get(), nullptr, SQLITE_FCNTL_LAST_ERRNO, &cause);
-  DatabaseFailure problem("the database can't grow");
-  problem.isDiskFull = cause == ENOSPC || cause == EDQUOT;
-  throw problem;
-}
-
-// A change whose flush has failed stands in the write-ahead log all the same, and the start after a kill would find it
-// there, until another takes its place.
-void Database::tryToWriteNothing() {
-  try {
-    writeOnce({});
-  } catch (const DatabaseFailure&) {  // while it refuses, the clock tries again
-  }
-}
-
-const Statement& Database::prepared(const std::string& text) {
-  std::unique_ptr<Statement>& statement = statements_[text];
-  if (!statement) statement = std::make_unique<Statement>(connection_.get(), text);
-  return *statement;
-}
-
-void Database::change(const std::string& text, const std::vector<const std::string*>& values) {
-  const Statement& statement = prepared(text);
-  for (std::size_t i = 0; i < values.size(); ++i) statement.bind(int(i) + 1, *values[i]);
-  try {
-    statement.step();
-  } catch (const DatabaseFailure&) {
-    statement.again();
-    throw;
-  }
-  statement.again();
-}
-
-void Database::end() {
-  writes_.clear();
-  undo_.clear();
-  protected_.clear();
-  mustBeSaved_ = hasFailed_ = false;
-  for (const auto& deed : std::exchange(afterwards_, {})) guarded("after a change", deed);
-}
-
-void Transaction::commit() {
-  if (database_.hasFailed_) throw std::logic_error("a part of it has failed");
-  if (database_.depth_ == 1) database_.save();
-  isCommitted_ = true;
-}
-
-Transaction::~Transaction() {
-  if (!isCommitted_) database_.hasFailed_ = true;
-  if (--database_.depth_ > 0) return;
-  if (database_.hasFailed_) {
-    if (memory_ == Memory::Stays)
-      for (auto undo = database_.undo_.rbegin(); undo != database_.undo_.rend(); ++undo) (*undo)();
-    database_.afterwards_.clear();
-  }
-  database_.end();
+void Database::copyDaily() {
+  const std::string today = toIsoText(Date::utcNow()).substr(0, 10);
+  const Path copy = folderOfCopies_ / (today + ".sqlite");
+  if (std::exchange(lastCopy_, today) == today || fileExists(copy)) return;
+  copying_ = std::async(std::launch::async, [this, copy] {
+    guarded("copying the accounts", [&] {
+      const Path unfinished = folderOfCopies_ / "unfinished";
+      deleteFile(unfinished);
+      Connection(file_).run("VACUUM INTO ?", {unfinished.native()});
+      std::filesystem::rename(unfinished, copy);
+      const std::vector<Path> all = copies();
+      for (std::size_t i = copiesKept; i < all.size(); ++i) deleteFile(all[i]);
+    });
+  });
 }

@@ -91,7 +91,7 @@ Account& GameServer::Call::account() const {
   if (draft) return *draft;
   const Account* const stored = game.accounts.find(session.nickname);
   require(stored, Error::NoSession);
-  if (settleSeasons(game, draftOf(*stored))) game.accounts.save(stored->nickname, *draft, Saving::WithTheNext);
+  if (settleSeasons(game, draftOf(*stored))) game.accounts.save(stored->nickname, *draft);
   return *draft;
 }
 
@@ -107,8 +107,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
       tables(tableFiles),
       battleFiles(std::move(files)),
       database(data / "accounts.sqlite"),
-      start(std::in_place, database, Transaction::Memory::MayGo),
-      accounts(database, "accounts", data / "accounts"),
+      accounts(database, "accounts"),
       rivals(makeRivals(tables)),
       clans(std::make_unique<Clans>(*this)),
       sockets(std::make_unique<SocketServer>(*this)) {
@@ -120,9 +119,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  sockets->clocks.push_back([this] { database.passTime(!accounts.all().empty()); });
-  start->commit();
-  start.reset();
+  sockets->clocks.push_back([this] { database.copyDaily(); });
 }
 
 GameServer::~GameServer() = default;
@@ -149,18 +146,20 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     auto& replies = session->second.replies;
     const auto earlier = std::ranges::find(replies, id, [](const auto& one) { return one.first; });
     if (!id.empty() && earlier != replies.end()) return *earlier->second;
-    Transaction whole(database);
-    database.protect(session->second);
-    const Call call{request.form, session->second, *this};
-    std::string reply = operation(call);
-    if (call.draft) accounts.save(call.draft->nickname, *call.draft, call.saving);
-    whole.commit();
+    std::string reply;
+    database.transact([&] {
+      database.protect(session->second);
+      const Call call{request.form, session->second, *this};
+      reply = operation(call);
+      if (call.draft) accounts.save(call.draft->nickname, *call.draft);
+    });
     if (replies.size() == mostReplies) replies.pop_front();
     if (!id.empty()) replies.emplace_back(id, std::make_shared<const std::string>(reply));
     return reply;
   } catch (const Refusal& refusal) {
     return refusalOf(refusal);
-  } catch (const DatabaseFailure&) {
+  } catch (const DatabaseFailure& failure) {
+    logError("the server can't save: " + std::string(failure.what()));
     return refusalOf({Error::CannotSave});
   }
 }

@@ -28,14 +28,6 @@ class Clans;
 class SocketServer;
 struct TestLogin;
 
-template <class Self, class... Shared>
-std::true_type isQuestion(const Question<Self, Shared...>*);
-std::false_type isQuestion(const void*);
-
-// Whether a request only wants to know something.
-template <class T>
-constexpr bool onlyAsks = decltype(isQuestion(static_cast<const T*>(nullptr)))::value;
-
 class GameServer {
  public:
   struct Session {
@@ -61,7 +53,6 @@ class GameServer {
     Session& session;
     GameServer& game;
     mutable std::shared_ptr<Account> draft = {};  // of the account, once it was asked for
-    mutable Saving saving = Saving::Now;          // the draft
 
     Account& account() const;  // refuses before the login
     const std::string& nickname() const;
@@ -85,10 +76,9 @@ class GameServer {
   const std::unique_ptr<const engine::FileSource> battleFiles;
   mutable Database database;
   mutable Remembered remembered;
-  std::optional<Transaction> start;  // what the server makes of an empty or an older folder
-  Store<Account> accounts;           // by nickname
-  std::string ownDevice;             // the digest of the id that the client of this very folder has
-  std::string ownKey;                // by which clients know this server (engine/net/server_key.h); empty without one
+  Store<Account> accounts;  // by nickname
+  std::string ownDevice;    // the digest of the id that the client of this very folder has
+  std::string ownKey;       // by which clients know this server (engine/net/server_key.h); empty without one
   std::unordered_map<std::string, std::string> toldDevices;  // what devices tell this server; see findGuest
   Dice dice;
   std::vector<Account> rivals;
@@ -126,8 +116,6 @@ class GameServer {
   template <class T>
   void answer(std::function<void(const Call& call, T& reply)> operation) {
     operations_[HttpAgent::NAME<T>()] = [operation = std::move(operation)](const Call& call) {
-      // What a question changes on the side, such as old mail that goes, may wait for the disk.
-      if constexpr (onlyAsks<T>) call.saving = Saving::WithTheNext;
       T reply;
       operation(call, reply);
       return engine::toJson(reply);

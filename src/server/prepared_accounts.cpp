@@ -14,12 +14,12 @@ Preparation::Preparation(std::function<void(PlayerState&)> step) {
 }
 
 void Preparation::applyAt(GameServer& game, const std::string& nickname) const {
-  Transaction whole(game.database);  // the server's own thread may be at work
-  const Account* const stored = game.accounts.find(nickname);
-  Account account = stored ? *stored : game.createAccount(nickname);
-  (stored ? *this : prepared::regular() + *this).applyTo(account, game.tables);
-  game.accounts.save(nickname, account);
-  whole.commit();
+  game.database.transact([&] {  // the server's own thread may be at work
+    const Account* const stored = game.accounts.find(nickname);
+    Account account = stored ? *stored : game.createAccount(nickname);
+    (stored ? *this : prepared::regular() + *this).applyTo(account, game.tables);
+    game.accounts.save(nickname, account);
+  });
 }
 
 namespace prepared {

@@ -129,8 +129,6 @@ void giveOutfit(Account& account, int level, const GameTables& tables) {
 
 }  // namespace
 
-std::string rivalsNameNow(const std::string& nickname) { return nickname == "Folio" ? "Incunable" : nickname; }
-
 std::vector<Account> makeRivals(const GameTables& tables) {
   std::vector<Rival> rivals(std::begin(house), std::end(house));
   for (int index = 0; index < crowd; ++index) rivals.push_back(oneOfTheCrowd(index));

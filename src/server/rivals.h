@@ -10,8 +10,4 @@ struct GameTables;
 // So many come first, from the weakest to the strongest. The others, in the same order, fill the lists.
 constexpr std::size_t rivalsOfTheHouseClan = 12;
 
-// Earlier versions named the strongest of them like the guide, and some of what is stored still does. So nobody else
-// may take that name.
-std::string rivalsNameNow(const std::string& nickname);
-
 std::vector<Account> makeRivals(const GameTables& tables);

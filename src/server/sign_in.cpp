@@ -16,7 +16,6 @@
 #include "server/game_server.h"
 #include "server/league.h"
 #include "server/letters.h"
-#include "server/rivals.h"
 #include "server/throttle.h"
 
 using namespace engine;
@@ -81,7 +80,7 @@ Record binOf(const Call& call) {
 // The account comes into being with the reply, together with its proofs.
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
-  require(!call.game.findPlayer(rivalsNameNow(nickname)), Error::NameTaken);
+  require(!call.game.findPlayer(nickname), Error::NameTaken);
   return call.draftOf(newAccount(nickname, call.game.tables));
 }
 
@@ -158,7 +157,6 @@ std::string socketAddress(const GameServer::Session& session, const char* path) 
 // From here on the session is the player's.
 TestLogin welcome(const Call& call, const std::string& nickname) {
   GameServer& game = call.game;
-  if (game.hasAccount(nickname)) call.saving = Saving::WithTheNext;
   game.logIn(call.session, nickname);
   Account& account = call.account();
   account.language = call.number("lang");
@@ -202,10 +200,7 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
       proofs.guestId.clear();
       forgetDevice(proofs);
     }
-    if (proofs != account->proofs) {
-      call.draftOf(*account).proofs = proofs;
-      call.saving = Saving::WithTheNext;
-    }
+    if (proofs != account->proofs) call.draftOf(*account).proofs = proofs;
     typename T::BinResult result;
     result.map["otp"] = passwords->issue(account->nickname, call.session.device);
     reply.bin = Encrypt(result, call.session.key);
@@ -230,7 +225,6 @@ void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords,
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
     const Account* const guest = findGuest(call);
     require(guest, Error::NotFound);
-    call.saving = Saving::WithTheNext;
     reply.platform = "guest";
     reply.id = makeGuest(call, call.draftOf(*guest));
   });

@@ -2,7 +2,6 @@
 
 #include "app/game_end.h"
 #include "app/start/game_start_manager.h"
-#include "app/start/lost_accounts.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message.h"
@@ -297,29 +296,18 @@ TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {
   LogInHandler::otp.clear();
 }
 
-// While another program has them, he may only try again.
-TEST_F(GameStartTest, WhoseAccountsAreLostMayBeginAnew) {
-  int tries = 0;
-  const std::string patchServer = std::exchange(deployment().patchServer, "");
-  const std::function<void()> tryAgain = [&] {
-    lostAccounts()->isInUse = false;
-    if (++tries < 3) return;  // there is another file
-    lostAccounts().reset();
-    deployment().patchServer = patchServer;
-  };
-  lostAccounts() = {"/home/rowan/accounts.sqlite", tryAgain, true};
-  loadScene("GameStart");
-  app->runFor(1);
-  ASSERT_EQ(press("popupLang/Ok"), "");
-  for (int asked = 1; asked <= 3; ++asked) {
+TEST_F(GameStartTest, ThePlayerHearsOfDamagedAccounts) {
+  for (const std::string day : {"2026-06-10", ""}) {
+    GameStartManager::copyInUse = day;
+    loadScene("GameStart");
+    app->runFor(1);
+    if (!day.empty()) ASSERT_EQ(press("popupLang/Ok"), "");
     app->runFor(4);
-    EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find("/home/rowan/accounts.sqlite"), std::string::npos);
-    EXPECT_EQ(findFirst<PopupMessage>()->YesButton->object().get<Text>()->text(),
-              Lang::MSG(asked == 1 ? "PATCH_RETRY" : "ACCOUNTS_BEGIN_ANEW"));
-    ASSERT_EQ(press("YesButton"), "");
-    EXPECT_EQ(tries, asked);
+    const std::string text = findFirst<PopupMessage>()->Desc->text();
+    EXPECT_EQ(text, format(Lang::MSG(day.empty() ? "ACCOUNTS_LOST" : "ACCOUNTS_FROM_COPY"), day));
+    ASSERT_EQ(press("OkButton"), "");
+    EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
   }
-  EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
 }
 
 TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {

@@ -546,18 +546,6 @@ TEST_F(ClanScreensTest, WhoJoinsMeanwhileIsAmongTheMembers) {
   EXPECT_TRUE(comes([] { return findAll<ClanPersonRow>().size() == 2; }));
 }
 
-TEST_F(ClanScreensTest, ARivalWhoWasNamedAnewStillLeadsHisClan) {
-  Clan stored = game->clans->of("Incunable").value();
-  ASSERT_EQ(stored.master, "Incunable");
-  const std::string today = toJson(stored);
-  stored.master = stored.members.front().nickname = "Folio";
-  game->clans->save(stored);
-
-  Clans nextStart(*game);
-  EXPECT_EQ(toJson(nextStart.of("Incunable").value()), today);
-  EXPECT_FALSE(nextStart.of("Folio"));
-}
-
 TEST_F(ClanScreensTest, RivalsApplyToANewClanAndKeepAwayForADayWhenOneIsTurnedAway) {
   found("Readers", "Rowan");
   openClan();

@@ -5,7 +5,6 @@
 #include "app/hopeless_server.h"
 #include "app/standstill.h"
 #include "app/start/game_loading_ui.h"
-#include "app/start/lost_accounts.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
 #include "core/base/engine_extensions.h"
@@ -71,7 +70,7 @@ Sequence GameStartManager::startUp() {
   Logo->setActive(true);
   co_await seconds(logoTime);
   Mathfx::Shuffle(bimgs);
-  while (lostAccounts()) co_await goOnWithoutAccounts();
+  if (copyInUse) co_await tellOfDamagedAccounts();
   co_await checkVersion();
 }
 
@@ -83,15 +82,11 @@ Sequence GameStartManager::chooseLanguage() {
   showVersion(std::string(applicationVersion));  // in that language
 }
 
-Sequence GameStartManager::goOnWithoutAccounts() {
-  const LostAccounts lost = *lostAccounts();
-  const auto question = PopupMessage::QUESTION_TOP_PARENT(
-      Lang::MSG(lost.isInUse ? "ACCOUNTS_IN_USE" : "ACCOUNTS_LOST"),
-      format(Lang::MSG(lost.isInUse ? "ACCOUNTS_IN_USE_DESC" : "ACCOUNTS_LOST_DESC"), lost.file), "", true, lost.goOn,
-      quit);
-  question->setLabel(Lang::MSG(lost.isInUse ? "PATCH_RETRY" : "ACCOUNTS_BEGIN_ANEW"), Lang::MSG("PATCH_QUIT"));
-  if (!lost.isInUse) preferNo(question);
-  co_await until([question] { return !question; });
+Sequence GameStartManager::tellOfDamagedAccounts() {
+  const std::string day = *std::exchange(copyInUse, {});
+  const auto notice = PopupMessage::MSG_TOP_PARENT(
+      Lang::MSG("ACCOUNTS_DAMAGED"), format(Lang::MSG(day.empty() ? "ACCOUNTS_LOST" : "ACCOUNTS_FROM_COPY"), day));
+  co_await until([notice] { return !notice; });
 }
 
 void GameStartManager::showVersion(const std::string& version) const {

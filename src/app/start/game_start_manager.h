@@ -60,6 +60,9 @@ class GameStartManager : public engine::Component {
   OPERATIONS(ClickLangOk, clickLeft, clickRight, OpenPopup, OnClickGoPlayStore, OnClickRetry, ClickPatch, ClickPatchNo,
              ClickToggle, NextScene)
 
+  // Set if the own server's accounts were damaged: the day of the copy in their place; empty if there was none.
+  static inline std::optional<std::string> copyInUse;
+
   void ShowPopupError();
   void showGusetMsg();
 
@@ -73,7 +76,7 @@ class GameStartManager : public engine::Component {
   // The road to the login. Each step ends by going on to the next, or with a popup.
   engine::Sequence startUp();
   engine::Sequence chooseLanguage();
-  engine::Sequence goOnWithoutAccounts();
+  engine::Sequence tellOfDamagedAccounts();
   engine::Sequence checkVersion();
   engine::Sequence checkContent();
   engine::Sequence askForDownload(std::uint64_t bytes);

@@ -187,8 +187,7 @@ StatisticsQuery queryIn(const Call& call) {
 }  // namespace
 
 void answerReviews(GameServer& game) {
-  const auto reviews =
-      std::make_shared<Reviews>(game.database, game.data / "reviews", makeRivalReviews(game.rivals, game.tables));
+  const auto reviews = std::make_shared<Reviews>(game.database, makeRivalReviews(game.rivals, game.tables));
   game.whenErased.push_back([reviews](const std::string& nickname) { reviews->forget(nickname); });
 
   answerReading<OfHeroes>(game, reviews);

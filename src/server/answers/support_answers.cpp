@@ -52,7 +52,7 @@ Inquiries withAnswers(const Call& call, Inquiries all) {
 }  // namespace
 
 void answerSupport(GameServer& game) {
-  const auto store = std::make_shared<Store<Inquiries>>(game.database, "inquiries", game.data / "inquiries");
+  const auto store = std::make_shared<Store<Inquiries>>(game.database, "inquiries");
   game.whenErased.push_back([store](const std::string& nickname) { store->erase(nickname); });
   const auto inquiriesOf = [store](const Call& call) {
     const Inquiries* const stored = store->find(call.nickname());

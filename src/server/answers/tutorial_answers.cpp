@@ -63,10 +63,7 @@ void play(const Call& call, TutorialPlay& reply) {
   Account& account = call.account();
   const TutorialScript& step = call.game.tables.tutorial.named(call.number("play_id"));
   const int hero = call.number("select");
-  if (hero != 0)
-    giveChosenHero(account, call.game.tables, step, hero);
-  else
-    call.saving = Saving::WithTheNext;  // a step that is lost is shown again
+  if (hero != 0) giveChosenHero(account, call.game.tables, step, hero);
   if (step.superpass > 0 && account.superPassEnd.toUnix() == 0 && !account.tutorial.isTutorialSort(step.sort))
     beginSuperPass(account, std::chrono::days(step.superpass));
   reply.play_id = stepAfter(account, call.game.tables.tutorial, step);
@@ -76,7 +73,6 @@ void play(const Call& call, TutorialPlay& reply) {
 
 void skip(const Call& call, TutorialSkip& reply) {
   Account& account = call.account();
-  call.saving = Saving::WithTheNext;
   const Rows<TutorialScript>& steps = call.game.tables.tutorial;
   const TutorialScript& step = steps.named(call.number("play_id"));
   const TutorialScript* next = steps.find(stepAfter(account, steps, step));

@@ -56,7 +56,6 @@ void initSummon(const Call& call, SummonInit& reply) {
   if (account.battle && account.battle->kind == lineup::SUMMON) account.battle.reset();
   if (rank == 0) {
     giveUpBoss(record, call.game.tables);
-    call.saving = Saving::WithTheNext;  // the client asks for each day's boss by itself
   } else {
     summonBoss(record, call.game.tables, rank);
   }

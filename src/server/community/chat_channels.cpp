@@ -205,10 +205,7 @@ class ClanChats {
   static constexpr int findsPerAnswers = 15;           // percent
 
   ClanChats(const SocketServer& sockets, GameServer& game)
-      : sockets_(sockets),
-        game_(game),
-        finds_(rareMods(game.tables)),
-        history_(game.database, "clan_chats", game.data / "clan-chats") {}
+      : sockets_(sockets), game_(game), finds_(rareMods(game.tables)), history_(game.database, "clan_chats") {}
 
   void enter(const Peer& peer, const Said&) {
     const Clan clan = clanOf(peer);
@@ -273,11 +270,10 @@ class ClanChats {
     return history ? *history : History();
   }
 
-  // A full disk silences nobody.
   void remember(const Clan& clan, const Old& line) {
     History history = linesOf(clan);
     keep(history.lines, line);
-    history_.save(clan.name, history, Saving::WithTheNext);
+    history_.save(clan.name, history);
   }
 
   // Asked for each line: the player may have been sent away meanwhile.

@@ -52,13 +52,6 @@ bool takeBack(Clan& clan) {
 bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
 bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
-void nameRivalsAnew(Clan& clan) {
-  clan.master = rivalsNameNow(clan.master);
-  for (std::vector<Clan::Member>* const people : {&clan.members, &clan.waiting})
-    for (Clan::Member& one : *people) one.nickname = rivalsNameNow(one.nickname);
-  for (std::string& rival : clan.turnedAway) rival = rivalsNameNow(rival);
-}
-
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
 
 }  // namespace
@@ -66,39 +59,15 @@ int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday 
 bool Clan::hasMember(const std::string& nickname) const { return lists(members, nickname); }
 bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, nickname); }
 
-Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans", game.data / "clans") {
-  std::vector<Clan> clans = all();
-  std::ranges::for_each(clans, nameRivalsAnew);
-  putRight(clans);
-  for (const Clan& clan : clans)
-    if (clan.members.empty())
-      store_.erase(std::to_string(clan.seq));
-    else
-      store_.save(std::to_string(clan.seq), clan, Saving::WithTheNext);
+Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans") {
   if (!store_.all().empty()) return;
-  std::span<const Account> free = game.rivals;
-  for (const HouseClan& house : houseClans) {
-    foundForRivals(house.name, house.isOpen, free.first(house.size));
-    free = free.subspan(house.size);
-  }
-}
-
-// After a repair of the database, clans and accounts can be of different days. Who isn't there any more has left, and
-// everybody else belongs where he came last.
-void Clans::putRight(std::vector<Clan>& clans) const {
-  std::map<std::string, Date> arrivals;
-  for (const Clan& clan : clans)
-    for (const Clan::Member& member : clan.members)
-      arrivals[member.nickname] = std::max(arrivals[member.nickname], member.since);
-  for (Clan& clan : clans) {
-    std::erase_if(clan.members, [&](const Clan::Member& member) {
-      return !game_.findPlayer(member.nickname) || member.since < arrivals[member.nickname];
-    });
-    std::erase_if(clan.waiting, [&](const Clan::Member& applicant) {
-      return !game_.findPlayer(applicant.nickname) || arrivals.contains(applicant.nickname);
-    });
-    if (!clan.members.empty() && !clan.hasMember(clan.master)) clan.master = clan.members.front().nickname;
-  }
+  game.database.transact([&] {
+    std::span<const Account> free = game.rivals;
+    for (const HouseClan& house : houseClans) {
+      foundForRivals(house.name, house.isOpen, free.first(house.size));
+      free = free.subspan(house.size);
+    }
+  });
 }
 
 void Clans::foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals) {
@@ -128,7 +97,7 @@ std::optional<Clan> Clans::of(const std::string& nickname) {
     const bool isLedByRival = isRival(clan.master);
     const bool isAnswered = (isLedByRival || clan.isOpen) && answerApplicants(clan);
     const bool hasRivalCome = !isLedByRival && sendRivals(clan);
-    if (wasAhead || isNewWeek || isAnswered || hasRivalCome) save(clan, Saving::WithTheNext);
+    if (wasAhead || isNewWeek || isAnswered || hasRivalCome) save(clan);
     return clan;
   }
   return std::nullopt;
@@ -156,13 +125,13 @@ void Clans::admit(Clan& clan, const std::string& nickname) const {
   clan.members.push_back({nickname, Date::utcNow(), battlesOf(nickname, clan)});
 }
 
-void Clans::save(const Clan& clan, Saving when) {
+void Clans::save(const Clan& clan) {
   const std::string key = std::to_string(clan.seq);
   const Clan* const before = store_.find(key);
   const std::vector<Clan::Member> former = before ? before->members : clan.members;
   const std::size_t waited = before ? before->waiting.size() : clan.waiting.size();
   const bool hasNewMaster = before && before->master != clan.master;
-  store_.save(key, clan, when);
+  store_.save(key, clan);
   for (const Clan::Member& member : former)
     if (whenLeft && !clan.hasMember(member.nickname)) whenLeft(clan, member.nickname);
   if (whenJoined && (clan.members.size() > former.size() || clan.waiting.size() != waited || hasNewMaster))

@@ -56,7 +56,7 @@ class Clans {
 
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses when it is full
-  void save(const Clan& clan, Saving when = Saving::Now);
+  void save(const Clan& clan);
   void erase(const Clan& clan);
   std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
   std::function<void(const Clan& clan)> whenJoined;  // it has more members, other applicants or another master
@@ -67,7 +67,6 @@ class Clans {
   int missionProgress(const Clan& clan) const;
 
  private:
-  void putRight(std::vector<Clan>& clans) const;
   void foundForRivals(const std::string& name, bool isOpen, std::span<const Account> rivals);
   bool isRival(const std::string& nickname) const;
   int rivalsIn(const Clan& clan) const;

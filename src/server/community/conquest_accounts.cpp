@@ -60,7 +60,7 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
   Account account = *game_.accounts.find(nickname);
   const int stake = std::exchange(account.conquestStake, 0);
   account.gain(Goods().AddGold(stake), game_.tables);
-  game_.accounts.save(nickname, account, Saving::WithTheNext);
+  game_.accounts.save(nickname, account);
   return stake;
 }
 
@@ -97,7 +97,7 @@ void ConquestAccounts::handOver(const std::string& nickname, ConquestResult& res
   result.r_gold = std::exchange(account.conquestGold, 0);
   result.r_mod_id = std::exchange(account.conquestMod, 0);
   account.gain(Goods().AddGold(result.r_gold).AddMod(result.r_mod_id), game_.tables);
-  game_.accounts.save(nickname, account, Saving::WithTheNext);
+  game_.accounts.save(nickname, account);
   result.standing = standingOf(nickname);
 }
 

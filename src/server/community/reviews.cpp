@@ -5,7 +5,6 @@
 #include "rules/errors.h"
 #include "server/dice.h"
 #include "server/refusal.h"
-#include "server/rivals.h"
 
 namespace {
 
@@ -39,19 +38,9 @@ Review::Vote Review::voteOf(const std::string& nickname) const {
   return cast == votes.end() ? BookReviews::NoVote : cast->second;
 }
 
-Reviews::Reviews(Database& database, const engine::Path& older, std::vector<Review> ofRivals)
-    : store_(database, "reviews", older),
-      counters_(database, "review_numbers", older / "counters"),
-      ofRivals_(std::move(ofRivals)) {
-  for (int seq = firstOfRivals; Review & review : ofRivals_) {
-    review.seq = seq++;
-    const std::string key = std::to_string(review.seq);
-    const Review* const stored = store_.find(key);
-    if (!stored) continue;
-    Review signedAnew = *stored;
-    signedAnew.writer = rivalsNameNow(stored->writer);
-    store_.save(key, signedAnew, Saving::WithTheNext);
-  }
+Reviews::Reviews(Database& database, std::vector<Review> ofRivals)
+    : store_(database, "reviews"), counters_(database, "review_numbers"), ofRivals_(std::move(ofRivals)) {
+  for (int seq = firstOfRivals; Review & review : ofRivals_) review.seq = seq++;
 }
 
 std::vector<Review> Reviews::where(const std::function<bool(const Review&)>& fits) const {

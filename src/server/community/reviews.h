@@ -32,7 +32,7 @@ struct Review {
 class Reviews {
  public:
   // Those of the rivals get their numbers here, and are stored only once a player has voted on them.
-  Reviews(Database& database, const engine::Path& older, std::vector<Review> ofRivals);
+  Reviews(Database& database, std::vector<Review> ofRivals);
 
   // The newest first.
   std::vector<Review> about(std::vector<int> heroes) const;

@@ -96,14 +96,15 @@ void SocketServer::hear(Peer& peer, std::string_view text) {
   const Rule& rule = found->second;
   if (rule.channel == Channel::Conquest) passTime();  // whoever enters hears of what is over from the entry alone
   try {
-    Transaction whole(game_.database);
-    if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
-    require(peer.channel == rule.channel, Error::NoSession);
-    rule.listener(peer, frame.C);
-    whole.commit();
+    game_.database.transact([&] {
+      if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
+      require(peer.channel == rule.channel, Error::NoSession);
+      rule.listener(peer, frame.C);
+    });
   } catch (const Refusal& refusal) {
     peer.refuse(frame.H, refusal.error);
-  } catch (const DatabaseFailure&) {
+  } catch (const DatabaseFailure& failure) {
+    logError("the server can't save: " + std::string(failure.what()));
     peer.refuse(frame.H, Error::CannotSave);
   }
 }
@@ -124,10 +125,10 @@ void SocketServer::enter(Peer& peer, Channel channel, const std::string& nicknam
 }
 
 void SocketServer::leave(Peer& peer) {
-  Transaction whole(game_.database);
-  game_.database.protect(peer);
-  const Channel channel = std::exchange(peer.channel, Channel::None);
-  const auto listener = exits_.find(channel);
-  if (listener != exits_.end() && !isOn(channel, peer.nickname)) listener->second(peer.nickname);
-  whole.commit();
+  game_.database.transact([&] {
+    game_.database.protect(peer);
+    const Channel channel = std::exchange(peer.channel, Channel::None);
+    const auto listener = exits_.find(channel);
+    if (listener != exits_.end() && !isOn(channel, peer.nickname)) listener->second(peer.nickname);
+  });
 }
