@@ -14,9 +14,6 @@ foreach(language ${languages})
   list(REVERSE widths)
   list(GET widths 0 width)
   foreach(road ${roads})
-    if(road MATCHES "^older-server" AND NOT language STREQUAL eng)
-      continue()  # the words are the same
-    endif()
     add_test(tour.${road}.${language} ./client --tour tour/${language} --road ${road} --language ${language}
              --size ${width}x720)
     set_tests_properties(tour.${road}.${language} PROPERTIES COST 1000)

@@ -18,7 +18,6 @@ std::set<std::shared_ptr<Transfer>>& underWay() {
 }
 
 std::function<Passage(const std::string&)> passageOf;
-std::function<void(const std::string&, std::string&)> editor;
 std::vector<std::shared_ptr<Transfer>> arrived;  // but may not be told yet
 
 Request send(Transfer::Kind kind, const std::string& address, const Fields& form, const Fields& pictures,
@@ -45,7 +44,6 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
   transfer->done = true;
   if (const Passage& passage = transfer->passage; !passage.error.empty() || !passage.body.empty())
     transfer->reply = {.status = 200, .error = passage.error, .body = passage.body, .isReached = true};
-  edit(transfer->address, transfer->reply.body);
 
   // The query may hold a player's data.
   const std::string place = transfer->address.substr(0, transfer->address.find_first_of("?#"));
@@ -100,11 +98,6 @@ Request postPictures(const std::string& address, const Fields& form, const Field
 }
 
 void setPassage(std::function<Passage(const std::string&)> passage) { passageOf = std::move(passage); }
-
-void setEditor(std::function<void(const std::string&, std::string&)> change) { editor = std::move(change); }
-void edit(const std::string& address, std::string& text) {
-  if (editor) editor(address, text);
-}
 
 void poll() {
   for (const auto& transfer : takeFinishedTransfers()) arrived.push_back(transfer);

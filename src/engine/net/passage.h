@@ -16,9 +16,4 @@ struct Passage {
 // Asked for each new request. None: all is well.
 void setPassage(std::function<Passage(const std::string& address)> passage);
 
-// Changes what servers say, in replies and over sockets, for whoever wants to play against others than there are. None:
-// it stays as it is.
-void setEditor(std::function<void(const std::string& address, std::string& text)> editor);
-void edit(const std::string& address, std::string& text);
-
 }  // namespace engine::http

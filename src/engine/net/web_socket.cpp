@@ -15,7 +15,6 @@
 #include "engine/net/address.h"
 #include "engine/net/encryption.h"
 #include "engine/net/line_watch.h"
-#include "engine/net/passage.h"
 #include "engine/net/server_key.h"
 
 namespace engine {
@@ -106,8 +105,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
       while (state == State::Open) {
         co_await stream.async_read(message, use_awaitable);
         heard = true;
-        std::string bytes(static_cast<const char*>(message.cdata().data()), message.size());
-        if (!isAccepted) http::edit(name, bytes);
+        const std::string bytes(static_cast<const char*>(message.cdata().data()), message.size());
         if (state == State::Open) tell(stream.got_text() ? &WebSocket::onText : &WebSocket::onBinary, bytes);
         message.clear();
       }

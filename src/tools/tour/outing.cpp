@@ -10,7 +10,6 @@
 #include "net/credentials.h"
 #include "server/game_server.h"
 #include "server/host.h"
-#include "tools/tour/older_server.h"
 
 using namespace engine;
 
@@ -28,14 +27,12 @@ Outing::Outing(const std::string& language, int width, const Path& pictures, std
     game_ = LocalServer::gameFor(offered);
     game_->dice = Dice(seed);
     game_->stopwatch = [] { return toSeconds(Date::utcNow() - Traveller::firstNoon()); };
-    const bool isOlder = server == Road::Older;
-    server_
-        .emplace(LocalServer::everything(isOlder ? packOlderContent(device_ / "older") : offered, game_), 0,
-                 LocalServer::WithoutPort::Throw, privateKey)
+    server_.emplace(LocalServer::everything(offered, game_), 0, LocalServer::WithoutPort::Throw, privateKey)
         .welcomeClient();
-    if (server != Road::Todays) Credentials::ownServer.clear();
-    if (!privateKey.empty()) deployment().patchServer.replace(0, 4, "https");
-    http::setEditor(isOlder ? makeOlder : nullptr);
+    if (server == Road::Friends) {
+      Credentials::ownServer.clear();
+      deployment().patchServer.replace(0, 4, "https");
+    }
   }
   if (Credentials::ownServer.empty()) own_.emplace(folders().offered);
   app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});

@@ -15,7 +15,7 @@ class Outing {
  public:
   // The seed is that of the client's and the server's luck.
   Outing(const std::string& language, int width, const engine::Path& pictures, std::uint64_t seed = 1,
-         Road::Server server = Road::Todays);
+         Road::Server server = Road::Own);
   ~Outing();
 
   Traveller& traveller() { return *traveller_; }

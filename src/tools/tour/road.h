@@ -17,10 +17,9 @@ class Road {
   // The order of the tour. Within a chapter roads go by their names.
   enum Chapter { Start, Tutorial, Lobby, Heroes, World, Battle, Rewards, League, WarIsland, Shop, Community, Tools };
 
-  // On some roads the server is an older one than the client (older_server.h), or a friend's.
-  enum Server { Todays, Older, Friends };
+  enum Server { Own, Friends };  // a friend's is asked for by its key, and encrypted
 
-  Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&), Server itsServer = Todays);
+  Road(Chapter itsChapter, std::string_view itsName, void (*itsWay)(Traveller&), Server itsServer = Own);
   Road(const Road&) = delete;
 
   static std::vector<const Road*> all();

@@ -11,7 +11,6 @@
 #include "core/tables/missing_text.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "tools/tour/older_server.h"
 #include "tools/tour/outing.h"
 #include "tools/tour/road.h"
 
@@ -34,7 +33,7 @@ struct Journey {
 
 class Complaints {
  public:
-  explicit Complaints(Road::Server server) : isOlderServer_(server == Road::Older) {
+  Complaints() {
     whenTextIsMissing = [](std::string_view key) { logWarning("there is no text " + std::string(key)); };
   }
   ~Complaints() { removeLogListener(listener_); }
@@ -44,11 +43,9 @@ class Complaints {
   }
 
  private:
-  const bool isOlderServer_;
   int count_ = 0;
-  const int listener_ = addLogListener([this](std::string_view text, std::string_view, LogLevel level) {
-    count_ += level != LogLevel::Log && !(isOlderServer_ && isOfOlderServer(text));
-  });
+  const int listener_ =
+      addLogListener([this](std::string_view, std::string_view, LogLevel level) { count_ += level != LogLevel::Log; });
 };
 
 void follow(const Journey& journey, Traveller& traveller) {
@@ -65,7 +62,7 @@ void follow(const Journey& journey, Traveller& traveller) {
 bool travel(const Journey& journey) {
   for (const std::string& old : listFiles(journey.folder, journey.pictureName() + "-[0-9][0-9]-*.png"))
     deleteFile(journey.folder / old);
-  const Complaints complaints(journey.road->server);
+  const Complaints complaints;
   Outing outing(journey.language, journey.width, journey.folder / journey.pictureName(), 1, journey.road->server);
   follow(journey, outing.traveller());
   return complaints.none();
@@ -116,8 +113,7 @@ bool Tour::play() const {
       journeys.push_back({one, language, width.value_or(narrow), pictures});
     else
       for (const Lang::Language each : Lang::langValues)
-        if (one->server != Road::Older || each == Lang::eng)  // at an older server the words are the same
-          journeys.push_back({one, nameOf(each), width.value_or(each % 2 ? wide : narrow), pictures / nameOf(each)});
+        journeys.push_back({one, nameOf(each), width.value_or(each % 2 ? wide : narrow), pictures / nameOf(each)});
   }
   return journeys.size() == 1 ? travel(journeys.front()) : travelSideBySide(journeys);
 }
