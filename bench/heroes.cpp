@@ -26,11 +26,11 @@ double adviceForFiveHeroes() {
   const bench::ThreadWatch watch;
   for (int hero = 1; hero <= 5; ++hero)
     for (int slot = 0; slot < HeroData::MOD_MAX; ++slot)
-      if (!bestModFor(*HeroData::GET(hero), slot, BuffScript::ATTACK)) throw Traveller::Stuck("no mod is advised");
+      if (!bestModFor(*HeroData::GET(hero), slot, BuffScript::ATTACK)) throw TourDriver::Stuck("no mod is advised");
   return watch.milliseconds();
 }
 
-void measureInventories(App& app, Traveller& player) {
+void measureInventories(App& app, TourDriver& player) {
   bench::figure("road.mod_screen_open", bench::slowestAfter(app, "Menu/Mods"), "ms", "<=50");
   bench::figure("road.mod_advice", adviceForFiveHeroes(), "ms", "<=5");
   player.back();
@@ -45,8 +45,8 @@ void measureInventories(App& app, Traveller& player) {
 }  // namespace
 
 int main() {
-  bench::Visit visit("heroes");
-  Traveller& player = visit.player();
+  bench::Visit visit;
+  TourDriver& player = visit.player();
   App& app = player.app();
   player.arrive(prepared::allHeroes() + prepared::stocked(copies));
 

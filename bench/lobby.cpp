@@ -26,7 +26,7 @@ void rest(App& app, float seconds) {
 }
 
 double openedFirst(const char* button) {
-  bench::Visit visit("lobby");
+  bench::Visit visit;
   visit.player().arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) +
                         prepared::stagesCompleted(12) + prepared::stocked(3));
   rest(visit.player().app(), restAfterLogin);
@@ -39,8 +39,8 @@ int main() {
   bench::figure("lobby.world_open", openedFirst("Battles/World"), "ms", "<=50");
   bench::figure("lobby.island_open", openedFirst("WarIsland/Button"), "ms", "<=50");
 
-  bench::Visit visit("lobby");
-  Traveller& player = visit.player();
+  bench::Visit visit;
+  TourDriver& player = visit.player();
   App& app = player.app();
   player.arrive([](Account& account, const GameTables& tables) {
     for (int i = 0; i < mails; ++i)

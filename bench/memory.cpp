@@ -1,5 +1,5 @@
-// Two hours of play by the hand without a plan, seen with some of their pictures: what the program holds at most, and
-// whether it holds more and more. The arguments are the seed, and how many minutes.
+// The memory that the program holds at most in two hours of random input, with some of the pictures drawn, and whether
+// it grows. The arguments are the seed, and how many minutes.
 #include <chrono>
 #include <ctime>
 #include <thread>
@@ -11,8 +11,8 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
-#include "tools/tour/hand.h"
-#include "tools/tour/outing.h"
+#include "tour/random_input.h"
+#include "tour/tour_process.h"
 
 using namespace engine;
 
@@ -41,7 +41,7 @@ void awaitRest() {
 }
 
 // The same steps before each look at the memory: what is held also depends on what was seen last.
-double heldAfterRound(Traveller& player) {
+double heldAfterRound(TourDriver& player) {
   GameMaster::Instance()->SelectedStageID = 13;
   GameMaster::Instance()->SceneToWorld(true);
   player.untilLoading().awaitResult().go("homeButton", 0).throughLoading();
@@ -59,8 +59,8 @@ int main(int count, char** arguments) {
   const double end = count > 2 ? std::stod(arguments[2]) : 120;
   const DrawingAhead ahead;  // as in a window
   setDevice(std::make_unique<Device>());
-  Outing outing("eng", 1280, std::filesystem::temp_directory_path() / "bench-memory", seed);
-  Traveller& player = outing.traveller();
+  TourProcess process("eng", 1280, {}, seed);
+  TourDriver& player = process.driver();
   player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +
                 prepared::stocked(3));
   const GameObject eye = create("Eye");
@@ -68,9 +68,9 @@ int main(int count, char** arguments) {
   keepAcrossLoads(eye);
 
   const auto minutes = [begun = gameClock().realTime] { return (gameClock().realTime - begun) / 60; };
-  Hand hand(player, seed, {"ResetButton"});
+  RandomInput random(player, seed, {"ResetButton"});
   const auto playUntil = [&](double minute) {
-    while (minutes() < minute && hand.play(stepsPerRound))
+    while (minutes() < minute && random.play(stepsPerRound))
       std::fprintf(stderr, "%3.0f minutes: %.0f MB, at most %.0f\n", minutes(), bench::megabytesHeld(),
                    bench::mostMegabytesHeld());
   };

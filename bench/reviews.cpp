@@ -29,8 +29,8 @@ std::vector<BookHeroInfoComment::Data> manyReviews() {
 }  // namespace
 
 int main() {
-  bench::Visit visit("reviews");
-  Traveller& player = visit.player();
+  bench::Visit visit;
+  TourDriver& player = visit.player();
   App& app = player.app();
   player.arrive().go("Menu/Book").go("HistoryContent/maren").go("CommentInfoButton");
 

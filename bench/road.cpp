@@ -17,8 +17,8 @@
 #include "rewards/result/result_ui_manager.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
-#include "tools/tour/login_popups.h"
-#include "tools/tour/pupil.h"
+#include "tour/login_popups.h"
+#include "tour/tutorial_driver.h"
 
 using namespace engine;
 

@@ -1,7 +1,6 @@
 // The client program.
 #include <sys/stat.h>
 
-#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <stdexcept>
@@ -14,10 +13,8 @@
 #include "engine/app/app.h"
 #include "engine/app/frame_watch.h"
 #include "engine/app/notice.h"
-#include "engine/base/application.h"
 #include "engine/base/files.h"
 #include "engine/base/folder_lock.h"
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/data/own_packages.h"
@@ -32,14 +29,10 @@
 #include "server/game_server.h"
 #include "server/host.h"
 #include "server/local_server.h"
-#include "tools/tour/tour.h"
-#include "usage.h"
 
 using namespace engine;
 
 namespace {
-
-constexpr int leastWidth = 640, leastHeight = 360, mostWidth = 7680, mostHeight = 4320;
 
 struct BadUsage : std::runtime_error {
   using runtime_error::runtime_error;
@@ -48,37 +41,14 @@ struct BadUsage : std::runtime_error {
 struct Options {
   AppOptions app{.mode = RunMode::Window, .title = "Spilled Ink"};
   std::string scene;
-  Tour tour;
   std::optional<int> serverPort;
-  std::string answer;  // is printed in place of all else
   std::string notice;  // is shown in place of all else
 };
-
-std::string joined(const std::vector<std::string>& names, const char* between) {
-  std::string text;
-  for (const std::string& name : names) text += (text.empty() ? "" : between) + name;
-  return text;
-}
-
-std::string oneOf(const std::vector<std::string>& names, const std::string& given) {
-  if (std::ranges::count(names, given) == 0) throw BadUsage(given + " is none of " + joined(names, ", ") + ".");
-  return given;
-}
 
 int portIn(const std::string& text) {
   const int port = parseInt(text).value_or(-1);
   if (port < 0 || port > UINT16_MAX) throw BadUsage("A port is a number from 0 to 65535, not " + text + ".");
   return port;
-}
-
-std::pair<int, int> sizeIn(const std::string& text) {
-  const std::size_t cross = text.find('x');
-  const int width = parseInt(text.substr(0, cross)).value_or(0);
-  const int height = cross == text.npos ? 0 : parseInt(text.substr(cross + 1)).value_or(0);
-  if (width < leastWidth || width > mostWidth || height < leastHeight || height > mostHeight)
-    throw BadUsage(format("A size lies between {0}x{1} and {2}x{3}; {4} doesn't.", leastWidth, leastHeight, mostWidth,
-                          mostHeight, text));
-  return {width, height};
 }
 
 std::string serverIn(const std::string& text) {
@@ -98,10 +68,7 @@ Options read(int count, char** arguments) {
       if (++i == count) throw BadUsage(name + " needs a value.");
       return arguments[i];
     };
-    if (name == "--size") {
-      std::tie(options.app.width, options.app.height) = sizeIn(value());
-      options.tour.width = options.app.width;
-    } else if (name == "--full-screen") {
+    if (name == "--full-screen") {
       options.app.fullScreen = true;
     } else if (name == "--data") {
       folders().data = value();
@@ -113,28 +80,12 @@ Options read(int count, char** arguments) {
       deployment().developerLogin = true;
     } else if (name == "--scene") {
       options.scene = value();
-    } else if (name == "--tour") {
-      options.tour.pictures = value();
-    } else if (name == "--road") {
-      options.tour.road = oneOf(Tour::roads(), value());
-    } else if (name == "--language") {
-      options.tour.language = oneOf(Tour::languages(), value());
-    } else if (name == "--roads") {
-      options.answer = joined(Tour::roads(), "\n") + "\n";
-    } else if (name == "--languages") {
-      options.answer = joined(Tour::languages(), "\n") + "\n";
     } else if (name == "--notice") {  // for standstill::startAnew alone
       options.notice = value();
-    } else if (name == "--version") {
-      options.answer = std::string(applicationName) + " " + std::string(applicationVersion) + "\n";
-    } else if (name == "--help") {
-      options.answer = usage;
     } else {
-      throw BadUsage("There is no option " + name + "; --help names them.");
+      throw BadUsage("There is no option " + name + "; ./run --help names them.");
     }
   }
-  if (options.tour.pictures.empty() && !(options.tour.road.empty() && options.tour.language.empty()))
-    throw BadUsage("--road and --language belong to --tour.");
   if (!server.empty()) {
     deployment().patchServer = serverIn(server);
     deployment().isCompanys = false;
@@ -226,10 +177,8 @@ int main(int count, char** arguments) {
   std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk
   try {
     const Options options = read(count, arguments);
-    if (!options.answer.empty()) return std::fputs(options.answer.c_str(), stdout) == EOF ? 1 : 0;
     if (!options.notice.empty()) return standstill::tell(options.app.title, options.notice), 1;
     if (options.serverPort) return serve(*options.serverPort);
-    if (!options.tour.pictures.empty()) return options.tour.play() ? 0 : 1;
     return playOrTellWhyNot(options);
   } catch (const BadUsage& problem) {
     std::fprintf(stderr, "%s\n", problem.what());

@@ -6,8 +6,8 @@
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
-#include "tools/tour/login_popups.h"
-#include "tools/tour/stumbles.h"
+#include "tour/layout_faults.h"
+#include "tour/login_popups.h"
 
 using namespace engine;
 
@@ -66,7 +66,7 @@ void ScreenTest::wait(float seconds) {
 void ScreenTest::look(const std::string& name) {
   if (pictureFolder() && !name.empty())
     writeFile(Path(pictureFolder()) / (name + ".png"), encodePng(screen().picture()));
-  for (const std::string& fault : stumblesInSight()) ADD_FAILURE() << name << ": " << fault;
+  for (const std::string& fault : layoutFaults()) ADD_FAILURE() << name << ": " << fault;
 }
 
 void ScreenTest::expectInLog(const std::string& text) {

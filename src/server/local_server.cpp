@@ -18,8 +18,7 @@ using namespace engine;
 
 namespace {
 
-// Bytes. A developer's account is the largest, and the report of a battle among all else: whoever sends holds memory.
-constexpr std::size_t largestAccount = 2 << 20, largestBody = 256 << 10;
+constexpr std::size_t largestBody = 256 << 10;  // bytes; the report of a battle is the largest
 
 std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port, LocalServer::WithoutPort way,
                                    const std::string& privateKey) {
@@ -29,16 +28,6 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port,
     if (way == LocalServer::WithoutPort::Throw) throw;
     return std::make_unique<HttpServer>(handler);
   }
-}
-
-HttpServer::Response takeAccount(GameServer& game, const HttpServer::Request& request) {
-  if (!game.allowsDeveloperLogin) return {.status = 403};
-  const std::string* const sent = http::find(request.form, "account");
-  Account account;
-  if (!sent || fromJson(*sent, account) || !isName(account.nickname)) return {.status = 400};
-  if (game.findPlayer(account.nickname)) return {.status = 409};
-  game.accounts.save(account.nickname, account);
-  return {};
 }
 
 }  // namespace
@@ -72,7 +61,6 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
       {"/Auth/", play},
       {"/Game/", play},
       {"/TestLogin", play},
-      {accountPath, [game](const HttpServer::Request& request) { return takeAccount(*game, request); }},
       {SocketServer::chatPath, nod, talk},
       {SocketServer::conquestPath, nod, talk, [game] { game->sockets->passTime(); }},
   };
@@ -88,7 +76,7 @@ void LocalServer::allowManyPlayers() {
 LocalServer::LocalServer(std::vector<Part> parts, int port, WithoutPort way, const std::string& privateKey)
     : parts_(std::move(parts)),
       server_(listen([this](const HttpServer::Request& request) { return answer(request); }, port, way, privateKey)) {
-  server_->setLargestBody(deployment().developerLogin ? largestAccount : largestBody);
+  server_->setLargestBody(largestBody);
   for (const Part& part : parts_)
     if (part.accept) server_->acceptSockets(part.path, part.accept);
   thread_ = std::thread([this] { run(); });

@@ -29,9 +29,6 @@ class LocalServer {
   static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
   static std::shared_ptr<GameServer> gameFor(const PatchFiles& offered);
 
-  // Where developers may log in as anybody, they may also send a whole "account" here, under a name that is free.
-  static constexpr const char* accountPath = "/Developer/Account";
-
   // Another program may have the usual port.
   static constexpr int usualPort = 8088;
   enum class WithoutPort { TakeAnother, Throw };

@@ -12,7 +12,7 @@
 #include "rules/clans.h"
 #include "rules/errors.h"
 #include "server/community/clans.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -346,7 +346,7 @@ TEST_F(ClanScreensTest, WhoWasBanishedWhileTheChannelWasClosedHearsOfItOnce) {
   game->clans->erase(game->clans->of("Rowan").value());
   Nets::CLAN_CHATTING().Close();
   ASSERT_TRUE(comes([] { return Nets::CLAN_CHATTING().IsClosed(); }));
-  const SlowLine line(8);
+  const SlowNetwork line(8);
   go("Clan/Button", 0);
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); })) << "the channel refuses, and then the server";
   wait(2);

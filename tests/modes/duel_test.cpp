@@ -21,7 +21,7 @@
 #include "rewards/result/result_ui_manager.h"
 #include "screen_test.h"
 #include "server/account.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 using namespace battle_links;

@@ -10,7 +10,7 @@
 #include "rewards/popup_reward.h"
 #include "screen_test.h"
 #include "server/account.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -89,7 +89,7 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
 
 TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {
   open(inLeague(50, 1));
-  const SlowLine line(2);
+  const SlowNetwork line(2);
   const auto pressTwice = [this](const char* button) {
     ASSERT_EQ(press(button), "");
     app->runFor(2.1f);  // longer than the shield is there

@@ -9,7 +9,7 @@
 #include "modes/campaign/world/event_stage.h"
 #include "modes/campaign/world/world_mission_info.h"
 #include "server/account.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 #include "world_map_test.h"
 
 using namespace engine;
@@ -77,7 +77,7 @@ TEST_F(MapErrandsTest, EachBallShowsItsCards) {
 TEST_F(MapErrandsTest, ABallThatWasOpenedIsGoneForWhoComesBackBeforeTheReply) {
   open(1);
   world().InitForTutorial();
-  const SlowLine line(4);
+  const SlowNetwork line(4);
   ASSERT_EQ(press("People/Spark"), "");
   for (const View view : {View::main, View::world}) {
     view == View::main ? UIViewManager::Instance()->GoMain() : UIViewManager::Instance()->GoView(view);

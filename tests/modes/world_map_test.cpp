@@ -15,8 +15,8 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
-#include "tools/tour/bad_line.h"
-#include "tools/tour/pupil.h"
+#include "tour/tutorial_driver.h"
+#include "tour/unreliable_network.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -5,8 +5,8 @@
 #include "engine/scene/world.h"
 #include "screen_test.h"
 #include "server/play_test.h"
-#include "tools/tour/account_differences.h"
-#include "tools/tour/bad_line.h"
+#include "tour/account_differences.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -20,7 +20,7 @@ TEST_F(SlowLineTest, NothingCanBePressedUntilTheReplyAndNothingIsPaidTwice) {
   enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
   go("Menu/Research");
   go("Goal101/InfoButton");
-  const SlowLine line(3);
+  const SlowNetwork line(3);
   EXPECT_EQ(press("Goal101/ResearchButton"), "");
   app->runFor(2.5f);
   for (const char* button : {"Goal101/ResearchButton", "BackButton"}) EXPECT_NE(press(button), "");
@@ -34,7 +34,7 @@ TEST_F(SlowLineTest, NothingCanBePressedUntilTheReplyAndNothingIsPaidTwice) {
 TEST_F(SlowLineTest, ThePlayerKeepsWhatComesAfterTheScreenHasGone) {
   enterLobby(prepared::rich() + prepared::heroesAt(20, 20) + prepared::owning(Goods().AddMod(202).AddSkin(4)));
   {
-    const SlowLine line(1);
+    const SlowNetwork line(1);
     HeroData::GET(1)->RequestEquipMod(0, 202, [](bool) {});
     HeroEquipSkin::Request(1, 4, {});
   }

@@ -18,7 +18,7 @@
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 #include "server/account.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -159,7 +159,7 @@ TEST_F(ResultRoadTest, ANoticeLeadsAwayOnceTheHeroHasAllThatWasChosen) {
     EXPECT_EQ(press(button), "");
     app->runFor(1);
   }
-  const SlowLine line(2);
+  const SlowNetwork line(2);
   EXPECT_EQ(press("StartAutoEquipButton"), "");
   master().ToMission(0);
   EXPECT_TRUE(arrivesAt(View::mission));
@@ -239,7 +239,7 @@ TEST_F(ResultRoadTest, TheBattlesAfterMidnightCountForTheNewDay) {
 TEST_F(ResultRoadTest, AnExitThatIsPonderedWhenALateResultComesIsNoLongerAskedFor) {
   logInStrong();
   startStage(1);
-  const SlowLine line(6);
+  const SlowNetwork line(6);
   const auto isLate = [] {
     const Ref<FactoryManager> battle = FactoryManager::Instance();
     return battle && battle->PlayController && battle->PlayController->isResultLate();

@@ -14,7 +14,7 @@
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/seasons.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -105,7 +105,7 @@ TEST_F(WeeklyRewardViewTest, WhoComesBeforeTheNewsCanCollectAllTheSame) {
   go("Menu/Heroes");
   now = now + std::chrono::days(7);
   HttpAgent::INIT_TIME_CHECK();
-  const SlowLine line(2);
+  const SlowNetwork line(2);
   UIViewManager::Instance()->PopView();
   app->runFor(1);
   UIViewManager::Instance()->PushView(View::weekly_reward, "");

@@ -1,9 +1,9 @@
 #include "server/local_server.h"
-#include "server/account.h"
+
+#include <gtest/gtest.h>
 
 #include "engine/data/pack.h"
 #include "engine/temporary_folder.h"
-#include "online_test.h"
 
 using namespace engine;
 
@@ -42,27 +42,4 @@ TEST(LocalServer, OffersAndPlaysByWhatItHasStartedWith) {
   EXPECT_EQ(answers(), before);
   std::filesystem::remove_all(packed);
   EXPECT_EQ(answers(), before);
-}
-
-// The tour brings its accounts along when it plays against another's server.
-struct SentAccountTest : OnlineTest {
-  int send(const std::string& account) {
-    const engine::http::Request request =
-        engine::http::post(server->address() + LocalServer::accountPath, {{"account", account}});
-    EXPECT_TRUE(app->runUntil([&] { return request.done(); }));
-    return request.status();
-  }
-};
-
-TEST_F(SentAccountTest, OnlyAServerForDevelopersTakesOneAndNeverOverAnother) {
-  Account account = newAccount("Juniper", game->tables);
-  account.gold = 77;
-  game->allowsDeveloperLogin = false;
-  EXPECT_EQ(send(engine::toJson(account)), 403);
-  game->allowsDeveloperLogin = true;
-  EXPECT_EQ(send("{"), 400);
-  EXPECT_EQ(send(engine::toJson(account)), 200);
-  account.gold = 78;
-  EXPECT_EQ(send(engine::toJson(account)), 409);
-  EXPECT_EQ(stored("Juniper").gold, 77);
 }

@@ -12,7 +12,7 @@
 #include "server/calendar.h"
 #include "shop/relay_station_today_hero.h"
 #include "shop/shop_requests.h"
-#include "tools/tour/bad_line.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 

@@ -19,8 +19,8 @@
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/holds.h"
-#include "tools/tour/bad_line.h"
-#include "tools/tour/pupil.h"
+#include "tour/tutorial_driver.h"
+#include "tour/unreliable_network.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/lessons/lesson_progress.h"
 #include "tutorial/tutorial_manager.h"
@@ -196,7 +196,7 @@ TEST_F(LedInTest, AChoiceCanBeChangedUntilItIsConfirmedAndSkippingLeavesOutNoGif
 TEST_F(LedInTest, AChoiceNeedNotWaitForASlowLine) {
   startGame(prepared::newcomer());
   followUntil(firstChoice - 1);
-  const SlowLine line(2);
+  const SlowNetwork line(2);
   for (int choice : {firstChoice, firstChoice + 1}) {
     completeStep(*app);
     awaitStep(*app);
@@ -207,7 +207,7 @@ TEST_F(LedInTest, AChoiceNeedNotWaitForASlowLine) {
 TEST_F(LedInTest, ATouchWhileTheServerThinksOfASkipDoesNotUndoIt) {
   startGame(prepared::newcomer());
   followUntil(109);
-  const SlowLine line(6.5);
+  const SlowNetwork line(6.5);
   ASSERT_EQ(press("SkipButtion"), "");
   app->runFor(6);
   EXPECT_EQ(press("ClickPoint"), "");

@@ -4,8 +4,8 @@
 #include "engine/ui/press.h"
 #include "lobby/ui_view_manager.h"
 #include "online_test.h"
-#include "tools/tour/bad_line.h"
-#include "tools/tour/pupil.h"
+#include "tour/tutorial_driver.h"
+#include "tour/unreliable_network.h"
 #include "tutorial/talk_event.h"
 
 using namespace engine;
@@ -68,7 +68,7 @@ TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
 
 TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   enterWithout({SORT::FIRST_CLAN_VIEW});
-  const SlowLine line(3);
+  const SlowNetwork line(3);
   ASSERT_EQ(press("Clan/Button"), "");
   followTutorial(*app, [](int step) { EXPECT_EQ(step, 10); });
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::clan_guest);

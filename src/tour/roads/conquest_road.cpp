@@ -1,0 +1,144 @@
+// Alone into the conquest: a search, the room, the map and its three kinds of battle, and an early farewell; then one
+// with the clan, to its end.
+#include "app/game_master.h"
+#include "community/clan/clan_data.h"
+#include "engine/ui/press.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
+#include "modes/war_island/conquest/conquest_party_manager.h"
+#include "rules/conquest.h"
+#include "tour/tour_script.h"
+
+namespace {
+
+ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
+
+bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
+bool isSettingOut() { return !GameMaster::Instance()->isLoadingComplete; }
+bool isAnswered() {  // what the battle has brought, or that others were quicker
+  const ConquestGameManager& game = *ConquestGameManager::Instance();
+  return game.gain || game.isRefused;
+}
+
+void gather(TourDriver& player) {
+  player.go("WarIsland/Button").go("ToConquest", 5).look("first-visit").go("FocusArea", 1.5f);
+  player.look("page").go("RankUp").look("closed-grade").go("RankDown");
+  player.go("SearchButton").look("fee").go("YesButton", 0);
+  player.hear([] { return party().NowState != ConquestPartyManager::None; }, 0.6f).look("search");
+  player.hear([] { return party().isInRoom(); }).look("alone");
+  player.hear([] { return party().UserList.size() == 2; }).go("Member2").look("member").back();
+  player.go("Handle").go("MacroScrollContent/1", 0).hear([] { return bool(engine::findShown("Member2/MacroPanel")); });
+  player.look("phrases").go("CloseSheet");
+  player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying);
+  player.hear([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });  // the server's news
+}
+
+void lookAround(TourDriver& player) {
+  player.go("BattleSignal").go("Stage2").go("HelpSignal").look("signal").go("Stage8").look("map");
+  player.go("Handle").go("BoxTab").look("box").go("BuffTab").look("bonds").back();
+}
+
+// Without a subject, a battle is seen in no picture.
+void look(TourDriver& player, const std::string& subject, const std::string& moment) {
+  if (!subject.empty()) player.look(subject + moment);
+}
+
+// A late answer must not cost minutes of the game's time: the rivals would use them.
+void begin(TourDriver& player, const std::string& stage, const std::string& subject = "") {
+  look(player.go(stage), subject, "");
+  look(player.go("BattleButton", 0).hear(isSettingOut, 0).untilLoading(0.6f), subject, "-loading");
+  look(player.awaitFight(5), subject, "-fight");
+}
+
+void comeBack(TourDriver& player, const std::string& subject = "") {
+  player.awaitResult(0).hear(isAnswered, 5);
+  look(player, subject, "-result");
+  player.go("exitButton", 0).throughLoading();
+}
+
+void answerFriends(TourDriver& player) {
+  player.go("Left/Chat").look("phrases-in-battle").go("Phrases/9", 0);
+  player.hear([] { return bool(engine::findShown("Toasts/Toast")); }).look("answer");
+}
+
+void fight(TourDriver& player) {
+  begin(player, "Stage2", "stage");
+  answerFriends(player);
+  comeBack(player, "stage");
+  begin(player, "Stage6", "monster");  // before the rivals have been there
+  comeBack(player, "monster");
+  player.look("map-again").go("Stage17").look("king").go("CloseStage");
+  begin(player, "Stage4", "stronghold");  // which they leave to the player
+  for (int round = 1; round < 5; ++round) player.goWhenPossible("Card4/Take", 2);
+  comeBack(player, "stronghold");
+  player.go("ActionPointPlus").look("points").go("YesButton");
+  player.go("Handle").go("RecordTab").look("battle-records").back();
+}
+
+void leaveEarly(TourDriver& player) { player.back().look("leave").go("YesButton", 1.5f).back(1); }
+
+bool mayConquer(int stage) {
+  const ConquestGameManager& game = *ConquestGameManager::Instance();
+  const ConquestGameManager::Stage& now = *game.GetStageData(stage);
+  return !game.result && game.LimitTime() > 0 && !now.stage_lock && !game.isConquered(now);
+}
+// Nobody takes the last blow at the king from the player.
+bool isContested(int stage) {
+  return stage < 17 && mayConquer(stage) && ConquestGameManager::Instance()->GetStageData(stage)->play_count > 0;
+}
+bool hasActionPoint() { return ConquestGameManager::Instance()->ActionPoint() > 0; }
+
+// Whoever begins while a guest is about to conquer the stage can be told that it is too late.
+void awaitGuests(TourDriver& player, int stage) {
+  while (isContested(stage))
+    player.passTime(std::chrono::seconds(5)).hear([frames = 0]() mutable { return ++frames > 20; }, 0);
+}
+
+// The guests are there before the player on some stages.
+void goToTheKing(TourDriver& player) {
+  for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17})
+    for (int battles = 0; battles < 4 && mayConquer(stage); ++battles) {
+      if (!hasActionPoint()) player.go("ActionPointPlus").go("YesButton", 0).hear(hasActionPoint);
+      awaitGuests(player, stage);
+      if (!mayConquer(stage)) break;
+      begin(player, "Stage" + std::to_string(stage));
+      comeBack(player);
+    }
+}
+
+void end(TourDriver& player) {
+  player.passTime(std::chrono::seconds(conquest::gameTime));
+  player.hear([] { return bool(ConquestGameManager::Instance()->result); }, 1.5f).look("end").go("LeaveButton");
+}
+
+void inviteTheClan(TourDriver& player) {
+  player.go("Clan/Button").go("Clan 0/Crest").go("Clan 0/Action/Join").go("YesButton").go("OkButton", 1);
+  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).back(1);
+  player.go("WarIsland/Button").go("ToConquest").go("CreateButton").go("SecretSwitch").look("create");
+  player.go("YesButton", 0).hear([] { return party().isInRoom(); });
+  for (std::size_t members = 2; members <= 5; ++members) {
+    const std::string guest = ClanData::Instance()->connect_member_list.at(members - 2);
+    player.go("Member" + std::to_string(members)).go("InviteScrollContent/" + guest).go("YesButton", 0);
+    player.hear([members] { return party().UserList.size() == members; });
+  }
+  player.look("invitations").go("CloseSheet").go("Member2").go("Delegate").go("YesButton", 0);
+  player.hear([] { return !party().IsPartyMaster(); }, 1.5f).look("awaited").go("Member1", 0);
+  player.hear(isPlaying, 10).expect(ConquestGameManager::Instance()->LimitTime() > 1188, "the clock runs true");
+}
+
+void play(TourDriver& player) {
+  player.arrive(prepared::rich() + prepared::heroesAt(100, 70) +
+                prepared::tutorialsUnseen({TutorialScript::SORT::FIRST_CONQUEST_VIEW}));
+  gather(player);
+  lookAround(player);
+  fight(player);
+  leaveEarly(player);
+  inviteTheClan(player);
+  begin(player, "Stage1", "with-the-clan");
+  comeBack(player, "with-the-clan");
+  goToTheKing(player);
+  end(player);
+}
+
+const TourScript road(TourScript::WarIsland, "conquest", play);
+
+}  // namespace

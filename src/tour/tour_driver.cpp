@@ -1,0 +1,219 @@
+#include "tour/tour_driver.h"
+
+#include <thread>
+
+#include "app/game_end.h"
+#include "app/game_master.h"
+#include "battle/fx/game_time_manager.h"
+#include "battle/loading/factory_manager.h"
+#include "core/base/deployment.h"
+#include "core/base/setting_manager.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/data/json.h"
+#include "engine/device/input.h"
+#include "engine/draw/screen.h"
+#include "engine/net/http.h"
+#include "engine/scene/clock.h"
+#include "engine/scene/world.h"
+#include "engine/ui/press.h"
+#include "login/log_in_handler.h"
+#include "net/credentials.h"
+#include "rewards/result/result_ui_manager.h"
+#include "server/game_server.h"
+#include "server/local_server.h"
+#include "server/sign_in.h"
+#include "tour/layout_faults.h"
+#include "tour/login_popups.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float longestWait = 400;  // seconds; more than a battle may take
+constexpr auto longestSilence = std::chrono::seconds(30);
+
+bool isLoading() {
+  const GameObject panel = GameMaster::Instance()->LoadingPanel;
+  return panel && panel->active();
+}
+
+// None outside a battle, and while one is loaded.
+Ref<StageResourceManager> battle() {
+  const Ref<FactoryManager> factory = FactoryManager::Instance();
+  if (isLoading() || !factory) return nullptr;
+  return factory->ResourceManager;
+}
+
+Credentials credentials() { return Credentials(deployment().patchServer + "/"); }
+
+// The device of a guest who has played before.
+void rememberGuest(const std::string& nickname, const std::string& guestId, const std::string& language) {
+  SettingManager& settings = *SettingManager::Instance();
+  settings.settingData.isLanguageChosen = settings.settingData.isAgreed = true;
+  settings.settingData.id = nickname;
+  credentials().setGuestId(guestId);
+  for (const Lang::Language one : Lang::langValues)
+    if (nameOf(one) == language) settings.settingData.local = one;
+  settings.SaveSetting();
+}
+
+}  // namespace
+
+TourDriver::TourDriver(App& app, GameServer& server, std::string language, Path pictures)
+    : app_(app), server_(server), language_(std::move(language)), pictures_(std::move(pictures)) {
+  setWallClock([this] { return firstNoon() + skipped_.load() + fromSeconds(gameClock().realTime); });
+  SettingManager::Instance()->setGraphic(2);  // all effects, whatever the machine
+}
+
+TourDriver::~TourDriver() { setWallClock({}); }
+
+// ---- Start and login
+
+TourDriver& TourDriver::arrive(const Preparation& preparation) {
+  arriveAmidPopups(preparation);
+  closeLoginPopups(app_);
+  return *this;
+}
+
+TourDriver& TourDriver::arriveAmidPopups(const Preparation& preparation) {
+  const std::string guestId = newSecret();
+  rememberGuest(nickname(), guestId, language_);
+  const Preparation reader = [](Account& account) { account.language = int(SettingManager::Instance()->getLocal()); };
+  const Preparation guest = reader + preparation + [&](Account& account) {
+    account.proofs.guestId = digestOf(guestId);
+    account.proofs.device = digestOf(credentials().device());
+  };
+  prepareAccount(nickname(), guest);
+  // At a friend's server the client asks about the key, and may need no download.
+  const auto isThere = [] { return findShown("patchText/Yes") || findShown("TouchButton"); };
+  openScene("GameStart").until([&] { return findShown("YesButton") || isThere(); });
+  if (findShown("YesButton")) wait(1).look("unknown-server").go("YesButton").until(isThere);
+  if (findShown("patchText/Yes")) goWhenPossible("patchText/Yes", 0);
+  return goWhenPossible("TouchButton", 0).throughLoading();
+}
+
+TourDriver& TourDriver::openScene(const std::string& name) {
+  return did(loadScene(name) ? "" : "there is no scene " + name, 0);
+}
+
+TourDriver& TourDriver::restart() {
+  LogInHandler::otp.clear();
+  GameEnd::DestorySingletonAndGameStart();
+  return *this;
+}
+
+TourDriver& TourDriver::logInAgain() { return restart().goWhenPossible("TouchButton", 0).throughLoading(); }
+
+// ---- Input
+
+TourDriver& TourDriver::go(const std::string& path, float seconds) { return did(press(path), seconds); }
+
+TourDriver& TourDriver::goWhenPossible(const std::string& path, float seconds) {
+  std::string problem;
+  run([&] { return (problem = press(path)).empty(); }, longestWait);
+  return did(problem, seconds);
+}
+
+TourDriver& TourDriver::type(const std::string& path, const std::string& text, float seconds) {
+  return did(typeText(path, text), seconds);
+}
+
+TourDriver& TourDriver::drag(const std::string& path, Vec2 by, float seconds) {
+  return did(engine::drag(path, by), seconds);
+}
+
+TourDriver& TourDriver::back(float seconds) {
+  input().feedKeyDown(Key::Escape);
+  input().feedKeyUp(Key::Escape);
+  app_.frames(2);
+  return wait(seconds);
+}
+
+TourDriver& TourDriver::hold(const std::string& path, float seconds) { return did(engine::hold(path), seconds); }
+
+TourDriver& TourDriver::letGo(float seconds) {
+  engine::letGo();
+  return wait(seconds);
+}
+
+TourDriver& TourDriver::did(const std::string& problem, float seconds) {
+  if (!problem.empty()) throw Stuck(problem);
+  return wait(seconds);
+}
+
+// ---- Waiting
+
+bool TourDriver::run(const Condition& condition, float atMostSeconds) {
+  const bool hasCome = app_.runUntil(condition, atMostSeconds);
+  HttpAgent::INIT_TIME_CHECK();  // scripts press more quickly than the throttles of requests allow
+  return hasCome;
+}
+
+TourDriver& TourDriver::wait(float seconds) {
+  run([] { return false; }, seconds);
+  return *this;
+}
+
+TourDriver& TourDriver::until(const Condition& condition, float thenSeconds) {
+  return did(run(condition, longestWait) ? "" : "what it waits for never comes", thenSeconds);
+}
+
+TourDriver& TourDriver::untilShown(const std::string& path, float thenSeconds) {
+  return did(run([&] { return bool(findShown(path)); }, longestWait) ? "" : path + " is never shown", thenSeconds);
+}
+
+TourDriver& TourDriver::hear(const Condition& condition, float thenSeconds) {
+  const auto end = std::chrono::steady_clock::now() + longestSilence;
+  while (!condition()) {
+    if (std::chrono::steady_clock::now() > end) throw Stuck("what it listens for never comes");
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    app_.frame();
+  }
+  return wait(thenSeconds);
+}
+
+TourDriver& TourDriver::untilLoading(float thenSeconds) {
+  return did(run(isLoading, longestWait) ? "" : "nothing is loaded", thenSeconds);
+}
+
+TourDriver& TourDriver::throughLoading(float thenSeconds) {
+  return untilLoading().until([] { return !isLoading(); }, thenSeconds);
+}
+
+TourDriver& TourDriver::awaitFight(float thenSeconds) {
+  return until([] { return battle() && battle()->gameTimeManager->IsBattleStart(); }, thenSeconds);
+}
+
+TourDriver& TourDriver::awaitResult(float thenSeconds) {
+  return until([] { return battle() && battle()->ResultUIManager && battle()->ResultUIManager->resultUiData; },
+               thenSeconds);
+}
+
+// ---- Pictures
+
+TourDriver& TourDriver::look(const std::string& subject) {
+  const Path file = Path(pictures_) += format("-{0:00}-{1}.png", ++taken_, subject);
+  if (!pictures_.empty()) writeFile(file, encodePng(screen().picture()));
+  for (const std::string& fault : layoutFaults()) logWarning(file.string() + ": " + fault);
+  return *this;
+}
+
+TourDriver& TourDriver::expect(bool isSo, const std::string& what) { return did(isSo ? "" : "not so: " + what, 0); }
+
+// ---- Server
+
+TourDriver& TourDriver::passTime(TimeSpan span) {
+  skipped_ = skipped_.load() + span;
+  return wait(0);
+}
+
+TourDriver& TourDriver::atServer(const std::function<void(GameServer&)>& change) {
+  until([] { return !http::busy(); });
+  change(server_);
+  return *this;
+}
+
+TourDriver& TourDriver::prepareAccount(const std::string& nickname, const Preparation& preparation) {
+  return atServer([&](GameServer& game) { preparation.applyAt(game, nickname); });
+}

@@ -1,0 +1,48 @@
+#include "tour/tour_process.h"
+
+#include <unistd.h>
+
+#include "core/base/deployment.h"
+#include "engine/base/random.h"
+#include "engine/net/server_key.h"
+#include "engine/scene/clock.h"
+#include "net/credentials.h"
+#include "server/game_server.h"
+#include "server/host.h"
+
+using namespace engine;
+
+TourProcess::TourProcess(const std::string& language, int width, const Path& pictures, std::uint64_t seed,
+                         Server server)
+    : device_(std::filesystem::temp_directory_path() / ("tour-" + std::to_string(getpid()))) {
+  std::filesystem::remove_all(device_);
+  folders().data = device_ / "data";
+  folders().cache = device_ / "cache";
+  setWallClock(TourDriver::firstNoon);  // the server's rivals live in that time, too
+
+  PatchFiles offered(folders().offered);
+  const std::string privateKey = server == Friends ? host::privateKey(folders().data / "server") : "";
+  if (!privateKey.empty()) offered.key = keyOf(privateKey);
+  game_ = LocalServer::gameFor(offered);
+  game_->dice = Dice(seed);
+  game_->stopwatch = [] { return toSeconds(Date::utcNow() - TourDriver::firstNoon()); };
+  server_.emplace(LocalServer::everything(offered, game_), 0, LocalServer::WithoutPort::Throw, privateKey);
+  server_->welcomeClient();
+  if (server == Friends) {
+    Credentials::ownServer.clear();
+    deployment().patchServer.replace(0, 4, "https");
+    own_.emplace(folders().offered);
+  }
+
+  app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
+  seedRandom(seed);
+  driver_.emplace(*app_, *game_, language, pictures);
+}
+
+TourProcess::~TourProcess() {
+  server_.reset();  // it reads the driver's calendar
+  driver_.reset();
+  app_.reset();
+  game_.reset();
+  std::filesystem::remove_all(device_);
+}

@@ -1,0 +1,36 @@
+// An unreliable connection to the game server, for stress tests. Replies come late, in another order, with an error or
+// never, or the server refuses the request. Logins succeed.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/net/passage.h"
+#include "server/dice.h"
+
+class UnreliableNetwork {
+ public:
+  explicit UnreliableNetwork(std::uint64_t seed);
+  ~UnreliableNetwork();
+  UnreliableNetwork(const UnreliableNetwork&) = delete;
+
+  bool isBad = true;  // false: requests sent from now on succeed
+  // Whether a line of the log is a consequence: a lost request, or a battle that opens when its player is on the way
+  // elsewhere.
+  static bool explains(std::string_view logLine);
+
+ private:
+  engine::http::Passage passage();
+
+  static inline bool exists = false;
+  Dice dice_;
+  const int listener_;
+};
+
+// Delays each reply of the game server by so many seconds, but for the login's.
+class SlowNetwork {
+ public:
+  explicit SlowNetwork(double seconds);
+  ~SlowNetwork();
+  SlowNetwork(const SlowNetwork&) = delete;
+};
