@@ -1,6 +1,6 @@
 # What ./run and ./test share: the packages, setting up a build folder, building. To be sourced.
 set -euo pipefail
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 compiler=clang++-19
 
 stop() {
@@ -46,22 +46,29 @@ is_set_up() {
     grep -qE "^CMAKE_CXX_COMPILER:[A-Z]+=(.*/)?${compiler//+/\\+}$" "$cache"
 }
 
+# The next two hold a lock on the checkout: two builds at once would write the same files.
+
 # set_up FOLDER [OPTION...]: once; from then on the build notices by itself what changed.
 set_up() {
-  local folder=$1
+  local folder=$1 foreign
+  flock 9
   install_packages
+  mkdir -p "$root/build"
+  foreign=$(find "$root/build" ! -writable -print -quit)
+  [ -z "$foreign" ] || stop "$foreign belongs to another user. Please remove what was built: sudo rm -r '$root/build'"
   if ! is_set_up "$folder"; then
     rm -rf "$folder"
     step "Setting up ${folder#"$root/"}" cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=$compiler "${@:2}"
   fi
   ln -sf "${folder#"$root/"}/compile_commands.json" "$root/compile_commands.json" # where editors look for it
-}
+} 9<"$root"
 
 # build FOLDER TARGET...: a terminal sees one line that counts the files.
 build() {
+  flock 9
   if [ -t 1 ]; then
     NINJA_STATUS="Building ${*:2}: %p (%f of %t) " ninja -C "$@"
   else
     step "Building ${*:2}" ninja --quiet -C "$@"
   fi
-}
+} 9<"$root"
