@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr float narrowest = 1280 / unitsHigh, widest = 1560 / unitsHigh;
+constexpr int titleHeight = 40;                     // of a window's title bar, at most
 constexpr int leastWidth = 640, leastHeight = 360;  // of a window: below it the smallest texts can't be read
 
 using SdlSurface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
@@ -96,7 +97,11 @@ bool Screen::openWindow(const ScreenSettings& settings) {
   // Finished pictures get there quickest through plain memory, above all without a graphics card.
   if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
 
+  SDL_Rect free;  // on the first display, without the desktop's panels
+  const bool fits = SDL_GetDisplayUsableBounds(0, &free) != 0 ||
+                    (free.w >= settings.width && free.h >= settings.height + titleHeight);
   const std::uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                              (fits ? 0u : std::uint32_t(SDL_WINDOW_MAXIMIZED)) |
                               (settings.fullScreen ? std::uint32_t(SDL_WINDOW_FULLSCREEN_DESKTOP) : 0u);
   window_ = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
                              settings.height, flags);
