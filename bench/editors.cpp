@@ -5,7 +5,7 @@
 #include "engine/scene/world.h"
 #include "tools/layout/map_tool_manager.h"
 #include "tools/layout/map_tool_tile_manager.h"
-#include "tour/scratch_content.h"
+#include "tour/editor_driver.h"
 
 using namespace engine;
 

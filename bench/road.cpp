@@ -17,7 +17,7 @@
 #include "rewards/result/result_ui_manager.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
-#include "tour/login_popups.h"
+#include "tour/tour_driver.h"
 #include "tour/tutorial_driver.h"
 
 using namespace engine;

@@ -6,8 +6,7 @@
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/clock.h"
-#include "tour/layout_faults.h"
-#include "tour/login_popups.h"
+#include "tour/tour_driver.h"
 
 using namespace engine;
 

@@ -8,23 +8,21 @@
 #include "battle/loading/factory_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/popup.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/data/json.h"
 #include "engine/device/input.h"
 #include "engine/draw/screen.h"
 #include "engine/net/http.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "engine/ui/inspect.h"
 #include "engine/ui/press.h"
 #include "login/log_in_handler.h"
 #include "net/credentials.h"
 #include "rewards/result/result_ui_manager.h"
 #include "server/game_server.h"
-#include "server/local_server.h"
 #include "server/sign_in.h"
-#include "tour/layout_faults.h"
-#include "tour/login_popups.h"
 
 using namespace engine;
 
@@ -59,6 +57,25 @@ void rememberGuest(const std::string& nickname, const std::string& guestId, cons
 }
 
 }  // namespace
+
+void closeLoginPopups(App& app) {
+  constexpr int mostPopups = 20;
+  constexpr float untilTheNext = 0.5f;  // seconds
+  for (int closed = 0; closed < mostPopups; ++closed) {
+    app.runFor(untilTheNext);
+    if (!PopupManager::Instance()->ClosePopup()) return;
+  }
+  logError("the popups of the login never end");
+}
+
+std::vector<std::string> layoutFaults() {
+  std::vector<std::string> faults = faultsInSight();
+  // Gauges, numbers and words follow their units, also over the edge of the picture.
+  std::erase_if(faults, [](const std::string& fault) {
+    return fault.find("/StageUI/") != fault.npos && fault.ends_with("sticks out of the picture");
+  });
+  return faults;
+}
 
 TourDriver::TourDriver(App& app, GameServer& server, std::string language, Path pictures)
     : app_(app), server_(server), language_(std::move(language)), pictures_(std::move(pictures)) {

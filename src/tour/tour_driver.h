@@ -7,6 +7,7 @@
 #include <functional>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "core/base/game_object.h"
 #include "engine/app/app.h"
@@ -15,6 +16,12 @@
 #include "server/prepared_accounts.h"
 
 class GameServer;
+
+// Closes, one after the other, the popups that have opened by themselves since the login.
+void closeLoginPopups(engine::App& app);
+
+// The layout faults in the current picture, a line each, without those that the game intends.
+std::vector<std::string> layoutFaults();
 
 class TourDriver {
  public:

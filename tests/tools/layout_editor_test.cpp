@@ -5,7 +5,7 @@
 #include "tools/layout/layout_files.h"
 #include "tools/layout/map_tool_camera_manager.h"
 #include "tools/layout/map_tool_manager.h"
-#include "tour/editing.h"
+#include "tour/editor_driver.h"
 
 using namespace engine;
 using layoutFiles::Map;

@@ -5,7 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "game_test.h"
-#include "tour/scratch_content.h"
+#include "tour/editor_driver.h"
 
 class ToolTest : public GameTest {
  protected:

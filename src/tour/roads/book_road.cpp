@@ -1,6 +1,5 @@
 // The hero book with its statistics, reviews and scans; and a letter to the support.
 #include "core/tables/lang.h"
-#include "tour/login_popups.h"
 #include "tour/tour_script.h"
 
 namespace {

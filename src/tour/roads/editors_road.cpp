@@ -4,8 +4,7 @@
 #include "tools/layout/map_tool_manager.h"
 #include "tools/showroom/scene_show_room_item.h"
 #include "tools/showroom/show_room_models.h"
-#include "tour/editing.h"
-#include "tour/scratch_content.h"
+#include "tour/editor_driver.h"
 #include "tour/tour_script.h"
 
 namespace {

@@ -1,7 +1,6 @@
 // What there is on the world map besides battles: a super ball and its mission, drops and weather, explorations.
 #include "server/account.h"
 #include "server/calendar.h"
-#include "tour/login_popups.h"
 #include "tour/tour_script.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "server/game_server.h"
-#include "tour/login_popups.h"
 #include "tour/tour_script.h"
 
 namespace {

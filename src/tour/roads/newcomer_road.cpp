@@ -1,6 +1,5 @@
 // From the first start over the download and the first login through the first tutorial, and the start of the next day.
 #include "engine/ui/press.h"
-#include "tour/login_popups.h"
 #include "tour/tour_script.h"
 #include "tour/tutorial_driver.h"
 #include "tutorial/tutorial_manager.h"

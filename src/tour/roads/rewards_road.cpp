@@ -9,7 +9,6 @@
 #include "rewards/popup_reward.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
-#include "tour/login_popups.h"
 #include "tour/tour_script.h"
 #include "tutorial/talk_event.h"
 

@@ -1,8 +1,12 @@
-// For the tour, tests and measurements: while it lives, the editors work on copies of their files.
+// Drives the editors, for the tour, tests and benches.
 #pragma once
 
 #include "engine/base/files.h"
 
+// Presses a point of the ground. Takes effect over the next three frames.
+void pressGround(float x, float z);
+
+// While one exists, the editors work on copies of their files.
 class ScratchContent {
  public:
   ScratchContent();  // also loads the content's folders as packages, as --scene does

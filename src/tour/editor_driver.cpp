@@ -1,12 +1,20 @@
-#include "tour/scratch_content.h"
+#include "tour/editor_driver.h"
 
 #include <unistd.h>
 
 #include "core/assets/edited_content.h"
 #include "engine/data/packages.h"
+#include "engine/device/input.h"
 #include "engine/ui/theme.h"
+#include "engine/view/camera.h"
 
 using namespace engine;
+
+void pressGround(float x, float z) {
+  const Vec2 pixel(Camera::main()->toScreen({x, 0, z}));
+  input().feedPointerDown(pixel);
+  input().feedPointerUp(pixel);
+}
 
 ScratchContent::ScratchContent()
     : original_(folders().content),
