@@ -3,6 +3,7 @@
 
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/mob_appear_direction.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
@@ -78,7 +79,7 @@ class Crowd {
   // For the battles after this one. Whoever still keeps the other map finds it gone, and loads the shipped one.
   static void restoreMap() { static_cast<CrowdContent&>(*Resources::assetManager).map.reset(); }
 
-  static StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
+  static StageResourceManager& hub() { return *battle::hub(); }
 
   std::unique_ptr<App> app;
 

@@ -5,6 +5,7 @@
 
 #include "battle/commands/command_manager.h"
 #include "battle/commands/helper_command.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/units/hit_event.h"
@@ -45,7 +46,7 @@ inline Feats feats() {
     int begin = 0, damage = 0;
   };
   std::map<std::pair<std::string, std::string>, Strike> strikes;  // by who strikes whom
-  const std::vector<GameObject>& team = FactoryManager::Instance()->HeroManager->heros;
+  const std::vector<GameObject>& team = battle::heroes()->heros;
   Feats all;
   for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog)) {
     const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);

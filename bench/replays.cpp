@@ -9,9 +9,10 @@
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/helper_command.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/hud/setting_panel.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "bench.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
@@ -27,7 +28,7 @@
 #include "watch.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -212,18 +213,18 @@ class Trial {
     const bool hasEnded = fighter.app().runUntil(
         [&] {
           if (eachFrame) eachFrame();
-          const bool isChaining = hub().chainAttackManager && hub().chainAttackManager->isPlayingChainAttack;
+          const bool isChaining = hub()->chainAttackManager && hub()->chainAttackManager->isPlayingChainAttack;
           if (isChaining && !wasChaining) ++chainAttacks;
           wasChaining = isChaining;
           if (*latest != heard) gather(heard = *latest);
-          if (as<DefencePlayController>(FactoryManager::Instance()->PlayController)) defend(isChoosing);
+          if (as<DefencePlayController>(battle::play())) defend(isChoosing);
           return CommandManager::Instance()->commandMode == CommandManager::CLIENT;
         },
         patience * mostRounds);
     if (!hasEnded) return {};
     if (*latest != heard) gather(*latest);
     Course course{CommandManager::Instance()->getNowFrameCount()};
-    for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
+    for (const GameObject& hero : battle::heroes()->heros)
       course.health.push_back(hero ? std::max(0, hero->get<StageUnitStatus>()->curHp) : 0);
     return course;
   }

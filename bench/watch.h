@@ -17,7 +17,7 @@
 #include "battle/commands/command_name.h"
 #include "battle/commands/helper_command.h"
 #include "battle/commands/life_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
@@ -129,8 +129,8 @@ class Watch {
 
   // Nobody is on the way to the next section, or in a cut-scene.
   static bool isFighting() {
-    const auto play = running::play();
-    const auto hub = running::hub();
+    const auto play = battle::play();
+    const auto hub = battle::hub();
     return play && hub->gameTimeManager->IsBattleStart() && !play->isOver && !play->isPlayingSection &&
            !play->CheckPlaySection() && !hub->chainAttackManager->isPlayingChainAttack;
   }
@@ -154,7 +154,7 @@ class Watch {
 
     const bool canWalk = !ani.isDebuffMove() && ai.unit->hero_move_speed > 0;
     Units enemies;
-    running::targets()->getAllNormalTargets(ai.object(), enemies);
+    battle::targets()->getAllNormalTargets(ai.object(), enemies);
     return std::ranges::any_of(enemies, [&](const GameObject& enemy) {
       return canWalk || ani.GetDistance(*StageAnimationHandler::of(enemy)) <= ai.unit->GetAttackRange();
     });
@@ -163,13 +163,13 @@ class Watch {
   // ---- Out of the picture
 
   void lookAtPicture(bool isFight) {
-    const auto hub = running::hub();
-    const auto rig = hub ? FactoryManager::Instance()->CameraManager : nullptr;
+    const auto hub = battle::hub();
+    const auto rig = hub ? battle::camera() : nullptr;
     const double now = engine::gameClock().gameTime;
     const bool follows = isFight && rig && rig->cameraMode == CameraManager::CAMERA_MODE_GAME && !rig->isCameraAni &&
                          !rig->cameraNotUpdate;
     Units shown;
-    if (follows) running::units()->getAllInCameraOut(shown);
+    if (follows) battle::units()->getAllInCameraOut(shown);
     for (Seen& each : units) {
       const bool isOut = std::ranges::count(shown, each.unit) > 0 && !isWhole(*rig, *each.unit);
       if (!isOut) each.lastSeen = now;

@@ -1,12 +1,12 @@
 #include "app/game_master.h"
 
 #include "app/game_end.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/battle_loader.h"
-#include "battle/loading/factory_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "core/base/engine_extensions.h"
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
@@ -96,10 +96,7 @@ void GameMaster::handOverMode() const {
 bool GameMaster::IsPVP() { return battleMode().isDuel; }
 bool GameMaster::IsWaveType() { return battleMode().comesInWaves; }
 
-Ref<StagePlayController> GameMaster::PlayController() {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  return battle ? battle->PlayController : nullptr;
-}
+Ref<StagePlayController> GameMaster::PlayController() { return battle::play(); }
 
 void GameMaster::commandStartDirection() { PlayController()->StartBattleScene(); }
 
@@ -140,7 +137,7 @@ void GameMaster::answerBackKey() {
 
 // The result screen answers the key itself.
 void GameMaster::answerBackKeyInBattle() {
-  if (battle_links::hub().ResultUIManager->object().active()) return;
+  if (battle::hub()->ResultUIManager->object().active()) return;
   if (BatterySavingManager::Instance()->IsSavingMode()) return BatterySavingManager::Instance()->SetMode(false);
   const bool isOver = PlayController()->isOver;
   if (!isOver && PopupManager::Instance()->ClosePopup()) return;

@@ -1,5 +1,5 @@
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
@@ -39,7 +39,7 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
   const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
   const auto isSettled = [] {
     const Ref<StagePlayController> battle = PlayController();
-    return !battle || (!battle->delaysLeaving() && !battle_links::hub().ResultUIManager->isEquipping());
+    return !battle || (!battle->delaysLeaving() && !battle::hub()->ResultUIManager->isEquipping());
   };
   const auto mayLeave = [=, this] { return !loading.running() && !isBattleAskedFor() && isSettled(); };
   co_await until([=] { return isInLobby() || mayLeave(); });

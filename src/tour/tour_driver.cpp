@@ -4,8 +4,8 @@
 
 #include "app/game_end.h"
 #include "app/game_master.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/popup.h"
@@ -37,11 +37,7 @@ bool isLoading() {
 }
 
 // None outside a battle, and while one is loaded.
-Ref<StageResourceManager> battle() {
-  const Ref<FactoryManager> factory = FactoryManager::Instance();
-  if (isLoading() || !factory) return nullptr;
-  return factory->ResourceManager;
-}
+Ref<StageResourceManager> hub() { return isLoading() ? nullptr : battle::hub(); }
 
 Credentials credentials() { return Credentials(deployment().patchServer + "/"); }
 
@@ -199,12 +195,11 @@ TourDriver& TourDriver::throughLoading(float thenSeconds) {
 }
 
 TourDriver& TourDriver::awaitFight(float thenSeconds) {
-  return until([] { return battle() && battle()->gameTimeManager->IsBattleStart(); }, thenSeconds);
+  return until([] { return hub() && hub()->gameTimeManager->IsBattleStart(); }, thenSeconds);
 }
 
 TourDriver& TourDriver::awaitResult(float thenSeconds) {
-  return until([] { return battle() && battle()->ResultUIManager && battle()->ResultUIManager->resultUiData; },
-               thenSeconds);
+  return until([] { return hub() && hub()->ResultUIManager && hub()->ResultUIManager->resultUiData; }, thenSeconds);
 }
 
 // ---- Pictures

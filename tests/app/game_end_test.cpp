@@ -1,6 +1,6 @@
 #include "app/game_end.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/loading/factory_manager.h"
 #include "core/scene_test.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
@@ -67,10 +67,10 @@ TEST_F(GameEndTest, WhoPressesTheBackKeyTwiceOnTheWayHomeIsNotAskedToQuit) {
 
 TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
   load(GameMaster::STAGE, 1);
-  FactoryManager::Instance()->PlayController->isOver = true;
+  battle::play()->isOver = true;
   back();
   EXPECT_FALSE(question()) << "the result screen takes the key itself";
-  FactoryManager::Instance()->PlayController->isOver = false;
+  battle::play()->isOver = false;
   back();
   EXPECT_TRUE(question());
   EXPECT_FALSE(quitBox());

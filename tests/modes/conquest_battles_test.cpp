@@ -2,7 +2,7 @@
 #include "app/game_master.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/numbers/hero_battle_data.h"
@@ -20,7 +20,7 @@
 #include "screen_test.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -41,12 +41,12 @@ struct ConquestBattlesTest : ScreenTest {
     ConquestGameManager::Instance()->SelectStageId = stage;
     master.SceneToConquest();
     ASSERT_TRUE(app->runUntil([&] { return !master.isLoadingComplete; }));
-    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete && hub().gameTimeManager->IsBattleStart(); }, 60));
+    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete && hub()->gameTimeManager->IsBattleStart(); }, 60));
   }
   // Of the first wave, by their ranks.
   static std::map<int, std::multiset<int>> enemies() {
     Units all;
-    hub().unitController->GetRedTeamWaveStart(all);
+    hub()->unitController->GetRedTeamWaveStart(all);
     std::map<int, std::multiset<int>> found;
     for (const GameObject& unit : all) {
       const StageUnitStatus& status = *unit->get<StageUnitStatus>();
@@ -59,7 +59,7 @@ struct ConquestBattlesTest : ScreenTest {
     const int promised = ConquestGameManager::Instance()->GetStageData(1)->buff;
     ASSERT_TRUE(BuffScript::GET(promised));
     Units heroes;
-    hub().unitController->GetBlueTeam(false, heroes);
+    hub()->unitController->GetBlueTeam(false, heroes);
     EXPECT_FALSE(heroes.empty());
     for (const GameObject& hero : heroes)
       EXPECT_EQ(std::ranges::count(hero->get<StageBuffHandler>()->getPassiveBuffs(), promised,
@@ -84,7 +84,7 @@ TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
     if (stage->stage_kind == ConquestScript::CONTROL || stage->stage_kind == ConquestScript::NAMED) continue;
     SCOPED_TRACE(stage->name);
     ASSERT_NO_FATAL_FAILURE(fightAt(stage->id));
-    EXPECT_EQ(hub().enviromentmanager->GetEnvKind(), stage->env_kind);
+    EXPECT_EQ(hub()->enviromentmanager->GetEnvKind(), stage->env_kind);
     EXPECT_EQ(enemies().size(), 1u);
     EXPECT_TRUE(enemies().contains(40));
     expectOneBuff();
@@ -99,10 +99,10 @@ TEST_F(ConquestBattlesTest, TheKingStrikesAsMuchHarderAsHisFurySays) {
     ConquestGameManager& conquest = *ConquestGameManager::Instance();
     conquest.Update({.time = 1000, .fury = fury, .stages = conquest.StageData});
     fightAt(17);
-    const GameObject king = hub().unitController->GetSuperMonster();
+    const GameObject king = hub()->unitController->GetSuperMonster();
     Units bodies = king->get<SuperMonsterController>()->subParts, heroes;
     bodies.push_back(king);
-    hub().unitController->GetBlueTeam(false, heroes);
+    hub()->unitController->GetBlueTeam(false, heroes);
     std::vector<float> all;
     for (const GameObject& body : bodies)
       for (const int skill : {0, 3}) {

@@ -4,7 +4,7 @@
 #include "app/game_master.h"
 #include "bare_socket.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/factory_manager.h"
@@ -179,7 +179,7 @@ struct ConquestTest : ScreenTest {
     EXPECT_THAT(textAt("SecondLineLabel"), HasSubstr(">" + std::to_string(share) + "%"));
     look("wounded-" + std::to_string(unit));
     EXPECT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
-    const StageResourceManager& hub = battle_links::hub();
+    const StageResourceManager& hub = *battle::hub();
     EXPECT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
     const GameObject boss = hub.unitController->findUnit(unit);
     Units heroes, others;
@@ -257,14 +257,14 @@ TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) 
   master.SceneToWorld(true);
   ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
   ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
-  ASSERT_TRUE(app->runUntil([] { return battle_links::hub().gameTimeManager->IsBattleStart(); }, 60));
+  ASSERT_TRUE(app->runUntil([] { return battle::hub()->gameTimeManager->IsBattleStart(); }, 60));
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
-  battle_links::play().DefeatBlueTeam();  // before the server's word
+  battle::play()->DefeatBlueTeam();  // before the server's word
   hearFromRoom();
   EXPECT_TRUE(isInBattle()) << "its end takes its time";
   ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
@@ -907,7 +907,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
   EXPECT_THAT(textAt("SummonText"), HasSubstr(">40%"));
   go("BattleButton");
   const int leftOfRaid = strikeInBattle(9400, 40);
-  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 60));
   GameMaster::Instance()->ToWarIslandSelection();
   ASSERT_TRUE(app->runUntil([] { return isShown("ToSummon") && GameMaster::Instance()->isLoadingComplete; }, 60));
@@ -935,7 +935,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
       go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
       const int left = strikeInBattle(stage.named_id, 40);
       EXPECT_LT(left, 20);
-      battle_links::hub().battleManager->ClickQuestionExitButton();
+      battle::hub()->battleManager->ClickQuestionExitButton();
       go("YesButton", 0);
       ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
       wait(2);
@@ -953,7 +953,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
 TEST_F(ConquestTest, AStageThatIsWonInPartSaysHowFarItIsAndWhoFightsOn) {
   play();
   beginBattle();
-  const StageResourceManager& hub = battle_links::hub();
+  const StageResourceManager& hub = *battle::hub();
   ASSERT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
   Units heroes;
   hub.unitController->GetBlueTeam(false, heroes);
@@ -987,7 +987,7 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   const int left = strikeInBattle(9410, 100);
   EXPECT_NEAR(left, 75, 1);
   const int whole = splitPlaces(conquest.GetStageData(6)->named_hp).front();
-  const StageUnitStatus& boss = *battle_links::hub().unitController->findUnit(9410)->get<StageUnitStatus>();
+  const StageUnitStatus& boss = *battle::units()->findUnit(9410)->get<StageUnitStatus>();
   letBeaStrikeHalf(6);
   EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 5);
   ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
@@ -1023,7 +1023,7 @@ TEST_F(ConquestTest, APartThatAFriendTearsOffWhileTheBattleLoadsIsHis) {
     return splitPlaces(conquest.GetStageData(6)->named_hp)[1] == 0;
   }));
   ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
-  const StageResourceManager& hub = battle_links::hub();
+  const StageResourceManager& hub = *battle::hub();
   ASSERT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
   const StageUnitStatus& boss = *hub.unitController->findUnit(9410)->get<StageUnitStatus>();
   Units heroes;
@@ -1047,12 +1047,12 @@ TEST_F(ConquestTest, ABossTakesItsFollowersWithItWhoeverStrikesTheLastBlow) {
   const int whole = splitPlaces(conquest.GetStageData(9)->named_hp).front();
   letBeaStrikeHalf(9);
   Units heroes;
-  battle_links::hub().unitController->GetBlueTeam(false, heroes);
-  StageAnimationHandler::sendCommandDoDamageEvent(battle_links::hub().unitController->findUnit(9071),
+  battle::units()->GetBlueTeam(false, heroes);
+  StageAnimationHandler::sendCommandDoDamageEvent(battle::units()->findUnit(9071),
                                                   {.attacker = heroes.at(0), .damage = whole});
   ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
   EXPECT_TRUE(comes([] {
-    if (!battle_links::play().isOver) StageAIHandler::pauseHeroAI();
+    if (!battle::play()->isOver) StageAIHandler::pauseHeroAI();
     return isShown("startButton");
   })) << "though no hero strikes them";
 }
@@ -1077,7 +1077,7 @@ TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
   go("WorldChat");
   EXPECT_TRUE(isShown("ChattingPopupPanel"));
 
-  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   beaSays("ConquestMacroChat", {{"msg", 1}});
   wait(50);
@@ -1102,7 +1102,7 @@ TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   back();
   EXPECT_FALSE(findObject("GameEnd(Clone)")) << "nor out of the game";
   TutorialManager::Instance()->isPause = false;
-  battle_links::hub().battleManager->ClickQuestionExitButton();
+  battle::hub()->battleManager->ClickQuestionExitButton();
   go("YesButton", 0);
   ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
   EXPECT_EQ(std::pair(conquest.gain->won, conquest.GetStageData(1)->progress), std::pair(false, 0));
@@ -1114,7 +1114,7 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   beginBattle();
   letBeaConquer();
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Desc") == Lang::MSG("CONQUEST_GAIN_REFUSED"); }));
   wait(3);
@@ -1130,13 +1130,13 @@ TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
   letBeaConquer({17});
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   ASSERT_TRUE(conquest.gain) << "the report was in time";
-  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   wait(1);
   look("after-the-kings-fall");
   EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
   EXPECT_FALSE(isShown("resultDefeatEffect"));
-  EXPECT_FALSE(battle_links::hub().ResultUIManager->toGuideButton->active()) << "nobody needs advice";
+  EXPECT_FALSE(battle::hub()->ResultUIManager->toGuideButton->active()) << "nobody needs advice";
 
   for (const int battles : {0, 1}) {
     for (ConquestGameData::Member& one : conquest.Members) one.battles = battles;
@@ -1204,7 +1204,7 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheBattleLoadsIsToldAndLeavesIt) {
 
 TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
   const auto lose = [this] {
-    battle_links::hub().gameTimeManager->SetTimeLimit(0);
+    battle::hub()->gameTimeManager->SetTimeLimit(0);
     ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
     ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
     wait();  // until the page has unfolded
@@ -1234,7 +1234,7 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
 TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {
   play();
   beginBattle();
-  battle_links::hub().gameTimeManager->SetTimeLimit(0);
+  battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
   const int points = conquest.ActionPoint();
@@ -1242,13 +1242,13 @@ TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {
   passAtServer(45s);
   beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
   ASSERT_TRUE(comes([this] { return conquest.GetStageData(1)->progress == 5; }));
-  battle_links::hub().ResultUIManager->GoAdvicePanel();
+  battle::hub()->ResultUIManager->GoAdvicePanel();
   wait(1);
-  battle_links::hub().ResultUIManager->GoUnitPanel();
+  battle::hub()->ResultUIManager->GoUnitPanel();
   wait(1);
   EXPECT_EQ(conquest.ActionPoint(), points);
   EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG("CONQUEST_GAIN_SINCE"));
-  EXPECT_TRUE(battle_links::hub().ResultUIManager->toGuideButton->active()) << "it is still a defeat";
+  EXPECT_TRUE(battle::hub()->ResultUIManager->toGuideButton->active()) << "it is still a defeat";
 }
 
 TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
@@ -1326,7 +1326,7 @@ TEST_F(ConquestTest, OnASlowLineOnlyTheBattleBeginsThatIsStillWanted) {
     wait(3);
     EXPECT_EQ(boxText(), "");
     EXPECT_EQ(conquest.placeOf("Rowan"), ConquestScript::GET(2)->name);
-    battle_links::hub().battleManager->ClickExitButton();
+    battle::hub()->battleManager->ClickExitButton();
     ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
   }
   EXPECT_EQ(conquest.ActionPoint(), conquest::firstActionPoints - 2);

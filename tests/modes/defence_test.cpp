@@ -127,7 +127,7 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   EXPECT_EQ(textAt("Card4/SelectPoint"), ZQColor::SetColorHtml(ZQColor::GREEN, "(1P)"));
   EXPECT_TRUE(isShown("Card3/Lock"));
   for (std::size_t i = 0; i < party().size(); ++i)
-    EXPECT_LT(length(party()[i]->position() - battle_links::play().heroVecs()[i]), 0.1f) << "is home again";
+    EXPECT_LT(length(party()[i]->position() - battle::play()->heroVecs()[i]), 0.1f) << "is home again";
   go("Setup");
   EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "") << "the settings lie above the cards";
   hub().battleManager->CloseSettingPanel();
@@ -185,7 +185,7 @@ TEST_F(DefenceTest, WhoStillStrikesAtTheEndOfARoundWalksHomeAfterwards) {
   awaitWave();
   ASSERT_TRUE(playUntil([] { return run().isRoundTimePause; }));
   StageAnimationHandler& hero = *StageAnimationHandler::of(party()[0]);
-  const Vec3 home = battle_links::play().heroVecs()[0];
+  const Vec3 home = battle::play()->heroVecs()[0];
   ASSERT_TRUE(playUntil([&] {
     if (!hero.CheckPlayingAttackAndSkill()) hero.commandPlaySkill0({.place = home + Vec3(5, 0, 0)});
     return run().isRoundSetting;
@@ -274,7 +274,7 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
     take(DefenceManager::BUFF_NONE_INDEX);
   }
   ASSERT_TRUE(playUntil([] { return cards().isShow; }));
-  battle_links::play().CheckGameEnd(false, false);  // as a box does that breaks now
+  battle::play()->CheckGameEnd(false, false);  // as a box does that breaks now
   awaitCards();
   take(DefenceManager::BUFF_NONE_INDEX);
   Units foes;
@@ -342,7 +342,7 @@ TEST_F(DefenceTest, ARefusedReportEndsTheRun) {
   awaitResult();
   EXPECT_NE(boxText(), "");
   EXPECT_TRUE(results().empty());
-  EXPECT_FALSE(battle_links::play().isResultPending());
+  EXPECT_FALSE(battle::play()->isResultPending());
   go("exitButton", 0);
   awaitLoading();
 }

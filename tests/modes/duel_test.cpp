@@ -2,7 +2,7 @@
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
@@ -24,7 +24,7 @@
 #include "tour/unreliable_network.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -48,7 +48,7 @@ struct DuelTest : ScreenTest {
     ASSERT_TRUE(
         app->runUntil([] { return master().IsPVP() && master().LoadingPanel && !master().LoadingPanel->active(); }, 60))
         << log.all();
-    ASSERT_TRUE(app->runUntil([] { return hub().gameTimeManager->IsBattleStart(); }, 60)) << log.all();
+    ASSERT_TRUE(app->runUntil([] { return hub()->gameTimeManager->IsBattleStart(); }, 60)) << log.all();
   }
   void playOut() {
     EXPECT_TRUE(app->runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, 600));
@@ -70,8 +70,8 @@ TEST_F(DuelTest, ALeagueBattleIsWonAndReportedButNotItsReplay) {
   EXPECT_EQ(master().enemyLeagueGrade, 1);
   for (const char grade : {'e', 'd', 'c'})
     EXPECT_EQ(findPath(std::string("hero_league_grade_") + grade)->active(), grade == 'd');
-  EXPECT_TRUE(play().IsInSectionRange({-12, 5, 14.4f}));
-  EXPECT_FALSE(play().IsInSectionRange({0, 0, -14.5f}));
+  EXPECT_TRUE(play()->IsInSectionRange({-12, 5, 14.4f}));
+  EXPECT_FALSE(play()->IsInSectionRange({0, 0, -14.5f}));
 
   playOut();
   ASSERT_TRUE(result().isWin);
@@ -84,7 +84,7 @@ TEST_F(DuelTest, ALeagueBattleIsWonAndReportedButNotItsReplay) {
   app->frames(3);
   awaitFight();
   playOut();
-  EXPECT_FALSE(hub().ResultUIManager->object().active());
+  EXPECT_FALSE(hub()->ResultUIManager->object().active());
   EXPECT_EQ(stored().record_info.TotalLeague, 1);
 }
 
@@ -92,21 +92,21 @@ TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
   enter(60, 9);
   master().SceneToLeague(true);
   awaitFight();
-  const MapJsonManager::CameraData& data = *FactoryManager::Instance()->SettingManager->cameraData;
+  const MapJsonManager::CameraData& data = *battle::mapSetting()->cameraData;
   wait(1);
   setTimeScale(0);
   for (const GameObject& hero : heroes().blueHeros) hero->setPosition({0, 0, -6.2f});
   for (const GameObject& hero : heroes().redHeros) hero->setPosition({0, 0, 8.2f});
   app->frames(100);
-  EXPECT_NEAR(camera().mainCameraObject->localPosition().z, data.DefaultCameraPositionZ + 1 + 5, 0.1f);
-  EXPECT_NEAR(camera().mainCamera->fieldOfView, (data.MinCameraFOV + data.MaxCameraFOV) / 2, 0.1f);
+  EXPECT_NEAR(camera()->mainCameraObject->localPosition().z, data.DefaultCameraPositionZ + 1 + 5, 0.1f);
+  EXPECT_NEAR(camera()->mainCamera->fieldOfView, (data.MinCameraFOV + data.MaxCameraFOV) / 2, 0.1f);
 
-  camera().switchCameraFix();
-  camera().mainCameraObject->setRotation(fromEuler(30, 15, 0));  // as a clip does that it breaks off
+  camera()->switchCameraFix();
+  camera()->mainCameraObject->setRotation(fromEuler(30, 15, 0));  // as a clip does that it breaks off
   app->frames(100);
-  EXPECT_NEAR(camera().mainCamera->fieldOfView, data.MaxCameraFOV, 0.1f);
+  EXPECT_NEAR(camera()->mainCamera->fieldOfView, data.MaxCameraFOV, 0.1f);
   for (const Vec3& rim : {Vec3(12, 0, 0), {-12, 0, 0}, {0, 0, 14}, {0, 0, -14}}) {
-    const Vec3 seen = camera().getUICameraPos(rim);
+    const Vec3 seen = camera()->getUICameraPos(rim);
     EXPECT_TRUE(std::abs(seen.x) < 640 && seen.y > -236 && seen.y < 296) << rim.x << " " << rim.z;
   }
   setTimeScale(1);
@@ -116,7 +116,7 @@ TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
   enter(40, 7);
   master().SceneToLeague(true);
   awaitFight();
-  hub().gameTimeManager->SetTimeLimit(0.1f);
+  hub()->gameTimeManager->SetTimeLimit(0.1f);
   playOut();
   EXPECT_FALSE(result().isWin);
   EXPECT_EQ(storedAccount().league.points, 36);
@@ -126,7 +126,7 @@ TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
   settle();
   app->frames(3);
   awaitFight();
-  hub().battleManager->ClickExitButton();
+  hub()->battleManager->ClickExitButton();
   ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
   wait();
   EXPECT_EQ(UserRecord::Instance()->LeagueWP, 32);
@@ -139,20 +139,20 @@ TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
   forgetBattle();
   playOut();
   EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
-  EXPECT_EQ(hub().ResultUIManager->resultUiData->win_point, 0);
+  EXPECT_EQ(hub()->ResultUIManager->resultUiData->win_point, 0);
 
   HttpAgent::TIME_CHECK_CLEAR();
   go("startButton");
   go("YesButton");
   awaitFight();
   http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
-  hub().gameTimeManager->SetTimeLimit(0.1f);
+  hub()->gameTimeManager->SetTimeLimit(0.1f);
   const auto pressBack = [this] {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
     app->runFor(1);
   };
-  ASSERT_TRUE(app->runUntil([] { return play().isOver; }));
+  ASSERT_TRUE(app->runUntil([] { return play()->isOver; }));
   pressBack();
   EXPECT_EQ(boxText(), "") << "the battle is still ending";
   ASSERT_TRUE(app->runUntil([] { return isShown("PopupPanelMsg(Clone)"); }));
@@ -173,13 +173,13 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
   master().friendlyEnemyName = "Bea";  // who is looked at before the reply
   awaitFight();
   EXPECT_EQ(master().friendlyEnemyName, "Ada") << "is met again";
-  EXPECT_FLOAT_EQ(play().getRankPoint(), 1.1f);
+  EXPECT_FLOAT_EQ(play()->getRankPoint(), 1.1f);
   const Units chosen = heroes().GetChainAttackers(std::array{1, 0, 12}, false, LineupManager::ENEMY::FRIENDLY);
   EXPECT_EQ(chosen, (Units{heroes().redHeros[1], nullptr, nullptr}));
   EXPECT_TRUE(heroes().GetChainAttackers(std::array{0, 0, 0}, false, LineupManager::ENEMY::FRIENDLY).at(0));
 
   playOut();
-  EXPECT_GT(result().point, 1.1f * (play().getGiveAllDamage() + play().getGetAllDamage()));
+  EXPECT_GT(result().point, 1.1f * (play()->getGiveAllDamage() + play()->getGetAllDamage()));
   EXPECT_EQ(storedAccount().league.points, 0);
 }
 
@@ -189,7 +189,7 @@ TEST_F(DuelTest, TheOpponentPlaysAChainAttack) {
   SettingManager::Instance()->settingData.chainSkill = 1;
   master().friendlyEnemyName = "Ada";
   master().SceneToFriendly(true);
-  const auto isChaining = [] { return hub().chainAttackManager->isPlayingChainAttack; };
+  const auto isChaining = [] { return hub()->chainAttackManager->isPlayingChainAttack; };
   awaitFight();
   wait(0.5f);
   heroes().blueHeros[0]->get<StageAnimationHandler>()->SendKnockDown(heroes().redHeros[0], 0);

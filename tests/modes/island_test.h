@@ -3,9 +3,10 @@
 
 #include "app/game_master.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/player/user_record.h"
@@ -14,9 +15,9 @@
 #include "screen_test.h"
 
 struct IslandTest : ScreenTest {
-  static StageResourceManager& hub() { return battle_links::hub(); }
+  static StageResourceManager& hub() { return *battle::hub(); }
   static UserRecord& record() { return *UserRecord::Instance(); }
-  static const Units& party() { return FactoryManager::Instance()->HeroManager->heros; }
+  static const Units& party() { return battle::heroes()->heros; }
   static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
   // With room to spare, for a healing of that moment may come first.
   static void strikeDown(const GameObject& unit) {

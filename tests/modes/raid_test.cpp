@@ -243,7 +243,7 @@ TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
   ASSERT_EQ(boxes(), 1);
   strikeDown(hub().unitController->findUnit(StageUnitScript::SUPPLY_BOX_UNIT_ID));
   wait(2);
-  EXPECT_FALSE(battle_links::play().isOver);
+  EXPECT_FALSE(battle::play()->isOver);
 
   returnToIsland();
   EXPECT_EQ(record().DailySummon, 1);
@@ -263,7 +263,7 @@ TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpen) {
     wait();
   }
   go("InteractionButton");
-  ASSERT_TRUE(playUntil([] { return battle_links::play().isOver; }));
+  ASSERT_TRUE(playUntil([] { return battle::play()->isOver; }));
   EXPECT_TRUE(hub().interactionManager->IsInteractionMode());
   awaitResult();
   EXPECT_FALSE(hub().interactionManager->IsInteractionMode());
@@ -296,7 +296,7 @@ TEST_P(EachBossTest, IsChainedInBothFormsThoughTheSceneStays) {
     ASSERT_TRUE(playUntil([] {
       const bool isDue = hub().gameTimeManager->GetTime() > 4 && !StageAnimationHandler::of(boss())->isKnocked();
       if (isDue) StageAnimationHandler::of(boss())->SendKnockDown(party()[0], 0);
-      return hub().chainAttackManager->isPlayingChainAttack || battle_links::play().isOver;
+      return hub().chainAttackManager->isPlayingChainAttack || battle::play()->isOver;
     }));
     ASSERT_TRUE(hub().chainAttackManager->isPlayingChainAttack);
     const int health = status(boss()).curHp;
@@ -328,7 +328,7 @@ TEST_F(RaidTest, TheBossSmashesAColumnWithItsSkill) {
   const GameObject column = boss()->get<SuperMonsterController>()->destructionObjs.at(0);
   ASSERT_TRUE(playUntil([&] {
     column->setPosition(boss()->position() + boss()->forward() * 4.f);  // too far to be pushed over
-    return !column->get<Collider>()->isEnabled() || battle_links::play().isOver;
+    return !column->get<Collider>()->isEnabled() || battle::play()->isOver;
   }));
   EXPECT_TRUE(StageAnimationHandler::of(boss())->CheckPlayingAttackAndSkill());
   wait(5);

@@ -1,6 +1,6 @@
 // What the result screen explains, advises and equips.
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
@@ -42,11 +42,8 @@ struct ResultPagesTest : ScreenTest {
     logIn();
     GameMaster::Instance()->SetSelectedStage(2);
     GameMaster::Instance()->SceneToWorld(true);
-    ASSERT_TRUE(app->runUntil([] {
-      const Ref<FactoryManager> battle = FactoryManager::Instance();
-      return battle && battle->PlayController && GameMaster::Instance()->isLoadingComplete;
-    }));
-    FactoryManager::Instance()->PlayController->isOver = true;
+    ASSERT_TRUE(app->runUntil([] { return battle::play() && GameMaster::Instance()->isLoadingComplete; }));
+    battle::play()->isOver = true;
   }
   static ResultUIManager::Record record(bool isWin, int mod = 0, int item = 0) {
     const auto made = std::make_shared<ResultUIData>();
@@ -64,7 +61,7 @@ struct ResultPagesTest : ScreenTest {
       std::erase_if(account.mod_info, [id](const ModInfo& mod) { return mod.i == id; });
     });
   }
-  static ResultUIManager& screen() { return *battle_links::hub().ResultUIManager; }
+  static ResultUIManager& screen() { return *battle::hub()->ResultUIManager; }
 };
 
 TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {

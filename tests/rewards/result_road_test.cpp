@@ -1,6 +1,6 @@
 // From one battle over its result into the next, or home, with the server at the other end.
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/factory_manager.h"
@@ -51,9 +51,7 @@ struct ResultRoadTest : OnlineTest {
   // Through the next battle, until its screen is open.
   Ref<ResultUIManager> nextResult() {
     const auto opened = [this] {
-      const Ref<FactoryManager> battle = FactoryManager::Instance();
-      if (!battle || !battle->ResourceManager) return false;
-      const Ref<ResultUIManager> now = battle->ResourceManager->ResultUIManager;
+      const Ref<ResultUIManager> now = battle::hub() ? battle::hub()->ResultUIManager : nullptr;
       if (!now || now == screen || !now->resultUiData) return false;
       screen = now;
       return true;
@@ -148,12 +146,12 @@ TEST_F(ResultRoadTest, ANoticeLeadsAwayOnceTheHeroHasAllThatWasChosen) {
   logIn("Rowan", prepared::heroesAt(20, 10) + prepared::owning(Goods().AddMod({rareMod, legendaryMod})));
   startStage(1);
   const auto hasBegun = [] {
-    return battle_links::hub().gameTimeManager && battle_links::hub().gameTimeManager->IsBattleStart();
+    return battle::hub()->gameTimeManager && battle::hub()->gameTimeManager->IsBattleStart();
   };
   ASSERT_TRUE(app->runUntil([] { return !master().isLoadingComplete; }));
   ASSERT_TRUE(app->runUntil([] { return master().isLoadingComplete; }));
   ASSERT_TRUE(app->runUntil(hasBegun));
-  battle_links::play().DefeatBlueTeam();
+  battle::play()->DefeatBlueTeam();
   nextResult();
   for (const char* button : {"AutoEquipButton", "Improve0"}) {
     EXPECT_EQ(press(button), "");
@@ -240,10 +238,7 @@ TEST_F(ResultRoadTest, AnExitThatIsPonderedWhenALateResultComesIsNoLongerAskedFo
   logInStrong();
   startStage(1);
   const SlowNetwork line(6);
-  const auto isLate = [] {
-    const Ref<FactoryManager> battle = FactoryManager::Instance();
-    return battle && battle->PlayController && battle->PlayController->isResultLate();
-  };
+  const auto isLate = [] { return battle::play() && battle::play()->isResultLate(); };
   EXPECT_TRUE(app->runUntil(isLate, longestBattle));
   input().feedKeyDown(Key::Escape);
   input().feedKeyUp(Key::Escape);

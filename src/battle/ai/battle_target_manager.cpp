@@ -5,7 +5,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/ai/stage_ai_pattern.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -30,19 +30,19 @@ bool isBlue(const GameObject& unit) {
 bool isFallen(const GameObject& unit) { return StageAIHandler::of(unit)->status->isDie(); }
 
 void addActive(bool blue, bool isIncludeSummon, Units& found) {
-  const Ref<StageUnitController> units = running::units();
+  const Ref<StageUnitController> units = battle::units();
   if (!units) return;
   blue ? units->GetBlueTeam(isIncludeSummon, found) : units->GetRedTeam(isIncludeSummon, found);
 }
 
 void addLiving(bool blue, Units& found) {
-  const Ref<StageUnitController> units = running::units();
+  const Ref<StageUnitController> units = battle::units();
   if (!units) return;
   blue ? units->GetBlueTeamPassiveTarget(false, found) : units->GetRedTeamPassiveTarget(false, found);
 }
 
 void addTargets(bool blue, const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) {
-  const Ref<StageUnitController> units = running::units();
+  const Ref<StageUnitController> units = battle::units();
   if (!units) return;
   blue ? units->GetBlueTeamTarget(attacker, isIncludeSummon, isIncludeHide, found)
        : units->GetRedTeamTarget(attacker, isIncludeSummon, isIncludeHide, found);
@@ -162,7 +162,7 @@ void BattleTargetManager::getPassiveTargetList(const GameObject& unit, HeroSkill
   using enum HeroSkill::TARGET;
   const bool blue = isBlue(unit);
   switch (kind) {
-    case ENEMY: return blue && running::units() ? running::units()->getNextMobs(found) : addLiving(true, found);
+    case ENEMY: return blue && battle::units() ? battle::units()->getNextMobs(found) : addLiving(true, found);
     case SELF: return found.push_back(unit);
     case TEAM:
       addLiving(blue, found);

@@ -3,7 +3,7 @@
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/movement_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/skill_message.h"
@@ -35,7 +35,7 @@ bool IExtensionAIHandler::isValid(const GameObject& unit) {
 }
 
 GameObject IExtensionAIHandler::CheckTarget(PatternScript::TARGET rule) {
-  return running::targets() ? running::targets()->getNormalTarget(object(), rule) : nullptr;
+  return battle::targets() ? battle::targets()->getNormalTarget(object(), rule) : nullptr;
 }
 
 bool IExtensionAIHandler::keepTarget(const PatternScript& pattern) {
@@ -47,7 +47,7 @@ bool IExtensionAIHandler::keepTarget(const PatternScript& pattern) {
   if (ai.isProvoked() && !ai.isInteractionMode) ai.nextTarget = aniHandler->provokeTarget;
   if (isValid(ai.nextTarget)) ai.setTarget(std::exchange(ai.nextTarget, nullptr));
   if (ai.target) return true;
-  if (!running::play()->CheckPlaySection() && !ai.isDirectMove) aniHandler->playIdleBattle();
+  if (!battle::play()->CheckPlaySection() && !ai.isDirectMove) aniHandler->playIdleBattle();
   return false;
 }
 
@@ -60,7 +60,7 @@ void IExtensionAIHandler::GetSkillTarget(const HeroSkill& skill, Units& targets,
   if (skill.Target == HeroSkill::TARGET::ENEMY && skill.Type == HeroSkill::TYPE::NORMAL) {
     const StageAIHandler* other = StageAIHandler::of(aiHandler->target);
     if (other && !other->status->isDie() && targetDistance() <= skill.Value2) targets.push_back(aiHandler->target);
-  } else if (const Ref<BattleTargetManager> manager = running::targets()) {
+  } else if (const Ref<BattleTargetManager> manager = battle::targets()) {
     manager->getSkillTarget(aniHandler->getSkillPart(), aniHandler->GetSkillDirection(), skill, targets, *aniHandler,
                             isInclueHide);
   }

@@ -5,7 +5,7 @@
 
 #include "battle/ai/skill_range_handler.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
@@ -51,7 +51,7 @@ Ref<SkillRangeHandler> SkillRangeManager::GetRange(const GameObject& unit, HeroS
   const GameObject shown =
       pool->doInstantiate(pool->loadingprefabs->getPrefab(shape == HeroSkill::TYPE::LINE ? "LineImage" : "FanRange"));
   if (!shown) return {};
-  shown->setParent(running::hub()->getSkillRangeParent(ai->IsBlueTeam()));
+  shown->setParent(battle::hub()->getSkillRangeParent(ai->IsBlueTeam()));
   const Ref<SkillRangeHandler> indicator = shown->get<SkillRangeHandler>();
   indicator->SetTeam(ai->IsBlueTeam());
   return indicator;

@@ -7,7 +7,7 @@
 #include "battle/boss/summon_ai.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/mob_dialog.h"
 #include "battle/hud/battle_manager.h"
@@ -68,7 +68,7 @@ void StageAIHandler::findSiblings() {
 // A summon goes through this twice: its AI starts before it has its agent.
 void StageAIHandler::setUp() {
   findSiblings();
-  resourcemanager = running::hub();
+  resourcemanager = battle::hub();
   if (!unit || !aniHandler) return;
   if (!extensionAI) extensionAI = addExtension(object(), *unit);
   extensionAI->Init(this, aniHandler, buffHandler, status);
@@ -154,7 +154,7 @@ bool StageAIHandler::canUpdateAI() const {
   if (!isAIStart || isPause || isEnd_ || isSuperMonsterPart || isChainAttackDirection || !pattern) return false;
   const StageAnimationHandler& ani = *aniHandler;
   if (!ani.CanUpateAIInState() || ani.isDebuffAttack() || ani.isCharging || extensionAI->isAIBusy()) return false;
-  const Ref<StagePlayController> play = running::play();
+  const Ref<StagePlayController> play = battle::play();
   return Unit::hasAI(unit->kind) && play && !play->isPlayingSection;
 }
 
@@ -244,9 +244,9 @@ bool StageAIHandler::IsMostFarTargetSkill(const HeroSkill& skill) {
 }
 
 GameObject StageAIHandler::GetMostFarTarget() const {
-  if (!running::targets()) return {};
+  if (!battle::targets()) return {};
   Units enemies;
-  running::targets()->getAllNormalTargets(object(), enemies);
+  battle::targets()->getAllNormalTargets(object(), enemies);
   return StageAIPattern::distanceDescending.first(enemies, object());
 }
 
@@ -259,6 +259,6 @@ void StageAIHandler::getSkillTarget(const HeroSkill& skill, Units& targets, bool
 }
 
 void StageAIHandler::getExplosionTarget(Units& targets) const {
-  if (!running::targets() || !running::play() || running::play()->isPlayingSection) return;
-  running::targets()->getExplosionTarget(object(), unit->death_damage_range, targets);
+  if (!battle::targets() || !battle::play() || battle::play()->isPlayingSection) return;
+  battle::targets()->getExplosionTarget(object(), unit->death_damage_range, targets);
 }

@@ -6,8 +6,8 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/commands/life_commands.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/mob_appear_direction.h"
-#include "battle/flow/running_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
@@ -42,19 +42,18 @@ void forEach(const Units& units, const Act& act) {
 template <class Act>
 void forBlueTeam(bool isIncludeSummon, const Act& act) {
   Units team;
-  if (running::units()) running::units()->GetBlueTeam(isIncludeSummon, team);
+  if (battle::units()) battle::units()->GetBlueTeam(isIncludeSummon, team);
   forEach(team, act);
 }
 
 void pauseAll(bool isPause) {
   Units all;
-  if (running::units()) running::units()->getAll(true, all);
+  if (battle::units()) battle::units()->getAll(true, all);
   forEach(all, [&](StageAIHandler& ai) { ai.setPaused(isPause); });
 }
 
 void tellHeroManager(bool isPause) {
-  if (FactoryManager::Instance() && FactoryManager::Instance()->HeroManager)
-    FactoryManager::Instance()->HeroManager->isAllPause = isPause;
+  if (battle::heroes()) battle::heroes()->isAllPause = isPause;
 }
 
 bool isAlive(const GameObject& unit) {
@@ -64,12 +63,12 @@ bool isAlive(const GameObject& unit) {
 
 // Runs on the hub, so that the word goes away also when the unit does.
 Sequence showMiss(GameObject unit) {
-  const GameObject word = ObjectPool::Instance()->doInstantiate(running::hub()->FxNumberMiss);
+  const GameObject word = ObjectPool::Instance()->doInstantiate(battle::hub()->FxNumberMiss);
   if (!word) co_return;
-  word->setParent(running::hub()->getEffect2dDamageParent(true));
+  word->setParent(battle::hub()->getEffect2dDamageParent(true));
   word->setLocalScale(Vec3(1));
   for (float shown = 0; shown < missSeconds && word && unit && unit->active(); shown += gameClock().frameTime) {
-    word->setPosition(FactoryManager::Instance()->CameraManager->getUICameraPos(unit->position() + overHead));
+    word->setPosition(battle::camera()->getUICameraPos(unit->position() + overHead));
     co_await nextFrame();
   }
   ObjectPool::Instance()->doDestroy(word);
@@ -80,16 +79,16 @@ Sequence showMiss(GameObject unit) {
 // ---- All units
 
 void StageAIHandler::startAllAI() {
-  const Ref<StagePlayController> play = running::play();
+  const Ref<StagePlayController> play = battle::play();
   if (!play) return;
   play->isEvent = false;
   play->isEventEnd = true;
   startAllAINextEvent();
-  if (running::hub()->stageEvent && !running::units()->isExistBoss()) play->StartHeroInBattleEvent();
+  if (battle::hub()->stageEvent && !battle::units()->isExistBoss()) play->StartHeroInBattleEvent();
 }
 
 void StageAIHandler::startAllAINextEvent() {
-  const Ref<StagePlayController> play = running::play();
+  const Ref<StagePlayController> play = battle::play();
   if (!play) return;
   play->resumeBuffTimer();
   if (!battleMode().isDuel) MoveMobs();
@@ -98,16 +97,16 @@ void StageAIHandler::startAllAINextEvent() {
 }
 
 void StageAIHandler::MoveMobs() {
-  const Ref<StagePlayController> play = running::play();
+  const Ref<StagePlayController> play = battle::play();
   if (!play) return;
   Units mobs;
-  play->MoveMobsStartAI(running::units()->getInvisibleMobs(mobs, false));
+  play->MoveMobsStartAI(battle::units()->getInvisibleMobs(mobs, false));
 
   float lastDelay = 0;
   forEach(mobs, [&](StageAIHandler& mob) {
     if (mob.isStartMobMove) return;
-    if (mob.unit->kind == Unit::KIND::BOSS && running::isDefence()) {
-      running::units()->boss = mob.object();
+    if (mob.unit->kind == Unit::KIND::BOSS && battleMode().isDefence) {
+      battle::units()->boss = mob.object();
       return play->StartBossAI();
     }
     mob.startMobMove();
@@ -116,7 +115,7 @@ void StageAIHandler::MoveMobs() {
   });
 
   constexpr auto occasion = StageEventScript::SECTION_KIND::START_LAST_MOB_APPEAR;
-  const Ref<EventSceneHandler> stories = running::hub()->stageEvent;
+  const Ref<EventSceneHandler> stories = battle::hub()->stageEvent;
   if (stories && stories->isEventExist(play->wave(), occasion))
     stories->PlayEventDelay(play->wave(), occasion, lastDelay, false);
 }
@@ -176,7 +175,7 @@ void StageAIHandler::startMobMove() {
 void StageAIHandler::playMobMove() {
   using Way = MobAppearDirection;
   const auto enter = [this](Way::DIRECTION_KIND kind, Way::AppearValue value) {
-    start(running::hub()->mobAppearDirection->StartAppearDirection(kind, object(), value, isPreLoading));
+    start(battle::hub()->mobAppearDirection->StartAppearDirection(kind, object(), value, isPreLoading));
   };
   isPause = false;
   mobMoveStartSetting();
@@ -223,12 +222,12 @@ void StageAIHandler::StartShadow() {
 }
 
 void StageAIHandler::StartMobItem() {
-  if (const GameObject effect = running::hub()->AppearEffect) {
+  if (const GameObject effect = battle::hub()->AppearEffect) {
     const GameObject shown = copy(effect, Place{object().position()});
     if (const Ref<FxEffect> fx = shown->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
   }
   Units enemies;
-  running::targets()->getEnemyTeam(object(), enemies);
+  battle::targets()->getEnemyTeam(object(), enemies);
   forEach(enemies, [](StageAIHandler& ai) { ai.retargeting(); });
 }
 
@@ -238,8 +237,8 @@ void StageAIHandler::StartMobItem() {
 Sequence StageAIHandler::PlayAutoSkill(float interval) {
   while (true) {
     co_await seconds(interval);
-    const BattleUnit* record = running::units()->FindBattleUnit(object());
-    if (!isAIStart || isEnd_ || status->isDie() || !record || !record->IsInWave(running::play()->wave())) co_return;
+    const BattleUnit* record = battle::units()->FindBattleUnit(object());
+    if (!isAIStart || isEnd_ || status->isDie() || !record || !record->IsInWave(battle::play()->wave())) co_return;
     aniHandler->playFixSKill();
   }
 }
@@ -267,7 +266,7 @@ Sequence StageAIHandler::PlayLineOutMobOut() {
 // ---- Misses
 
 void StageAIHandler::playMiss() {
-  if (AddEvadeCount() && object().active() && running::hub()) running::hub()->start(showMiss(object()));
+  if (AddEvadeCount() && object().active() && battle::hub()) battle::hub()->start(showMiss(object()));
 }
 
 bool StageAIHandler::AddEvadeCount() {

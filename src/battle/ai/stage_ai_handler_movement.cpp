@@ -5,7 +5,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/movement_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/ground.h"
@@ -102,7 +102,7 @@ void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
 }
 
 float StageAIHandler::checkCollision(Vec3 direction, float distance) const {
-  const Ref<StageResourceManager> hub = running::hub();
+  const Ref<StageResourceManager> hub = battle::hub();
   const float halfWidth = aniHandler->colliderXSize / 2;
   const Vec3 back = object().position() - normalized(direction) * halfWidth;  // from its facing it might begin outside
   for (const Hit& hit : sphereCast(back, halfWidth, direction, std::max(distance, 0.f)))

@@ -4,7 +4,7 @@
 
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
@@ -84,7 +84,7 @@ void keepOneNearby(const GameObject& chooser, const Units& candidates, Units& re
 
 void keepTargetsOfFriends(const GameObject& chooser, const Units& candidates, Units& result) {
   Units friends, attacked;
-  running::targets()->getOurTeam(chooser, friends);
+  battle::targets()->getOurTeam(chooser, friends);
   for (const GameObject& each : friends)
     if (const GameObject& target = StageAIHandler::of(each)->target; target && each != chooser)
       attacked.push_back(target);
@@ -165,7 +165,7 @@ void StageAIPattern::findTargets(const GameObject& unit, const Units& candidates
     return order->isByTenths ? keepBestTenth(*order, candidates, result) : keepBest(*order, unit, candidates, result);
   switch (rule) {
     case ENEMY_RANDOM_FOR_FIVE_DISTANCE: return keepOneNearby(unit, candidates, result);
-    case ENEMY_HAS_ITEM: result = running::units()->getTargetBoxs(unit); return;
+    case ENEMY_HAS_ITEM: result = battle::units()->getTargetBoxs(unit); return;
     case ENEMY_HELP_TEAM: return BattleTargetManager::getHPLowestAttacker(unit, candidates, result);
     case ENEMY_TOGETER_ATTACK: return keepTargetsOfFriends(unit, candidates, result);
     default: return;

@@ -2,7 +2,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect.h"
@@ -67,9 +67,8 @@ void PartsAnimationHandler::hurtCore(const Actor& killer) const {
 
 void PartsAnimationHandler::showDestruction() {
   if (actorFxEvent) actorFxEvent->SetHPShader(0, status->GetBaseHP());
-  running::hub()->gameTimeManager->playSlowCamera(slowMotionSeconds);
-  if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager; camera && core)
-    camera->StartPartsDieCameraAnimation(core);
+  battle::hub()->gameTimeManager->playSlowCamera(slowMotionSeconds);
+  if (const Ref<CameraManager> camera = battle::camera(); camera && core) camera->StartPartsDieCameraAnimation(core);
   playEffect(partsInfo.deathEffectTemplate, object().position());
   // Over the core, since the words of a unit go with it.
   if (const StageAIHandler* boss = StageAIHandler::of(core))

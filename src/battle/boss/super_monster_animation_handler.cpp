@@ -2,8 +2,8 @@
 
 #include "battle/ai/skill_range_manager.h"
 #include "battle/boss/super_monster_controller.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/ground.h"
@@ -67,7 +67,7 @@ void SuperMonsterAnimationHandler::playDamage() {
 }
 
 void SuperMonsterAnimationHandler::doAttackerDamageEvent() {
-  if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager) camera->shakeCameraForSuperMonster();
+  if (const Ref<CameraManager> camera = battle::camera()) camera->shakeCameraForSuperMonster();
 }
 
 void SuperMonsterAnimationHandler::playCheckDie(const Actor& killer) {

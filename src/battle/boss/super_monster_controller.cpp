@@ -6,7 +6,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/base/id_list.h"
@@ -144,7 +144,7 @@ void SuperMonsterController::SetSpecialPartCollider(bool isSkillStart) {
 
 void SuperMonsterController::Retargeting() const {
   Units enemies;
-  running::targets()->getEnemyTeam(object(), enemies);
+  battle::targets()->getEnemyTeam(object(), enemies);
   for (const GameObject& enemy : enemies) StageAIHandler::of(enemy)->retargeting();
 }
 

@@ -7,7 +7,7 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -83,7 +83,7 @@ void BuffManager::removeAllBuff(const GameObject& unit, bool /*isRevival*/) {
 
 void BuffManager::Buff::GetTargetList() {
   targets.clear();
-  if (attacker && running::targets()) running::targets()->getPassiveTargetList(attacker, targetType, targets);
+  if (attacker && battle::targets()) battle::targets()->getPassiveTargetList(attacker, targetType, targets);
 }
 
 // The weakest were chosen once, and whoever rises doesn't join them.

@@ -5,9 +5,9 @@
 #include <span>
 
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
@@ -38,9 +38,7 @@ GameObject chestOf(const GameObject& unit) {
   return chest ? chest : unit;
 }
 
-Vec2 onScreen(const SceneObject& anchor) {
-  return Vec2(FactoryManager::Instance()->CameraManager->getUICameraPos(anchor.position()));
-}
+Vec2 onScreen(const SceneObject& anchor) { return Vec2(battle::camera()->getUICameraPos(anchor.position())); }
 
 }  // namespace
 

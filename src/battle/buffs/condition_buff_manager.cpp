@@ -6,7 +6,7 @@
 #include "battle/ai/battle_target_manager.h"
 #include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
@@ -133,7 +133,7 @@ void ConditionBuffManager::RefreshConditionCD() {
 bool ConditionBuffManager::carries(const ConditionFamily& family) const { return times(1, family) != Values{}; }
 
 void ConditionBuffManager::SetConditionB() {
-  const int enemies = carries(byEnemies) && running::targets() ? running::targets()->getEnemyTeamCount(object()) : 0;
+  const int enemies = carries(byEnemies) && battle::targets() ? battle::targets()->getEnemyTeamCount(object()) : 0;
   conditionBValues = times(float(enemies), byEnemies);
   sumUp();
 }

@@ -7,7 +7,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/summon_buff.h"
 #include "battle/commands/movement_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
@@ -143,7 +143,7 @@ void losePassives(IBuff& b) {
 void regainPassives(IBuff& b) {
   if (b.unitstatus->isDie()) return;
   b.buffhandler->addUnitBuff(false, false);
-  if (const auto hub = running::hub(); hub && hub->buffmanager)
+  if (const auto hub = battle::hub(); hub && hub->buffmanager)
     hub->buffmanager->givePassiveBuffs(b.Target, false, false);
 }
 using BuffHistoryPassiveDel = ActingBuff<losePassives<Unit::RACE::HISTORY>, regainPassives>;

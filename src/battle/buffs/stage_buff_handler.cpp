@@ -7,7 +7,7 @@
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/sides.h"
 #include "battle/commands/movement_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
@@ -53,14 +53,14 @@ void StageBuffHandler::stopRepeat() { cancelAll(); }
 
 // A buff that runs out leaves the list during the walk: the one that moves into its place waits for the next tick.
 void StageBuffHandler::repeat() {
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StagePlayController> battle = battle::play();
   if (buffList.empty() || isPart() || (battle && battle->isBuffPause)) return;
 
   for (std::size_t i = 0; i < buffList.size(); ++i) {
     const BuffPtr buff = buffList[i];
     if (buff->removeTime >= 0) buff->DoProcess();  // below 0 it waits for its removal, in a replay
   }
-  if (const auto hub = running::hub(); hub && hub->battleManager) hub->battleManager->RefreshBuffInfo();
+  if (const auto hub = battle::hub(); hub && hub->battleManager) hub->battleManager->RefreshBuffInfo();
 }
 
 bool StageBuffHandler::isSummonBoss() const {
@@ -181,19 +181,18 @@ void StageBuffHandler::commandChangePosition(const commands::PlaceChange& change
 }
 
 void StageBuffHandler::PlayHeroOut(float seconds) {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  if (!battle || !battle->HeroManager) return;  // there is no field to leave
-  battle->HeroManager->ChangeHero(object(), false, false);
+  if (!battle::heroes()) return;  // there is no field to leave
+  battle::heroes()->ChangeHero(object(), false, false);
   after(seconds, &StageBuffHandler::PlayHeroIn);
 }
 
 // While the others walk to the next section there is no place for it yet: the old one would leave it behind.
 void StageBuffHandler::PlayHeroIn() {
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StagePlayController> battle = battle::play();
   if (battle && battle->isScroll)
     after(IBuff::tick, &StageBuffHandler::PlayHeroIn);
   else
-    FactoryManager::Instance()->HeroManager->ChangeHero(object(), true, false);
+    battle::heroes()->ChangeHero(object(), true, false);
 }
 
 void StageBuffHandler::RemoveTarget() {

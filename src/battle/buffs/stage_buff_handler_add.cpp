@@ -8,7 +8,7 @@
 #include "battle/buffs/ibuff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/buff_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -172,7 +172,7 @@ bool StageBuffHandler::CheckPassiveResist() const {
 }
 
 void StageBuffHandler::addUnitBuff(bool isFirstStart, bool isRevival) {
-  const Ref<StageResourceManager> hub = running::hub();
+  const Ref<StageResourceManager> hub = battle::hub();
   if (!hub || !hub->buffmanager) return;
   for (const BuffManager::Buff& buff : ownBuffs())
     if (IsSpecialBuffAddOK(isFirstStart, isRevival, buff))

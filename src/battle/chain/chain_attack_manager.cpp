@@ -6,13 +6,13 @@
 #include "battle/chain/cinema_play.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/skill_commands.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/resources.h"
@@ -29,15 +29,12 @@ REGISTER(ChainAttackManager)
 
 namespace {
 
-FactoryManager& battle() { return *FactoryManager::Instance(); }
-StageResourceManager& hub() { return *battle().ResourceManager; }
-
 Unit::KIND kindOfUnit(const GameObject& unit) { return StageAIHandler::of(unit)->unit->kind; }
 
 // Not in a replay, nor while another player's battle is followed.
 bool isDecidedHere() {
   const CommandManager::Mode mode = CommandManager::Instance()->commandMode;
-  return mode != CommandManager::REPLAY && mode != CommandManager::CLIENT && !battle().PlayController->isOver;
+  return mode != CommandManager::REPLAY && mode != CommandManager::CLIENT && !battle::play()->isOver;
 }
 
 bool CheckEnableChainAttacker(const GameObject& hero) {
@@ -46,7 +43,7 @@ bool CheckEnableChainAttacker(const GameObject& hero) {
 }
 
 ChainAttackManager::Attackers attackersOf(const LineupManager::Ids& ids, bool isBlue, LineupManager::ENEMY enemy) {
-  Units units = battle().HeroManager->GetChainAttackers(ids, isBlue, enemy);
+  Units units = battle::heroes()->GetChainAttackers(ids, isBlue, enemy);
   units.resize(LineupManager::chainMax);
   return {units[0], units[1], units[2]};
 }
@@ -70,8 +67,8 @@ void ChainAttackManager::InitChainAttack(LineupManager::KIND kind, LineupManager
   blue.attackers = attackersOf(blue.heroIds, true, LineupManager::ENEMY::MAX);
   blue.isArmed = bool(blue.attackers[0]);
   if (blue.isArmed) {
-    firstHeroNo = battle().HeroManager->getHeroNo(blue.attackers[0]);
-    hub().battleManager->SetChainButton(firstHeroNo, whileAlive([this] { ClickChainAttack(); }));
+    firstHeroNo = battle::heroes()->getHeroNo(blue.attackers[0]);
+    battle::hub()->battleManager->SetChainButton(firstHeroNo, whileAlive([this] { ClickChainAttack(); }));
     const auto& switches = SettingManager::Instance()->settingData.battleSettings;
     isBlueAutoUse = switches.size() <= SettingPanel::CHAIN_AUTO_USE || switches[SettingPanel::CHAIN_AUTO_USE];
   }
@@ -128,7 +125,7 @@ void ChainAttackManager::CheckAutoChainAttack(bool isBlue) {
 }
 
 void ChainAttackManager::SetChainAttackButton() {
-  hub().battleManager->TurnChainButton(!isBlueAutoUse && readyTarget(true) ? firstHeroNo : -1);
+  battle::hub()->battleManager->TurnChainButton(!isBlueAutoUse && readyTarget(true) ? firstHeroNo : -1);
 }
 
 void ChainAttackManager::ClickChainAttack() { CheckAutoChainAttack(true); }
@@ -144,7 +141,7 @@ GameObject ChainAttackManager::GetTarget(bool isBlue) const {
   for (const Ref<StageUnitStatus>& status : isBlue ? blueTargets : redTargets)
     if (status && status->IsChainAttackTargetOK()) candidates.push_back(status->object());
   if (candidates.empty()) return nullptr;
-  return hub().targetmanager->GetChainTarget(side(isBlue).attackers[0], candidates);
+  return battle::targets()->GetChainTarget(side(isBlue).attackers[0], candidates);
 }
 
 // An opponent who has stored no set strikes with one all the same.
@@ -158,20 +155,20 @@ bool ChainAttackManager::areAttackersReady(bool isBlue) const {
 }
 
 void ChainAttackManager::PlayEventChainAttack() {
-  const GameObject hero = hub().unitController->GetLinkUnit();
+  const GameObject hero = battle::units()->GetLinkUnit();
   if (isPlayingChainAttack || !isDecidedHere() || !CheckEnableChainAttacker(hero)) return;
   Units candidates;
-  hub().unitController->GetRedTeamTarget(hero, false, false, candidates);
+  battle::units()->GetRedTeamTarget(hero, false, false, candidates);
   std::erase_if(candidates, [](const GameObject& unit) { return !Unit::isChainAttackTarget(kindOfUnit(unit)); });
   if (candidates.empty()) return;
-  if (const GameObject target = hub().targetmanager->GetChainTarget(hero, candidates))
+  if (const GameObject target = battle::targets()->GetChainTarget(hero, candidates))
     SendChainAttackCommand({hero}, target, true);
 }
 
 void ChainAttackManager::PlayChainAttackForTest() {
   if (isPlayingChainAttack || !areAttackersReady(true)) return;
   Units enemies;
-  hub().unitController->GetRedTeam(false, enemies);
+  battle::units()->GetRedTeam(false, enemies);
   const auto target = std::ranges::find_if(enemies, [](const GameObject& unit) {
     return !StageAIHandler::of(unit)->status->isDie() && Unit::isMovableKind(kindOfUnit(unit));
   });
@@ -186,7 +183,7 @@ void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, cons
     return commands::ChainAttack::Fighter{.unit = unit, .place = unit ? unit->position() : Vec3(0)};
   };
   const bool isRace = battleMode().isRace && battleMode().isRace();
-  Command::send(hub().object(),
+  Command::send(battle::hub()->object(),
                 commands::ChainAttack{.first = fighter(attackers[0]),
                                       .second = fighter(attackers[1]),
                                       .finish = fighter(attackers[2]),
@@ -203,11 +200,11 @@ void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& att
   buildCinema();
 
   if (!attack.isForced) {
-    hub().battleManager->TurnChainButton(-1);
+    battle::hub()->battleManager->TurnChainButton(-1);
     (StageAIHandler::of(attackers[0])->IsBlueTeam() ? blue : red).isArmed = false;
   }
   const bool isFull = attack.isForced || attack.form == 1;
-  hub().battleManager->SetChainAttackResultUILayer(
+  battle::hub()->battleManager->SetChainAttackResultUILayer(
       isFull ? EffectLayerManager::indexOf(EffectLayerManager::chain_attack_effect) : layerNamed("UI"));
   isPlayingChainAttack = true;
   start(isFull ? PlayChainAttack(attackers, target) : PlayChainAttackSkip(attackers, target));

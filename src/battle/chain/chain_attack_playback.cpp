@@ -5,6 +5,7 @@
 #include "battle/chain/chain_filters.h"
 #include "battle/chain/cinema_play.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/effect_layer_manager.h"
@@ -12,7 +13,6 @@
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
@@ -32,8 +32,9 @@ constexpr float restTime = 10;                    // game seconds from a cut-sce
 constexpr int smallModelId = 9004;                // is shown at twice the size
 constexpr std::size_t bindingEffect = 0, breakingEffect = 3;
 
-StageResourceManager& hub() { return *FactoryManager::Instance()->ResourceManager; }
-void setTime(GameTimeManager::TIME_TYPE type, bool isOn) { hub().gameTimeManager->SetTimeType(type, isOn); }
+using battle::hub;
+
+void setTime(GameTimeManager::TIME_TYPE type, bool isOn) { hub()->gameTimeManager->SetTimeType(type, isOn); }
 
 // Effects that hang on a unit keep their layers.
 void SetLayerRecursively(SceneObject& obj, int newLayer) {
@@ -103,7 +104,7 @@ void applyHits(const GameObject& target) {
 
 // Its box lies where the cards do.
 bool isTalkGoing() {
-  const Ref<EventSceneHandler> stories = hub().stageEvent;
+  const Ref<EventSceneHandler> stories = hub()->stageEvent;
   return stories && stories->talkBox && stories->talkBox->activeInTree();
 }
 
@@ -115,7 +116,7 @@ void skipEffects(const ChainAttackManager::Attackers& attackers, bool skips) {
 }  // namespace
 
 Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject target) {
-  const Ref<CameraManager> rig = FactoryManager::Instance()->CameraManager;
+  const Ref<CameraManager> rig = battle::camera();
   const Ref<TwirlEffect> twirl = rig->mainCameraObject->getInChildren<TwirlEffect>();
   const Ref<SoundManager> sound = SoundManager::instance();
 
@@ -155,7 +156,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
     cinemaPlay->StopPlay();
     sound->PlayBackgoundBGM();
     SetChainAttackBeforePosition(cast, target);
-    hub().battleManager->SetDefaultSpeedAnimation();
+    hub()->battleManager->SetDefaultSpeedAnimation();
   });
   twirl->PlayBack();
   guarded("the hits of a chain attack", [&] { applyHits(target); });
@@ -163,16 +164,16 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
 
   twirl->Clear();
   LayerCanvas::show(*this);
-  if (isTalkGoing()) hub().battleManager->HideChainAttackResultUI();
+  if (isTalkGoing()) hub()->battleManager->HideChainAttackResultUI();
   co_await realSeconds(resultTime);
 
-  hub().battleManager->HideChainAttackResultUI();
+  hub()->battleManager->HideChainAttackResultUI();
   co_await seconds(restTime);
   isPlayingChainAttack = false;
 }
 
 Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject target) {
-  const Ref<CameraManager> rig = FactoryManager::Instance()->CameraManager;
+  const Ref<CameraManager> rig = battle::camera();
   const auto showOnTarget = [&](std::size_t effect) {
     return FxEffectUtil::MakeFxEffectAtActorNodeChain(cinemaPlay->effList.at(effect)->object, target);
   };
@@ -196,14 +197,14 @@ Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject
   SoundManager::instance()->PlayUISound(SoundManager::chain_end);
   const auto& [first, second, finish] = attackers;
   if (!isTalkGoing())
-    hub().battleManager->ShowChainAttackResultUISkip(first, second, finish, chainDamage(first, target),
-                                                     chainDamage(second, target), chainDamage(finish, target));
+    hub()->battleManager->ShowChainAttackResultUISkip(first, second, finish, chainDamage(first, target),
+                                                      chainDamage(second, target), chainDamage(finish, target));
   applyHits(target);
   skipEffects(attackers, false);
   co_await realSeconds(resultTime);
 
   rig->playCameraZoomOutForChainAttack();
-  hub().battleManager->HideChainAttackResultUI();
+  hub()->battleManager->HideChainAttackResultUI();
   cinemaPlay->object().setActive(false);
   co_await realSeconds(zoomOutTime);
 

@@ -5,6 +5,7 @@
 #include "battle/chain/chain_filters.h"
 #include "battle/chain/chain_stage.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/camera_manager.h"
@@ -15,7 +16,6 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
@@ -278,8 +278,8 @@ void CinemaPlay::PlayDataStartResult_UI() {
   StageAnimationHandler* const victim = StageAnimationHandler::of(target);
   if (!victim) return;
   victim->endChainKnockDown();
-  FactoryManager::Instance()->ResourceManager->battleManager->ShowChainAttackResultUI(
-      first, second, finish, chainDamage(first, target), chainDamage(second, target), chainDamage(finish, target));
+  battle::hub()->battleManager->ShowChainAttackResultUI(first, second, finish, chainDamage(first, target),
+                                                        chainDamage(second, target), chainDamage(finish, target));
 }
 
 // ---- The camera
@@ -310,7 +310,7 @@ void CinemaPlay::OffCinemaCameraFilter() const {
 }
 
 Vec3 CinemaPlay::GetUICameraPos(Vec3 world) const {
-  if (!cinemaCameraObject->activeInTree()) return FactoryManager::Instance()->CameraManager->getUICameraPos(world);
+  if (!cinemaCameraObject->activeInTree()) return battle::camera()->getUICameraPos(world);
   return Vec3(canvasPoint(Vec2(CameraAni->getInChildren<engine::Camera>()->toScreen(world))), 0);
 }
 

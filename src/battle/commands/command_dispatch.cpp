@@ -9,9 +9,9 @@
 #include "battle/commands/life_commands.h"
 #include "battle/commands/movement_commands.h"
 #include "battle/commands/skill_commands.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
@@ -25,7 +25,7 @@ namespace {
 
 void changeHost() {
   Units all;
-  FactoryManager::Instance()->ResourceManager->unitController->getAll(true, all);
+  battle::units()->getAll(true, all);
   for (const GameObject& unit : all) {
     unit->get<StageAnimationHandler>()->resetAI();
     unit->get<StageAIHandler>()->reset();
@@ -40,16 +40,11 @@ void CommandManager::doSend(const GameObject& go, Command::Type command, const C
     if (const Ref<Class> part = go ? go->get<Class>() : nullptr) (*part.*operation)(p);
   };
   // One of the battle's managers, whatever the target.
-  const auto battle = [&]<class Class, class Values>(Ref<Class> FactoryManager::* link,
-                                                     void (Class::*operation)(const Values&)) {
-    const Ref<FactoryManager> running = FactoryManager::Instance();
-    if (running && (*running).*link) (*((*running).*link).*operation)(p);
+  const auto inBattle = [&](const auto& part, auto operation) {
+    if (part) (*part.*operation)(p);
   };
   using Actions = StageAnimationHandler;
   using BuffHandler = StageBuffHandler;
-  constexpr auto heroes = &FactoryManager::HeroManager;
-  constexpr auto play = &FactoryManager::PlayController;
-  constexpr auto setUp = &FactoryManager::SettingManager;
 
   switch (command) {
     using enum Command::Type;
@@ -77,14 +72,13 @@ void CommandManager::doSend(const GameObject& go, Command::Type command, const C
     case commandAddPassiveBuff: return unit(&BuffHandler::commandAddPassiveBuff);
     case commandRemoveActiveBuff: return unit(&BuffHandler::commandRemoveActiveBuff);
     case commandRemovePassiveBuff: return unit(&BuffHandler::commandRemovePassiveBuff);
-    case commandChangeHero: return battle(heroes, &StageHeroManager::commandChangeHero);
-    case commandPlayHeroScene: return battle(play, &StagePlayController::commandPlayHeroScene);
-    case commandOpenSupplyBox: return battle(play, &StagePlayController::commandOpenSupplyBox);
-    case commandBlueInfo: return battle(setUp, &MapSettingManager::commandBlueInfo);
-    case commandRedInfo: return battle(setUp, &MapSettingManager::commandRedInfo);
-    case commandLeagueInfo: return battle(setUp, &MapSettingManager::commandLeagueInfo);
-    case commandPlayChainAttack:
-      return FactoryManager::Instance()->ResourceManager->chainAttackManager->commandPlayChainAttack(p);
+    case commandChangeHero: return inBattle(battle::heroes(), &StageHeroManager::commandChangeHero);
+    case commandPlayHeroScene: return inBattle(battle::play(), &StagePlayController::commandPlayHeroScene);
+    case commandOpenSupplyBox: return inBattle(battle::play(), &StagePlayController::commandOpenSupplyBox);
+    case commandBlueInfo: return inBattle(battle::mapSetting(), &MapSettingManager::commandBlueInfo);
+    case commandRedInfo: return inBattle(battle::mapSetting(), &MapSettingManager::commandRedInfo);
+    case commandLeagueInfo: return inBattle(battle::mapSetting(), &MapSettingManager::commandLeagueInfo);
+    case commandPlayChainAttack: return battle::hub()->chainAttackManager->commandPlayChainAttack(p);
     case commandDefenceBuff: return DefenceManager::Instance()->commandDefenceBuff(p);
     case commandStartDirection: return GameMaster::Instance()->commandStartDirection();
     case commandChangeHost: return changeHost();

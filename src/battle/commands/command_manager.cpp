@@ -5,8 +5,8 @@
 #include "battle/commands/command_name.h"
 #include "battle/commands/command_readers.h"
 #include "battle/commands/command_sinks.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
 #include "data/player/ui_data_manager.h"
 #include "engine/scene/scene_object.h"
@@ -95,9 +95,8 @@ Sequence CommandManager::UpdateBattleCommand() {
 }
 
 int CommandManager::getNowFrameCount() const {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  if (!battle || !battle->ResourceManager || !battle->ResourceManager->gameTimeManager) return 0;
-  return truncated(battle->ResourceManager->gameTimeManager->GetTime() * COMMAND_FRAMERATE);
+  const Ref<GameTimeManager> clock = battle::hub() ? battle::hub()->gameTimeManager : nullptr;
+  return !clock ? 0 : truncated(clock->GetTime() * COMMAND_FRAMERATE);
 }
 
 CommandNetworkManager* CommandManager::relay() const { return dynamic_cast<CommandNetworkManager*>(manager.get()); }

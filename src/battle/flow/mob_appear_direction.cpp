@@ -5,7 +5,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -32,13 +32,13 @@ constexpr float unrollSeconds = 2, slideSeconds = 1 / 0.75f, letGoSeconds = 0.1f
 
 // The ways run on the hub, and so outlast their unit.
 bool isThere(const Handler& ai) { return ai && ai->object().activeInTree(); }
-bool isInBattle(const Handler& ai) { return running::play()->IsInSectionRange(ai->object().localPosition()); }
+bool isInBattle(const Handler& ai) { return battle::play()->IsInSectionRange(ai->object().localPosition()); }
 Vec3 groundUnder(const Handler& ai) { return ai->object().localPosition() * Vec3(1, 0, 1); }
 
 // The camera keeps a point in view for as long as this lives.
 class CameraPoint {
  public:
-  explicit CameraPoint(Vec3 where) : camera(FactoryManager::Instance()->CameraManager), point(where) {
+  explicit CameraPoint(Vec3 where) : camera(battle::camera()), point(where) {
     if (camera) camera->AddSpecialCameraInPoints(point);
   }
   CameraPoint(const CameraPoint&) = delete;
@@ -77,7 +77,7 @@ Sequence fly(Handler ai, Vec3 from, Vec3 to, float time, float height = 0) {
 }
 
 void wakeOthers() {
-  for (const GameObject& other : running::units()->others)
+  for (const GameObject& other : battle::units()->others)
     if (StageAIHandler* const ai = StageAIHandler::of(other)) ai->setStarted(true);
 }
 
@@ -88,9 +88,9 @@ Sequence Move(Handler ai, AppearValue value, bool isPreLoading) {
     body->SetDeathParts();
 
   if (ai->unit->kind == Unit::KIND::BOSS) {  // the camera comes to the boss
-    const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+    const Ref<CameraManager> camera = battle::camera();
     while (camera && camera->cameraNotUpdate) co_await nextFrame();
-    running::play()->StartHeroInBattleEvent();
+    battle::play()->StartHeroInBattleEvent();
     co_return;
   }
   std::optional<CameraPoint> inView;
@@ -117,7 +117,7 @@ Sequence Parabolic(Handler ai, AppearValue value) {
 
 Sequence WaitFenceDeath(Handler ai) {
   ai->StartHP();
-  const Handler fence = StageAIHandler::of(running::units()->GetFence(ai->object()));
+  const Handler fence = StageAIHandler::of(battle::units()->GetFence(ai->object()));
   if (!fence) co_return;
   fence->aniHandler->StartFenceDeath();
   while (fence && !fence->status->isDie()) co_await nextFrame();
@@ -136,7 +136,7 @@ void unroll(SceneObject& vine) {
 
 Sequence VineFall(Handler ai) {
   const Vec3 ground = groundUnder(ai), middle = ground + axis::up * vineEnd;
-  if (const GameObject vine = running::units()->GetSpecialMoveTool(ai->object())) unroll(*vine);
+  if (const GameObject vine = battle::units()->GetSpecialMoveTool(ai->object())) unroll(*vine);
   co_await seconds(unrollSeconds);
   if (isThere(ai)) ai->aniHandler->playComeLoop();
   co_await fly(ai, ground + axis::up * vineTop, middle, slideSeconds);

@@ -8,11 +8,12 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/battle_commands.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/hero_state_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/sound/sound_manager.h"
@@ -20,7 +21,7 @@
 #include "engine/ui/canvas.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 REGISTER(StageHeroManager)
 
@@ -59,11 +60,11 @@ bool StageHeroManager::checkHeroDebuffMove(int index) const {
   return hero && hero->get<StageAnimationHandler>()->isDebuffMove();
 }
 
-bool StageHeroManager::isSkillOK() const { return !play().isOver; }
+bool StageHeroManager::isSkillOK() const { return !play()->isOver; }
 
 bool StageHeroManager::CheckBlueDefeat() const {
   return std::ranges::none_of(heroStatus, [](const Ref<StageUnitStatus>& hero) {
-    return hero && kindOf(hero->object()) == Unit::KIND::HERO && !hero->isEnd();
+    return hero && hero->getUnit()->kind == Unit::KIND::HERO && !hero->isEnd();
   });
 }
 
@@ -86,13 +87,13 @@ Units StageHeroManager::party() const {
 
 void StageHeroManager::playHeroScene() {
   const float entrance = HeroAppear();
-  play().StartPlay(entrance);
+  play()->StartPlay(entrance);
   after(entrance, &StageHeroManager::SetDefaultHP);
   after(interfaceDelay, &StageHeroManager::SetOnUI);
 }
 
 void StageHeroManager::playHeroSceneDelay() {
-  play().StartPlay(0);
+  play()->StartPlay(0);
   after(interfaceDelay, &StageHeroManager::SetDefaultHP);
   after(interfaceDelay, &StageHeroManager::SetOnUI);
 }
@@ -154,11 +155,11 @@ void StageHeroManager::PlayHeroExit(const GameObject& hero) {
 
 void StageHeroManager::ChangeHero(const GameObject& unit, bool isIn, bool isCenter) {
   Command::send(object(), commands::HeroChange{
-                              .hero = unit, .isIn = isIn, .place = play().GetRandomPosition(unit, isIn, isCenter)});
+                              .hero = unit, .isIn = isIn, .place = play()->GetRandomPosition(unit, isIn, isCenter)});
 }
 
 void StageHeroManager::commandChangeHero(const commands::HeroChange& change) {
-  if (!change.hero || play().isOver) return;
+  if (!change.hero || play()->isOver) return;
   if (change.isIn)
     start(PlayChangeHeroIn(change.hero, change.place));
   else
@@ -179,7 +180,7 @@ Sequence StageHeroManager::PlayChangeHeroIn(GameObject hero, Vec3 position) {
   hero->get<StageAIHandler>()->Warp(position);
   PlayHeroAppear(hero);
   co_await seconds(PlayHeroAppearAndAni(hero));
-  if (!hero || play().isOver || hero->get<StageUnitStatus>()->isDie()) co_return;
+  if (!hero || play()->isOver || hero->get<StageUnitStatus>()->isDie()) co_return;
 
   const Ref<StageAIHandler> ai = hero->get<StageAIHandler>();
   ai->initUnitState();

@@ -9,8 +9,7 @@
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_start_scene.h"
 #include "battle/fx/camera_manager.h"
@@ -26,14 +25,14 @@
 #include "data/tables/stage_unit_script.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 using SECTION_KIND = StageEventScript::SECTION_KIND;
 
 REGISTER(StagePlayController)
 
 namespace {
 
-[[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, &running::isOver);
+[[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, &battle::isOver);
 
 // Seconds.
 constexpr float openingStoryDelay = 1;
@@ -62,17 +61,16 @@ void StagePlayController::onStarted() {
 }
 
 void StagePlayController::init() {
-  FactoryManager& battle = *FactoryManager::Instance();
-  hmanager = battle.HeroManager;
-  battle.PlayController = this;
-  hub().battleManager->InitChainAttack();
+  hmanager = heroes();
+  FactoryManager::Instance()->PlayController = this;
+  hub()->battleManager->InitChainAttack();
   isWaveType = battleMode().comesInWaves;
-  linkunit = hub().unitController->GetLinkUnit();
+  linkunit = hub()->unitController->GetLinkUnit();
 }
 
 void StagePlayController::StartBattleScene() {
   if (battleMode().isWorldStage) titleCard_ = StageStartScene::show(object());
-  const Ref<EventSceneHandler> stories = hub().stageEvent;
+  const Ref<EventSceneHandler> stories = hub()->stageEvent;
   if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO))
     stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, openingStoryDelay, true);
   else
@@ -99,11 +97,11 @@ void StagePlayController::StartPlay(float) {
 Sequence StagePlayController::PlayWave() {
   while (!isOver) {
     co_await seconds(waveLeadTime);
-    if (wave() >= 1 && !isLastWave()) start(FactoryManager::Instance()->SettingManager->LoadingActor(wave() + 1));
+    if (wave() >= 1 && !isLastWave()) start(battle::mapSetting()->LoadingActor(wave() + 1));
     startWave();
     if (isLastWave()) co_return;
 
-    co_await seconds(float(stage().WT));
+    co_await seconds(float(mapSetting()->stage.WT));
     setWave(wave() + 1);
     isWaveStart = true;
   }
@@ -114,17 +112,18 @@ void StagePlayController::startWave() {
   StartBossAI();
 }
 
-bool StagePlayController::isLastWave() const { return wave() >= stage().WC - 1; }
+bool StagePlayController::isLastWave() const { return wave() >= mapSetting()->stage.WC - 1; }
 
 void StagePlayController::setWave(int wave) {
   if (wave == _wave) return;
-  hub().battleManager->UpdateSectionUI(wave + 1);
+  hub()->battleManager->UpdateSectionUI(wave + 1);
   _wave = wave;
   StartWorldSectionDirection();
 }
 
 void StagePlayController::StartWorldSectionDirection() {
-  if (const auto scenery = hub().worldStageDirectionManager) scenery->StartWorldSectionDirection(wave() + stage().SS);
+  if (const auto scenery = hub()->worldStageDirectionManager)
+    scenery->StartWorldSectionDirection(wave() + mapSetting()->stage.SS);
 }
 
 void StagePlayController::StartHeroAI() { start(startArrivingHeroes()); }
@@ -147,13 +146,13 @@ Sequence StagePlayController::startArrivingHeroes() {
 void StagePlayController::MoveMobsStartAI(const Units& units) {
   for (const GameObject& unit : units) {
     const Ref<StageAIHandler> ai = unit->get<StageAIHandler>();
-    if (kindOf(unit) == Unit::KIND::OBJECT_DESTROY && !ai->isMobItem) ai->startAI();
+    if (ai->unit->kind == Unit::KIND::OBJECT_DESTROY && !ai->isMobItem) ai->startAI();
   }
 }
 
 // The camera comes first: the banner and the boss wait for it to come back.
 void StagePlayController::StartBossAI() {
-  const Ref<StageUnitController> units = hub().unitController;
+  const Ref<StageUnitController> units = hub()->unitController;
   const GameObject boss = waitingBoss(*units, wave());
   if (!boss || isOver) return;
 
@@ -161,15 +160,15 @@ void StagePlayController::StartBossAI() {
   isPlayingBossDirection = true;
   units->boss = boss;
   units->setActiveBoss();
-  start(camera().StartBossAppearCameraAnimation(boss, GetBossZoomInPos(), GetBossZoomInFOV()));
-  start(hub().PlayBossAppearUI(ai->unit));
-  hub().soundMananger->PlayBossBGM();
+  start(camera()->StartBossAppearCameraAnimation(boss, GetBossZoomInPos(), GetBossZoomInFOV()));
+  start(hub()->PlayBossAppearUI(ai->unit));
+  hub()->soundMananger->PlayBossBGM();
   ai->startMobMove();
   ai->setPaused(false);
 }
 
 Vec3 StagePlayController::GetBossZoomInPos() const {
-  return worldBossCameraPos[std::min(std::size_t(camera().cameraType), worldBossCameraPos.size() - 1)];
+  return worldBossCameraPos[std::min(std::size_t(camera()->cameraType), worldBossCameraPos.size() - 1)];
 }
 
 float StagePlayController::GetBossZoomInFOV() const { return worldBossCameraFov; }
@@ -179,8 +178,8 @@ Sequence StagePlayController::PlayWaitGameCamera(float delay) {
     co_await seconds(delay);
   else
     co_await until([this] { return !isCameraScroll; });
-  camera().SetCameraType();
-  camera().playGameCamera();
+  camera()->SetCameraType();
+  camera()->playGameCamera();
 }
 
 void StagePlayController::SetEventState(bool isStarting) {
@@ -188,10 +187,10 @@ void StagePlayController::SetEventState(bool isStarting) {
   isEventEnd = false;
 }
 
-void StagePlayController::PlayEvent(int wave, SECTION_KIND kind) { hub().stageEvent->PlayEvent(wave, kind); }
+void StagePlayController::PlayEvent(int wave, SECTION_KIND kind) { hub()->stageEvent->PlayEvent(wave, kind); }
 
 void StagePlayController::StartHeroInBattleEvent() {
-  const Ref<EventSceneHandler> stories = hub().stageEvent;
+  const Ref<EventSceneHandler> stories = hub()->stageEvent;
   if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE))
     stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE, false);
 }
@@ -204,19 +203,19 @@ void StagePlayController::tellBossFall(Vec3 place) {
 
 void StagePlayController::tellPostponedFall() {
   const std::optional<int> fall = std::exchange(untoldFall_, std::nullopt);
-  if (fall && hub().stageEvent && hub().stageEvent->isEventExist(*fall, SECTION_KIND::DIE_BOSS))
-    hub().stageEvent->PlayEvent(*fall, SECTION_KIND::DIE_BOSS);
+  if (fall && hub()->stageEvent && hub()->stageEvent->isEventExist(*fall, SECTION_KIND::DIE_BOSS))
+    hub()->stageEvent->PlayEvent(*fall, SECTION_KIND::DIE_BOSS);
 }
 
 // The story of a boss's fall begins just after the check that leads here, and must not be cut off.
 Sequence StagePlayController::waitForStories() {
   co_await nextFrame();
   tellPostponedFall();
-  co_await until([] { return !hub().stageEvent->IsEventPlaying(); });
+  co_await until([] { return !hub()->stageEvent->IsEventPlaying(); });
 }
 
 bool StagePlayController::hasEndStory() const {
-  return hub().stageEvent && hub().stageEvent->isEventExist(wave(), SECTION_KIND::END);
+  return hub()->stageEvent && hub()->stageEvent->isEventExist(wave(), SECTION_KIND::END);
 }
 
 Sequence StagePlayController::playEndStory() {
@@ -230,5 +229,5 @@ void StagePlayController::OpenSupplyBox(const GameObject& supplybox) {
 }
 
 void StagePlayController::commandOpenSupplyBox(const commands::SupplyBox& opened) {
-  if (opened.box) hub().bufftextmanager->CheckBuffText(opened.box, true, Lang::MSG("GET_SUPPLIES"), false);
+  if (opened.box) hub()->bufftextmanager->CheckBuffText(opened.box, true, Lang::MSG("GET_SUPPLIES"), false);
 }

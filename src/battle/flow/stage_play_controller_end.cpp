@@ -6,7 +6,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
@@ -15,6 +15,7 @@
 #include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/battle_mode.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -23,7 +24,7 @@
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -35,9 +36,9 @@ constexpr float resultDelay = 0.5f;
 constexpr float cheerTerm = 0.1f;  // from one winner's cheer to the next one's
 
 void closeWhatIsOpen() {
-  if (const Ref<SettingPanel> options = FactoryManager::Instance()->SettingManager->settingPanel) options->Close();
-  hub().skillrangemanager->RemoveAllRange();
-  if (hub().interactionManager) hub().interactionManager->CloseInteractionUI();
+  if (const Ref<SettingPanel> options = battle::mapSetting()->settingPanel) options->Close();
+  hub()->skillrangemanager->RemoveAllRange();
+  if (hub()->interactionManager) hub()->interactionManager->CloseInteractionUI();
 }
 
 // False for one who was out of it already.
@@ -45,7 +46,7 @@ bool endFight(const GameObject& unit) {
   const Ref<StageUnitStatus> status = unit && unit->activeInTree() ? unit->get<StageUnitStatus>() : nullptr;
   if (!status || status->isEnd()) return false;
   unit->get<StageAIHandler>()->setHeroEnd();
-  hub().buffmanager->removeAllBuff(unit, false);
+  hub()->buffmanager->removeAllBuff(unit, false);
   return true;
 }
 
@@ -60,11 +61,11 @@ Sequence waitWhile(bool (*holds)()) {
 
 Sequence waitForTalk() {
   co_await waitWhile([] { return TutorialManager::Instance()->isPlayTutorial(); });
-  co_await waitWhile([] { return hub().stageEvent && hub().stageEvent->IsEventPlaying(); });
+  co_await waitWhile([] { return hub()->stageEvent && hub()->stageEvent->IsEventPlaying(); });
 }
 
 bool hasExit(const GameObject& winner) {
-  return winner && winner->activeInTree() && Unit::isHeroDirectionKind(kindOf(winner));
+  return winner && winner->activeInTree() && Unit::isHeroDirectionKind(winner->get<StageUnitStatus>()->getUnit()->kind);
 }
 
 Sequence sendOff(Ref<StageHeroManager> heroes, Units winners) {
@@ -110,7 +111,7 @@ bool StagePlayController::isMobDefeat() const {
   const auto isDue = [this](const BattleUnit& red) {
     return red.IsMob() && !red.IsLineOut && !red.IsSummon && red.IsInWave(wave()) && !red.IsEnd();
   };
-  const StageUnitController& units = *hub().unitController;
+  const StageUnitController& units = *hub()->unitController;
   return !units.getMobsExceptObjCount() && std::ranges::none_of(units.redTeam, isDue);
 }
 
@@ -126,7 +127,7 @@ void StagePlayController::commandPlayHeroScene(const commands::Ending&) {
 }
 
 Sequence StagePlayController::PlayEndWorld() {
-  if (hub().stageEvent) co_await waitForStories();
+  if (hub()->stageEvent) co_await waitForStories();
   if (hasEndStory()) co_await playEndStory();
   WinBlueTeam();
 }
@@ -138,23 +139,23 @@ Sequence StagePlayController::TurnOffDeath(GameObject g, float time) {
 
 void StagePlayController::SetGameEnd() {
   isOver = true;
-  hub().battleManager->CloseExitPopup();  // a yes would now leave without the result
-  camera().cameraNotUpdate = true;
+  hub()->battleManager->CloseExitPopup();  // a yes would now leave without the result
+  camera()->cameraNotUpdate = true;
   PlayAutoSkillMobStop();
 }
 
 void StagePlayController::WinBlueTeam() {
   Units winners, losers;
-  hub().unitController->GetBlueTeam(false, winners);
-  hub().unitController->GetRedTeam(true, losers);
+  hub()->unitController->GetBlueTeam(false, winners);
+  hub()->unitController->GetRedTeam(true, losers);
   start(PlayEndBattle(true, std::move(winners), std::move(losers)));
 }
 
 void StagePlayController::DefeatBlueTeam() {
   SetGameEnd();
   Units winners, losers;
-  hub().unitController->GetRedTeam(false, winners);
-  hub().unitController->GetBlueTeam(true, losers);
+  hub()->unitController->GetRedTeam(false, winners);
+  hub()->unitController->GetBlueTeam(true, losers);
   start(PlayEndBattle(false, std::move(winners), std::move(losers)));
 }
 
@@ -162,27 +163,27 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
   closeWhatIsOpen();
   coPlayWave.stop();
   SetHeroEnd(winners, losers);
-  co_await until([] { return hub().gameTimeManager->IsDefaultTimeScale(); });
+  co_await until([] { return hub()->gameTimeManager->IsDefaultTimeScale(); });
   if (battleMode().isWorldStage) co_await waitForTalk();
 
-  hub().HeroHPUICanvas->setActive(false);
+  hub()->HeroHPUICanvas->setActive(false);
   start(SetResultEff(isBlueWin));
   const float cheering = PlayHeroEndAnimation(winners, losers);
   if (isBlueWin) {
     // They stay for their title, and the last of them leaves with it.
     const float exits = float(std::ranges::count_if(winners, hasExit)) * StageHeroManager::HeroAppearExitTerm;
     co_await seconds(std::max(cheering, resultEffectTime - exits));
-    hub().soundMananger->EndBGM();
+    hub()->soundMananger->EndBGM();
     co_await sendOff(hmanager, winners);
   } else {
     co_await seconds(cheering);
-    hub().soundMananger->EndBGM();
+    hub()->soundMananger->EndBGM();
     co_await seconds(defeatPause);
   }
 
   CommandManager::Instance()->close();
   co_await seconds(resultDelay);
-  hub().soundMananger->PlayResultUISound(isBlueWin);
+  hub()->soundMananger->PlayResultUISound(isBlueWin);
   resultSent_ = true;
   SetResult(isBlueWin);
 }
@@ -215,9 +216,9 @@ float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units
 }
 
 Sequence StagePlayController::SetResultEff(bool isWin) {
-  hub().battleManager->HideChainAttackResultUI();  // it would cover the word
-  const GameObject effect = isWin ? hub().ResultWin : hub().ResultDefeat;
-  hub().soundMananger->PlayUISound(SoundManager::end_battle);
+  hub()->battleManager->HideChainAttackResultUI();  // it would cover the word
+  const GameObject effect = isWin ? hub()->ResultWin : hub()->ResultDefeat;
+  hub()->soundMananger->PlayUISound(SoundManager::end_battle);
   if (effect) effect->setActive(true);
   co_await seconds(resultEffectTime);
   if (effect) effect->setActive(false);

@@ -1,12 +1,13 @@
 // What a battle reports when it is over, and the figures that its points are made of.
 #include <algorithm>
 
-#include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/battle_mode.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_data_script.h"
@@ -17,7 +18,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -51,11 +52,11 @@ int sumOverParty(const Units& heros, Share share) {
 }  // namespace
 
 bool StagePlayController::isResultLate() const {
-  return isOver && HttpWating::IsWaiting() && !hub().ResultUIManager->object().active();
+  return isOver && HttpWating::IsWaiting() && !hub()->ResultUIManager->object().active();
 }
 
 void StagePlayController::SetResult(bool isWin) {
-  const Ref<ResultUIManager> screen = hub().ResultUIManager;
+  const Ref<ResultUIManager> screen = hub()->ResultUIManager;
   // The battle log of one that wasn't recorded is another's, which has been reported already.
   if (!isRecorded) return screen->ResultOn(worldResult(isWin), 0);
 
@@ -75,7 +76,7 @@ void StagePlayController::SetResult(bool isWin) {
 }
 
 std::string StagePlayController::calculationResultPoint() const {
-  return format("({0}*100+{1}*10000+{2}*100+{3}+{4})*{5}", float(hub().gameTimeManager->GetRemainTime()),
+  return format("({0}*100+{1}*10000+{2}*100+{3}+{4})*{5}", float(hub()->gameTimeManager->GetRemainTime()),
                 float(getSurvivalCount()), float(getKillCount()), getGiveAllDamage(), getGetAllDamage(),
                 getRankPoint());
 }
@@ -86,7 +87,7 @@ float StagePlayController::getRankPoint() const {
 
 int StagePlayController::getSurvivalCount() const {
   return sumOverParty(hmanager->heros, [](const StageUnitStatus& hero) {
-    return kindOf(hero.object()) == Unit::KIND::HERO && !hero.isEnd();
+    return hero.getUnit()->kind == Unit::KIND::HERO && !hero.isEnd();
   });
 }
 

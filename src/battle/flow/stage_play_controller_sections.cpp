@@ -3,11 +3,12 @@
 #include <cmath>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/placement_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/story/world_map_setting_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_animation_handler.h"
@@ -18,7 +19,7 @@
 #include "engine/scene/layers.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -37,11 +38,11 @@ constexpr int placeTries = 30;
 constexpr float placeMargin = 1.5f;
 constexpr float placeRadius = 0.5f;
 
-void placeWeather(float x) { hub().enviromentmanager->SetEnvironmentEffectPosition(x, sectionDepth); }
+void placeWeather(float x) { hub()->enviromentmanager->SetEnvironmentEffectPosition(x, sectionDepth); }
 
 void PlayObjectDieBeforeMoveSection() {
   Units objects;
-  hub().unitController->GetRemainObjects(objects);
+  hub()->unitController->GetRemainObjects(objects);
   for (const GameObject& thing : objects) {
     if (!thing) continue;  // it went with one before it
     const Ref<StageUnitStatus> status = thing->get<StageUnitStatus>();
@@ -54,7 +55,7 @@ void PlayObjectDieBeforeMoveSection() {
 // The party sees them as it walks in.
 void SetPreLoadingMobs() {
   Units mobs;
-  hub().unitController->getInvisibleMobs(mobs, true);
+  hub()->unitController->getInvisibleMobs(mobs, true);
   for (const GameObject& mob : mobs) {
     mob->setActive(true);
     mob->get<StageAIHandler>()->StartShadow();
@@ -76,16 +77,16 @@ void halt(const GameObject& hero) {
 }  // namespace
 
 void StagePlayController::SetStartSection() {
-  camera().object().setPosition({waveLength * float(stage().SS - 1), 0, 0});
+  camera()->object().setPosition({waveLength * float(mapSetting()->stage.SS - 1), 0, 0});
   placeWeather(GetWaveStartPosX());
-  if (const auto scenery = hub().worldMapSettingManager) scenery->SetStartSection(stage().SS - 1);
+  if (const auto scenery = hub()->worldMapSettingManager) scenery->SetStartSection(mapSetting()->stage.SS - 1);
 }
 
 // Waves all come to the same section.
-int StagePlayController::mapSection() const { return (isWaveType ? 0 : wave()) + stage().SS - 1; }
+int StagePlayController::mapSection() const { return (isWaveType ? 0 : wave()) + mapSetting()->stage.SS - 1; }
 float StagePlayController::GetWaveStartPosX() const { return waveLength * float(mapSection()); }
 
-std::span<Vec3> StagePlayController::heroVecs() const { return hub().placementmanager->GetHeroVecs(); }
+std::span<Vec3> StagePlayController::heroVecs() const { return hub()->placementmanager->GetHeroVecs(); }
 
 bool StagePlayController::IsInSectionRange(Vec3 pos) const {
   const float begin = GetWaveStartPosX();
@@ -101,7 +102,7 @@ bool StagePlayController::IsEmptyPosition(Vec3 pos, float zSize) const {
 }
 
 Vec3 StagePlayController::GetRandomPosition(const GameObject&, bool isIn, bool isCenter) const {
-  const float left = camera().object().position().x;
+  const float left = camera()->object().position().x;
   for (int tries = 0; isIn && !isCenter && tries < placeTries; ++tries) {
     const float x = left + randomFloat(placeMargin, waveLength - placeMargin);
     const Vec3 place(x, 0, randomFloat(placeMargin, sectionDepth - placeMargin));
@@ -125,7 +126,7 @@ Sequence StagePlayController::playNextSection() {
 
   co_await until([this] { return arriveCount < 1; });
   isAllArrive = true;
-  if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
+  if (const auto scenery = hub()->worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
   CheckGameEnd(false, false);  // whoever fell while they walked was not judged
 }
 
@@ -144,7 +145,7 @@ Sequence StagePlayController::waitHeroArrive() {
 }
 
 void StagePlayController::clearSection() {
-  if (const auto scenery = hub().worldMapSettingManager) scenery->TurnOnAfterSection(mapSection());
+  if (const auto scenery = hub()->worldMapSettingManager) scenery->TurnOnAfterSection(mapSection());
   PlayLineOutMobOut();
   PlayAutoSkillMobStop();
   PlayObjectDieBeforeMoveSection();
@@ -153,13 +154,13 @@ void StagePlayController::clearSection() {
 
 void StagePlayController::PlayLineOutMobOut() {
   Units mobs;
-  hub().unitController->GetLineOutMobs(mobs);
+  hub()->unitController->GetLineOutMobs(mobs);
   for (const GameObject& mob : mobs) start(mob->get<StageAIHandler>()->PlayLineOutMobOut());
 }
 
 void StagePlayController::PlayAutoSkillMobStop() {
   Units mobs;
-  hub().unitController->GetAutoSkillMobs(mobs);
+  hub()->unitController->GetAutoSkillMobs(mobs);
   for (const GameObject& mob : mobs) mob->get<StageAIHandler>()->PlayAutoSkillMobStop();
 }
 
@@ -177,15 +178,15 @@ void StagePlayController::startWalking() {
   isWaveStart = false;
   switchScroll();
   setMoveUnits();
-  hub().gameTimeManager->SetDefaultTimeScaleForBattle();
+  hub()->gameTimeManager->SetDefaultTimeScaleForBattle();
   pauseBuffTimer();
   StageAIHandler::pauseHeroAI();
   isAllArrive = false;
   isFirstArrive = false;
   arriveCount = int(moveHeros.size());
 
-  camera().playMotionBlur();
-  camera().playWaveCamera();
+  camera()->playMotionBlur();
+  camera()->playWaveCamera();
   start(PlayCameraScroll());
   const float nextSection = GetWaveStartPosX() + waveLength;
   placeWeather(nextSection);
@@ -195,7 +196,7 @@ void StagePlayController::startWalking() {
 // Everybody keeps to their line. Heroes close up in the formation, summons make for the middle.
 void StagePlayController::setMoveUnits() {
   Units heroes;
-  hub().unitController->GetMoveUnits(heroes);
+  hub()->unitController->GetMoveUnits(heroes);
   const auto isHero = [](const GameObject& unit) { return !unit->get<StageAIHandler>()->isBlueSummon; };
   const auto firstSummon = std::stable_partition(heroes.begin(), heroes.end(), isHero);
   const Units summons(firstSummon, heroes.end());
@@ -210,7 +211,7 @@ void StagePlayController::setMoveUnits() {
     formation[slot].x += waveLength;
     if (slot < heroes.size()) sendTo(heroes[slot], formation[slot].x);
   }
-  if (linkunit) sendTo(linkunit, hub().placementmanager->linkVec.x += waveLength);
+  if (linkunit) sendTo(linkunit, hub()->placementmanager->linkVec.x += waveLength);
   for (const GameObject& summon : summons) sendTo(summon, GetWaveStartPosX() + 1.5f * waveLength);
 }
 
@@ -265,8 +266,8 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
 
 // The wall travels with the camera, and would push the walkers: it waits for them at the next section.
 Sequence StagePlayController::PlayCameraScroll() {
-  const GameObject rig = camera().object();
-  const GameObject wall = hub().worldWall->object();
+  const GameObject rig = camera()->object();
+  const GameObject wall = hub()->worldWall->object();
   const Vec3 from = rig->position(), to = from + Vec3(waveLength, 0, 0);
   const Vec3 wallPlace = wall->localPosition();
 
@@ -286,12 +287,12 @@ Sequence StagePlayController::PlayCameraScroll() {
 }
 
 void StagePlayController::startSection() {
-  hub().gameTimeManager->SetTimeScale();
+  hub()->gameTimeManager->SetTimeScale();
   switchScroll();
   setWave(wave() + 1);
   isWaveStart = true;
   StageAIHandler::startAllAI();
-  camera().stopMotionBlur();
+  camera()->stopMotionBlur();
   isPlayingSection = false;
   isCameraDefault = false;
 }

@@ -1,8 +1,8 @@
 #include "battle/flow/stage_start_scene.h"
 
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
 #include "engine/scene/clock.h"
@@ -30,7 +30,7 @@ void StageStartScene::onStarted() {
 
 Sequence StageStartScene::PlayStartScene() {
   co_await FadeOut(title);
-  FactoryManager::Instance()->ResourceManager->stageEvent->Play(StageEventScript::SECTION_KIND::START_FIRST_HERO);
+  battle::hub()->stageEvent->Play(StageEventScript::SECTION_KIND::START_FIRST_HERO);
 }
 
 Sequence StageStartScene::PlayEndStartScene() {
@@ -39,7 +39,7 @@ Sequence StageStartScene::PlayEndStartScene() {
 }
 
 Sequence StageStartScene::EndStartScene() {
-  FactoryManager::Instance()->HeroManager->playHeroScene();
+  battle::heroes()->playHeroScene();
   co_await FadeOut(object());
   object().setActive(false);
 }

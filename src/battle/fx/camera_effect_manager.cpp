@@ -1,8 +1,8 @@
 #include "battle/fx/camera_effect_manager.h"
 
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "core/assets/edited_content.h"
 #include "core/assets/resources.h"
 #include "engine/data/json.h"
@@ -100,7 +100,7 @@ Sequence CameraEffectManager::showDieEffect() {
 }
 
 void FogManager::initComponent() {
-  const CameraManager& rig = *FactoryManager::Instance()->CameraManager;
+  const CameraManager& rig = *battle::camera();
   const GameObject holders[] = {rig.mainCameraObject->find("Fog"), rig.mainCameraObject->find("Rain"),
                                 rig.skillCameraObject->find("ColorFlash"), rig.skillCameraObject->find("Chromatic"),
                                 rig.skillCameraObject->find("Hexagons")};

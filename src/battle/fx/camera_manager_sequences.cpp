@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "engine/base/random.h"
 #include "engine/motion/clip_player.h"
@@ -127,7 +126,7 @@ void CameraManager::endCameraAni() {
 Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 position, float fov) {
   cameraNotUpdate = true;
   co_await nextFrame();
-  const Ref<GameTimeManager> clock = FactoryManager::Instance()->ResourceManager->gameTimeManager;
+  const Ref<GameTimeManager> clock = battle::hub()->gameTimeManager;
   const Ref<StageAnimationHandler> actor = boss ? boss->get<StageAnimationHandler>() : nullptr;
   constexpr float aniSpeed = 1 / GameTimeManager::BOSS_TIME_VALUE;
   clock->SetTimeType(GameTimeManager::BOSS_TIME, true);
@@ -156,7 +155,7 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
       if (clip) clip->speed = 1;
     playAlone(*actor, actor->aniMove, 1);
   }
-  cameraNotUpdate = running::isOver();
+  cameraNotUpdate = battle::isOver();
 }
 
 void CameraManager::StartPartsDieCameraAnimation(const GameObject& core) { start(swingToPart(core->position())); }
@@ -176,7 +175,7 @@ Sequence CameraManager::swingToPart(Vec3 part) {
   co_await realSeconds(partHoldTime);
 
   cameraNotUpdate = false;
-  if (!running::isOver()) co_return;
+  if (!battle::isOver()) co_return;
   co_await realSeconds(lastPartPause);
   cameraNotUpdate = true;
 }
@@ -214,7 +213,7 @@ Sequence CameraManager::updateMainCameraZoomOut() {
     blend(pose(), back, time / storyZoomTime);
     co_await nextFrame();
   }
-  cameraNotUpdate = running::isOver();
+  cameraNotUpdate = battle::isOver();
 }
 
 Sequence CameraManager::playExitCamera() {

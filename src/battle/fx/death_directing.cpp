@@ -1,7 +1,7 @@
 #include "battle/fx/death_directing.h"
 
 #include "battle/chain/chain_attack_result_ui.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/stage_resource_manager.h"
 #include "core/sound/sound_manager.h"
@@ -36,7 +36,7 @@ Sequence DeathDirecting::playAll() {
     directingGroups.pop_front();
     leftHeroImage->setSprite(faceSprite(group.blueHero->GetFace()));
     rightHeroImage->setSprite(faceSprite(group.redHero->GetFace()));
-    const bool isChainTold = battle_links::hub().battleManager->chainAttackResultUI->object().active();
+    const bool isChainTold = battle::hub()->battleManager->chainAttackResultUI->object().active();
     object().rectangle()->setAnchoredPosition({0, -(isChainTold ? belowChainCards : usualTop)});
     animator->play(group.deathHeroIsBlue ? "DeathDirectingBlue" : "DeathDirectingRed");
     SoundManager::instance()->PlayUISound(SoundManager::UISound::hero_kill);

@@ -5,9 +5,9 @@
 #include <limits>
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_node.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
@@ -79,7 +79,7 @@ void DynamicCameraManager::initValue() {
   CameraManager::initValue();
   init();
 
-  const MapJsonManager::CameraData& data = FactoryManager::Instance()->SettingManager->cameraData.value();
+  const MapJsonManager::CameraData& data = battle::mapSetting()->cameraData.value();
   defaultCameraPos = {data.DefaultCameraPositionX, data.DefaultCameraPositionY, data.DefaultCameraPositionZ};
   defaultCameraRot = fromEuler(data.DefaultCameraRotationX, data.DefaultCameraRotationY, data.DefaultCameraRotationZ);
   defaultCameraFov = data.DefaultCameraFOV;
@@ -131,7 +131,7 @@ void DynamicCameraManager::easeToDefault() {
 // As the units spread, the view widens and its centre slides toward that of the field.
 void DynamicCameraManager::updateMainCameraGame() {
   const Box units = GetAllUnitPosition();
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  const Ref<StagePlayController> battle = battle::play();
   if (units.count == 0 || (battle && battle->isCameraDefault)) return;
 
   const Box field = emptyBox();
@@ -160,7 +160,7 @@ void DynamicCameraManager::follow(Vec3 wanted, float fov) {
 }
 
 CameraManager::Box DynamicCameraManager::GetAllUnitPosition() {
-  const StageResourceManager& hub = *FactoryManager::Instance()->ResourceManager;
+  const StageResourceManager& hub = *battle::hub();
   Box box = emptyBox();
 
   eventUnitPositions.clear();

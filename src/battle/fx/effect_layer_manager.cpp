@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
@@ -35,9 +35,8 @@ void moveModel(SceneObject& part, int index) {
 using SideLayer = GameObject (StageResourceManager::*)(bool isBlue) const;
 
 void showSide(SideLayer layer, bool isBlue, bool isOn) {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  if (!battle || !battle->ResourceManager) return;
-  if (const GameObject side = (*battle->ResourceManager.*layer)(isBlue))
+  const Ref<StageResourceManager> hub = battle::hub();
+  if (const GameObject side = hub ? (*hub.*layer)(isBlue) : nullptr)
     side->getOrAdd<CanvasGroup>()->alpha = isOn ? 1 : 0;
 }
 
@@ -70,8 +69,7 @@ void EffectLayerManager::setLayerChainAttack(const GameObject& effect, LAYER lay
 }
 
 void EffectLayerManager::toggleLayer(LAYER layer, bool isOn) {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  const Ref<CameraManager> rig = battle ? battle->CameraManager : nullptr;
+  const Ref<CameraManager> rig = battle::camera();
   if (const Ref<Camera> camera = rig ? rig->mainCamera : Camera::main()) camera->setLayerVisible(indexOf(layer), isOn);
   if (!rig) return;
   // Also in the mask that comes back after a chain attack or the power saving.

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "battle/chain/cinema_play.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
-#include "battle/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
@@ -80,7 +80,7 @@ void FloatingNumber::onFrame() {
 Vec2 FloatingNumber::spot() const {
   const Vec3 point = following.anchor->position() + axis::up * following.height;
   const Ref<CinemaPlay> cinema = following.isChainSkill ? FxEffectUtil::GetCinemaPlay() : nullptr;
-  const CameraManager& rig = *FactoryManager::Instance()->CameraManager;
+  const CameraManager& rig = *battle::camera();
   return Vec2(cinema ? cinema->GetUICameraPos(point) : rig.getUICameraPos(point));
 }
 

@@ -5,7 +5,7 @@
 
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/cinema_play.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/fx/run_dummy.h"
@@ -20,7 +20,7 @@
 #include "engine/scene/clock.h"
 
 using namespace engine;
-using running::hub;
+using battle::hub;
 
 namespace {
 

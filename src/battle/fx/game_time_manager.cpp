@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "battle/commands/command_manager.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/config.h"
 #include "core/base/interruptions.h"
@@ -72,7 +72,7 @@ void GameTimeManager::StartBattle() {
 }
 
 bool GameTimeManager::isRunning() const {
-  const Ref<StagePlayController> play = isStart ? FactoryManager::Instance()->PlayController : nullptr;
+  const Ref<StagePlayController> play = isStart ? battle::play() : nullptr;
   return play && !play->isOver;
 }
 
@@ -96,11 +96,10 @@ void GameTimeManager::UpdateTimeforDefenceRound() {
 
 // A party on its way to the next section is judged only afterwards: this may come for many frames.
 void GameTimeManager::timeOver() {
-  const FactoryManager& battle = *FactoryManager::Instance();
-  const Ref<EventSceneHandler> stories = battle.ResourceManager->stageEvent;
+  const Ref<EventSceneHandler> stories = battle::hub()->stageEvent;
   if (stories && !std::exchange(timeOverTold_, true))
     stories->Play(StageEventScript::GET(Config::STAGE_EVENT_TIME_OUT));
-  battle.PlayController->CheckGameEnd(true, true);
+  battle::play()->CheckGameEnd(true, true);
 }
 
 void GameTimeManager::CheckTimer(float t, const std::function<void(bool)>& callback) {
@@ -119,6 +118,4 @@ void GameTimeManager::SetTimeLimit(float t) {
 
 int GameTimeManager::GetRemainTime() const { return int(std::ceil(visibleTime)); }
 
-void GameTimeManager::showTime(float seconds) const {
-  FactoryManager::Instance()->ResourceManager->battleManager->UpdateTimer(seconds);
-}
+void GameTimeManager::showTime(float seconds) const { battle::hub()->battleManager->UpdateTimer(seconds); }

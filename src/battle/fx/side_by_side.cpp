@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/shadow_script.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -40,8 +40,7 @@ bool takesPart(const GameObject& unit) {
 }  // namespace
 
 void SideBySide::onFrame() {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  const Ref<CameraManager> rig = battle ? battle->CameraManager : nullptr;
+  const Ref<CameraManager> rig = battle::camera();
   const Ref<Camera> camera = rig ? rig->getMainCamera() : nullptr;
   if (!camera) return;
   findFigures(*camera);

@@ -1,10 +1,10 @@
 #include "battle/hud/battery_saving_manager.h"
 
 #include "app/game_master.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battery_saving_mode.h"
 #include "battle/hud/setting_panel.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/resources.h"
 #include "core/base/interruptions.h"
@@ -41,12 +41,12 @@ void setVolumes(float music, float effects) {
 }
 
 void tellBattle(bool isOn) {
-  const FactoryManager& battle = *FactoryManager::Instance();
-  battle.CameraManager->onSavingMode(isOn);
+  const Ref<CameraManager> camera = battle::camera();
+  camera->onSavingMode(isOn);
   // The overlay covers all that they would paint.
-  battle.CameraManager->mainCamera->setEnabled(!isOn);
-  battle.CameraManager->skillCamera->setEnabled(!isOn);
-  if (const Ref<SettingPanel> panel = battle.SettingManager->settingPanel) panel->LoadSetting();
+  camera->mainCamera->setEnabled(!isOn);
+  camera->skillCamera->setEnabled(!isOn);
+  if (const Ref<SettingPanel> panel = battle::mapSetting()->settingPanel) panel->LoadSetting();
 }
 
 }  // namespace

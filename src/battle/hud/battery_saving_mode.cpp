@@ -1,10 +1,9 @@
 #include "battle/hud/battery_saving_mode.h"
 
 #include "app/game_master.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/ui_define.h"
@@ -39,7 +38,7 @@ Color faint(ZQColor::Color color) { return ZQColor::GetColor(color, BatterySavin
 
 std::string titleOfRun(const BatterySavingManager::Results& results) {
   const int wins = int(std::ranges::count_if(results, [](const auto& result) { return result->isWin; }));
-  const BattleManager& screen = *FactoryManager::Instance()->ResourceManager->battleManager;
+  const BattleManager& screen = *battle::hub()->battleManager;
   return screen.titleOfRun(wins, int(results.size()) - wins);
 }
 
@@ -120,7 +119,7 @@ void BatterySavingMode::showStatus() {
   const Date now = Date::localNow();
   TimeText->setText(format(Lang::MSG(now.parts().hour < 12 ? "CLOCK_AM" : "CLOCK_PM"), format("{0:hh:mm}", now)));
   DateText->setText(format("{0:yyyy.MM.dd}", now));
-  Why->setText(Lang::MSG(running::isOver() ? "BATTERY_SAVING_OVER" : "BATTERY_SAVING_NO_REPEAT"));
+  Why->setText(Lang::MSG(battle::isOver() ? "BATTERY_SAVING_OVER" : "BATTERY_SAVING_NO_REPEAT"));
 
   const float level = device().battery();
   BatteryText->object().parent()->setActive(level >= 0);

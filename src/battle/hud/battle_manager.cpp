@@ -2,6 +2,7 @@
 
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/chain_attack_result_ui.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
@@ -10,7 +11,6 @@
 #include "battle/hud/battle_slot.h"
 #include "battle/hud/battle_title.h"
 #include "battle/loading/battle_loader.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"
@@ -26,8 +26,7 @@ namespace {
 constexpr int slotCount = 5;
 
 Buffs buffsOfHero(int heroNo) {
-  const StageBuffHandler& handler =
-      *FactoryManager::Instance()->HeroManager->heros.at(std::size_t(heroNo))->get<StageBuffHandler>();
+  const StageBuffHandler& handler = *battle::heroes()->heros.at(std::size_t(heroNo))->get<StageBuffHandler>();
   Buffs all;
   handler.getActiveBuffsOut(all);
   all.insert(all.end(), handler.getPassiveBuffs().begin(), handler.getPassiveBuffs().end());
@@ -63,7 +62,7 @@ void BattleManager::Load(std::unique_ptr<BattleLoader::Loader> loader) {
   battleLoader = std::move(loader);
   battleLoader->CreateFactoryManager(object());
   battleMenu->Init();
-  battleMenu->ChangeCameraEvent.add([] { FactoryManager::Instance()->CameraManager->switchCameraFix(); });
+  battleMenu->ChangeCameraEvent.add([] { battle::camera()->switchCameraFix(); });
   battleMenu->ChangeCameraEvent.add(battleMenu.get(), &BattleMenu::SetCameraButtonImage);
   battleLoader->InitMenu(*battleMenu);
   battleLoader->InitTitleUI(*battleTitle);
@@ -190,7 +189,7 @@ void BattleManager::SetInteractionButton(bool isOn) {
   Button& button = *battleMenu->InteractionButton;
   if (isOn) return button.object().setActive(true);
   for (const Ref<Graphic>& part : button.object().getAllInChildren<Graphic>())
-    part->setMaterial(FactoryManager::Instance()->ResourceManager->grayscaleMat);
+    part->setMaterial(battle::hub()->grayscaleMat);
   button.setInteractable(false);
 }
 

@@ -1,12 +1,11 @@
 #include "battle/hud/battle_menu.h"
 
 #include "app/game_master.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/tables/lang.h"
@@ -26,13 +25,13 @@ namespace {
 constexpr float pauseDelay = 0.4f;
 constexpr float hintTime = 3;
 
-GameTimeManager& battleClock() { return *FactoryManager::Instance()->ResourceManager->gameTimeManager; }
+GameTimeManager& battleClock() { return *battle::hub()->gameTimeManager; }
 
 }  // namespace
 
 void BattleMenu::Init() {
   TimeStopPanel->setParent(findObject("MenuCanvas"));  // above the box in which a story is told
-  FactoryManager::Instance()->SettingManager->settingPanel = TimeStopPanel->get<SettingPanel>();
+  battle::mapSetting()->settingPanel = TimeStopPanel->get<SettingPanel>();
   if (isCameraFix != GameMaster::Instance()->isBattleCameraFix) SetCameraButtonImage();
   InteractionButton->object().setActive(false);
   ChattingPopupManager::Instance()->SetAlramPanel(ChattingAlramPanel);
@@ -60,12 +59,10 @@ void BattleMenu::ClickChattingButton() {
 
 void BattleMenu::ClickSetupButton() { TimeStopPanel->setActive(true); }
 
-void BattleMenu::ClickInteractionButton() {
-  FactoryManager::Instance()->ResourceManager->interactionManager->toggleInteractionUI();
-}
+void BattleMenu::ClickInteractionButton() { battle::hub()->interactionManager->toggleInteractionUI(); }
 
 void BattleMenu::ClickPauseButton() {
-  if (running::isOver() || battleClock().GetTimeScale() <= 0)
+  if (battle::isOver() || battleClock().GetTimeScale() <= 0)
     return battleClock().SetTimeType(GameTimeManager::PAUSE, false);
   IsLockPauseButton = true;
   after(pauseDelay, &BattleMenu::timeStop);
@@ -77,13 +74,13 @@ void BattleMenu::timeStop() {
   if (battleClock().GetTimeScale() <= GameTimeManager::CHAIN_VALUE)
     return void(after(pauseDelay, &BattleMenu::timeStop));
   IsLockPauseButton = false;
-  if (!running::isOver() && GameMaster::Instance()->isLoadingComplete)
+  if (!battle::isOver() && GameMaster::Instance()->isLoadingComplete)
     battleClock().SetTimeType(GameTimeManager::PAUSE, true);
 }
 
 // The dark screen is for a battle that goes on.
 void BattleMenu::onFrame() {
-  if (running::hub()) Battery->setInteractable(battleClock().GetTimeScale() > 0);
+  if (battle::hub()) Battery->setInteractable(battleClock().GetTimeScale() > 0);
 }
 
 void BattleMenu::ClickBatterySavingButton() {

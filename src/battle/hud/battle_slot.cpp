@@ -1,12 +1,11 @@
 #include "battle/hud/battle_slot.h"
 
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_actor.h"
 #include "battle/hud/battle_hero_info.h"
 #include "battle/hud/hp_bar.h"
 #include "battle/hud/skill_panel.h"
 #include "battle/interaction/interaction_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
 #include "data/tables/defence_buff_script.h"
@@ -75,7 +74,7 @@ void BattleSlot::listen() {
 }
 
 bool BattleSlot::IsInteractionMode() {
-  const Ref<InteractionManager> interactions = FactoryManager::Instance()->ResourceManager->interactionManager;
+  const Ref<InteractionManager> interactions = battle::hub()->interactionManager;
   return interactions && interactions->IsInteractionMode();
 }
 
@@ -129,7 +128,7 @@ void BattleSlot::TurnInteractionMode(bool isOn) { interactionObject->setActive(i
 
 // The end takes all buffs, and what they held up; but who has won isn't hurt by that.
 void BattleSlot::OnChangeCurrentHP(float now, float full) {
-  if (!running::isOver()) hpBar->UpdateHP(now, full);
+  if (!battle::isOver()) hpBar->UpdateHP(now, full);
 }
 
 void BattleSlot::OnDieEvent() {

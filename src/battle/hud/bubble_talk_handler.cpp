@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "engine/draw/line_starts.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
@@ -40,7 +40,7 @@ void BubbleTalkHandler::InitBubble(bool isEventScene) {
   bubbleText->setFontSize(isEventScene ? 13 : 15);
   animator->setEnabled(!isEventScene);
   ShowParts(true);  // the last to use it may have hidden them
-  object().setParent(FactoryManager::Instance()->ResourceManager->BubbleUI, Keep::World);
+  object().setParent(battle::hub()->BubbleUI, Keep::World);
   object().setLocalScale(Vec3(1));
 }
 
@@ -76,7 +76,7 @@ std::string BubbleTalkHandler::shortened(std::string line) const {
 void BubbleTalkHandler::StandOver(const SceneObject& speaker, float height) {
   if (!crown) crown = ActorNode::crownOf(speaker);
   const Vec3 head = speaker.position() + axis::up * (*crown > height ? *crown + overGauge : height);
-  const Vec2 spot(FactoryManager::Instance()->CameraManager->getUICameraPos(head));
+  const Vec2 spot(battle::camera()->getUICameraPos(head));
   const Vec2 size = object().rectangle()->size(), edge = canvasSize() / 2.f;
   const float half = size.x / 2, reach = std::max(0.f, edge.x - sideMargin - half);
   const float aside = std::clamp(spot.x, -reach, reach) - spot.x;

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/hp_gauge_handler.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/assets/object_pool.h"
 #include "core/tables/written.h"
@@ -71,7 +71,7 @@ void HeroStateManager::Init() {
 void HeroStateManager::SetHPGauge() {
   Init();
   hpGauge = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("HPGauge"),
-                 FactoryManager::Instance()->ResourceManager->getHeroHPCanvasParent(isBlue(object())));
+                 battle::hub()->getHeroHPCanvasParent(isBlue(object())));
   hpHandler = hpGauge->get<HPGaugeHandler>();
   if (type == SUMMON) {
     hpHandler->summonTimer->setActive(true);
@@ -97,7 +97,7 @@ void HeroStateManager::SetPosition() {
   if (!hpGauge || !hpGauge->active()) return;
   const ShadowScript* const figure = ShadowScript::of(object());
   const Vec3 feet = object().position() + (figure ? figure->aside() : Vec3(0));
-  home = Vec2(FactoryManager::Instance()->CameraManager->getUICameraPos({feet.x, height, feet.z}));
+  home = Vec2(battle::camera()->getUICameraPos({feet.x, height, feet.z}));
   const float step = liftSpeed * gameClock().frameTime;
   lift += std::clamp(freeLift() - lift, -step, step);
   hpGauge->setPosition({home.x, home.y + lift, 0});

@@ -1,10 +1,10 @@
 #include "battle/hud/setting_panel.h"
 
 #include "battle/chain/chain_attack_manager.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/terrain/environment_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
@@ -30,8 +30,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 // None when the battle's scene is on its way out.
 template <class T>
 Ref<T> found(Ref<T> StageResourceManager::* part) {
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  const Ref<StageResourceManager> hub = battle ? battle->ResourceManager : nullptr;
+  const Ref<StageResourceManager> hub = battle::hub();
   return hub ? (*hub).*part : nullptr;
 }
 

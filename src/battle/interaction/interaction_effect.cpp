@@ -3,7 +3,7 @@
 #include <array>
 
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/units/stage_unit_controller.h"
 
 namespace {
@@ -20,9 +20,9 @@ bool isListed(Kind kind, int index) { return kind == Kind::TOMBSTONE && std::siz
 
 Units unitsOf(Target kind) {
   Units found;
-  if (kind == Target::SUPER_MONSTER) found.push_back(running::units()->GetSuperMonster());
-  if (kind == Target::OUR_TEAM) running::units()->GetBlueTeam(false, found);
-  if (kind == Target::ENEMY) running::units()->GetRedTeam(false, found);
+  if (kind == Target::SUPER_MONSTER) found.push_back(battle::units()->GetSuperMonster());
+  if (kind == Target::OUR_TEAM) battle::units()->GetBlueTeam(false, found);
+  if (kind == Target::ENEMY) battle::units()->GetRedTeam(false, found);
   return found;
 }
 

@@ -5,7 +5,7 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/life_commands.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/hud/battle_manager.h"
@@ -25,7 +25,7 @@
 #include "engine/view/camera.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 REGISTER(InteractionManager)
 REGISTER(InteractionHandler)
@@ -59,7 +59,7 @@ GameObject takeAny(Units& units) {
 bool isButtonClick() {
   const Ref<Control> control = selectedControl();  // is also pressed a little beside its face
   const GameObject over = control ? GameObject(control->object()) : elementAt(canvasPoint(input().pointer()));
-  return over && over->name != "CloseInfoButton" && !over->isWithin(*hub().StageUI);
+  return over && over->name != "CloseInfoButton" && !over->isWithin(*hub()->StageUI);
 }
 
 bool isFallen(const Ref<InteractionHandler>& handler) { return !handler || handler->IsDie(); }
@@ -67,11 +67,11 @@ bool isFallen(const Ref<InteractionHandler>& handler) { return !handler || handl
 }  // namespace
 
 void InteractionManager::InitInteraction() {
-  interactionUIManager = hub().BattleUI->getInChildren<InteractionUIManager>();
+  interactionUIManager = hub()->BattleUI->getInChildren<InteractionUIManager>();
   interactions.clear();
   interactionEffect.SetAllClearEffect(kind);
-  hub().battleManager->SetInteractionClickAction(interactionUIManager->whileAlive(&InteractionUIManager::ClickHero));
-  hub().battleManager->SetInteractionButton(true);
+  hub()->battleManager->SetInteractionClickAction(interactionUIManager->whileAlive(&InteractionUIManager::ClickHero));
+  hub()->battleManager->SetInteractionButton(true);
 }
 
 void InteractionManager::SetInteracionEffect() {
@@ -106,14 +106,14 @@ bool InteractionManager::IsInteractionMode() const {
 
 // The end of a battle waits for the usual pace, so nothing may slow it down any more.
 bool InteractionManager::mayOpen() const {
-  const Ref<StagePlayController> controller = FactoryManager::Instance()->PlayController;
+  const Ref<StagePlayController> controller = battle::play();
   return interactionUIManager && !IsInteractionMode() && controller && controller->isStart && !controller->isOver;
 }
 
 void InteractionManager::onFrame() {
   if (!input().pointerWentDown() || isButtonClick() || !mayOpen()) return;
-  if (hub().BattleUI->get<LayerCanvas>()->isHidden()) return;  // a cut-scene plays where the field was
-  for (const Hit& hit : rayCast(camera().getMainCamera()->rayThrough(input().pointer())))
+  if (hub()->BattleUI->get<LayerCanvas>()->isHidden()) return;  // a cut-scene plays where the field was
+  for (const Hit& hit : rayCast(camera()->getMainCamera()->rayThrough(input().pointer())))
     if (const Ref<InteractionHandler> handler = hit.collider->object().get<InteractionHandler>())
       return OpenInteractionUI(*handler);
 }
@@ -141,7 +141,7 @@ void InteractionManager::RemoveAttackerOnDie(const Ref<StageAIHandler>& hero) {
 void InteractionManager::CheckAllObjectsDeath() {
   if (!std::ranges::all_of(interactionHandlers, [](const auto& each) { return isFallen(each.second); })) return;
   if (std::exchange(isAllClear, true)) return;  // one blow may fell the last two
-  hub().battleManager->SetInteractionButton(false);
+  hub()->battleManager->SetInteractionButton(false);
   object().get<StageSoundManager>()->StartInteractionDestructionSound();
   for (const auto& [slot, handler] : interactionHandlers)
     if (handler) showEffect("buff00", handler->object());
@@ -184,18 +184,18 @@ bool InteractionHandler::IsInteractionAttacker(const Hero& hero) const {
 bool InteractionHandler::IsDie() const { return object().get<StageUnitStatus>()->isDie(); }
 
 void InteractionHandler::CheckDie(const GameObject& attacker, int damage) {
-  const bool isOver = play().isOver;
+  const bool isOver = play()->isOver;
   if (!isOver) object().get<StageUnitStatus>()->updateCurrentHP(damage);
   Command::send(object(), commands::Death{isOver ? GameObject() : attacker});
 }
 
 // Its death's clip has brought the sound.
 void InteractionHandler::PlayDeath() {
-  if (play().isOver) return;
+  if (play()->isOver) return;
   interactionEffect.AddBuffToTargetList();
   RemoveAllInteractionAttacker();
-  hub().interactionManager->CloseInteractionUI();
+  hub()->interactionManager->CloseInteractionUI();
   if (idleEffect) ObjectPool::Instance()->doDestroy(std::exchange(idleEffect, nullptr));
   showEffect("death00", object());
-  hub().interactionManager->CheckAllObjectsDeath();
+  hub()->interactionManager->CheckAllObjectsDeath();
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
@@ -19,7 +19,7 @@
 #include "engine/ui/image.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 REGISTER(InteractionUIObject)
 REGISTER(InteractionUIManager)
@@ -28,7 +28,7 @@ namespace {
 
 constexpr float iconScale = 72;
 
-Ref<InteractionHandler> crystalAt(int slot) { return hub().interactionManager->GetInteractionHandler(slot); }
+Ref<InteractionHandler> crystalAt(int slot) { return hub()->interactionManager->GetInteractionHandler(slot); }
 bool stands(const Ref<InteractionHandler>& crystal) { return crystal && !crystal->IsDie(); }
 int workersAt(int slot) { return stands(crystalAt(slot)) ? int(crystalAt(slot)->GetAttackers().size()) : 0; }
 
@@ -48,14 +48,14 @@ float lengthOf(const SceneObject& animated, std::string_view clip) {
 Sequence hideAfter(GameObject popup, float realTime) {
   co_await realSeconds(realTime);
   if (popup) popup->setActive(false);
-  hub().gameTimeManager->SetTimeType(GameTimeManager::INTERACTION, false);
+  hub()->gameTimeManager->SetTimeType(GameTimeManager::INTERACTION, false);
 }
 
 }  // namespace
 
 void InteractionUIManager::OpenUI(int slot) {
   closing.stop();
-  hub().battleManager->CloseHeroInfo();
+  hub()->battleManager->CloseHeroInfo();
   object().setActive(true);
   selectedIndex = slot < 0 ? GetRandomIndex() : slot;
   InitUI();
@@ -69,14 +69,14 @@ void InteractionUIManager::InitUI() {
                            [this, slot](int portrait) { RemoveWorkingHero(portrait, slot); });
 }
 
-void InteractionUIManager::SetTime() { hub().gameTimeManager->SetTimeType(GameTimeManager::INTERACTION, true); }
+void InteractionUIManager::SetTime() { hub()->gameTimeManager->SetTimeType(GameTimeManager::INTERACTION, true); }
 
 // The hub sees it to the end: the battle's screen may be hidden meanwhile, and the pace must come back all the same.
 void InteractionUIManager::CloseUI() {
   if (!object().active() || closing.running()) return;
   cancel(&InteractionUIManager::SetTime);
   object().get<Animator>()->play("InteractionPopupOff");
-  closing = hub().start(hideAfter(object(), lengthOf(object(), "InteractionPopup")));
+  closing = hub()->start(hideAfter(object(), lengthOf(object(), "InteractionPopup")));
 }
 
 // Where most are at work, else any that stands.
@@ -102,7 +102,7 @@ void InteractionUIManager::ClickHero(const SharedRef<HeroData>& hero) {
 
 void InteractionUIManager::AddWorkingHero(const SharedRef<HeroData>& hero) {
   if (!shownAt(selectedIndex) || !stands(crystalAt(selectedIndex))) return;
-  for (const GameObject& unit : FactoryManager::Instance()->HeroManager->heros) {
+  for (const GameObject& unit : battle::heroes()->heros) {
     StageAIHandler* const ai = StageAIHandler::of(unit);
     if (!ai || ai->status->GetHeroData() != hero || ai->status->isEnd()) continue;
     crystalAt(selectedIndex)->AddInteractionAttackers(ai);
@@ -149,7 +149,7 @@ void InteractionUIObject::SetEffect(int index) {
 }
 
 void InteractionUIObject::showFallen() {
-  objectImage->setMaterial(hub().grayscaleMat);
+  objectImage->setMaterial(hub()->grayscaleMat);
   if (objectEffect) objectEffect->setActive(false);
   heroSet->setActive(false);
   object().get<Button>()->setInteractable(false);

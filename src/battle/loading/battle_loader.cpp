@@ -3,7 +3,7 @@
 #include <map>
 
 #include "battle/chain/chain_attack_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_menu.h"
@@ -16,7 +16,7 @@
 #include "engine/base/format.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 namespace BattleLoader {
 
@@ -24,23 +24,23 @@ SharedRef<HeroData> Loader::GetLineup(int ix) const { return LineupManager::Inst
 
 int Loader::GetFormation() const { return LineupManager::Instance()->GetFormation(kind); }
 
-void Loader::InitChainAttack() const { hub().chainAttackManager->InitChainAttack(kind, enemy); }
+void Loader::InitChainAttack() const { hub()->chainAttackManager->InitChainAttack(kind, enemy); }
 
 void Loader::ExitEvent() {
-  hub().gameTimeManager->SetDefaultTimeScale();
+  hub()->gameTimeManager->SetDefaultTimeScale();
   leave();
 }
 
 void Loader::QuestionExitEvent() {
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  const Ref<StagePlayController> battle = battle::play();
   if (exitMessage || (battle && battle->isResultPending() && !battle->isResultLate())) return;
   // The battle stands still meanwhile, except where it can't be paused either.
-  GameTimeManager& time = *hub().gameTimeManager;
+  GameTimeManager& time = *hub()->gameTimeManager;
   const bool pauses = battle && !battle->isOver && !battle->isPlayingBossDirection && time.GetTimeScale() > 0;
   if (pauses) time.SetTimeType(GameTimeManager::PAUSE, true);
   const auto stay = [this, pauses] {
     exitMessage = nullptr;
-    if (pauses) hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
+    if (pauses) hub()->gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
   };
   exitMessage =
       preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
@@ -49,7 +49,7 @@ void Loader::QuestionExitEvent() {
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {
   const auto atNormalSpeed = [](Action action) {
     return [action = std::move(action)] {
-      hub().gameTimeManager->SetDefaultTimeScale();
+      hub()->gameTimeManager->SetDefaultTimeScale();
       action();
     };
   };
@@ -69,7 +69,7 @@ void Loader::install(const GameObject& parent, std::unique_ptr<FactoryManager> f
 
 void Loader::showSections(BattleTitle& title, const std::string& name) {
   title.InitPVETitle(name);
-  title.InitEnviromentEffect(hub().enviromentmanager->GetEnvKind());
+  title.InitEnviromentEffect(hub()->enviromentmanager->GetEnvKind());
   title.InitSectionEvent.add(&title, &BattleTitle::InitSectionImage);
   title.UpdateSectionUIEvent.add(&title, &BattleTitle::UpdateWaveCount);
 }

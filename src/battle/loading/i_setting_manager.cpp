@@ -1,7 +1,7 @@
 #include "battle/loading/i_setting_manager.h"
 
 #include "battle/commands/command.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/mathfx.h"
@@ -9,7 +9,7 @@
 #include "engine/base/format.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 namespace {
 
@@ -36,7 +36,7 @@ Sequence ISettingManager::LoadingActor(PlacementUnitData record, int nextWave) {
   const TableRow<StageUnitScript> row = mapUnit(record.ID);
   if (!row) co_return;
   const auto hero = std::make_shared<HeroData>(record.ID, unitRank(*row, nextWave), 0);
-  const Ref<PlacementManager> placement = hub().placementmanager;
+  const Ref<PlacementManager> placement = hub()->placementmanager;
   const GameObject unit = row->kind == Unit::KIND::NPC ? placement->InitNPC(hero, record)
                                                        : placement->InitMobObject(record, nextWave, hero);
   if (!unit) co_return;
@@ -45,7 +45,7 @@ Sequence ISettingManager::LoadingActor(PlacementUnitData record, int nextWave) {
   MapSettingManager::PreloadUnit(*hero, unit);
 
   co_await nextFrame();
-  if (row->kind == Unit::KIND::BOSS) hub().unitController->boss = unit;
+  if (row->kind == Unit::KIND::BOSS) hub()->unitController->boss = unit;
   MapSettingManager::SetDialog(unit);
   onPlaced(*row, unit);
 }
@@ -55,7 +55,7 @@ Sequence ISettingManager::LoadingInteraction(MapJsonManager::InteractionSpotLoca
   const TableRow<StageUnitScript> row = mapUnit(id);
   if (!row) co_return;
   const auto hero = std::make_shared<HeroData>(id, interactionRank(*row), 0);
-  const GameObject unit = hub().placementmanager->InitInteraction(hero, Vec3(spot.PX, 0, spot.PZ), nextWave);
+  const GameObject unit = hub()->placementmanager->InitInteraction(hero, Vec3(spot.PX, 0, spot.PZ), nextWave);
   if (!unit) co_return;
 
   co_await nextFrame();

@@ -6,7 +6,7 @@
 #include "app/loading_scene_prefab.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/actor_fx_event_manager.h"
 #include "battle/fx/camera_manager.h"
@@ -16,7 +16,6 @@
 #include "battle/hud/setting_panel.h"
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/formation_cells.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/numbers/stage_unit_status.h"
@@ -33,7 +32,7 @@
 #include "engine/scene/world.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 REGISTER(MapSettingManager)
 
@@ -103,14 +102,14 @@ void MapSettingManager::onStarted() {
 void MapSettingManager::InitCommandManager() {
   const Ref<CommandManager> bus = CommandManager::Instance();
   bus->init();
-  bus->addTargetName(hub().object(), "pc");
-  bus->addTargetName(FactoryManager::Instance()->HeroManager->object(), "heromanager");
+  bus->addTargetName(hub()->object(), "pc");
+  bus->addTargetName(battle::heroes()->object(), "heromanager");
 }
 
 // The teams that it sends come back as commands, and the red one leads to LoadMapFile.
 Sequence MapSettingManager::Loading() {
   if (settingPanel) settingPanel->LoadSetting();
-  hub().HeroHPUICanvas->setActive(false);
+  hub()->HeroHPUICanvas->setActive(false);
   co_await settingManager->Loading();
   settingManager->PreadingEventActor();
 }
@@ -133,7 +132,7 @@ void MapSettingManager::setStageInfo(bool isWaveType) {
   else
     stage.WC = capped(std::int64_t(stage.ES) - stage.SS + 1);
   if (stage.WC > budget::waves) throw std::runtime_error("layout file: it has too many waves or sections");
-  hub().battleManager->InitSection(stage.WC);
+  hub()->battleManager->InitSection(stage.WC);
 }
 
 Sequence MapSettingManager::coSetMap() {
@@ -146,7 +145,7 @@ Sequence MapSettingManager::coSetMap() {
   const SequenceHandle interactions = start(coSetInteraction());
   co_await coSetPlace();
   co_await interactions;
-  if (const Ref<WorldStageDirectionManager> directions = hub().worldStageDirectionManager)
+  if (const Ref<WorldStageDirectionManager> directions = hub()->worldStageDirectionManager)
     co_await directions->SetWorldSectionDirection();
   co_await nextFrame();
 
@@ -157,13 +156,13 @@ Sequence MapSettingManager::coSetMap() {
 Sequence MapSettingManager::coSetHeros(bool isBlue, Vec3 centre) {
   const HeroInfos infos = isBlue ? blueInfos : redInfos;
   const Quat rotation = fromEuler(0, isBlue ? 0 : 180, 0) * settingManager->GetHeroRotation();
-  const int formation = isBlue ? hub().battleManager->GetFormation() : LineupManager::Instance()->GetEnemyFormation();
+  const int formation = isBlue ? hub()->battleManager->GetFormation() : LineupManager::Instance()->GetEnemyFormation();
   const std::vector<int> cells = cellsOf(formation);
 
   for (std::size_t i = 0; i < cells.size(); ++i) {
     const SharedRef<HeroData> hero = i < infos.size() ? heroOf(infos[i], isBlue) : nullptr;
     const Vec3 position = centre + settingManager->GetHeroPosition(cells[i], isBlue, formation == correctedFormation);
-    hub().placementmanager->InitHeroObject(hero, isBlue, int(i), position, rotation);
+    hub()->placementmanager->InitHeroObject(hero, isBlue, int(i), position, rotation);
     advanceGauge(getHeroLoadingAmount(float(i + 1) / float(cells.size()), isBlue, !redInfos.empty()));
     co_await nextFrame();
   }
@@ -171,7 +170,7 @@ Sequence MapSettingManager::coSetHeros(bool isBlue, Vec3 centre) {
 
 void MapSettingManager::SetCameraData(int type) {
   cameraData = MapJsonManager::GetCameraJsonToObject(layout("camera/camera_" + std::to_string(type)));
-  FactoryManager::Instance()->CameraManager->initData(type);
+  battle::camera()->initData(type);
 }
 
 // Section by section, or wave by wave as far as the mode wants them now.
@@ -212,10 +211,10 @@ int MapSettingManager::getCreateCount(int groups) const {
 
 Sequence MapSettingManager::coSetInteraction() {
   if (save.IL.empty()) co_return;
-  hub().SetInteractionManager();
+  hub()->SetInteractionManager();
   for (const MapJsonManager::InteractionSpotLocationData& spot : save.IL)
     co_await settingManager->LoadingInteraction(spot, interactionUnitId, 1);
-  hub().interactionManager->SetInteracionEffect();
+  hub()->interactionManager->SetInteracionEffect();
 }
 
 // New units are paused from the start. Those of earlier waves fight on.
@@ -226,17 +225,17 @@ Sequence MapSettingManager::LoadingActor(int wave) {
 }
 
 void MapSettingManager::CreateSupplyBox() {
-  if (hub().unitController->IsExistSupplyBox()) return;
+  if (hub()->unitController->IsExistSupplyBox()) return;
   const MapJsonManager::SupplyBoxLocationData spot = GetRandomSupplyBoxPosition();
   const PlacementUnitData record{
       .ID = StageUnitScript::SUPPLY_BOX_UNIT_ID, .S = 1, .PX = spot.PX, .PZ = spot.PZ, .RY = spot.RY};
-  const GameObject box = hub().placementmanager->InitMobObject(record, 0, nullptr);
+  const GameObject box = hub()->placementmanager->InitMobObject(record, 0, nullptr);
   if (!box) return;
 
   box->get<StageAIHandler>()->startMobMove();
 
-  if (!hub().AppearEffect) return;
-  const GameObject effect = copy(hub().AppearEffect, Place{box->position()}, box->parent());
+  if (!hub()->AppearEffect) return;
+  const GameObject effect = copy(hub()->AppearEffect, Place{box->position()}, box->parent());
   if (const float time = effect->get<FxEffect>()->_totalTime; time > 0) destroyAfter(effect, time);
 }
 

@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "battle/commands/battle_commands.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/base/id_list.h"
 #include "data/player/hero_data.h"
@@ -94,5 +94,5 @@ void MapSettingManager::commandRedInfo(const CommandParameters& p) {
 }
 
 void MapSettingManager::commandLeagueInfo(const commands::DuelNames& names) {
-  FactoryManager::Instance()->ResourceManager->battleManager->InitPVPTitle(names.blue, names.red);
+  battle::hub()->battleManager->InitPVPTitle(names.blue, names.red);
 }

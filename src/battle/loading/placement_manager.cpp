@@ -7,6 +7,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/item_effect_transfrom_script.h"
@@ -16,7 +17,6 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
@@ -159,7 +159,7 @@ GameObject PlacementManager::InitHeroObject(const Hero& herodata, bool isBlue, i
   }
   unit->setLocalRotation(rotation);
   unit->setLocalPosition(position);
-  SetHeroVecs(position, int(FactoryManager::Instance()->HeroManager->heros.size()));
+  SetHeroVecs(position, int(battle::heroes()->heros.size()));
   addRestingAgent(unit);
   if (isBlue) unit->get<ShadowScript>()->SetFloor(false, true);
 
@@ -180,7 +180,7 @@ GameObject PlacementManager::InitHeroObject(const Hero& herodata, bool isBlue, i
 }
 
 void PlacementManager::leaveSlotEmpty(bool isBlue) const {
-  StageHeroManager& heroes = *FactoryManager::Instance()->HeroManager;
+  StageHeroManager& heroes = *battle::heroes();
   const int count = int(heroes.heros.size());
   heroes.setHeros({}, count);
   if (isBlue) manager().battleManager->SetHero({}, {}, count);
@@ -190,7 +190,7 @@ void PlacementManager::leaveSlotEmpty(bool isBlue) const {
 void PlacementManager::SetHero(const GameObject& unit, bool isBlue, int index) const {
   const int slot = isBlue ? index : index + teamSize;
   unit->tag = "hero";
-  FactoryManager::Instance()->HeroManager->setHeros(unit, slot);
+  battle::heroes()->setHeros(unit, slot);
   unit->get<StageAnimationHandler>()->setHeroNo(slot);
 }
 

@@ -5,6 +5,7 @@
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/buff_text_manager.h"
 #include "battle/chain/chain_attack_manager.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/mob_appear_direction.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
@@ -13,7 +14,6 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/story/world_map_setting_manager.h"
@@ -201,8 +201,8 @@ Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) 
   showBanner(true);
 
   // The end of the battle holds the camera for good.
-  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  const Ref<CameraManager> camera = battle::camera();
+  const Ref<StagePlayController> battle = battle::play();
   co_await until([camera, battle] { return !camera->cameraNotUpdate || battle->isOver; });
 
   showBanner(false);

@@ -7,7 +7,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
@@ -61,7 +61,7 @@ void HeroBattleData::Init() {
   ownScript = ownData->UNIT_SCRIPT;
   ownBuff = object().get<StageBuffHandler>();
   conditionBuff = object().get<ConditionBuffManager>();
-  enviromentmanager = running::hub() ? running::hub()->enviromentmanager : nullptr;
+  enviromentmanager = battle::hub() ? battle::hub()->enviromentmanager : nullptr;
 
   const Ref<StageAIHandler> ai = object().get<StageAIHandler>();
   const bool isSummon = ai && ai->summonOwner && (ai->isBlueSummon || ai->isRedSummon);

@@ -7,7 +7,7 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/life_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/game_time_manager.h"
@@ -38,8 +38,8 @@ const Ref<T>& linked(Ref<T>& link, const SceneObject& unit) {
 }
 
 bool isFighting() {
-  const Ref<StageResourceManager> hub = running::hub();
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StageResourceManager> hub = battle::hub();
+  const Ref<StagePlayController> battle = battle::play();
   return hub && hub->gameTimeManager && hub->gameTimeManager->IsBattleStart() && battle && !battle->isOver;
 }
 
@@ -89,8 +89,8 @@ void StageUnitStatus::tintPart() {
 
 void StageUnitStatus::tellLowBossStory() {
   constexpr auto occasion = StageEventScript::SECTION_KIND::LOW_HP_BOSS;
-  const Ref<StagePlayController> battle = running::play();
-  const Ref<EventSceneHandler> stories = running::hub() ? running::hub()->stageEvent : nullptr;
+  const Ref<StagePlayController> battle = battle::play();
+  const Ref<EventSceneHandler> stories = battle::hub() ? battle::hub()->stageEvent : nullptr;
   if (!battle || !stories) return;
 
   const bool hasStory = stories->isEventExist(battle->wave(), occasion);

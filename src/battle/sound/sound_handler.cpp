@@ -1,9 +1,9 @@
 #include "battle/sound/sound_handler.h"
 
 #include "battle/ai/stage_ai_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/sound/sound_manager.h"
 #include "core/sound/takes.h"
@@ -24,8 +24,8 @@ constexpr float blowSpread = 0.07f;
 }  // namespace
 
 void SoundHandler::onCreated() {
-  if (!FactoryManager::Instance()) return;
-  resourcemanager = FactoryManager::Instance()->ResourceManager;
+  resourcemanager = battle::hub();
+  if (!resourcemanager) return;
   skillAudio = object().getOrAdd<AudioSource>();
   skillAudio->playOnCreation = false;
   for (Source* source : {&skillAudio1, &hitCriticalAudio, &hitAudio, &hitAudio1, &cheerAudio, &deathAudio, &comeAudio})
@@ -51,7 +51,7 @@ float SoundHandler::play(const Source& source, Voice voice, const HeroData& data
 
 // Heard from where the unit is seen. In a chain attack all stand in the middle.
 const SoundHandler::Source& SoundHandler::placed(const Source& source) const {
-  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  const Ref<CameraManager> camera = battle::camera();
   const bool isOnField = camera && !(aihandler && aihandler->isChainAttackDirection);
   source->side = isOnField ? camera->sideOf(object().position()) : 0;
   return source;

@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
@@ -71,7 +70,7 @@ void StageSoundManager::EndAllAudios(const std::function<void(const Source& sour
 }
 
 void StageSoundManager::onFrame() {
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StagePlayController> battle = battle::play();
   if (!battle || !battle->isStart || battle->isOver || speech.running()) return;
   speechTime += gameClock().frameTime;
   if (speechTime <= speechInterval) return;
@@ -105,22 +104,21 @@ GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
 Sequence StageSoundManager::speak(GameObject speaker) {
   if (!speaker) co_return;
   co_await until([] {
-    const Ref<StagePlayController> battle = running::play();
+    const Ref<StagePlayController> battle = battle::play();
     return battle && battle->isPlay && !battle->isEvent;
   });
   speechUnits.push_back(speaker);
   beforeSpeechUnit = speaker;
   if (!speaker || !speaker->activeInTree() || speaker->get<StageUnitStatus>()->isDie()) co_return;
 
-  if (const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager)
-    heroAudioSource->side = camera->sideOf(speaker->position());
+  if (const Ref<CameraManager> camera = battle::camera()) heroAudioSource->side = camera->sideOf(speaker->position());
   float time = isFadingOut ? 0 : StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
   if (time > 0) {
     start(showBubble(speaker, time));
     start(lowerMusic(time));
   }
   for (; time > 0; time -= gameClock().frameTime) {
-    const Ref<StagePlayController> battle = running::play();
+    const Ref<StagePlayController> battle = battle::play();
     if (battle && battle->isOver)
       heroAudioSource->setVolume(heroAudioSource->volume() - silencedByEnd * gameClock().frameTime);
     co_await nextFrame();

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/battle_mode.h"
@@ -19,7 +19,7 @@
 #include "tutorial/talk_event.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 using DEFENCE_KIND = StageEventScript::DEFENCE_KIND;
 using DESCRIPTION_KIND = StageEventScript::DESCRIPTION_KIND;
 using DIRECTION_KIND = StageEventScript::DIRECTION_KIND;
@@ -103,7 +103,7 @@ void EventSceneHandler::Play(SECTION_KIND kind) {
   if (checkEventSkip(*row) || isOnlyAMark(*row)) return PlayNextEvent(kind);
 
   if (kind == SECTION_KIND::START_FIRST_HERO) {
-    camera().playDefaultCamera();
+    camera()->playDefaultCamera();
     StageAIHandler::setHeroIdle();
   }
   perform(row);
@@ -174,9 +174,9 @@ void EventSceneHandler::perform(const Row& row) {
 // The box calls back when the line has been read.
 void EventSceneHandler::PlayTalkEvent(const StageEventScript& row) {
   // Both lie where the box comes.
-  hub().battleManager->CloseHeroInfo();
-  hub().battleManager->HideChainAttackResultUI();
-  hub().soundMananger->PlayEventScene();
+  hub()->battleManager->CloseHeroInfo();
+  hub()->battleManager->HideChainAttackResultUI();
+  hub()->soundMananger->PlayEventScene();
   talkevent->StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
                        GetCharacterName(row.character_left == player, row.character_left_name),
                        GetCharacterName(row.character_right == player, row.character_right_name), row.description_type,
@@ -185,7 +185,7 @@ void EventSceneHandler::PlayTalkEvent(const StageEventScript& row) {
 
 void EventSceneHandler::PlayTalkAndActEvent(const StageEventScript& row) {
   PlayTalkEvent(row);
-  if (zoominActor) start(camera().updateMainCameraZoomIn(zoominActor));
+  if (zoominActor) start(camera()->updateMainCameraZoomIn(zoominActor));
 }
 
 void EventSceneHandler::PlaySoundEvent(const StageEventScript& row) {
@@ -218,12 +218,12 @@ void EventSceneHandler::hideTalk() {
 
 void EventSceneHandler::Done() {
   stageEventIdList.clear();
-  hub().soundMananger->EndEventScene();
+  hub()->soundMananger->EndEventScene();
   isPlaying = false;
-  play().isEvent = false;
-  play().isEventEnd = true;
+  play()->isEvent = false;
+  play()->isEventEnd = true;
   talkevent->Deactive();
-  if (std::exchange(isFirstChat, false)) play().bringHeroesIn();
+  if (std::exchange(isFirstChat, false)) play()->bringHeroesIn();
 }
 
 bool EventSceneHandler::IsEventPlaying() const {

@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "battle/chain/chain_attack_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/item_transfrom_script.h"
@@ -23,7 +23,7 @@
 #include "engine/scene/world.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 using Actor = GameObject;
 using enum StageEventScript::SCREEN_DIRECTION;
 
@@ -71,8 +71,7 @@ const Lane* laneOf(const StageEventScript& row) {
   return lane == std::end(lanes) ? nullptr : lane;
 }
 
-StageHeroManager& heroes() { return *FactoryManager::Instance()->HeroManager; }
-float GetSectionPositionX(float offset) { return play().GetWaveStartPosX() + offset; }
+float GetSectionPositionX(float offset) { return play()->GetWaveStartPosX() + offset; }
 
 int idOf(const Actor& actor) { return actor ? parseInt(actor->name).value_or(0) : 0; }
 std::vector<int> castOf(const StageEventScript& row) {
@@ -102,7 +101,7 @@ Actor CreateHero(int id) {
   const Actor model = unit ? unitFigure(*unit) : nullptr;
   if (!model) return nullptr;
 
-  const Actor actor = copy(model, hub().object().parent());
+  const Actor actor = copy(model, hub()->object().parent());
   actor->name = std::to_string(id);
   actor->setActive(false);
   actor->setLocalScale(Vec3(unit->GetSize()));
@@ -123,7 +122,7 @@ Sequence PlayEnterDefence(Actor actor) {
   actor->setLocalPosition(Vec3(0));
   actor->setLocalRotation(fromEuler(0, 180, 0));
   SetActiveHero(actor);
-  heroes().PlayHeroAppear(actor);
+  heroes()->PlayHeroAppear(actor);
   actor->get<SoundHandler>()->Come(HeroData(idOf(actor), 0, 0));
   co_await seconds(playClip(actor, "come"));
   playClip(actor, "idle");
@@ -131,7 +130,7 @@ Sequence PlayEnterDefence(Actor actor) {
 
 Sequence PlayOutDestroy(Actor actor, bool withEffect) {
   if (withEffect) {
-    heroes().PlayHeroExit(actor);
+    heroes()->PlayHeroExit(actor);
     co_await seconds(StageHeroManager::HeroAppearExitTerm);
   }
   if (actor) actor->setActive(false);
@@ -145,7 +144,7 @@ Sequence PlaySkill(Actor actor, int skill) {
 }
 
 Sequence PlayChainAttack() {
-  hub().chainAttackManager->PlayEventChainAttack();
+  hub()->chainAttackManager->PlayEventChainAttack();
   co_await nextFrame();
 }
 
@@ -225,7 +224,7 @@ void EventSceneHandler::AddDirectionUnit(const Actor& actor) {
 
 void EventSceneHandler::GetInCameraUnitPositions(std::vector<Vec3>& positions) const {
   for (const Actor& actor : directionUnits)
-    if (actor && play().IsInSectionRange(actor->position())) positions.push_back(actor->position());
+    if (actor && play()->IsInSectionRange(actor->position())) positions.push_back(actor->position());
 }
 
 void EventSceneHandler::addActorsOnStage(Units& found) const {
@@ -241,7 +240,7 @@ Sequence EventSceneHandler::act(EventSceneHandler::Row row, bool isSameTimeEvent
   } else if (row->screen_direction == PLAY_CHAIN_ATTACK) {
     co_await PlayChainAttack();
   } else if (row->screen_direction == ZOOM_OUT) {
-    co_await camera().updateMainCameraZoomOut();
+    co_await camera()->updateMainCameraZoomOut();
   } else if (const Actor actor = cast.empty() ? nullptr : GetHero(cast.front())) {
     co_await actAlone(row, actor);
   } else {
@@ -256,12 +255,12 @@ Sequence EventSceneHandler::actAlone(EventSceneHandler::Row row, Actor actor) {
       if (isOfDefence(*row)) return PlayEnterDefence(actor);
       actor->setLocalRotation(fromEuler(0, entranceYaw, 0));
       return PlayEnter(actor, {GetSectionPositionX(entranceX), 0, middleLine});
-    case ENTER_AT_BOSS_POS: return PlayEnter(actor, play().bossDiePos);
+    case ENTER_AT_BOSS_POS: return PlayEnter(actor, play()->bossDiePos);
     case ENTER_AT_PREV: return PlayEnterAtPrev(row, actor);
     case ENTER_AT_NEXT: PlayEnterAtNext(row, actor); return {};
     case OUT_DESTORY: return PlayOutDestroy(actor, isOfDefence(*row));
     case SKILL_PLAY: return PlaySkill(actor, row->screen_direction_value2);
-    case ZOOM_IN: return camera().updateMainCameraZoomIn(actor);
+    case ZOOM_IN: return camera()->updateMainCameraZoomIn(actor);
     default: return {};
   }
 }
@@ -270,7 +269,7 @@ Sequence EventSceneHandler::PlayEnter(Actor actor, Vec3 place) {
   actor->setPosition(place);
   AddDirectionUnit(actor);
   playClip(actor, "idle");
-  heroes().PlayHeroAppear(actor);
+  heroes()->PlayHeroAppear(actor);
   co_await seconds(StageHeroManager::HeroAppearExitTerm);
 }
 

@@ -1,7 +1,7 @@
 #include "battle/terrain/environment_manager.h"
 
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"
@@ -55,5 +55,5 @@ void EnvironmentManager::showEffects() const {
   for (const Effect& effect : envEffects)
     if (effect.object) effect.object->setActive(settingSwitch && effect.isPlaced);
   const bool rains = settingSwitch && envKind == StageDataScript::RAIN;
-  FactoryManager::Instance()->CameraManager->SetCameraEnvironmentEffect(rains);
+  battle::camera()->SetCameraEnvironmentEffect(rains);
 }

@@ -1,7 +1,7 @@
 #include "battle/terrain/knock_down_object_handler.h"
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/loading/factory_manager.h"
+#include "battle/flow/current_battle.h"
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -23,7 +23,7 @@ void KnockDownObjectHandler::CheckCollision() {
       BuffScript::GET(Config::BUFF_ID_PILLAR_KNOCK_DOWN);  // gives the words, and how far they slide
   if (!blow) return;
   Units everybody, struck;
-  FactoryManager::Instance()->ResourceManager->unitController->getAll(true, everybody);
+  battle::units()->getAll(true, everybody);
   BattleTargetManager::getRangeList(object(), everybody, object().right(), HeroSkill::TYPE::LINE, pillarWidth,
                                     pillarLength, struck);
   for (const GameObject& unit : struck) {

@@ -9,6 +9,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/life_commands.h"
 #include "battle/commands/movement_commands.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battle_actor.h"
@@ -75,7 +76,7 @@ void reportDeath(StageAnimationHandler& unit) {
 }
 
 void tellBossStory(const StageAnimationHandler& unit) {
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  const Ref<StagePlayController> battle = battle::play();
   if (unit.script->kind == Unit::KIND::BOSS && battle) battle->tellBossFall(unit.object().position());
 }
 
@@ -132,10 +133,9 @@ SharedRef<HeroData> heroBehind(const Actor& killer) {
 }
 
 void showFall(StageAnimationHandler& unit, const Actor& killer) {
-  const FactoryManager& battle = *FactoryManager::Instance();
-  battle.OnPlaySlowDeath(unit, heroBehind(killer));
+  FactoryManager::Instance()->OnPlaySlowDeath(unit, heroBehind(killer));
   if (Unit::isHeroDirectionKind(unit.script->kind) && !unit.aihandler->isBlueSummon)
-    battle.CameraManager->playHeroDieEffect(int(unit.script->race), unit.aihandler->IsBlueTeam());
+    battle::camera()->playHeroDieEffect(int(unit.script->race), unit.aihandler->IsBlueTeam());
 }
 
 Sequence fall(StageAnimationHandler& unit, Actor killer) {
@@ -185,7 +185,7 @@ void announceRevival(const StageAnimationHandler& unit, const Actor& supporter) 
 // Elsewhere on the field. Whoever has no entrance goes and comes in a puff.
 Sequence reappear(StageAnimationHandler& unit) {
   if (!unit.aniCome) showWhereItIs(unit.object(), puff);
-  const Ref<StagePlayController> battle = FactoryManager::Instance()->PlayController;
+  const Ref<StagePlayController> battle = battle::play();
   if (battle && unit.script->kind != Unit::KIND::SUPERMONSTER_PARTS)
     Command::send(unit.object(), commands::Placement{battle->GetRandomPosition(unit.object(), true, false)});
   unit.revivalGameObject();

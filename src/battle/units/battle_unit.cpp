@@ -4,7 +4,7 @@
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/loading/battle_mode.h"
@@ -55,7 +55,7 @@ GameObject BattleUnit::GetTarget() const { return aihandler ? aihandler->target 
 
 bool BattleUnit::IsInWave(int wave) const {
   if (!IsSummon) return waveNo == 0 || waveNo == wave + 1;
-  const Ref<StagePlayController> play = running::play();
+  const Ref<StagePlayController> play = battle::play();
   return unit && play && play->IsInSectionRange(unit->localPosition());
 }
 

@@ -6,7 +6,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/chain/cinema_play.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
@@ -63,7 +63,7 @@ GameObject borrow(const std::string& templateName) {
 }
 
 Vec2 bannerHome(const SceneObject& unit) {
-  const Ref<CameraManager> camera = FactoryManager::Instance()->CameraManager;
+  const Ref<CameraManager> camera = battle::camera();
   return camera ? Vec2(camera->getUICameraPos(unit.position() + overHead)) : Vec2(0);
 }
 
@@ -104,9 +104,9 @@ bool SkillMessage::checkCommonCondition(StageAIHandler& ai, StageAnimationHandle
 }
 
 bool SkillMessage::checkSkillUsable() {
-  const Ref<StagePlayController> play = running::play();
+  const Ref<StagePlayController> play = battle::play();
   if (!play || play->isOver || play->checkScroll()) return false;
-  const Ref<StageHeroManager> heroes = FactoryManager::Instance()->HeroManager;
+  const Ref<StageHeroManager> heroes = battle::heroes();
   return heroes && heroes->isSkillOK();
 }
 
@@ -121,10 +121,10 @@ bool SkillMessage::isJoinSkillOK(const GameObject& unit, const Units& targets) {
 
 void SkillMessage::addJoinSkillToTeam(const GameObject& caster, bool isFix) {
   const StageAIHandler* ai = StageAIHandler::of(caster);
-  if (!ai || !running::targets() || !skillOf(*ai, isFix).IsEnemyTarget()) return;
+  if (!ai || !battle::targets() || !skillOf(*ai, isFix).IsEnemyTarget()) return;
   const Unit::RACE race = ai->unit->race;
   Units friends, targets;
-  running::targets()->getOurTeam(caster, friends);
+  battle::targets()->getOurTeam(caster, friends);
   ai->getSkillTarget(skillOf(*ai, isFix), targets, false);
 
   for (const GameObject& each : friends) {
@@ -140,17 +140,17 @@ void SkillMessage::addJoinSkillToTeam(const GameObject& caster, bool isFix) {
 
 void SkillMessage::makeMsg(const GameObject& unit, const std::string& skillName) {
   const StageAIHandler* ai = StageAIHandler::of(unit);
-  if (!ai || !ai->unit || !running::hub()) return;
+  if (!ai || !ai->unit || !battle::hub()) return;
   const GameObject banner = borrow("skill_msg");
   if (!banner) return;
   const GameObject thumbnail = banner->findByName("thumbnail"), skill = banner->findByName("skill");
   if (!thumbnail || !skill) return ObjectPool::Instance()->doDestroy(banner);
 
-  const Ref<ThumbnailManager> faces = running::hub()->thumbnailmanager;
+  const Ref<ThumbnailManager> faces = battle::hub()->thumbnailmanager;
   if (faces) thumbnail->get<Image>()->setSprite(faces->getThumbnail(ai->status->herodata->GetFace()));
   skill->get<Graphic>()->setColor(bannerColor(ai->unit->race));
   skill->getInChildren<Text>()->setText(skillName);
-  banner->setParent(running::hub()->getEffect2dSkillParent(ai->IsBlueTeam()));
+  banner->setParent(battle::hub()->getEffect2dSkillParent(ai->IsBlueTeam()));
   banner->setLocalScale(Vec3(1));
   addSkillMsg(unit, banner);
 
@@ -202,12 +202,12 @@ void SkillMessage::makeMsgForChainSkill(const StageUnitScript& script, const std
   plate->findByName("SkillNameText")->get<Text>()->setText(skillName);
   for (const Ref<Image>& image : plate->getAllInChildren<Image>()) image->setColor(script.GetRaceColor());
   const GameObject stage = findObject("ChainAttackEffectUI");
-  plate->setParent(stage ? stage : running::hub()->getEffect2dSkillParent(true));
+  plate->setParent(stage ? stage : battle::hub()->getEffect2dSkillParent(true));
   if (stage) plate->setLayerOfTree(EffectLayerManager::indexOf(EffectLayerManager::chain_attack_effect));
   plate->setLocalPosition(platePlace);
   plate->setLocalScale(Vec3(1));
 
-  const Ref<GameTimeManager> time = running::hub()->gameTimeManager;
+  const Ref<GameTimeManager> time = battle::hub()->gameTimeManager;
   const float scale = time->GetChainTimeScaleOn() ? time->GetChaindTimeScale() : 1;
   const Ref<Animator> animator = plate->get<Animator>();
   animator->speed = 1 / scale;

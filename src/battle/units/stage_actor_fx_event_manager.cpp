@@ -6,11 +6,11 @@
 #include "battle/ai/skill_range_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/tween/fx_throw_n_target.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/battle_actor_fx_event_manager.h"
@@ -124,13 +124,12 @@ void StageActorFxEventManager::Buff(ActorFxEvent& afe) {
 void StageActorFxEventManager::ExplosionDamageEvent(ActorFxEvent& afe, int index) {
   const GameObject actor = afe.object();
   const StageAIHandler* const bomb = fighter(actor);
-  const Ref<FactoryManager> battle = FactoryManager::Instance();
-  if (!bomb || !battle || !battle->ResourceManager) return;
-  if (battle->PlayController && !battle->PlayController->IsObjectDeathDamageAndBuffOK()) return;
+  if (!bomb || !battle::hub()) return;
+  if (battle::play() && !battle::play()->IsObjectDeathDamageAndBuffOK()) return;
 
   Units targets;
   bomb->getExplosionTarget(targets);
-  battle->ResourceManager->skillrangemanager->SetRangeBombType(actor);
+  battle::hub()->skillrangemanager->SetRangeBombType(actor);
   for (const GameObject& target : targets) {
     if (const StageAIHandler* victim = fighter(target)) victim->aniHandler->doExplosionDamageEvent(actor);
     FxEffectUtil::MakeFxEffectAtActorNode(afe.GetFxEffectPrefab(index), target);

@@ -8,9 +8,9 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/command_parameters.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/actor_fx_event.h"
 #include "battle/hud/battle_actor.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
@@ -85,10 +85,8 @@ void StageAnimationHandler::doStart() {
 
   herodata = status->herodata;
   script = herodata->UNIT_SCRIPT;
-  if (const Ref<FactoryManager> battle = FactoryManager::Instance()) {
-    resourcemanager = battle->ResourceManager;
-    heromanager = battle->HeroManager;
-  }
+  resourcemanager = battle::hub();
+  heromanager = battle::heroes();
   buffHandler = own.get<StageBuffHandler>();
   conditionBuff = own.get<ConditionBuffManager>();
   battleData = own.get<HeroBattleData>();

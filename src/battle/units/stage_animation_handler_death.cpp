@@ -2,7 +2,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/life_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/actor_fx_event.h"
@@ -51,7 +51,7 @@ int slotOf(const StageAnimationHandler& unit) {
 // Uses up its own revival, or else that of a friend.
 bool revive(StageAnimationHandler& unit) {
   if (unit.aihandler->isBlueSummon || unit.aihandler->isRedSummon || Unit::isObject(unit.script->kind)) return false;
-  if (const auto battle = running::play(); battle && battle->isOver) return false;
+  if (const auto battle = battle::play(); battle && battle->isOver) return false;
 
   const bool isSupport = !unit.buffHandler->IsPossibleRevival();
   const Ref<StageBuffHandler> giver = isSupport ? unit.buffHandler->GetSupporterBuffHandler() : unit.buffHandler;
@@ -111,7 +111,7 @@ Sequence fadeoutMob(StageAnimationHandler& unit) {
 }
 
 void dropContents(StageAnimationHandler& box, const Actor& killer) {
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StagePlayController> battle = battle::play();
   if (!battle || !battle->IsObjectDeathDamageAndBuffOK()) return;
 
   const StageUnitScript& row = *box.script;
@@ -217,7 +217,7 @@ void StageAnimationHandler::playSlowDeath() {
 }
 
 void StageAnimationHandler::CheckGameEnd(bool isBlue) {
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StagePlayController> battle = battle::play();
   if (!battle) return;
   if (IsSuperMonster()) return battle->CheckGameEnd(false, false);
 

@@ -7,7 +7,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/movement_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/units/ground.h"
@@ -38,7 +38,7 @@ constexpr float bodyChangeTime = 0.5f;  // seconds
 template <std::size_t count, class Accept>
 std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center, int radius,
                                  std::array<float, count> angles, int (*draw)(int, int), const Accept& accepts) {
-  const Ref<StagePlayController> battle = running::play();
+  const Ref<StagePlayController> battle = battle::play();
   if (!battle) return {};
   for (int left = int(count); left > 0; --left) {
     const auto drawn = angles.begin() + draw(0, left - 1);

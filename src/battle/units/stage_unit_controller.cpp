@@ -5,8 +5,9 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
@@ -21,7 +22,7 @@ using Team = StageUnitController::Team;
 
 constexpr float sameSpot = 0.5f;  // in x and in z
 
-int currentWave() { return running::play() ? running::play()->wave() : 0; }
+int currentWave() { return battle::play() ? battle::play()->wave() : 0; }
 
 template <class Test>
 void collect(const Team& team, Units& found, const Test& test) {
@@ -151,7 +152,7 @@ void StageUnitController::getNextMobs(Units& found) const {
 
 Units& StageUnitController::getInvisibleMobs(Units& found, bool isOnlyPreloading) const {
   const int wave = currentWave() + (isOnlyPreloading ? 1 : 0);
-  const bool withBosses = running::isDefence();  // elsewhere they have an entrance of their own
+  const bool withBosses = battleMode().isDefence;  // elsewhere they have an entrance of their own
   const auto isDue = [wave](const BattleUnit& each) { return !each.IsDie() && each.IsInWave(wave); };
   found.clear();
   collect(redTeam, found, [&](const BattleUnit& each) {
@@ -164,7 +165,7 @@ Units& StageUnitController::getInvisibleMobs(Units& found, bool isOnlyPreloading
 }
 
 void StageUnitController::getAllInCameraOut(Units& found) const {
-  if (!running::play()) return;
+  if (!battle::play()) return;
   const auto isOnStage = [wave = currentWave()](const BattleUnit& each) {
     return each.IsActive() && each.IsInSection(wave) && !Unit::isObject(each.Kind);
   };
@@ -203,7 +204,7 @@ const Units& StageUnitController::getTargetBoxs(const GameObject& go) {
 }
 
 bool StageUnitController::isExistBoss() const {
-  const bool isScrolling = running::play() && running::play()->isScroll;
+  const bool isScrolling = battle::play() && battle::play()->isScroll;
   return std::ranges::any_of(redTeam, isBossOf(currentWave() + (isScrolling ? 1 : 0)));
 }
 
@@ -231,7 +232,7 @@ bool StageUnitController::IsExistSupplyBox() const {
 bool StageUnitController::IsBlueTeamAllDeath() const { return std::ranges::all_of(blueTeam, &BattleUnit::IsEnd); }
 
 bool StageUnitController::IsRedTeamAllDeath() const {
-  const bool byWaves = running::isDefence();
+  const bool byWaves = battleMode().isDefence;
   return std::ranges::all_of(redTeam, [&, wave = currentWave()](const BattleUnit& each) {
     return (byWaves && each.waveNo > wave + 1) || Unit::isObjectDestroyKind(each.Kind) || each.IsLineOut ||
            each.IsEnd();

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "app/game_master.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "community/book/book_view.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
@@ -47,7 +47,7 @@ std::string summonTitle() {
 }
 
 std::string defenceTitle() {
-  const int seconds = FactoryManager::Instance()->ResourceManager->gameTimeManager->GetRemainTime();
+  const int seconds = battle::hub()->gameTimeManager->GetRemainTime();
   const std::string round = format(Lang::MSG("DEFENCE_LAST_ROUND"), DefenceManager::Instance()->lastClearRound);
   return titleWithPart(Lang::MSG("DEFENCE"), round) + "\n" + GetDefenceTime(seconds);
 }

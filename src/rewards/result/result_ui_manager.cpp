@@ -3,9 +3,10 @@
 #include "app/game_master.h"
 #include "core/tables/written.h"
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
@@ -31,7 +32,7 @@
 
 using namespace engine;
 using namespace result_rules;
-using battle_links::hub;
+using battle::hub;
 
 REGISTER(ResultUIManager)
 
@@ -45,7 +46,7 @@ constexpr const char* noDeeds = "0\n0\n0\n0\n0";
 // By slot, none for an empty one. In a duel the opponents follow.
 std::vector<Ref<StageUnitStatus>> getHeroStatus() {
   std::vector<Ref<StageUnitStatus>> heroes;
-  for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
+  for (const GameObject& hero : battle::heroes()->heros)
     heroes.push_back(hero ? hero->get<StageUnitStatus>() : nullptr);
   return heroes;
 }
@@ -59,10 +60,10 @@ Deeds deedsOf(const StageUnitStatus& hero) {
 void clearTheBattleScreen() {
   ChattingPopupManager::Instance()->CloseChattingPanel();
   ChattingPopupManager::Instance()->SetAlramPanel(nullptr);
-  hub().battleManager->CloseSettingPanel();
-  hub().battleManager->CloseExitPopup();  // it may have been asked while the result was late
-  hub().StageUI->setActive(false);
-  hub().BattleUI->setActive(false);
+  hub()->battleManager->CloseSettingPanel();
+  hub()->battleManager->CloseExitPopup();  // it may have been asked while the result was late
+  hub()->StageUI->setActive(false);
+  hub()->BattleUI->setActive(false);
 }
 
 bool isDefenceScene() { return GameMaster::Instance()->LoadedScene == GameMaster::WARISLAND_DEFENCE; }

@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "core/base/engine_extensions.h"
@@ -33,7 +33,7 @@ constexpr int countdown = 3;           // seconds
 constexpr float shortcutDelay = 0.5f;  // seconds
 
 GameMaster& master() { return *GameMaster::Instance(); }
-BattleManager& menu() { return *battle_links::hub().battleManager; }
+BattleManager& menu() { return *battle::hub()->battleManager; }
 bool tutorialLeads() { return TutorialManager::Instance()->isPlayTutorial(); }
 
 // Tells the player when there is none left today.

@@ -2,20 +2,20 @@
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/chain/chain_attack_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/units/stage_unit_controller.h"
 #include "engine/scene/world.h"
 #include "modes/start_requests.h"
 #include "tour/tour_script.h"
 #include "tutorial/talk_event.h"
 
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
-bool isBossAnnounced() { return hub().bossAppearUI && hub().bossAppearUI->active(); }
-bool isThirdWave() { return play().wave() >= 2; }
-bool isNextSection() { return play().wave() == 1 && !play().isScroll; }
+bool isBossAnnounced() { return hub()->bossAppearUI && hub()->bossAppearUI->active(); }
+bool isThirdWave() { return play()->wave() >= 2; }
+bool isNextSection() { return play()->wave() == 1 && !play()->isScroll; }
 
 bool isOnTheVine() {
   const GameObject dangler = engine::findObject("amazonh(Clone)");
@@ -44,10 +44,10 @@ bool isSpoken() {
   return box && !box->isTyping();
 }
 
-bool isHelperStriking() { return hub().chainAttackManager->isPlayingChainAttack; }
+bool isHelperStriking() { return hub()->chainAttackManager->isPlayingChainAttack; }
 
 bool isFriendHere() {
-  const GameObject refill = hub().unitController->findUnit(9505);
+  const GameObject refill = hub()->unitController->findUnit(9505);
   return refill && refill->active() && StageAIHandler::of(refill)->isStart();
 }
 
@@ -61,11 +61,11 @@ void meetOthers(TourDriver& player) {
   player.until(isHelperStriking, 2).look("helper-strikes");
   enter(player, 6, 1).until(isFriendHere, 1).look("friend").wait(2).look("friend-told");
   enter(player, 4, 1).wait(5).look("gunboat").until(isNextSection, 1).look("gunboat-left");
-  enter(player, 9, 1).wait(5).look("thundercloud").until([] { return play().isScroll; }, 2.2f).look("seen-early");
+  enter(player, 9, 1).wait(5).look("thundercloud").until([] { return play()->isScroll; }, 2.2f).look("seen-early");
   enter(player, 10, 1).wait(4).look("black-bars").wait(8).look("bars-down");
   enter(player, 7, 1).wait(4).look("parrot");
   load(player, 13, 1).until(isSpoken).look("smoke").wait(5).look("embers").until(isNextSection, 4).look("fire");
-  load(player, 14, 1).until(isSpoken).look("spark").until([] { return play().isScroll; }, 1.5f).look("light");
+  load(player, 14, 1).until(isSpoken).look("spark").until([] { return play()->isScroll; }, 1.5f).look("light");
 }
 
 const TourScript road(TourScript::Battle, "bosses", fightBosses);

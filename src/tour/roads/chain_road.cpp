@@ -1,7 +1,7 @@
 // A party of veterans chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
 // save power.
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/setting_panel.h"
@@ -20,7 +20,7 @@ Preparation veterans(int stages) {
 
 // Not in every battle is somebody brought down.
 void fightUntil(const TourDriver::Condition& hasCome, TourDriver& player, const std::function<void()>& begin = [] {}) {
-  const auto isOver = [] { return bool(battle_links::hub().ResultUIManager->resultUiData); };
+  const auto isOver = [] { return bool(battle::hub()->ResultUIManager->resultUiData); };
   for (;; player.wait(4).go("startButton", 0)) {
     player.untilLoading().awaitFight();
     begin();
@@ -52,7 +52,7 @@ void shortForm(TourDriver& player) {
   for (int more = 0; more < 5; ++more) player.go("BattlePlusButton");  // not in every battle is somebody brought down
   player.go("BattleButton", 0).goWhenPossible("YesButton", 0);
   const auto isChaining = [] {
-    return GameMaster::Instance()->isLoadingComplete && battle_links::hub().gameTimeManager->GetChainTimeScaleOn();
+    return GameMaster::Instance()->isLoadingComplete && battle::hub()->gameTimeManager->GetChainTimeScaleOn();
   };
   player.untilLoading().awaitFight().until(isChaining, 0.5f).look("zoom").wait(1.9f).look("cards");
   player.untilLoading().awaitFight().until(isChaining, 0.9f).look("in-a-later-battle");
@@ -65,7 +65,7 @@ void underOpenOptions(TourDriver& player) {
   settings.chainSkill = 1;
   player.go("Battles/World", 1).go("Stages/Stage5", 1).go("BattleButton", 0);
   const auto openOptions = [&] { player.go("BattleMenu/Right/Setup").look("options"); };
-  fightUntil([] { return battle_links::hub().gameTimeManager->GetChainTimeScaleOn(); }, player, openOptions);
+  fightUntil([] { return battle::hub()->gameTimeManager->GetChainTimeScaleOn(); }, player, openOptions);
   player.wait(2).look("cut-scene");
   player.until([] { return engine::gameClock().timeScale == 1; }, 0.8f).look("options-again");
 }

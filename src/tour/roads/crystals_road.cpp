@@ -1,11 +1,11 @@
 // Heroes with legendary items, and a raid in which they are sent to the crystals.
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/interaction/interaction_manager.h"
 #include "tour/tour_script.h"
 
 namespace {
 
-using battle_links::hub;
+using battle::hub;
 
 constexpr int legendary = 200;  // more than a hero's id is that of the item
 
@@ -15,7 +15,7 @@ void legendaryItems(PlayerState& account) {
 
 void facingRedact(PlayerState& account) { account.record_info.SummonID = 9410; }
 
-bool hasFallen(int slot) { return hub().interactionManager->GetInteractionHandler(slot)->IsDie(); }
+bool hasFallen(int slot) { return hub()->interactionManager->GetInteractionHandler(slot)->IsDie(); }
 
 TourDriver& send(TourDriver& player, int slot, const std::vector<int>& heroes) {
   player.go("Minimap/Crystal" + std::to_string(slot), 0.1f);

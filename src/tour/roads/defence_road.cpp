@@ -1,6 +1,6 @@
 // A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss. And
 // one behind the dark screen.
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
@@ -20,7 +20,7 @@ bool areCardsDealt() {
 void take(TourDriver& player, const std::string& card) { player.until(areCardsDealt, 1).go(card, 2); }
 
 void fall(TourDriver& player) {
-  for (const GameObject& hero : FactoryManager::Instance()->HeroManager->heros)
+  for (const GameObject& hero : battle::heroes()->heros)
     StageAnimationHandler::sendCommandDoDamageEvent(
         hero, {.attacker = hero, .damage = hero->get<StageUnitStatus>()->GetBaseHP() * 2});
   player.untilShown("exitButton", 6).look("defeat").go("toGuideButton").look("advice");
@@ -46,10 +46,7 @@ void play(TourDriver& player) {
   player.expect(run().round == 6, "the next run begins with round six");
   for (int round = 6; round < 9; ++round) take(player, "Card4/Take");
   take(player, "Card1/Take");
-  player.until([] { return battle_links::play().isPlayingBossDirection; }, 1.2f)
-      .look("boss")
-      .wait(6)
-      .look("boss-fight");
+  player.until([] { return battle::play()->isPlayingBossDirection; }, 1.2f).look("boss").wait(6).look("boss-fight");
   fall(player);
 }
 

@@ -1,16 +1,16 @@
 // The war island, and a raid that takes two tries; then the bosses of the other weekdays.
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "tour/tour_script.h"
 
 namespace {
 
-using battle_links::hub;
+using battle::hub;
 
 bool isPartBroken() {
-  return std::ranges::any_of(hub().unitController->redTeam, [](const BattleUnit& each) {
+  return std::ranges::any_of(hub()->unitController->redTeam, [](const BattleUnit& each) {
     return each.Kind == Unit::KIND::SUPERMONSTER_PARTS && each.IsDie();
   });
 }
@@ -28,7 +28,7 @@ void askAround(TourDriver& player) {
 void beatInTwoTries(TourDriver& player) {
   player.go("BattleButton", 0).untilLoading().awaitFight(5).look("raid");
   player.until(isPartBroken, 0.3f).look("part-broken");
-  hub().gameTimeManager->SetTimeLimit(3);
+  hub()->gameTimeManager->SetTimeLimit(3);
   player.awaitResult().look("out-of-time").go("ToUnitButton").look("deeds");
   player.go("exitButton", 0).throughLoading().go("ToSummon", 1.5f).look("wounded");
   askAround(player);

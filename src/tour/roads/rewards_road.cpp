@@ -1,5 +1,5 @@
 // What follows a battle and a week: rewards explained, advice that helps, cards, and the rankings.
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/assets/resources.h"
 #include "data/player/hero_data.h"
@@ -18,7 +18,7 @@ using Thing = RecordTypes::Kind;
 
 void runOutOfTime(TourDriver& player) {
   player.untilLoading().awaitFight(1);
-  battle_links::hub().gameTimeManager->SetTimeLimit(0.1f);
+  battle::hub()->gameTimeManager->SetTimeLimit(0.1f);
   player.awaitResult(3);
 }
 
@@ -41,8 +41,8 @@ void wearAWonMod(TourDriver& player) {
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitResult();
   for (int tries = 0; tries < 10 && !engine::findShown("RewardMod"); ++tries)
     player.go("startButton", 0).untilLoading().awaitResult();
-  const int mod = battle_links::hub().ResultUIManager->resultUiData->mod_id;
-  const int hero = battle_links::hub().ResultUIManager->GetHeroDataList().front()->ID();
+  const int mod = battle::hub()->ResultUIManager->resultUiData->mod_id;
+  const int hero = battle::hub()->ResultUIManager->GetHeroDataList().front()->ID();
   player.go("RewardMod").look("offer").go("EquipButton").look("for-whom").go("Give0", 0.4f).look("given").wait(1);
   player.expect(!engine::findShown("RewardMod"), "its slot is gone");
   player.logInAgain();

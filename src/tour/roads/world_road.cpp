@@ -1,14 +1,12 @@
 // The first stage of the world map, part by part to its boss; the next one is left, and then lost.
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
-#include "battle/loading/factory_manager.h"
 #include "engine/scene/world.h"
 #include "tour/tour_script.h"
 #include "tutorial/talk_event.h"
 
 namespace {
-
-StagePlayController& battle() { return *FactoryManager::Instance()->PlayController; }
 
 bool isLineSpoken() {
   const engine::Ref<TalkEvent> box = engine::findFirst<TalkEvent>();
@@ -26,8 +24,8 @@ void winTwoParts(TourDriver& player) {
   player.until(isLineSpoken, 0.2f).look("story");
   player.awaitFight(3).look("battle");
   player.go("BattleSlot2", 0.3f).look("hero-information").go("CloseInfoButton", 0);
-  player.until([] { return battle().isScroll; }, 1.5f).look("section-move");
-  player.until([] { return battle().isOver; }, 2.2f).look("victory");
+  player.until([] { return battle::play()->isScroll; }, 1.5f).look("section-move");
+  player.until([] { return battle::play()->isOver; }, 2.2f).look("victory");
   player.awaitResult().look("result");
   player.go("startButton", 0).untilLoading().awaitResult();
   player.go("homeButton", 0).throughLoading().look("home-again");
@@ -49,7 +47,7 @@ void leaveBattle(TourDriver& player) {
 
 void runOutOfTime(TourDriver& player) {
   player.go("BattleButton", 0).untilLoading().awaitFight(2);
-  FactoryManager::Instance()->ResourceManager->gameTimeManager->SetTimeLimit(0.1f);
+  battle::hub()->gameTimeManager->SetTimeLimit(0.1f);
   player.wait(0.3f).until(isLineSpoken).look("time-over");
   player.awaitResult(3).look("defeat");
   player.go("homeButton", 0).throughLoading();

@@ -2,10 +2,10 @@
 
 #include <utility>
 
+#include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/fx/tween/fx_extensions.h"
-#include "battle/loading/factory_manager.h"
 #include "core/base/mathfx.h"
 #include "core/ui/tween/fx_move.h"
 #include "engine/scene/clock.h"
@@ -75,7 +75,7 @@ void FxShakeCamera::shift(Vec3 offset) {
 }
 
 Sequence FxDampingShakeCamera::OnExecute() {
-  const Ref<CameraManager> rig = FactoryManager::Instance() ? FactoryManager::Instance()->CameraManager : nullptr;
+  const Ref<CameraManager> rig = battle::camera();
   if (!rig || !FxEffectUtil::IsCameraShaken()) return {};
   shakeCamera = rig->mainCameraObject;
   return over(_endTime, [this](float share) {

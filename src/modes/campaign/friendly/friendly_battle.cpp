@@ -2,8 +2,8 @@
 
 #include <charconv>
 
-#include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/base/capped_sum.h"
 #include "engine/base/number.h"
@@ -11,7 +11,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 REGISTER(FriendlyPlayController)
 
@@ -27,7 +27,7 @@ Sequence FriendlySettingManager::Loading() {
 void FriendlySettingManager::AddPlayController(const GameObject& parent) { parent->add<FriendlyPlayController>(); }
 
 std::string FriendlyPlayController::calculationResultPoint() const {
-  const float deeds = float(hub().gameTimeManager->GetRemainTime()) + float(getSurvivalCount()) +
+  const float deeds = float(hub()->gameTimeManager->GetRemainTime()) + float(getSurvivalCount()) +
                       float(getKillCount()) + getGiveAllDamage() + getGetAllDamage();
   std::array<char, 32> text;
   return {text.data(),
@@ -37,7 +37,7 @@ std::string FriendlyPlayController::calculationResultPoint() const {
 void FriendlyPlayController::SetResult(bool isWin) {
   if (isReplay) return;
   const int point = capped(std::int64_t(parseDouble(calculationResultPoint()).value_or(0)));
-  FriendlyEnd::Request([screen = hub().ResultUIManager, isWin, point](const FriendlyEnd& reply) {
+  FriendlyEnd::Request([screen = hub()->ResultUIManager, isWin, point](const FriendlyEnd& reply) {
     if (!screen) return;
     const auto result = std::make_shared<ResultUIData>();
     result->initFriendly();

@@ -2,7 +2,8 @@
 
 #include <limits>
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "rules/league.h"
 
@@ -48,7 +49,7 @@ void LeagueCameraManager::onFrame() {
 void LeagueCameraManager::updateCenterCamera() {
   float nearest = std::numeric_limits<float>::max(), farthest = -nearest;
   targets.clear();
-  for (const GameObject& unit : battle_links::hub().unitController->getAll(false, targets)) {
+  for (const GameObject& unit : battle::units()->getAll(false, targets)) {
     if (!isFighting(unit)) continue;
     nearest = std::min(nearest, unit->localPosition().z);
     farthest = std::max(farthest, unit->localPosition().z);

@@ -2,8 +2,9 @@
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
+#include "battle/flow/current_battle.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -14,7 +15,7 @@
 #include "rules/league.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 REGISTER(LeaguePlayController)
 
@@ -60,7 +61,7 @@ void LeaguePlayController::init() {
 }
 
 void LeaguePlayController::open(bool isBlending) {
-  start(camera().playBlendingBattleCameraAnimation(isBlending));
+  start(camera()->playBlendingBattleCameraAnimation(isBlending));
   hmanager->playHeroScene();
 }
 
@@ -73,8 +74,8 @@ void LeaguePlayController::startFight() {
 
 void LeaguePlayController::StartHeroAI() {
   Units blue, red;
-  hub().unitController->GetBlueTeam(true, blue);
-  hub().unitController->GetRedTeam(true, red);
+  hub()->unitController->GetBlueTeam(true, blue);
+  hub()->unitController->GetRedTeam(true, red);
   for (const Units& side : {blue, red})
     for (const GameObject& unit : side) unit->get<StageAIHandler>()->startAI();
 }
@@ -96,7 +97,7 @@ void LeaguePlayController::CheckGameEnd(bool immediatelyDefeat, bool) {
 
 void LeaguePlayController::SetResult(bool isWin) {
   if (isReplay) return;
-  LeagueEnd::Request([screen = hub().ResultUIManager, before = Before(), isWin](const LeagueEnd& reply) {
+  LeagueEnd::Request([screen = hub()->ResultUIManager, before = Before(), isWin](const LeagueEnd& reply) {
     if (!reply.IsSucceed()) return showUnpaidResult(screen, unpaidResult(before, isWin));
     if (reply.user_exp > before.exp) UserRecord::Instance()->UpdateExp(0, 0, 1, 0, 0, 0);
     if (!screen) return;  // the opponent may be the next battle's by now

@@ -3,7 +3,7 @@
 #include "app/game_master.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "data/player/user_data.h"
 #include "engine/scene/world.h"
 #include "modes/campaign/league/league_play_controller.h"
@@ -32,7 +32,7 @@ bool isRecording() { return CommandManager::Instance()->commandMode == CommandMa
 
 void LeagueSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   manager = setUp;
-  battle_links::hub().layArena({league::arenaHalfX, league::arenaHalfZ});
+  battle::hub()->layArena({league::arenaHalfX, league::arenaHalfZ});
 }
 
 Sequence LeagueSettingManager::Loading() {

@@ -1,9 +1,8 @@
 #include "modes/campaign/world/world_setting_manager.h"
 
 #include "app/game_master.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/loading/factory_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/terrain/environment_manager.h"
@@ -12,7 +11,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 namespace {
 
@@ -27,7 +26,7 @@ void WorldSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   const TableRow<StageDataScript> stage = master.GetSelectedStageData();
   const std::size_t level = std::size_t(master.SelectedStageNow - 1);
   if (master.IsChallenge && stage && level < stage->EnvValue.size())
-    hub().enviromentmanager->SetEnvValue(stage->Env, stage->EnvValue[level]);
+    hub()->enviromentmanager->SetEnvValue(stage->Env, stage->EnvValue[level]);
 }
 
 std::string WorldSettingManager::GetMapFileName() const {
@@ -40,7 +39,7 @@ Sequence WorldSettingManager::Loading() {
   const LineupManager::Heroes lineup = LineupManager::Instance()->GetLineup(LineupManager::WORLD, false);
   const auto storyActors = StageEventScript::FindHeros(master->SelectedStageID, master->SelectedStageNow);
   for (const StageEventScript::Group& group : storyActors) {
-    hub().stageEvent->PreloadingHero(group);
+    hub()->stageEvent->PreloadingHero(group);
     co_await nextFrame();
   }
 
@@ -58,7 +57,7 @@ int WorldSettingManager::unitRank(const StageUnitScript& unit, int) const {
 }
 
 void WorldSettingManager::onPlaced(const StageUnitScript& unit, const GameObject&) {
-  if (unit.kind == Unit::KIND::BOSS) hub().ResultUIManager->SetBossPrefabName(unit.prefab);
+  if (unit.kind == Unit::KIND::BOSS) hub()->ResultUIManager->SetBossPrefabName(unit.prefab);
 }
 
 // Rows are slanted: each column stands a fifth of a row further back.

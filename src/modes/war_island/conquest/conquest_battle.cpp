@@ -1,7 +1,7 @@
 #include "modes/war_island/conquest/conquest_battle.h"
 
-#include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
+#include "battle/flow/current_battle.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -21,5 +21,5 @@ void showConquestResult(bool isWin) {
   result->AddBall(3);
   result->AddMod(100);
   ConquestGameManager::Instance()->ReportBattle();
-  showResult(battle_links::hub().ResultUIManager, result);
+  showResult(battle::hub()->ResultUIManager, result);
 }

@@ -1,6 +1,6 @@
 #include "modes/war_island/conquest/conquest_defence_factory_manager.h"
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "modes/war_island/conquest/conquest_battle.h"
 #include "rules/conquest.h"
@@ -39,7 +39,7 @@ void ConquestDefencePlayController::init() {
 }
 
 Sequence ConquestDefencePlayController::playDefenceStartEvent() {
-  battle_links::camera().playBattleCameraAnimation();
+  battle::camera()->playBattleCameraAnimation();
   co_await seconds(hmanager->HeroAppear());
 }
 

@@ -1,6 +1,6 @@
 #include "modes/war_island/conquest/conquest_gain.h"
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/tables/summon_script.h"
@@ -78,7 +78,7 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
     what = twoWords(format(Lang::MSG(blows), gain.struck, gain.starsThere), what);
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
   if (gain.won || gain.pointsBack > 0 || game().hasKingFallen())
-    battle_links::hub().ResultUIManager->takeBackDefeat(gain.won);
+    battle::hub()->ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The king may have fallen to another member meanwhile.
@@ -87,7 +87,7 @@ void ConquestGain::OnRefuse() {
   cancel(&ConquestGain::tellOfLateNews);
   const bool isWon = game().result && game().result->won;
   show(Lang::MSG(isWon ? "CONQUEST_END_WON" : "CONQUEST_GAIN_TITLE"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
-  if (isWon) battle_links::hub().ResultUIManager->takeBackDefeat(false);
+  if (isWon) battle::hub()->ResultUIManager->takeBackDefeat(false);
 }
 
 // The others go on fighting, there and elsewhere, while the player reads.

@@ -6,7 +6,7 @@
 #include "app/game_master.h"
 #include "battle/commands/command.h"
 #include "battle/commands/helper_command.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_manager.h"
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
@@ -43,7 +43,7 @@ constexpr float longestAnswer = 3;  // seconds, for which nothing else is presse
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
-bool isInBattle() { return GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST && !running::isOver(); }
+bool isInBattle() { return GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST && !battle::isOver(); }
 
 Stage untouchedStage(const ConquestScript& row) {
   return conquest::untouchedStage(
@@ -167,7 +167,7 @@ Sequence ConquestGameManager::callBack() {
 }
 
 void ConquestGameManager::LeaveBattle() {
-  if (isInBattle() && running::hub()) running::hub()->battleManager->ClickExitButton();
+  if (isInBattle() && battle::hub()) battle::hub()->battleManager->ClickExitButton();
 }
 
 void ConquestGameManager::AddRecord(const Record& record) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "app/game_master.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
@@ -53,7 +53,7 @@ Ref<ConquestPartySearchPopup> partySearchPopup() {
   return popup ? popup->get<ConquestPartySearchPopup>() : nullptr;
 }
 
-bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW && !running::isOver(); }
+bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW && !battle::isOver(); }
 
 // Without a party it counts for nobody. One that still loads is left as soon as it stands.
 void leaveBattle() {
@@ -63,7 +63,7 @@ void leaveBattle() {
 
 void CheckBattle(const std::function<void()>& join) {
   if (!isFighting()) return join();
-  const auto hub = running::hub();  // none while the first battle loads
+  const auto hub = battle::hub();  // none while the first battle loads
   const std::string question = hub ? hub->battleManager->exitQuestion() : Lang::MSG("EndBattleQuestion");
   preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
 }

@@ -1,7 +1,8 @@
 #include "modes/war_island/conquest/conquest_stage_factory_manager.h"
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "engine/base/format.h"
@@ -27,7 +28,7 @@ void ConquestStageSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   manager = setUp;
   const TableRow<ConquestScript> stage = selectedStage();
   const std::size_t grade = std::size_t(ConquestPartyManager::Instance()->rank);
-  battle_links::hub().enviromentmanager->SetEnvValue(stage->env_kind, stage->env_value.at(grade));
+  battle::hub()->enviromentmanager->SetEnvValue(stage->env_kind, stage->env_value.at(grade));
 }
 
 std::string ConquestStageSettingManager::GetMapFileName() const {
@@ -54,10 +55,10 @@ void ConquestStagePlayController::StartPlay(float delay) {
 Sequence ConquestStagePlayController::introduceBoss() {
   GameObject boss;
   co_await until([&boss] {
-    boss = battle_links::hub().unitController->findUnit(ConquestGameManager::Instance()->GetSummonId());
+    boss = battle::units()->findUnit(ConquestGameManager::Instance()->GetSummonId());
     return boss && boss->activeInTree();
   });
-  BattleManager& screen = *battle_links::hub().battleManager;
+  BattleManager& screen = *battle::hub()->battleManager;
   screen.InitMobInfo(boss->get<StageUnitStatus>());
   screen.TurnOnMobInfo();
 }

@@ -1,6 +1,6 @@
 #include "modes/war_island/conquest/friends_blows.h"
 
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "engine/motion/animator.h"
@@ -48,5 +48,5 @@ GameObject FriendsBlows::makePlate(const std::string& nickname) const {
 
 void FriendsBlows::onFrame() {
   for (auto& [nickname, striker] : friends)
-    if ((striker.quietFor += gameClock().frameTime) > memory || running::isOver()) striker.plate->setActive(false);
+    if ((striker.quietFor += gameClock().frameTime) > memory || battle::isOver()) striker.plate->setActive(false);
 }

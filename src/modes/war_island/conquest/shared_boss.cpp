@@ -3,7 +3,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
@@ -33,15 +33,15 @@ void SharedBoss::onFrame() {
   if (!boss && !hasCome) meet();
   if (gameClock().realTime < next || isNow(Moment::CutScene)) return;
   next = gameClock().realTime + pace;
-  if (!running::hub()->gameTimeManager->IsBattleStart()) return;
+  if (!battle::hub()->gameTimeManager->IsBattleStart()) return;
   hasCome |= boss && boss->object().activeInTree();
   if (boss && !hasFallen) share();
-  if (hasCome && !running::isOver() && ConquestGameManager::isConquered(game().GetSelectStageData())) fall();
+  if (hasCome && !battle::isOver() && ConquestGameManager::isConquered(game().GetSelectStageData())) fall();
 }
 
 // As soon as it is placed, for a worn part can fall to the first blow.
 void SharedBoss::meet() {
-  const GameObject unit = running::units()->findUnit(game().GetSummonId());
+  const GameObject unit = battle::units()->findUnit(game().GetSummonId());
   if (!unit) return;
   boss = unit->get<StageUnitStatus>();
   hitPoints = boss->GetCurrentHP();
@@ -52,7 +52,7 @@ void SharedBoss::meet() {
 
 void SharedBoss::share() {
   tell();
-  if (running::isOver() || !boss->object().activeInTree()) return;
+  if (battle::isOver() || !boss->object().activeInTree()) return;
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   if (ConquestGameManager::isConquered(stage)) return;
   const ConquestGameData::Member* const own = game().ownEntry();
@@ -167,7 +167,7 @@ void SharedBoss::nameFriends() {
 void SharedBoss::fall() {
   hasFallen = true;
   Units enemies;
-  running::units()->GetRedTeam(true, enemies);
+  battle::units()->GetRedTeam(true, enemies);
   for (const GameObject& one : enemies) {
     const StageAIHandler* const ai = StageAIHandler::of(one);
     const bool isFoe = ai && Unit::isMobKind(ai->unit->kind);  // no barrel, and no part: those fall with their boss

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/base/mathfx.h"
@@ -67,7 +67,7 @@ std::unique_ptr<ISettingManager> DefenceFactoryManager::makeSetUp() const {
 
 void DefenceSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   ISettingManager::Init(setUp);
-  battle_links::hub().layArena(Vec2(DefencePlayController::arenaRadius));
+  battle::hub()->layArena(Vec2(DefencePlayController::arenaRadius));
 }
 
 Sequence DefenceSettingManager::Loading() {

@@ -1,6 +1,7 @@
 #include "modes/war_island/defence/defence_loader.h"
 
 #include "app/game_master.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battle_title.h"
 #include "core/tables/lang.h"
 #include "engine/base/format.h"
@@ -43,7 +44,7 @@ std::string DefenceLoader::titleOfRun(int, int) const {
 }
 
 void DefenceLoader::leave() {
-  const auto battle = engine::as<DefencePlayController>(FactoryManager::Instance()->PlayController);
+  const auto battle = engine::as<DefencePlayController>(battle::play());
   if (!battle || !battle->giveUp()) master().ToWarIslandSelection();
 }
 

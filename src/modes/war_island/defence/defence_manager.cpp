@@ -4,8 +4,8 @@
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
-#include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
+#include "battle/flow/current_battle.h"
 #include "battle/hud/battery_saving_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/loading/battle_mode.h"
@@ -23,7 +23,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 using DEFENCE_KIND = StageEventScript::DEFENCE_KIND;
 
 REGISTER(DefenceManager)
@@ -85,7 +85,7 @@ void DefenceManager::setNextWave(int nowWave) {
   wave = nowWave;
   if (isLastWave(nowWave)) isStop = true;
   round = calculationRound(nowWave);
-  hub().battleManager->UpdateWaveUI(round);
+  hub()->battleManager->UpdateWaveUI(round);
 }
 
 // Between two rounds.
@@ -99,8 +99,8 @@ Sequence DefenceManager::roundStart() {
   isMonsterLoadingComplete = false;
   selectedIndex = -1;
   isRoundSetting = true;
-  hub().battleManager->setBottomBarActive(false);
-  if (!isReplay()) hub().StartDefenceBuffSelectUI();
+  hub()->battleManager->setBottomBarActive(false);
+  if (!isReplay()) hub()->StartDefenceBuffSelectUI();
 
   co_await PlayHeroOwnPlace();
   co_await seconds(pauseAfterReturn);
@@ -110,22 +110,21 @@ Sequence DefenceManager::roundStart() {
   if (!isReplay()) co_await waitForChoice();
 
   setHeroAnimation(true);
-  hub().battleManager->UpdateWaveUI(calculationRound(wave + 1));
-  hub().battleManager->setBottomBarActive(true);
-  if ((round + 1) % UIDefine::DEFENCE_SUPPLY_BOX_REGEN_ROUND == 0)
-    FactoryManager::Instance()->SettingManager->CreateSupplyBox();
+  hub()->battleManager->UpdateWaveUI(calculationRound(wave + 1));
+  hub()->battleManager->setBottomBarActive(true);
+  if ((round + 1) % UIDefine::DEFENCE_SUPPLY_BOX_REGEN_ROUND == 0) battle::mapSetting()->CreateSupplyBox();
   co_await waitForStory();
-  camera().playGameCamera();
+  camera()->playGameCamera();
   Command::send(object(), commands::DefenceCard{.id = selectBuffId, .pointsLeft = buffPoint - selectBuffPoint});
   co_await until([this] { return !isRoundSetting; });  // a replay waits for the recorded card
   isStop = false;
 }
 
 Sequence DefenceManager::createNextRound() {
-  hub().stageEvent->ClearHero();
+  hub()->stageEvent->ClearHero();
   PreadingEventActor(calculationRound(createWave));
   while (createWave <= WAVE_MAX) {
-    co_await FactoryManager::Instance()->SettingManager->LoadingActor(createWave);
+    co_await battle::mapSetting()->LoadingActor(createWave);
     if (isLastWave(createWave++)) break;
   }
   isMonsterLoadingComplete = true;
@@ -144,9 +143,9 @@ Sequence DefenceManager::waitForChoice() {
 bool DefenceManager::isHeldForGood() const { return battleMode().roundsLeft && round >= battleMode().roundsLeft(); }
 
 void DefenceManager::defenceAbort() {
-  hub().soundMananger->EndBGM();
-  play().CheckGameEnd(true, true);
-  hub().ResultUIManager->StopAutoRetry();
+  hub()->soundMananger->EndBGM();
+  play()->CheckGameEnd(true, true);
+  hub()->ResultUIManager->StopAutoRetry();
   warDefenceBuffSelect->deactive();
 }
 
@@ -171,13 +170,13 @@ Sequence DefenceManager::RoundEnd(bool isWin, std::string point) {
 // Stories.
 
 void DefenceManager::StageEvent(DEFENCE_KIND kind, int id) {
-  if (kind != DEFENCE_KIND::WAVE_EVENT || id != 0) hub().stageEvent->PlayEvent(kind, id);
+  if (kind != DEFENCE_KIND::WAVE_EVENT || id != 0) hub()->stageEvent->PlayEvent(kind, id);
 }
 
-void DefenceManager::StageEvent(const std::vector<int>& eventIdList) { hub().stageEvent->PlayEvent(eventIdList); }
+void DefenceManager::StageEvent(const std::vector<int>& eventIdList) { hub()->stageEvent->PlayEvent(eventIdList); }
 
 Sequence DefenceManager::waitForStory() {
-  co_await until([] { return !hub().stageEvent->IsEventPlaying(); });
+  co_await until([] { return !hub()->stageEvent->IsEventPlaying(); });
 }
 
 void DefenceManager::PreadingEventActor(int ofRound) {
@@ -185,7 +184,7 @@ void DefenceManager::PreadingEventActor(int ofRound) {
     for (const int id : DefenceWaveScript::GET_STAGE_EVENT_LIST(ofRound, moment)) {
       const TableRow<StageEventScript> story = StageEventScript::FindDefenceWaveEvent(DEFENCE_KIND::WAVE_EVENT, id);
       if (story && bringsActors(*story))
-        hub().stageEvent->PreloadingHero(StageEventScript::setEventHeroList(story->screen_direction_value));
+        hub()->stageEvent->PreloadingHero(StageEventScript::setEventHeroList(story->screen_direction_value));
     }
   }
 }

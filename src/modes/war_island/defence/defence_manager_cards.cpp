@@ -6,7 +6,7 @@
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/life_commands.h"
-#include "battle/flow/running_battle.h"
+#include "battle/flow/current_battle.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/story/event_scene_handler.h"
@@ -46,7 +46,7 @@ float claimOf(const GameObject& hero, DefenceBuffScript::Target target) {
 void revive(const GameObject& hero, const DefenceBuffScript& card) {
   hero->setActive(true);
   Command::send(hero, commands::Revival{.percent = card.buff1 ? card.buff1->Value : 0.f});
-  running::units()->removeBlueDie(hero);
+  battle::units()->removeBlueDie(hero);
 }
 
 void endBuff(const GameObject& hero, int id) {
@@ -59,7 +59,7 @@ void endBuff(const GameObject& hero, int id) {
 }  // namespace
 
 GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) {
-  return useBuffTarget(card.target, running::units() ? standing() : Units());
+  return useBuffTarget(card.target, battle::units() ? standing() : Units());
 }
 
 // Of equals, the first in the line-up.
@@ -77,7 +77,7 @@ void DefenceManager::selectCard(int index) {
   const TableRow<DefenceBuffScript> card = index == BUFF_NONE_INDEX ? nullptr : warDefenceBuffSelect->cardAt(index);
   selectBuffId = card ? card->id : 0;
   selectBuffPoint = card ? card->point : 0;
-  running::hub()->stageEvent->Done();
+  battle::hub()->stageEvent->Done();
   warDefenceBuffSelect->disable();
 }
 

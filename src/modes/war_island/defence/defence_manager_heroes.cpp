@@ -1,9 +1,10 @@
 // The heroes between two rounds.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/tween/texture_motions.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -14,7 +15,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 namespace {
 
@@ -65,22 +66,22 @@ void switchAll(const SceneObject& object, bool isOn) {
 
 Units DefenceManager::standing() {
   Units heroes;
-  hub().unitController->GetBlueTeam(false, heroes);
+  hub()->unitController->GetBlueTeam(false, heroes);
   std::erase_if(heroes, [](const GameObject& hero) { return hero->get<StageUnitStatus>()->isDie(); });
   return heroes;
 }
 
 Sequence DefenceManager::PlayHeroOwnPlace() {
-  camera().playDefaultCamera();
+  camera()->playDefaultCamera();
   std::vector<Walker> walkers;
   for (const GameObject& hero : standing()) {
-    const int slot = FactoryManager::Instance()->HeroManager->getHeroNo(hero);
+    const int slot = battle::heroes()->getHeroNo(hero);
     if (slot < 0) continue;
     StageAIHandler& ai = *StageAIHandler::of(hero);
     ai.setPaused(true);  // or it would go for a supply box instead
     ai.stopMoveToTargetPhycis();
     ai.aniHandler->SetCollider(false);
-    walkers.push_back({ai.aniHandler, play().heroVecs()[std::size_t(slot)]});
+    walkers.push_back({ai.aniHandler, play()->heroVecs()[std::size_t(slot)]});
     setOut(walkers.back());
   }
   while (!walkers.empty()) {
@@ -88,19 +89,19 @@ Sequence DefenceManager::PlayHeroOwnPlace() {
     std::erase_if(walkers, step);
   }
   for (const GameObject& hero : standing()) hero->get<StageAnimationHandler>()->SetCollider(true);
-  play().isAllArrive = true;
+  play()->isAllArrive = true;
 }
 
 void DefenceManager::setHeroAnimation(bool isPlay) {
   Units team;
-  hub().unitController->GetBlueTeam(true, team);
+  hub()->unitController->GetBlueTeam(true, team);
   for (const GameObject& unit : team) {
     if (!isPlay && unit->get<StageUnitStatus>()->isDie()) continue;  // it would leave the field frozen
     if (const Ref<ClipPlayer> clips = unit->get<ClipPlayer>()) clips->setEnabled(isPlay);
     setEffect(*unit, isPlay);
   }
-  play().isPlay = isPlay;
-  isPlay ? play().resumeBuffTimer() : play().pauseBuffTimer();
+  play()->isPlay = isPlay;
+  isPlay ? play()->resumeBuffTimer() : play()->pauseBuffTimer();
 }
 
 void DefenceManager::setEffect(const SceneObject& unit, bool isPlay) {

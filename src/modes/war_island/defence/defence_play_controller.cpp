@@ -6,7 +6,7 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/battle_commands.h"
 #include "battle/commands/command_manager.h"
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
@@ -28,7 +28,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 REGISTER(DefencePlayController)
 
@@ -52,7 +52,7 @@ void DefencePlayController::init() {
 }
 
 void DefencePlayController::StartBattleScene() {
-  camera().playBattleCameraAnimation();
+  camera()->playBattleCameraAnimation();
   hmanager->playHeroSceneDelay();
 }
 
@@ -65,7 +65,7 @@ void DefencePlayController::StartPlay(float) {
 
 // The map can't have more than the table, by which the server goes.
 int DefencePlayController::waveCount() const {
-  return std::min(stage().WC, DefenceManager::calculationWave(DefenceWaveScript::GET_LAST_ROUND() + 1) - 1);
+  return std::min(mapSetting()->stage.WC, DefenceManager::calculationWave(DefenceWaveScript::GET_LAST_ROUND() + 1) - 1);
 }
 int DefencePlayController::presentRound() const { return DefenceManager::calculationRound(wave() + 1); }
 
@@ -81,11 +81,11 @@ Sequence DefencePlayController::PlayWave() {
     if (isOver) co_return;
     run().isRoundTimePause = false;
     startWave();
-    camera().playGameCamera();
+    camera()->playGameCamera();
     co_await seconds(shortestWave);
 
     run().setNextWave(wave() + 1);
-    co_await (run().isStop ? finishRound() : waitWaveEnd(float(stage().WT)));
+    co_await (run().isStop ? finishRound() : waitWaveEnd(float(mapSetting()->stage.WT)));
     if (isOver) co_return;
     setWave(wave() + 1);
     isWaveStart = true;
@@ -96,9 +96,9 @@ Sequence DefencePlayController::PlayWave() {
 Sequence DefencePlayController::beginRound() {
   co_await run().roundStart();
   if (isOver) co_return;
-  hub().soundMananger->EndBossBGM();
+  hub()->soundMananger->EndBossBGM();
   co_await playRoundStartEvent();
-  hub().gameTimeManager->SetRoundTimeLimit(roundTime);
+  hub()->gameTimeManager->SetRoundTimeLimit(roundTime);
 }
 
 void DefencePlayController::startWave() {
@@ -112,7 +112,7 @@ void DefencePlayController::startWave() {
 
 Sequence DefencePlayController::waitWaveEnd(float waveTime) const {
   for (float waited = 0; waited < waveTime; waited += gameClock().frameTime) {
-    const bool isClear = hub().unitController->IsRedTeamAllDeath();
+    const bool isClear = hub()->unitController->IsRedTeamAllDeath();
     co_await nextFrame();
     if (isClear) co_return;
   }
@@ -121,7 +121,7 @@ Sequence DefencePlayController::waitWaveEnd(float waveTime) const {
 // A round whose last blow has also felled the last hero is lost, and is reported when that hero leaves the field.
 Sequence DefencePlayController::finishRound() {
   run().isRedTeamDieWait = true;
-  co_await until([] { return hub().unitController->IsRedTeamAllDeath(); });
+  co_await until([] { return hub()->unitController->IsRedTeamAllDeath(); });
   run().isRoundTimePause = true;
   co_await until([this] { return isOver || !hmanager->CheckBlueDefeat(); });
   isRoundHeld = !isOver;
@@ -149,7 +149,7 @@ void DefencePlayController::openPotals() {
     potals.back()->setActive(false);
   }
   Units coming;
-  hub().unitController->GetRedTeamWaveStart(coming);
+  hub()->unitController->GetRedTeamWaveStart(coming);
   for (std::size_t i = 0; i < std::min(coming.size(), potalCount); ++i) {
     const SceneObject& unit = *coming[i];
     if (unit.get<StageAnimationHandler>()->CheckAnimationExist("come")) continue;
@@ -185,13 +185,13 @@ Sequence DefencePlayController::tell(int waveKind) const {
 }
 
 Sequence DefencePlayController::playDefenceStartEvent() {
-  hub().enviromentmanager->SetEnvValue(run().envKind, run().envValue);
-  hub().enviromentmanager->SetEnvironmentEffectPosition(weatherPlace.x, weatherPlace.y);
+  hub()->enviromentmanager->SetEnvValue(run().envKind, run().envValue);
+  hub()->enviromentmanager->SetEnvironmentEffectPosition(weatherPlace.x, weatherPlace.y);
   if (run().playRoundStartEvent) {
     RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_ROUND_START, presentRound());
     co_await tell(DefenceWaveScript::DEFENCE_BEFORE);
-    co_await camera().playBlendingToDefault();
-    camera().playGameCamera();  // from above, the heroes would drop in behind their slots
+    co_await camera()->playBlendingToDefault();
+    camera()->playGameCamera();  // from above, the heroes would drop in behind their slots
   }
   co_await seconds(hmanager->HeroAppear());
 }
@@ -201,7 +201,7 @@ Sequence DefencePlayController::playRoundStartEvent() const { return tell(Defenc
 Sequence DefencePlayController::waveStartEvent(int waveNo) const {
   const std::vector<int> ids = storiesOf(waveNo);
   co_await until([this] { return !isPlayingBossDirection; });
-  if (hub().stageEvent->IsEventPlaying()) hub().stageEvent->Done();
+  if (hub()->stageEvent->IsEventPlaying()) hub()->stageEvent->Done();
   co_await seconds(waveStoryDelay);
   for (const int id : ids) {
     DefenceManager::StageEvent(StageEventScript::DEFENCE_KIND::WAVE_EVENT, id);
@@ -220,13 +220,13 @@ Sequence DefencePlayController::playRoundEndEvent() const {
 // A supply box tells of its end as an enemy does, also while the last wave is still to be made.
 void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   if (isOver) return;
-  if (immediatelyDefeat) return endRun(hub().gameTimeManager->IsRoundTimeOver() ? Defeat : Abort);
+  if (immediatelyDefeat) return endRun(hub()->gameTimeManager->IsRoundTimeOver() ? Defeat : Abort);
 
   const bool isPartyDown = hmanager->CheckBlueDefeat();
   const bool isLost = isBlue && isPartyDown, isWon = !isPartyDown && hasLastWaveBegun && isMobDefeat();
   if (!isLost && !isWon) return;
   isOver = true;
-  hub().battleManager->CloseExitPopup();
+  hub()->battleManager->CloseExitPopup();
   start(isWon ? defenceWin() : defenceDefeat());
 }
 
@@ -234,7 +234,7 @@ bool DefencePlayController::awaitsReport() const { return isRoundHeld && !HttpWa
 
 bool DefencePlayController::delaysLeaving() {
   if (!awaitsReport()) return isResultPending();
-  hub().stageEvent->Done();
+  hub()->stageEvent->Done();
   return true;
 }
 
@@ -244,7 +244,7 @@ bool DefencePlayController::giveUp() {
   if (isOver || (isFirstRound && !awaitsReport())) return false;
   isGivenUp = true;
   if (awaitsReport())
-    hub().stageEvent->Done();
+    hub()->stageEvent->Done();
   else
     CheckGameEnd(true, true);
   return true;
@@ -278,15 +278,15 @@ void DefencePlayController::abortDefence() {
   SetGameEnd();
   coPlayWave.stop();
   StageAIHandler::pauseAllAI();
-  hub().stageEvent->Done();
-  hub().HeroHPUICanvas->setActive(false);
+  hub()->stageEvent->Done();
+  hub()->HeroHPUICanvas->setActive(false);
   CommandManager::Instance()->close();
-  hub().soundMananger->PlayResultUISound(false);
+  hub()->soundMananger->PlayResultUISound(false);
   SetResult(false);
 }
 
 void DefencePlayController::SetResult(bool isWin) {
   const auto rounds = std::views::drop(BatterySavingManager::Instance()->GetResultData(), earlierResults);
-  hub().ResultUIManager->ResultOn({rounds.begin(), rounds.end()}, isWin);
-  if (run().isRefused || isGivenUp) hub().ResultUIManager->StopAutoRetry();
+  hub()->ResultUIManager->ResultOn({rounds.begin(), rounds.end()}, isWin);
+  if (run().isRefused || isGivenUp) hub()->ResultUIManager->StopAutoRetry();
 }

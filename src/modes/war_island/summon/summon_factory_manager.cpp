@@ -1,6 +1,6 @@
 #include "modes/war_island/summon/summon_factory_manager.h"
 
-#include "battle/flow/battle_links.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/terrain/environment_manager.h"
@@ -13,16 +13,16 @@
 #include "modes/war_island/summon/war_island_play_controller.h"
 
 using namespace engine;
-using battle_links::hub;
+using battle::hub;
 
 namespace {
 
 constexpr Vec2 weatherPlace{-10.4f, 7.9f};
 
-SummonCameraManager& raidCamera() { return *as<SummonCameraManager>(FactoryManager::Instance()->CameraManager); }
+SummonCameraManager& raidCamera() { return *as<SummonCameraManager>(battle::camera()); }
 
 void bringSupplies(bool isDue) {
-  if (isDue) FactoryManager::Instance()->SettingManager->CreateSupplyBox();
+  if (isDue) battle::mapSetting()->CreateSupplyBox();
 }
 
 }  // namespace
@@ -46,13 +46,13 @@ void SummonFactoryManager::PlaySlowDeath(const Ref<StageAnimationHandler>& dying
 
 void SummonSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   ISettingManager::Init(setUp);
-  hub().layArena(Vec2(WarIslandPlayController::arenaRadius));
+  hub()->layArena(Vec2(WarIslandPlayController::arenaRadius));
   raidCamera().bossModel = bossModel();
 
   const TableRow<SummonScript> summon = SummonScript::GET(boss_);
   if (!summon) return;
-  hub().enviromentmanager->SetEnvValue(summon->envKind, summon->envValue);
-  hub().enviromentmanager->SetEnvironmentEffectPosition(weatherPlace.x, weatherPlace.y);
+  hub()->enviromentmanager->SetEnvValue(summon->envKind, summon->envValue);
+  hub()->enviromentmanager->SetEnvironmentEffectPosition(weatherPlace.x, weatherPlace.y);
 }
 
 std::string SummonSettingManager::bossModel() const {

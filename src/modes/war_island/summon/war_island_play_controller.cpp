@@ -2,8 +2,8 @@
 
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
-#include "battle/flow/battle_links.h"
 #include "battle/flow/battle_result.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/capped_sum.h"
@@ -15,7 +15,7 @@
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
-using namespace battle_links;
+using namespace battle;
 
 REGISTER(WarIslandPlayController)
 
@@ -36,12 +36,12 @@ void WarIslandPlayController::init() {
 }
 
 void WarIslandPlayController::StartBattleScene() {
-  start(camera().playBlendingBattleCameraAnimation(true));
+  start(camera()->playBlendingBattleCameraAnimation(true));
   start(PlayStartBattle());
 }
 
 Sequence WarIslandPlayController::PlayStartBattle() {
-  if (const GameObject boss = hub().unitController->GetSuperMonster()) {
+  if (const GameObject boss = hub()->unitController->GetSuperMonster()) {
     boss->get<StageAIHandler>()->startMobMove();
     co_await seconds(std::max(0.f, entranceTime(*boss) - entranceOverlap));
   }
@@ -50,7 +50,7 @@ Sequence WarIslandPlayController::PlayStartBattle() {
 
 void WarIslandPlayController::StartPlay(float) {
   isStart = true;
-  hub().soundMananger->PlayBossBGM();
+  hub()->soundMananger->PlayBossBGM();
   StageAIHandler::startAllAINextEvent();
 }
 
@@ -67,7 +67,7 @@ float WarIslandPlayController::getRankPoint() const { return rankPointOf(UserRec
 void WarIslandPlayController::SetResult(bool isWin) {
   if (GameMaster::Instance()->Mode == CommandModes::REPLAY) return;
   const int expBefore = UserData::Instance()->Exp, hpBefore = UserRecord::Instance()->GetSummonCoreHP();
-  SummonEnd::Request([=, screen = hub().ResultUIManager](const SummonEnd& reply) {
+  SummonEnd::Request([=, screen = hub()->ResultUIManager](const SummonEnd& reply) {
     const auto result = std::make_shared<ResultUIData>();
     result->initSummon(hpBefore);
     result->isWin = isWin;
