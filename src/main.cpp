@@ -101,20 +101,13 @@ std::unique_ptr<LocalServer> startOwnServer() {
   return server;
 }
 
-// Whoever starts a program may tell it to overlook a signal, as nohup does.
-bool isOverlooked(int signal) {
-  struct sigaction present{};
-  sigaction(signal, nullptr, &present);
-  return present.sa_handler == SIG_IGN;
-}
-
 int serve(int port) {
   sigset_t ends;
   sigemptyset(&ends);
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP})
-    if (!isOverlooked(signal)) sigaddset(&ends, signal);
+  sigaddset(&ends, SIGINT);
+  sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the server's thread, too
-  std::signal(SIGPIPE, SIG_IGN);               // whoever read the log may be gone
+  std::signal(SIGPIPE, SIG_IGN);               // the log's reader may have ended
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
   deleteFile(Credentials::noteOfServer());
@@ -147,7 +140,6 @@ int play(const Options& options) {
     own.emplace(folders().offered);
   }
   App app(options.app);
-  if (!isOverlooked(SIGHUP)) std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });  // the terminal was closed
   frame_watch::begin(standstill::startAnew);
   if (!options.scene.empty()) {
     addContentFolders();
@@ -173,8 +165,7 @@ int playOrTellWhyNot(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  umask(077);                     // accounts, keys and settings are for the owner alone
-  std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow any more is like a full disk
+  umask(077);  // accounts, keys and settings are for the owner alone
   try {
     const Options options = read(count, arguments);
     if (!options.notice.empty()) return standstill::tell(options.app.title, options.notice), 1;
