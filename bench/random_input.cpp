@@ -72,7 +72,7 @@ void beginAsVeteran(TourDriver& player, RandomInput& random) {
   player.prepareAccount(name, winBattles).passTime(firstOfApril - lastOfMarch);
   player.atServer([&](GameServer& game) { game.clans->save(game.clans->found("Night readers", name)); });
   player.prepareAccount(name, Preparation(winBattles) + earnAll);
-  random.startAnew();
+  random.restart();
 }
 
 // Another game that the phone's accounts lead to.
@@ -127,7 +127,7 @@ int main(int count, char** arguments) {
     phone.push.deliver({.title = "Ink", .body = "It spills again."});
     bool isHome = random.play(std::min(stepsPerRound, steps - random.steps()), network ? &*network : nullptr);
     if (isHome && who == Veteran) player.prepareAccount(player.nickname(), earnAll);
-    isHome = isHome && random.startAnew();
+    isHome = isHome && random.restart();
     if (!isHome) {
       player.look("stuck");
       break;

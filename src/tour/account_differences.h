@@ -1,4 +1,4 @@
-// What the client takes the player's account for, and what the server has.
+// Compares the client's copy of the player's account with the server's.
 #pragma once
 
 #include <string>
@@ -6,5 +6,5 @@
 
 class GameServer;
 
-// A line each. The server must rest.
+// The differences, a line each. No request may be pending.
 std::vector<std::string> accountDifferences(GameServer& game);

@@ -138,8 +138,8 @@ bool RandomInput::play(int steps, UnreliableNetwork* network) {
   return true;
 }
 
-bool RandomInput::startAnew() {
-  note("start anew");
+bool RandomInput::restart() {
+  note("restart");
   try {
     player_.logInAgain();
   } catch (const TourDriver::Stuck& problem) {

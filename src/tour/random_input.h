@@ -18,10 +18,10 @@ class UnreliableNetwork;
 
 class RandomInput {
  public:
-  // A warning, an error, an exception, a missing text, a screen without a way out, or something that the server counts
-  // otherwise.
+  // A warning, an error, an exception, a missing text, a screen without a way out, or a difference between the client's
+  // copy of the account and the server's.
   struct Finding {
-    int step = 0, times = 0;  // the step is that of the first time
+    int step = 0, times = 0;  // `step`: when it was found first
     std::string after;        // the last steps before that, one a line
   };
 
@@ -33,14 +33,14 @@ class RandomInput {
   // Ends in the lobby; false if it ended early, on a screen without a way out. `network` is reliable while it looks for
   // the lobby. The account is compared with the server's only without one: requests may have been lost.
   bool play(int steps, UnreliableNetwork* network = nullptr);
-  // From the lobby through the start scene to the lobby. False when that isn't possible.
-  bool startAnew();
+  // Logs in again, from lobby to lobby. False if that fails.
+  bool restart();
 
   int steps() const { return steps_; }
   const std::map<std::string, Finding>& findings() const { return findings_; }
-  // How often each thing was used, by its path without numbers.
+  // How often each control was used, by its path without numbers.
   const std::map<std::string, int>& tried() const { return tried_; }
-  const std::set<std::string>& boxes() const { return boxes_; }  // what those said that it has touched
+  const std::set<std::string>& boxes() const { return boxes_; }  // the texts of message boxes that were pressed
   std::string report() const;                                    // empty without findings
 
  private:

@@ -36,7 +36,7 @@ bool isLoading() {
   return panel && panel->active();
 }
 
-// None outside a battle, and while one is loaded.
+// nullptr outside a battle, and while one is loading.
 Ref<StageResourceManager> hub() { return isLoading() ? nullptr : battle::hub(); }
 
 Credentials credentials() { return Credentials(deployment().patchServer + "/"); }

@@ -1,4 +1,4 @@
-// A player who does as the tutorials say, for the tour, the tests and the benches.
+// Follows the tutorials, for the tour, tests and benches.
 #pragma once
 
 #include <functional>
@@ -7,9 +7,9 @@ namespace engine {
 class App;
 }
 
-// Until the step on the screen can be completed, or no tutorial is left; then false. It outlasts a battle.
+// Waits until the current step can be completed, also through a battle. False if no tutorial is left.
 bool awaitStep(engine::App& app);
-// Touches what is lit, or else anywhere. Of two heroes it takes the left one.
+// Presses what the step highlights, or else anywhere. If it offers two heroes, chooses the left one.
 void completeStep(engine::App& app);
-// To the end of the tutorial. `atEachStep` is called before the touch.
+// Completes all steps. `atEachStep` is called before each press.
 void followTutorial(engine::App& app, const std::function<void(int step)>& atEachStep = {});

@@ -18,7 +18,7 @@ Preparation veterans(int stages) {
          prepared::stagesCompleted(stages);
 }
 
-// Not in every battle is somebody brought down.
+// Some battles end without a knockdown.
 void fightUntil(const TourDriver::Condition& hasCome, TourDriver& player, const std::function<void()>& begin = [] {}) {
   const auto isOver = [] { return bool(battle::hub()->ResultUIManager->resultUiData); };
   for (;; player.wait(4).go("startButton", 0)) {
@@ -49,7 +49,7 @@ void shortForm(TourDriver& player) {
   settings.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
   settings.chainSkill = 0;
   player.go("Battles/World", 1).go("Stages/Stage5", 1);
-  for (int more = 0; more < 5; ++more) player.go("BattlePlusButton");  // not in every battle is somebody brought down
+  for (int more = 0; more < 5; ++more) player.go("BattlePlusButton");  // some end without a knockdown
   player.go("BattleButton", 0).goWhenPossible("YesButton", 0);
   const auto isChaining = [] {
     return GameMaster::Instance()->isLoadingComplete && battle::hub()->gameTimeManager->GetChainTimeScaleOn();

@@ -12,7 +12,7 @@ namespace {
 
 using Place = RecordTypes::Place;
 
-constexpr auto dayBegun = keepUp;  // or the login would begin it anew
+constexpr auto dayBegun = keepUp;  // else the login would begin the day again
 
 void fillMailbox(Account& account, const GameTables& tables) {
   thankForFirstWeek(account, tables);
