@@ -18,9 +18,8 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 
 template <class T>
 void prove(const std::string& secret, const LoginFailCallback& failed) {
-  T record;
-  record.failCallback = failed;
-  HttpAgent::NEW()->RequestAuth<T>({{"bin", ReqKey::Encrypt(typename T::BinParameters{secret})}}, {}, record);
+  AccountLogin::failCallback = failed;
+  HttpAgent::NEW()->RequestAuth<T>({{"bin", ReqKey::Encrypt(typename T::BinParameters{secret})}}, {});
 }
 
 // The next start prefers the social network's id to the games service's, and both to a guest's. A sign-in that was
@@ -59,7 +58,7 @@ std::string AccountLogin::otp() const {
 }
 
 void AccountLogin::Failed() {
-  if (failCallback) failCallback(*E);
+  if (const LoginFailCallback failed = std::exchange(failCallback, nullptr)) failed(*E);
 }
 
 void GuestLogin::Request(const std::string& id, const LoginFailCallback& failed) { prove<GuestLogin>(id, failed); }

@@ -29,7 +29,7 @@ struct AccountLogin : HttpHandler {
 
   void Failed() override;
 
-  LoginFailCallback failCallback;  // of this very request
+  static inline LoginFailCallback failCallback;  // of the latest login, called once
 
  protected:
   std::string otp() const;
