@@ -189,7 +189,6 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
       {"version.json", version("1.0.0", "http://127.0.0.1:1/"), "popupError"},
       {"AssetBundles", page, "popupError"},
       {"filesize.json", page, "popupError"},
-      {"filesize.json", R"({"fileSizeList": []})", "popupError"},
       {"filesize.json", tooMuch, "popupError"},
   };
   for (const auto& [file, answer, popup] : cases) {
@@ -200,8 +199,10 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
     GameEnd::DestorySingletonAndGameStart();
     EXPECT_EQ(goOn({"popupError", "loginManager"}), popup);
   }
-  // The way out.
-  instead = nullptr;
+  // The way out. Packages of unknown size are fetched like the others.
+  instead = [](const std::string& name) -> std::optional<Response> {
+    return name == "filesize.json" ? std::optional(Response{.body = "{}"}) : std::nullopt;
+  };
   ASSERT_EQ(press("Buttons/Retry"), "");
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");
 }

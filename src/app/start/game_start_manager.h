@@ -5,7 +5,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -94,7 +93,7 @@ class GameStartManager : public engine::Component {
   void showBackground(int index);
   void showMainPanel();
   static bool isCached(const std::string& package);
-  engine::PackageRequest fetch(const std::string& package) const;
+  static engine::PackageRequest fetch(const std::string& package);
   engine::Sequence downloadPackage(std::string name);
   engine::Sequence watchDownload();
 
@@ -104,10 +103,9 @@ class GameStartManager : public engine::Component {
 
   static constexpr int PatchThreadNumber = 5;  // packages that are fetched side by side
   std::vector<std::string> assetBundleNames;
-  std::unordered_map<std::string, std::size_t> sizes;  // bytes of each, as the server says; it may send no more
-  int PatchCount = 0;                                  // packages that this device lacks
-  int patchingCount = 0;                               // those that have arrived meanwhile
-  int downloads = 0;                                   // those that are on their way
+  int PatchCount = 0;     // packages that this device lacks
+  int patchingCount = 0;  // those that have arrived meanwhile
+  int downloads = 0;      // those that are on their way
   int errorCount = 0;
   float nowProgress = 0;  // of the one that moved last
 };

@@ -1,5 +1,6 @@
 // What the patch server says: which version is current, and which of its packages this device lacks.
 #include <algorithm>
+#include <unordered_map>
 
 #include "app/start/game_start_manager.h"
 #include "app/start/patch_scene_prefab.h"
@@ -195,6 +196,7 @@ Sequence GameStartManager::checkContent() {
     co_return ShowPopupError();
   }
 
+  std::unordered_map<std::string, std::size_t> sizes;
   for (const PackageSizes::Entry& entry : said.fileSizeList)
     sizes[entry.id] = std::size_t(std::clamp<std::int64_t>(entry.size, 0, budget::packages));
   std::uint64_t missing = 0;

@@ -27,10 +27,7 @@ bool GameStartManager::isCached(const std::string& package) {
   return packageCache::holds(addressOf(package), hashOf(package));
 }
 
-PackageRequest GameStartManager::fetch(const std::string& package) const {
-  const auto said = sizes.find(lastPart(package));
-  return {addressOf(package), hashOf(package), said == sizes.end() ? 0 : said->second};
-}
+PackageRequest GameStartManager::fetch(const std::string& package) { return {addressOf(package), hashOf(package)}; }
 
 void GameStartManager::DoPatch() {
   patchText->setActive(false);

@@ -172,11 +172,11 @@ struct PackageRequest::State {
   }
 };
 
-PackageRequest::PackageRequest(const std::string& address, const std::string& hash, std::size_t mostBytes)
+PackageRequest::PackageRequest(const std::string& address, const std::string& hash)
     : state_(std::make_shared<State>()) {
   state_->address = address;
   state_->hash = hash;
-  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::get(address, {.mostBytes = mostBytes});
+  if (!isOwn(address, hash) && !state_->readCached()) state_->request = http::get(address);
 }
 
 bool PackageRequest::done() const {

@@ -62,12 +62,12 @@ void unload(Ref<Package> package, bool destroyLoaded);
 void unloadEverything();
 
 // Fetches a package, unless the cache or the program has one with that hash; without a hash it is fetched anew and not
-// kept. Bytes that don't match the hash are refused, and so are more than `mostBytes`. Of somebody else's server it
+// kept. Bytes that don't match the hash are refused. Of somebody else's server it
 // takes only data (own_packages.h).
 class PackageRequest {
  public:
   PackageRequest() = default;
-  PackageRequest(const std::string& address, const std::string& hash = {}, std::size_t mostBytes = SIZE_MAX);
+  PackageRequest(const std::string& address, const std::string& hash = {});
 
   bool done() const;
   bool failed() const;
