@@ -87,8 +87,6 @@ void LeagueStart::Succeed() {
   LineupManager::Instance()->SetLeagueRest(r_h);
 }
 
-void LeagueStart::Failed() { WarnOfLeagueError(*this); }
-
 void FriendlyStart::Request(const std::string& nickname, const Callback& callback) {
   if (hasFullLineup(LineupManager::FRIENDLY)) Post({{"nickname", nickname}}, callback);
 }

@@ -62,7 +62,6 @@ struct LeagueStart : StartRequest<LeagueStart, Opponent> {
 
   static void Request(int auto_count, const Callback& callback);
   void Succeed() override;
-  void Failed() override;
 };
 
 struct FriendlyStart : StartRequest<FriendlyStart, Opponent> {

@@ -7,6 +7,7 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/league/league_analysis.h"
+#include "modes/campaign/league/league_requests.h"
 #include "rewards/popup_reward.h"
 #include "screen_test.h"
 #include "server/account.h"
@@ -36,6 +37,10 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   open(inLeague(0));
   EXPECT_TRUE(view().MyRankText->text().starts_with("--"));
   EXPECT_EQ(view().RankTextForTop[0]->text(), "Ada");
+  LeagueMain withGaps;
+  withGaps.rank = {1, 2, 3, 4, 5};
+  view().UpdateLeaguMain(withGaps);
+  EXPECT_EQ(view().RankTextForTop[0]->text(), "?");
 
   go("RankListButton");
   go("RulesButton");

@@ -1,14 +1,12 @@
 #include "modes/campaign/league/league_requests.h"
 
-#include "core/tables/lang.h"
-#include "core/ui/popup_message.h"
+#include "core/tables/text_numbers.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "engine/base/format.h"
+#include "engine/base/date.h"
 #include "events/event_record.h"
 #include "lobby/alarms/popup_alarm_manager.h"
-#include "rules/errors.h"
 #include "services/google_play_manager.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -17,29 +15,21 @@ using Source = RecordTypes::Place;
 
 namespace {
 
-std::string localHour(int utcHour) {
-  return format("{0:HH}", (Date::utcNow().startOfDay() + std::chrono::hours(utcHour)).toLocal());
+int localHour(int utcHour) {
+  return (Date::utcNow().startOfDay() + std::chrono::hours(utcHour)).toLocal().parts().hour;
 }
+
+const TextNumber closes("leagueCloses", [] { return localHour(0); }), opens("leagueOpens", [] { return localHour(1); });
 
 }  // namespace
 
-void WarnOfLeagueError(const HttpHandler& reply) {
-  if (reply.E != codeOf(Error::LeagueClosed)) return WarnOfError(reply);
-  PopupMessage::MSG_WARNING({}, format(Lang::ERROR_MSG(*reply.E), localHour(0), localHour(1)));
-}
-
 void LeagueStanding::store() const { UserRecord::Instance()->UpdateLeague(l_rank, l_wp, l_try, l_box); }
 
-void LeagueTable::check() const { expect(areParallel(rank, banner, wp, nickname, clanname), "a table with gaps"); }
-
 void LeagueMain::Succeed() {
-  check();
   store();
   int& firstPlaces = UserRecord::Instance()->TotalLeagueOne;
   firstPlaces = l_o.value_or(firstPlaces);
 }
-
-void LeagueLineup::Succeed() { expect(areParallel(hero_id, hero_skin), "heroes without their skins"); }
 
 void LeagueLineupAnalysis::Succeed() { UserData::Instance()->DecGold(c_gold); }
 
@@ -62,7 +52,7 @@ void LeagueEnd::Succeed() {
 }
 
 void LeagueEnd::Failed() {
-  WarnOfLeagueError(*this);
+  WarnOfError(*this);
   TutorialManager::Instance()->resume();
 }
 

@@ -18,7 +18,6 @@ struct LeagueTable {
   std::vector<int> rank, banner, wp;
   std::vector<std::string> nickname, clanname;
   FIELDS(rank, banner, wp, nickname, clanname)
-  void check() const;
 };
 
 struct LeagueMain : Question<LeagueMain, LeagueTable, LeagueStanding> {
@@ -38,7 +37,6 @@ struct LeagueRankList : Question<LeagueRankList, LeagueTable> {
   static void Request(const Callback& callback, const std::function<void(float elapsed)>& remaind_seconds = {}) {
     Post({}, callback, {}, remaind_seconds);
   }
-  void Succeed() override { check(); }
 };
 
 struct LeagueLineup : Question<LeagueLineup> {
@@ -48,7 +46,6 @@ struct LeagueLineup : Question<LeagueLineup> {
   static void Request(const std::string& nickname, const Callback& callback) {
     Post({{"nickname", nickname}}, callback);
   }
-  void Succeed() override;
 };
 
 // The same with all that the heroes carry, for gold.
@@ -102,6 +99,3 @@ struct FriendlyEnd : ServerRequest<FriendlyEnd> {
   void Succeed() override;
   void Failed() override;
 };
-
-// As WarnOfError; of a league that is closed it tells the hours.
-void WarnOfLeagueError(const HttpHandler& reply);

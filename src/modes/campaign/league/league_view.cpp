@@ -42,8 +42,10 @@ namespace {
 
 constexpr float boxOpeningTime = 0.6f;  // seconds
 
+// Empty if the table has gaps.
 std::vector<Player> playersOf(const LeagueTable& table) {
   std::vector<Player> players;
+  if (!areParallel(table.rank, table.nickname, table.clanname, table.wp)) return players;
   for (std::size_t i = 0; i < table.rank.size(); ++i)
     players.push_back({table.rank[i], table.nickname[i], table.clanname[i], table.wp[i]});
   return players;
@@ -179,15 +181,15 @@ void LeagueView::OnClickRules() {
 // Asked for again too soon, the list shows as it is.
 void LeagueView::OnClickRankList() {
   const auto show = whileAlive([this](const LeagueRankList& reply) {
-    if (!reply.IsSucceed() || reply.rank.size() != league::listLength) return;
-    showRanking(reply);
+    std::vector<Player> players = playersOf(reply);
+    if (!reply.IsSucceed() || players.size() != league::listLength) return;
+    showRanking(std::move(players));
     showPage(RankList);
   });
   LeagueRankList::Request(show, [this](float) { showPage(RankList); });
 }
 
-void LeagueView::showRanking(const LeagueTable& table) {
-  std::vector<Player> players = playersOf(table);
+void LeagueView::showRanking(std::vector<Player> players) {
   std::erase_if(players, [](const Player& player) { return player.winningPoint == 0; });
   RankList->getInChildren<List>()->setRows(std::move(players), [this](LeagueRankPanel& row, const Player& player) {
     row.SetData(player, [this, player] { updatePlatform(player.nickname, player.winningPoint); });
@@ -202,7 +204,9 @@ void LeagueView::OnClickTop(int index) {
 void LeagueView::updatePlatform(const std::string& nickname, int winningPoint) {
   if (Platform->active() && nickname == lastUpdateNickName) return showPage(Platform);
   LeagueLineup::Request(nickname, whileAlive([this, nickname, winningPoint](const LeagueLineup& reply) {
-                          if (!reply.IsSucceed() || reply.hero_id.size() != podium->Heroes.size()) return;
+                          if (!reply.IsSucceed() || reply.hero_id.size() != podium->Heroes.size() ||
+                              !areParallel(reply.hero_id, reply.hero_skin))
+                            return;
                           showPage(Platform);
                           podium->showLineup(reply.hero_id, reply.hero_skin, pointText(winningPoint));
                           podium->Banner->SetDataByNickName(nickname);

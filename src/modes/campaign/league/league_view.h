@@ -73,7 +73,7 @@ class LeagueView : public engine::Component {
   void showPage(const GameObject& page);
   void showTop(const LeagueTable& table);
   void showStanding();
-  void showRanking(const LeagueTable& table);
+  void showRanking(std::vector<LeagueRankPanel::Player> players);
 
   void askToBuyAnalysis(const std::string& nickname);
   void buyAnalysis(const std::string& nickname);
