@@ -53,7 +53,6 @@ void TextTyper::begin() {
 }
 
 Sequence TextTyper::play(std::string line, bool isSystemMessage) {
-  begin();
   if (const Ref<SoundManager> sounds = SoundManager::instance())
     sounds->PlayUILoopSound(isSystemMessage ? SoundManager::desc_system_sound : SoundManager::desc_sound);
   if (fullSize == 0) fullSize = textComp->fontSize();

@@ -62,6 +62,13 @@ TEST_F(TalkEventTest, TheRestOfALineComesOnRequestAndAHiddenOneIsOver) {
   EXPECT_EQ(box->ChatTxt->text(), line);
   EXPECT_TRUE(box->ArrowDirectionObject->active());
 
+  // Also if it is asked for while the speakers take their places.
+  say(line);
+  ASSERT_TRUE(app->runUntil([this] { return box->textTyper->isTyping; }));
+  box->textTyper->SetFullText();
+  ASSERT_TRUE(app->runUntil([this] { return !box->ChatTxt->text().empty(); }));
+  EXPECT_EQ(box->ChatTxt->text(), line);
+
   startTyping();
   EXPECT_EQ(box->ChatTxt->text(), "T");
   box->object().setActive(false);
