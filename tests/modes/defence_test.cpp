@@ -352,10 +352,13 @@ TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
   go("ToDefence");
   GameMaster::Instance()->IncRetry(LineupManager::DEFENCE);
   startBattle();
+  ASSERT_TRUE(playUntil([] { return run().round == 2; }));
   awaitCards();
   go("AbortButton");
   go("NoButton");
-  ASSERT_TRUE(playUntil([] { return run().round == 3; }));
+  wait(5);
+  EXPECT_TRUE(cards().isShow) << "the player has taken over";
+  take(DefenceManager::BUFF_NONE_INDEX);
   hub().gameTimeManager->SetRoundTimeLimit(1);
   HttpAgent::TIME_CHECK_CLEAR();  // its seconds are those of the wall clock
   awaitFight();

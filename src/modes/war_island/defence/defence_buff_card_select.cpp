@@ -196,12 +196,9 @@ Sequence DefenceBuffCardSelect::SelectRandomCard() const {
 }
 
 void DefenceBuffCardSelect::OnClickAbort() {
-  const bool wasUnattended = coSelectRandomCard.running();
   StopSelectRandomCard();
   PopupMessage::QUESTION({}, "", format(Lang::MSG("DEFENCE_ABORT_QUESTION"), run().round), "", true,
-                         whileAlive([] { run().defenceAbort(); }), whileAlive([this, wasUnattended] {
-                           if (wasUnattended) StartSelectRandomCard();
-                         }));
+                         whileAlive([] { run().defenceAbort(); }));
 }
 
 void DefenceBuffCardSelect::disable() {
