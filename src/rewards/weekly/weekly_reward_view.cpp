@@ -177,9 +177,9 @@ void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
   rankingUIManager->InitMyRank(ranking.my_rank, ranking.my_score);
   speakOnce(selectedID);
   if (ranking.list.empty()) return SetPlatformMyInfo("");
-  // Of several first places the last one stands on the podium.
-  const auto first = std::ranges::find(ranking.list.rbegin(), ranking.list.rend(), 1, &RewardRankUser::rank);
-  if (first != ranking.list.rend()) OnClickRankData(first->nickname, first->score);
+  // Of several first places the one whose reply comes last stays on the podium.
+  for (const RewardRankUser& player : ranking.list)
+    if (player.rank == 1) OnClickRankData(player.nickname, player.score);
 }
 
 // What another ranking has left must not pass for this one.
