@@ -36,7 +36,7 @@ void read(const engine::FileSource& files, Rows<Row>& rows) {
     for (std::string_view text = file; !text.empty();) {
       const std::string_view line = text.substr(0, text.find('\n'));
       text.remove_prefix(std::min(line.size() + 1, text.size()));
-      if (line.empty()) continue;
+      if (line.empty() || line == "\r") continue;
       cells.begin(line, int(rows.size()));
       rows.add(cells);
     }

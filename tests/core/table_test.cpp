@@ -85,7 +85,7 @@ struct TableTest : GameTest {
 TEST_F(TableTest, RowsComeFromCells) {
   content->add("desc", "\"test_spray_name_7\",\"빨강\",\"red\",\"rojo\",\"红\"");
   Lang::Instance()->init();
-  ASSERT_TRUE(load("7,x,7,1.25,a note,3;5\r\n\n 12 ,,0,-0.5,,1\n3,,1,12345678.5,hidden,1\n"));
+  ASSERT_TRUE(load("7,x,7,1.25,a note,3;5\r\n\r\n\n 12 ,,0,-0.5,,1\n3,,1,12345678.5,hidden,1\n"));
   EXPECT_EQ(PaintScript::GET_SCRIPT_NAME(), "test_spray");
   ASSERT_EQ(PaintScript::GET_LIST().size(), 2u);
   const TableRow<PaintScript> row = PaintScript::GET(7);
@@ -123,7 +123,6 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
       {"1,,0,.,,1", "line 1: column D: \".\" is no number"},
       {"1,,0,1,,1\n1,,0,1,,1", "line 2: its key is there already"},
       {"1,,0,1,,1;", "line 1: column F: \"\" is no whole number"},
-      {"\r\n", "line 1: column A: \"\" is no whole number"},
       {"13,,0,1,,1", "test_spray: 13 brings no luck"},
   };
   for (const auto& [text, fault] : cases) {

@@ -61,7 +61,7 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
     for (int row = 0; !text.empty();) {
       ++lineNumber;
       const std::string_view line = takeLine(text);
-      if (line.empty()) continue;
+      if (line.empty() || line == "\r") continue;
       if (row == int(budget::rows)) throw TableError("too many rows");
       cells.begin(line, row++);
       steps.addRow(cells);
