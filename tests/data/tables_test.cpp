@@ -55,9 +55,9 @@ TEST_F(TablesTest, ItemsGrowWithTechAndSayWhatTheyDo) {
   EXPECT_EQ(thing->GetAbility(4).Hp, 120);
   EXPECT_EQ(thing->GetAbility(4).Atk, 36);
   EXPECT_EQ(thing->GetAbilityText(false),
-            "HP +100 (+5 per tech)\nDefence +2.5 (+0.25 per tech)\nCritical rate +1,235% (+1% per tech)\n"
-            "Critical damage +150% (+1% per tech)");
-  EXPECT_TRUE(thing->GetAbilityText(true).starts_with("- HP +100 (+5 per tech)\n- Defence"));
+            "HP +100 (5)\nDefence +2.5 (0.25)\nCritical rate +1,235% (1%)\n"
+            "Critical damage +150% (1%)");
+  EXPECT_TRUE(thing->GetAbilityText(true).starts_with("- HP +100 (5)\n- Defence"));
   EXPECT_EQ(thing->GetDivision(), 9);
   EXPECT_EQ(thing->GetItemEffectIndex(), 1);
   EXPECT_EQ(ItemScript::GET(901)->GetItemEffectIndex(), -1);
@@ -96,7 +96,7 @@ TEST_F(TablesTest, ThingsSayWhereTheyAreFound) {
   EXPECT_EQ(ItemScript::GET(1)->Drop.GetObtainPath(false), title + "Not available at the moment");
   EXPECT_EQ(ItemScript::GET(2)->Drop.GetObtainPath(false),
             title + "Super balls\nStory: The Torn Page\nStory: Dog-Ear Wood\nLeague boxes\nDefence\n" +
-                "High-grade summonings");
+                "Summoning at a high grade");
   EXPECT_EQ(ItemScript::GET(3)->Drop.GetObtainPath(true), title + "Challenges in any story, Research");
   EXPECT_EQ(ItemScript::GET(4)->Drop.GetObtainPath(false), title + "Challenge 106% in any story");
   EXPECT_EQ(ItemScript::GET(2)->Drop.SummonRank, (std::vector<std::string>{"E", "D"}));

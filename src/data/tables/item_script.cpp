@@ -51,13 +51,12 @@ constexpr Stat stats[] = {
     {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", percent},
 };
 
-// "+100 (+5 per tech)".
+// "+100 (5)": at tech 0, and what each tech adds.
 std::string valueText(const Stat& stat, float base, float increment) {
   const bool isFactor = stat.base == &Item::CriticalDamage;
   const auto written = [&](float value) { return abilityNumber(value) + stat.unit; };
-  const std::string value = "+" + written(isFactor ? (base + 1) * 100 : base);
-  if (increment == 0) return value;
-  return format(Lang::MSG("ITEM_GROWTH"), value, written(isFactor ? increment * 100 : increment));
+  return format("+{0} ({1})", written(isFactor ? (base + 1) * 100 : base),
+                written(isFactor ? increment * 100 : increment));
 }
 
 }  // namespace
