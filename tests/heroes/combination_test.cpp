@@ -68,8 +68,7 @@ TEST_F(CombinationTest, ASplitPaysWhatThePreviewSaysAndSparesWhatIsLocked) {
   go("Tile 0");
   go("Tile 0");
   go("ToChipsButton");
-  EXPECT_EQ(picked().division(), Picking::ModSplit) << "what the view holds";
-  go("SpraySplit");
+  EXPECT_EQ(picked().division(), Picking::SpraySplit);
   EXPECT_EQ(textAt("SourceNone"), Lang::MSG("SPLIT_NONE_SPRAY"));
   go("ModSplit");
   holdGauge();

@@ -62,12 +62,11 @@ int madeBy(const Reply& reply) {
 
 }  // namespace
 
-void PopupCombination::SHOW(DivisionKind division) {
+void PopupCombination::SHOW() {
   const Ref<PopupCombination> popup = findFirst<PopupCombination>(SceneObject::Search::All);
   if (!popup) return;
   if (popup->isPending(&PopupCombination::deactive)) popup->deactive();
   popup->object().setActive(true);
-  popup->OnClickDivisionButton(division);
 }
 
 void PopupCombination::onCreated() {

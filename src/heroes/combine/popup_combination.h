@@ -19,7 +19,7 @@ class PopupCombination : public engine::Component {
   using DivisionKind = Picking::DivisionKind;
   using SourceData = Picking::SourceData;
 
-  static void SHOW(DivisionKind division = DivisionKind::SpraySplit);  // the lobby's
+  static void SHOW();  // the lobby's
   // Mods, items or heroes were split or combined.
   static inline engine::Event<> ResultActionMod, ResultActionItem, ResultActionHero;
 

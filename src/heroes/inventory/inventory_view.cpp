@@ -112,7 +112,4 @@ void InventoryView::showDetail(int id) {
   });
 }
 
-void InventoryView::OnClickToChips() {
-  PopupCombination::SHOW(kind() == Piece::Kind::Mod ? PopupCombination::DivisionKind::ModSplit
-                                                    : PopupCombination::DivisionKind::ItemSplit);
-}
+void InventoryView::OnClickToChips() { PopupCombination::SHOW(); }
