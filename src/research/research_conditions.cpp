@@ -21,8 +21,6 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* refused = "REWARD";  // the key of what speaks against the reward itself
-
 using Payment = ResearchScript::Payment;
 
 // A spray, mod or item that is paid. One that its table doesn't know has no name and no way to it.
@@ -142,8 +140,6 @@ ResearchConditions conditionsOf(const ResearchScript& goal) {
   Writer writer;
   for (const Payment& thing : std::ranges::subrange(payments.begin(), currencies)) write(writer, thing);
   writer.heading("Etc");
-  if (const std::string refusal = goal.refusal(); !refusal.empty())
-    writer.line(refused, format("<color=red>{0}</color>", refusal), false);
   for (const Progress& feat : std::ranges::subrange(goals.begin(), sync)) write(writer, goal, feat);
   for (const Payment& currency : std::ranges::subrange(currencies, payments.end())) write(writer, currency);
   if (sync != goals.end()) {
@@ -157,6 +153,5 @@ ResearchTrace traceOf(const ResearchScript& goal, const std::string& key) {
   const std::vector<Payment> payments = goal.payments();
   const auto payment = std::ranges::find(payments, key, &Payment::key);
   const Thing thing = payment != payments.end() && payment->id > 0 ? thingOf(*payment) : Thing();
-  if (!thing.way.empty()) return {thing.name, thing.way};
-  return {thing.name, key == refused ? goal.refusal() : Lang::MSG("RESEARCH_CONDITION_" + key)};
+  return {thing.name, thing.way.empty() ? Lang::MSG("RESEARCH_CONDITION_" + key) : thing.way};
 }

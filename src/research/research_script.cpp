@@ -140,7 +140,7 @@ bool ResearchScript::isDone() const {
 
 bool ResearchScript::isMeetCondition() const {
   return !isDone() && std::ranges::all_of(payments(), [](const Payment& each) { return each.held >= each.needed; }) &&
-         refusal().empty() && areReached(progress(UserRecord::Instance()->feats()));
+         areReached(progress(UserRecord::Instance()->feats()));
 }
 
 std::string ResearchScript::refusal() const {

@@ -77,18 +77,15 @@ TEST_F(ResearchViewTest, AHeroArrivesOnACard) {
 TEST_F(ResearchViewTest, RefusesWhatWouldBeLost) {
   open("MOD", prepared::rich() + prepared::stagesCompleted(8) +
                   prepared::owning(Goods().AddMod(101, 3).AddMod(201, UIDefine::MOD_HAVE_MAX)));
-  const auto trace = [this](const std::string& goal) {
-    EXPECT_FALSE(isShown(goal + "/markImage")) << goal;
-    EXPECT_NE(textAt(goal + "/State/Asked/ProgressText"), Lang::MSG("RESEARCH_READY")) << goal;
+  const auto refusal = [this](const std::string& goal) {
     go(goal + "/InfoButton");
     look(goal);
-    go(goal + "/TraceButton");
+    go(goal + "/ResearchButton");
     return boxText();
   };
-  EXPECT_EQ(trace("Goal101"), Lang::MSG("RESEARCH_COUNT_OVER"));
-  EXPECT_FALSE(isShown("SkinTab/NewMark")) << "a skin whose hero is missing isn't announced";
+  EXPECT_EQ(refusal("Goal101"), Lang::MSG("RESEARCH_COUNT_OVER"));
   go("SkinTab");
-  EXPECT_EQ(trace("Goal302"), Lang::MSG("RESEARCH_SKIN_ERROR"));
+  EXPECT_EQ(refusal("Goal302"), Lang::MSG("RESEARCH_SKIN_ERROR"));
   for (const int goal : {101, 302}) EXPECT_FALSE(ask<ResearchReward>(goal).IsSucceed()) << goal;
 }
 
