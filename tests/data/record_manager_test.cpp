@@ -242,6 +242,7 @@ TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
   restart();
   EXPECT_TRUE(records.IsNewItem(Thing::Item, 1) && records.IsLockItem(Thing::Mod, 101));
   user.DecMod(101, 1);
+  records.SaveData(RecordData::New);
   EXPECT_FALSE(records.isKindNew(Thing::Mod));
   EXPECT_FALSE(records.IsLockItem(Thing::Mod, 101));
   EXPECT_TRUE(records.isKindNew(Thing::Skin));

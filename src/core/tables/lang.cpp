@@ -45,11 +45,7 @@ std::string scriptKey(std::string_view scriptName, std::string_view propertyName
 std::string Lang::MSG(std::string_view key) { return MSG(key, SettingManager::Instance()->getLocal()); }
 std::string Lang::MSG(std::string_view key, int local) { return text(Instance()->uiMsg, key, local); }
 
-// A server of another version may have a reason that this one has no words for.
-std::string Lang::ERROR_MSG(std::string_view code) {
-  const std::string reason = MSG("ERROR_" + std::string(code));
-  return reason.empty() ? MSG("ERROR_404") : reason;
-}
+std::string Lang::ERROR_MSG(std::string_view code) { return MSG("ERROR_" + std::string(code)); }
 std::string Lang::ERROR_MSG(int code) { return ERROR_MSG(std::to_string(code)); }
 
 std::string Lang::SCRIPT_MSG(std::string_view scriptName, std::string_view propertyName, int id) {

@@ -74,9 +74,7 @@ class UserData : public Singleton<UserData> {
   void DecBallSuper(int value) { change(BallSuper, -value); }
   void UpdateBallSuper(int super) { UpdateBalls(Ball, super); }
   void UpdateBalls(int normal, int super);
-  void UpdateExp(int exp) {
-    if (exp > Exp) Exp = exp;  // the reply to a later deed may have come first
-  }
+  void UpdateExp(int exp) { Exp = exp; }
   void SetBanner(int banner_id) { Banner = banner_id; }
 
   // Experience makes the grade of sync, 0 to 5, which is shown as a percentage.

@@ -76,7 +76,7 @@ void RecordDataGetInfo::forget() {
 JsonError RecordDataGetInfo::dataLoading(const std::string& text) {
   std::vector<std::string> entries;
   if (JsonError error = fromJson(text, entries)) return error;
-  for (std::size_t i = entries.size() - std::min(entries.size(), DATA_LIMIT); i < entries.size(); ++i) {
+  for (std::size_t i = 0; i < entries.size(); ++i) {
     RecordTypes::GetInfo getInfo;
     if (const JsonError error = fromJson(entries[i], getInfo))
       Logger::Warning("{0}, entry {1}: {2}", fileName(), int(i), error.text);

@@ -41,7 +41,7 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   bool IsNewItem(Kind kind, int id) { return newCheckData.isMarked(kind, id); }
   int GetNewItemCount(Kind kind) { return int(GetNewItemList(kind).size()); }
   const std::vector<int>& GetNewItemList(Kind kind);
-  bool isKindNew(Kind kind) { return GetNewItemCount(kind) > 0; }
+  bool isKindNew(Kind kind) const { return !newCheckData.marked(kind).empty(); }
 
   // What must be neither split nor combined.
   void SetLock(Kind kind, int id, bool isLock);
