@@ -35,8 +35,7 @@ Header worldHeader(const ResultUIData& record, Verdict verdict) {
   if (!stage) return {verdict, ""};
   const std::string title =
       format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress();
-  if (endsStory(record))
-    return {verdict, title, StageDataScript::GET(stage->ID + 1) ? "NEXT_STORY" : "CONQUEST_TO_MAP"};
+  if (endsStory(record)) return {verdict, title, StageDataScript::GET(stage->ID + 1) ? "NEXT_STORY" : "TO_MAP"};
   const bool isLast = master.IsChallenge || master.SelectedStageNow >= stage->SubStageCount;
   return {verdict, title, isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
 }
