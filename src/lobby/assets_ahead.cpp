@@ -1,7 +1,12 @@
-#include "lobby/assets_ahead.h"
-
+// A view that brings dozens of new pictures at once would stutter as it opens. So the faces of all heroes are loaded
+// with the lobby, which hands their drawings to the drawing thread (engine/data/draw_ahead.h). That thread cuts no
+// crops and no paper edges, and knows no order, so the player's own faces and the pictures of the given views are
+// finished here, one in a frame. Those of the maps are so large that the thread must have drawn them first; then come
+// several in a frame. Nor should the first press have to wait for its sound.
 #include <chrono>
+#include <vector>
 
+#include "core/base/game_object.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_data_script.h"
@@ -12,8 +17,6 @@
 #include "heroes/hero_face.h"
 
 using namespace engine;
-
-REGISTER(AssetsAhead)
 
 namespace {
 
@@ -43,34 +46,41 @@ class Pictures {
   std::vector<Shown> all;
 };
 
+class AssetsAhead : public Component {
+  LOCAL_COMPONENT(AssetsAhead, Component)
+
+  std::vector<GameObject> views, maps;
+  FIELDS(views, maps)
+
+  void onStarted() override {
+    const bool isHeadless = screen().picture().empty();
+    if (!isHeadless) start(fetchInTurn());
+  }
+
+  Sequence fetchInTurn() {
+    SoundManager::instance()->GetUISound(SoundManager::button_touch);
+    Pictures first, ofMaps;
+    for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
+      const Ref<Sprite> face = HeroFace::GET_FACE_SPRITE(hero->GetFace());
+      if (hero->IsOwn) first.add(face);
+    }
+    first.addThoseOf(views);
+    ofMaps.addThoseOf(maps);
+    for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) ofMaps.add(stage->GetHeroImage(), true);
+
+    for (const Shown& each : first.all) {
+      co_await nextFrame();
+      finish(each);
+    }
+    co_await until(isAllDrawnAhead);
+    auto begin = std::chrono::steady_clock::now();
+    for (const Shown& each : ofMaps.all) {
+      finish(each);
+      if (std::chrono::steady_clock::now() - begin < timeOfAFrame) continue;
+      co_await nextFrame();
+      begin = std::chrono::steady_clock::now();
+    }
+  }
+};
+
 }  // namespace
-
-void AssetsAhead::onStarted() {
-  const bool isHeadless = screen().picture().empty();
-  if (!isHeadless) start(fetchInTurn());
-}
-
-Sequence AssetsAhead::fetchInTurn() {
-  SoundManager::instance()->GetUISound(SoundManager::button_touch);
-  Pictures first, ofMaps;
-  for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
-    const Ref<Sprite> face = HeroFace::GET_FACE_SPRITE(hero->GetFace());
-    if (hero->IsOwn) first.add(face);
-  }
-  first.addThoseOf(views);
-  ofMaps.addThoseOf(maps);
-  for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) ofMaps.add(stage->GetHeroImage(), true);
-
-  for (const Shown& each : first.all) {
-    co_await nextFrame();
-    finish(each);
-  }
-  co_await until(isAllDrawnAhead);
-  auto begin = std::chrono::steady_clock::now();
-  for (const Shown& each : ofMaps.all) {
-    finish(each);
-    if (std::chrono::steady_clock::now() - begin < timeOfAFrame) continue;
-    co_await nextFrame();
-    begin = std::chrono::steady_clock::now();
-  }
-}

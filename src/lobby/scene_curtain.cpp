@@ -1,14 +1,22 @@
-#include "lobby/scene_curtain.h"
-
+// The backdrop of the lobby's views. While it is opaque, the camera doesn't paint the scene behind it.
+#include "core/base/game_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
 
-REGISTER(SceneCurtain)
+namespace {
 
-void SceneCurtain::onFrame() { camera->setEnabled(object().get<CanvasGroup>()->alpha < 1); }
+class SceneCurtain : public Component {
+  LOCAL_COMPONENT(SceneCurtain, Component)
 
-void SceneCurtain::onDisabled() {
-  if (camera) camera->setEnabled(true);
-}
+  Ref<Camera> camera;
+  FIELDS(camera)
+
+  void onFrame() override { camera->setEnabled(object().get<CanvasGroup>()->alpha < 1); }
+  void onDisabled() override {
+    if (camera) camera->setEnabled(true);
+  }
+};
+
+}  // namespace

@@ -1,5 +1,5 @@
-#include "lobby/sync_tool_tip_manager.h"
-
+// The tooltip of the sync grade: how far the next one is, and how much experience today may still bring.
+#include "core/base/game_object.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/zq_color.h"
@@ -10,28 +10,37 @@
 
 using namespace engine;
 
-REGISTER(SyncToolTipManager)
+namespace {
 
-void SyncToolTipManager::onEnabled() {
-  sync->setText(UserData::Instance()->GetSync());
-  SetExpText();
-  const UserRecord& today = *UserRecord::Instance();
-  SetText(*world, "TOOL_TIP_SYNC_WORLD_DESC_1", today.ExpWorldWin, 10);
-  SetText(*challenge, "TOOL_TIP_SYNC_WORLD_DESC_2", today.ExpChallengeWin, 20);
-  SetText(*league, "TOOL_TIP_SYNC_LEAGUE_DESC", today.ExpLeagueWin, 10);
-  SetText(*summon, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_1", today.ExpSummonWin, 1);
-  SetText(*defence, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_2", today.ExpDefenceWin, 10);
-  SetText(*mission, "TOOL_TIP_SYNC_MISSION_DESC", today.ExpMission, 4);
-}
-
-void SyncToolTipManager::SetExpText() {
-  const UserData& user = *UserData::Instance();
-  const int next = user.GetNextSyncExp();
-  exp->setText(written(user.Exp) + "/" + (next < 1 ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : written(next)));
-}
-
-void SyncToolTipManager::SetText(Text& text, const std::string& key, int currentCount, int totalCount) {
+void SetText(Text& text, const char* key, int currentCount, int totalCount) {
   const ZQColor::Color color = currentCount < totalCount ? ZQColor::RED : ZQColor::GREEN;
   const std::string count = ZQColor::SetColorHtml(color, std::to_string(std::min(currentCount, totalCount)));
   text.setText(format(Lang::MSG(key), count, totalCount));
 }
+
+class SyncToolTipManager : public Component {
+  LOCAL_COMPONENT(SyncToolTipManager, Component)
+
+  Ref<Text> sync, exp, world, challenge, league, summon, defence, mission;
+  FIELDS(sync, exp, world, challenge, league, summon, defence, mission)
+
+  void onEnabled() override {
+    sync->setText(UserData::Instance()->GetSync());
+    SetExpText();
+    const UserRecord& today = *UserRecord::Instance();
+    SetText(*world, "TOOL_TIP_SYNC_WORLD_DESC_1", today.ExpWorldWin, 10);
+    SetText(*challenge, "TOOL_TIP_SYNC_WORLD_DESC_2", today.ExpChallengeWin, 20);
+    SetText(*league, "TOOL_TIP_SYNC_LEAGUE_DESC", today.ExpLeagueWin, 10);
+    SetText(*summon, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_1", today.ExpSummonWin, 1);
+    SetText(*defence, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_2", today.ExpDefenceWin, 10);
+    SetText(*mission, "TOOL_TIP_SYNC_MISSION_DESC", today.ExpMission, 4);
+  }
+
+  void SetExpText() {
+    const UserData& user = *UserData::Instance();
+    const int next = user.GetNextSyncExp();
+    exp->setText(written(user.Exp) + "/" + (next < 1 ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : written(next)));
+  }
+};
+
+}  // namespace

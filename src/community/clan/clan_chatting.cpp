@@ -1,8 +1,9 @@
-#include "community/clan/clan_chatting.h"
-
+// The clan's chat on its screen: the lines, a field to write in, and the quick phrases.
 #include "community/chat/chat_log.h"
 #include "community/chat/chat_messages.h"
 #include "community/clan/chat.h"
+#include "community/clan/clan_data.h"
+#include "core/base/game_object.h"
 #include "core/base/setting_manager.h"
 #include "data/tables/macro_script.h"
 #include "engine/scene/world.h"
@@ -12,9 +13,14 @@
 
 using namespace engine;
 
-REGISTER(ClanChatting)
-
 namespace {
+
+constexpr int CHAT_HIGH_GRAPHIC_MAX_COUNT = 100, CHAT_LOW_GRAPHIC_MAX_COUNT = 30;  // rows
+
+int getChatMaxCount() {
+  return SettingManager::Instance()->settingData.graphic == 1 ? CHAT_HIGH_GRAPHIC_MAX_COUNT
+                                                              : CHAT_LOW_GRAPHIC_MAX_COUNT;
+}
 
 // Seeks a connection when there is none.
 bool canSpeak() {
@@ -22,46 +28,53 @@ bool canSpeak() {
   return ClanData::Instance()->isChannelReady();
 }
 
-}  // namespace
+class ClanChatting : public Component {
+  LOCAL_COMPONENT(ClanChatting, Component)
 
-int ClanChatting::getChatMaxCount() {
-  return SettingManager::Instance()->settingData.graphic >= 1 ? CHAT_HIGH_GRAPHIC_MAX_COUNT
-                                                              : CHAT_LOW_GRAPHIC_MAX_COUNT;
-}
+  Ref<ChatLog> ChatScrollRect;
+  Ref<TextInput> ChatInput;
+  GameObject MacroChattingScrollContent, MacroChatTemplate;
+  FIELDS(ChatScrollRect, ChatInput, MacroChattingScrollContent, MacroChatTemplate)
 
-void ClanChatting::onCreated() {
-  listen(ClanData::OnAddChatEvent, &ClanChatting::OnAddChat);
-  listen(ClanData::OnChangeStateEvent, &ClanChatting::ClanChangeState);
-  loadMacroChatsText();
-}
-
-void ClanChatting::loadChat() {
-  ClanData::Instance()->CheckSocket();
-  ChatScrollRect->clear();
-  for (const ClanData::ChatData& line : ClanData::Instance()->chat_list) OnAddChat(line);
-}
-
-void ClanChatting::OnAddChat(const ClanData::ChatData& line) {
-  ChatScrollRect->showEnd();
-  ChatScrollRect->addRow(getChatMaxCount())->get<Chat>()->setData(line);
-}
-
-void ClanChatting::loadMacroChatsText() {
-  for (const TableRow<MacroScript>& phrase : MacroScript::GET_LIST(MacroScript::Clan)) {
-    const GameObject button = copy(MacroChatTemplate, MacroChattingScrollContent);
-    button->name = std::to_string(phrase->id);
-    button->get<Text>()->setText(phrase->name);
-    button->get<Button>()->clicked.add([id = phrase->id] {
-      if (canSpeak()) Net::WebSocket::ClanMacroChat::REQ(id);
-    });
-    button->setActive(true);
+  void onCreated() override {
+    listen(ClanData::OnAddChatEvent, &ClanChatting::OnAddChat);
+    listen(ClanData::OnChangeStateEvent, &ClanChatting::ClanChangeState);
+    loadMacroChatsText();
   }
-}
+  void onEnabled() override { loadChat(); }
+  void ClanChangeState(ClanData::State) { loadChat(); }
 
-void ClanChatting::Write() {
-  const std::optional<std::string> line = lineToSend(*ChatInput);
-  if (!line || !canSpeak()) return;
-  Net::WebSocket::ClanChat::REQ(*line);
-  ChatInput->setText("");
-  ChatInput->focus();
-}
+  void loadChat() {
+    ClanData::Instance()->CheckSocket();
+    ChatScrollRect->clear();
+    for (const ClanData::ChatData& line : ClanData::Instance()->chat_list) OnAddChat(line);
+  }
+
+  void OnAddChat(const ClanData::ChatData& line) {
+    ChatScrollRect->showEnd();
+    ChatScrollRect->addRow(getChatMaxCount())->get<Chat>()->setData(line);
+  }
+
+  void loadMacroChatsText() {
+    for (const TableRow<MacroScript>& phrase : MacroScript::GET_LIST(MacroScript::Clan)) {
+      const GameObject button = copy(MacroChatTemplate, MacroChattingScrollContent);
+      button->name = std::to_string(phrase->id);
+      button->get<Text>()->setText(phrase->name);
+      button->get<Button>()->clicked.add([id = phrase->id] {
+        if (canSpeak()) Net::WebSocket::ClanMacroChat::REQ(id);
+      });
+      button->setActive(true);
+    }
+  }
+
+  void Write() {
+    const std::optional<std::string> line = lineToSend(*ChatInput);
+    if (!line || !canSpeak()) return;
+    Net::WebSocket::ClanChat::REQ(*line);
+    ChatInput->setText("");
+    ChatInput->focus();
+  }
+  OPERATIONS(Write)
+};
+
+}  // namespace

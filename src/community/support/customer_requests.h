@@ -4,8 +4,22 @@
 #include <string>
 #include <vector>
 
-#include "community/support/question_define.h"
 #include "net/server_request.h"
+
+// What an inquiry is about, and how far it has come.
+struct QuestionDefine {
+  enum class QuestionSort {
+    Account = 0,
+    ConnectAndExecute = 1,
+    Payment = 2,
+    Bug = 3,
+    Restore = 4,
+    Suggest = 5,
+    Event = 6,
+    Etc = 7,
+  };
+  enum class QuestionState { NoCheck = 1, Check = 2, Check2 = 3, answer = 4 };
+};
 
 struct CustomerList : Question<CustomerList> {
   struct ListItem {

@@ -1,16 +1,15 @@
-#include "heroes/lineup/formation_plan.h"
-
+// Draws a formation as the battle places it: the first child stands where the first slot's hero does, and so on. The
+// front is at the right.
 #include <algorithm>
 
 #include "battle/loading/formation_cells.h"
 #include "core/assets/resources.h"
+#include "core/base/game_object.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/rectangle.h"
 
 using namespace engine;
-
-REGISTER(FormationPlan)
 
 namespace {
 
@@ -21,14 +20,21 @@ Vec2 placeOf(int cell) {
   return {float(cell % columns) / (columns - 1), float(cell / columns - lowestRow) / (highestRow - lowestRow)};
 }
 
-}  // namespace
+class FormationPlan : public Component {
+  LOCAL_COMPONENT(FormationPlan, Component)
 
-void FormationPlan::onCreated() {
-  const Ref<TextAsset> file = Resources::Load<TextAsset>(format("formation/Formation_{0}", formation));
-  const std::vector<int> cells = formationCells(file->text);
-  const int slots = std::min(object().childCount(), int(cells.size()));
-  for (int slot = 0; slot < slots; ++slot) {
-    const Vec2 place = placeOf(cells[std::size_t(slot)]);
-    object().child(slot)->rectangle()->setAnchor(Anchor{place, place});
+  int formation = 0;
+  FIELDS(formation)
+
+  void onCreated() override {
+    const Ref<TextAsset> file = Resources::Load<TextAsset>(format("formation/Formation_{0}", formation));
+    const std::vector<int> cells = formationCells(file->text);
+    const int slots = std::min(object().childCount(), int(cells.size()));
+    for (int slot = 0; slot < slots; ++slot) {
+      const Vec2 place = placeOf(cells[std::size_t(slot)]);
+      object().child(slot)->rectangle()->setAnchor(Anchor{place, place});
+    }
   }
-}
+};
+
+}  // namespace

@@ -1,14 +1,20 @@
-#include "lobby/alarms/below_notices.h"
-
+// What friends say steps below the notices' place as long as a notice stands there, in battle and in the lobby.
+#include "core/base/game_object.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rectangle.h"
 #include "lobby/alarms/popup_alarm.h"
 
 using namespace engine;
 
-REGISTER(BelowNotices)
+namespace {
 
-void BelowNotices::onFrame() {
-  const Ref<PopupAlarm> notice = PopupAlarm::CountPopupAlarm > 0 ? findFirst<PopupAlarm>() : nullptr;
-  object().rectangle()->setShift({0, notice ? -notice->object().rectangle()->height() : 0});
-}
+class BelowNotices : public Component {
+  LOCAL_COMPONENT(BelowNotices, Component)
+
+  void onFrame() override {
+    const Ref<PopupAlarm> notice = PopupAlarm::CountPopupAlarm > 0 ? findFirst<PopupAlarm>() : nullptr;
+    object().rectangle()->setShift({0, notice ? -notice->object().rectangle()->height() : 0});
+  }
+};
+
+}  // namespace

@@ -1,5 +1,5 @@
 // The notice that slides in from the left, stays for a few seconds and slides out again. Where it stays, and how wide
-// it may be, says the scene's "NoticePlace"; what friends say stands below it meanwhile (below_notices.h).
+// it may be, says the scene's "NoticePlace"; what friends say stands below it meanwhile (below_notices.cpp).
 //   PopupAlarm::SHOW({}, title, text, true, [this] { goThere(); });
 #pragma once
 

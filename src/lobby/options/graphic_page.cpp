@@ -1,5 +1,7 @@
-#include "lobby/options/graphic_page.h"
+// How much a battle shows, and how many frames a second there are.
+#include <vector>
 
+#include "core/base/game_object.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/fps_counter.h"
 #include "core/ui/widgets/image_toggle_btn.h"
@@ -9,27 +11,38 @@
 
 using namespace engine;
 
-REGISTER(GraphicPage)
+namespace {
 
-void GraphicPage::onStarted() {
-  const SettingManager::SettingData& data = SettingManager::Instance()->settingData;
-  qualitys.at(std::size_t(data.graphic))->setOn(true);
-  if (frame->IsOn() != (data.frame == 1)) frame->noMoveEffectSwitch();
-  onChoice(qualitys, this, setGraphic);
-}
+class GraphicPage : public Component {
+  LOCAL_COMPONENT(GraphicPage, Component)
 
-void GraphicPage::onFrame() { fpsText->setText(object().getInParents<FPSCounter>()->fps()); }
+  std::vector<Ref<Toggle>> qualitys;  // by graphics class
+  Ref<ImageToggleBtn> frame;
+  Ref<Text> fpsText;
+  FIELDS(qualitys, frame, fpsText)
 
-void GraphicPage::setGraphic(int graphic) {
-  const Ref<SettingManager> settings = SettingManager::Instance();
-  settings->settingData.graphic = graphic;
-  settings->setGraphic(graphic);
-  settings->SaveSetting();
-}
+  void onStarted() override {
+    const SettingManager::SettingData& data = SettingManager::Instance()->settingData;
+    qualitys.at(std::size_t(data.graphic))->setOn(true);
+    if (frame->IsOn() != (data.frame == 1)) frame->noMoveEffectSwitch();
+    onChoice(qualitys, this, setGraphic);
+  }
+  void onFrame() override { fpsText->setText(object().getInParents<FPSCounter>()->fps()); }
 
-void GraphicPage::setFrame() {
-  const Ref<SettingManager> settings = SettingManager::Instance();
-  settings->settingData.frame = frame->IsOn();
-  settings->setFps();
-  settings->SaveSetting();
-}
+  static void setGraphic(int graphic) {
+    const Ref<SettingManager> settings = SettingManager::Instance();
+    settings->settingData.graphic = graphic;
+    settings->setGraphic(graphic);
+    settings->SaveSetting();
+  }
+
+  void setFrame() {  // the switch has just changed
+    const Ref<SettingManager> settings = SettingManager::Instance();
+    settings->settingData.frame = frame->IsOn();
+    settings->setFps();
+    settings->SaveSetting();
+  }
+  OPERATIONS(setFrame)
+};
+
+}  // namespace
