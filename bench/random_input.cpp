@@ -76,9 +76,8 @@ void beginAsVeteran(TourDriver& player, RandomInput& random) {
 }
 
 // Another game that the phone's accounts lead to.
-void playedBefore(Account& account) {
-  account.proofs.games = digestOf("games-token");
-  account.proofs.social = digestOf("social-token");
+void playedBefore(GameServer& game) {
+  for (const char* const token : {"games-token", "social-token"}) game.proofs.save(digestOf(token), {"Orla"});
 }
 
 enum Beginner { Newcomer, Grown, Plain, GrownUntaught, Veteran, Stranger, beginners };
@@ -87,7 +86,7 @@ void begin(TourDriver& player, RandomInput& random, Beginner who) {
   if (who == Veteran) return beginAsVeteran(player, random);
   player.passTime(firstOfApril - TourDriver::firstNoon());
   if (who == Stranger) return (void)player.openScene("GameStart");
-  if (who == Plain) player.prepareAccount("Orla", playedBefore);
+  if (who == Plain) player.prepareAccount("Orla").atServer(playedBefore);
   const Preparation accounts[] = {prepared::newcomer(), grown(), {}, grown() + pastFirstTutorial};
   player.arriveAmidPopups(accounts[who]);
 }

@@ -23,7 +23,6 @@
 #include "engine/device/memory_limit.h"
 #include "engine/net/server_key.h"
 #include "engine/scene/world.h"
-#include "net/credentials.h"
 #include "net/known_servers.h"
 #include "net/server_clock.h"
 #include "server/game_server.h"
@@ -110,12 +109,12 @@ int serve(int port) {
   std::signal(SIGPIPE, SIG_IGN);               // the log's reader may have ended
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
-  deleteFile(Credentials::noteOfServer());
-  const std::string privateKey = host::privateKey(folders().data / "server");
   PatchFiles offered(folders().offered);
+  const std::shared_ptr<GameServer> game = LocalServer::gameFor(offered);
+  const std::string privateKey = host::privateKey(*game);
   offered.key = keyOf(privateKey);
-  const LocalServer server(LocalServer::everything(offered), port, LocalServer::WithoutPort::Throw, privateKey);
-  guarded("noting the server's address", [&] { writeFile(Credentials::noteOfServer(), server.address() + "\n"); });
+  known_servers::rememberOwn(offered.key);
+  const LocalServer server(LocalServer::everything(offered, game), port, LocalServer::WithoutPort::Throw, privateKey);
   std::fputs(host::invitation(server.port(), offered.key).c_str(), stdout);
   if (deployment().developerLogin) std::puts("--developer: whoever comes may log in as anybody.");
   std::fflush(stdout);

@@ -62,7 +62,6 @@ struct OnlineTest : GameTest {
     game->allowsDeveloperLogin = game->believesReports = true;
     game->dice = Dice(1);
     game->stopwatch = [this] { return seconds.load(); };
-    if (!privateKey.empty()) game->ownKey = engine::keyOf(privateKey);
     std::vector<LocalServer::Part> parts = LocalServer::partsOf(game);
     for (LocalServer::Part& part : parts)
       if (part.tick) part.tick = [this, tick = part.tick] { tick(), ++ticks_; };

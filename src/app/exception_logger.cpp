@@ -33,7 +33,7 @@ void ExceptionLogger::onDisabled() { removeLogListener(listener_); }
 void ExceptionLogger::HandleLog(std::string_view logString, std::string_view stackTrace, LogLevel type) {
   if (type != LogLevel::Error && type != LogLevel::Exception) return;
   if (logString.starts_with("\"Stop\"") || logString.starts_with("\"Resume\"")) return;
-  if (UIDefine::URL_GAME.empty() || !isNews(logString) || !Credentials().strangersServer().empty()) return;
+  if (UIDefine::URL_GAME.empty() || !isNews(logString) || !Credentials().thirdPartyServer().empty()) return;
   const std::string text = format("{0}[{1}]{2}\ntrace:{3}", Date::localNow(),
                                   type == LogLevel::Error ? "Error" : "Exception", logString, stackTrace);
   http::post(UIDefine::URL_GAME + "ClientLogWrite", {{"log", text}});

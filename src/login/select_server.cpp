@@ -78,7 +78,7 @@ void SelectServer::ServerSelect(int index) {
 
 void SelectServer::ClickSelectOK() {
   if (selectedServerGameCode.empty()) return;
-  if (Credentials().strangersServer().empty()) {  // others have names of their own, and the records go by this one
+  if (Credentials().thirdPartyServer().empty()) {  // others have names of their own, and the records go by this one
     storedServer() = selectedServerGameCode;
     SettingManager::Instance()->SaveSetting();
   }

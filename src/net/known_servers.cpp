@@ -1,8 +1,10 @@
 #include "net/known_servers.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "core/base/file_in_output.h"
+#include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
@@ -14,18 +16,29 @@ using namespace engine;
 
 namespace {
 
-using Keys = std::map<std::string, std::string>;  // by http::Address::place
+struct KnownServer {
+  std::string key;  // empty if the server has a certificate
+  std::string id;   // this device's there
+  FIELDS(key, id)
+  bool operator==(const KnownServer&) const = default;
+};
+using Servers = std::map<std::string, KnownServer>;  // by http::Address::place
+constexpr const char* own = "own";                   // the server in this data folder, wherever it is reached
 
-Path noteOfKeys() { return folders().data / "known_servers.json"; }
+Path file() { return folders().data / "known_servers.json"; }
 
-Keys rememberedKeys() {
-  Keys keys;
-  const std::optional<std::string> note = readText(noteOfKeys());
-  if (const JsonError error = note ? fromJson(*note, keys) : JsonError()) {
-    FileInOutput::setAside(noteOfKeys().filename(), error.text);
+Servers known() {
+  Servers servers;
+  const std::optional<std::string> text = readText(file());
+  if (const JsonError error = text ? fromJson(*text, servers) : JsonError()) {
+    FileInOutput::setAside(file().filename(), error.text);
     return {};
   }
-  return keys;
+  return servers;
+}
+
+void save(const Servers& servers) {
+  guarded("saving the known servers", [&] { writeFile(file(), toJson(servers)); });
 }
 
 // What stands behind the last "/", if it is a key. One that has lost a letter on the way must not pass for a folder.
@@ -59,9 +72,9 @@ std::string known_servers::enter(std::string typed) {
     url = "http://127.0.0.1:" + address->port + address->path;
   url.erase(url.find_last_not_of('/') + 1);  // paths are put behind it
 
-  const Keys remembered = rememberedKeys();
-  if (const auto known = remembered.find(address->place()); key || known != remembered.end())
-    trust(url, key ? *key : known->second);
+  const Servers servers = known();
+  if (const auto found = servers.find(address->place()); key || found != servers.end())
+    trust(url, key ? *key : found->second.key);
   return url;
 }
 
@@ -70,12 +83,30 @@ void known_servers::trust(const std::string& address, const std::string& key) {
 }
 
 void known_servers::remember(const std::string& address) {
+  if (address.starts_with("https")) idAt(address);
+}
+
+std::string known_servers::idAt(const std::string& address) {
   const std::optional<http::Address> server = http::Address::read(address);
-  if (!server || server->scheme != "https") return;
-  const std::string key = expectedKeyOf(*server);  // empty: it has a certificate
-  Keys keys = rememberedKeys();
-  if (const auto [known, isNew] = keys.try_emplace(server->place(), key);
-      !isNew && std::exchange(known->second, key) == key)
-    return;
-  guarded("remembering a server's key", [&] { writeFile(noteOfKeys(), toJson(keys)); });
+  if (!server) return "";
+  const std::string key = expectedKeyOf(*server);
+  Servers servers = known();
+  KnownServer& here = servers[server->place()];
+  const KnownServer before = here;
+  const auto same = std::ranges::find_if(
+      servers, [&](const auto& other) { return !key.empty() && other.second.key == key && !other.second.id.empty(); });
+  if (same != servers.end())
+    here.id = same->second.id;
+  else if (here.id.empty() || (!here.key.empty() && here.key != key))  // another server has the address now
+    here.id = newSecret();
+  here.key = key;
+  if (here != before) save(servers);
+  return here.id;
+}
+
+bool known_servers::isOwn(const std::string& key) { return known()[own].key == key; }
+
+void known_servers::rememberOwn(const std::string& key) {
+  Servers servers = known();
+  if (std::exchange(servers[own].key, key) != key) save(servers);
 }

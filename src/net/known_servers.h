@@ -15,4 +15,11 @@ void trust(const std::string& address, const std::string& key);
 // So that later starts go by it, too.
 void remember(const std::string& address);
 
+// The random id by which that server knows this device. It is made at the first use, and the same wherever a server
+// with that key is reached.
+std::string idAt(const std::string& address);
+// Whether the key is that of the server whose accounts are in this data folder.
+bool isOwn(const std::string& key);
+void rememberOwn(const std::string& key);
+
 }  // namespace known_servers

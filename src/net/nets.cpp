@@ -22,7 +22,7 @@ std::string urlOf(const std::string& address) {
   const std::optional<http::Address> to = http::Address::read("http://" + address), asked = http::Address::read(server);
   if (to && asked && to->isItself(*asked))
     return "ws" + server.substr(4, server.size() - 5) + to->path + (to->query.empty() ? "" : "?" + to->query);
-  return Credentials().strangersServer().empty() ? "ws://" + address : "";
+  return Credentials().thirdPartyServer().empty() ? "ws://" + address : "";
 }
 
 // One that leads nowhere never opens.

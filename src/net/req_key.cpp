@@ -3,7 +3,6 @@
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
-#include "net/credentials.h"
 
 using namespace engine;
 
@@ -14,8 +13,7 @@ void ReqKey::Request(const std::string& version, const Callback& callback) {
   HttpAgent::NEW()->RequestAuthAnsSession({{"v", version},
                                            {"version", protocol},
                                            {"modulus", toHex(record.rp.Modulus)},
-                                           {"exponent", toHex(record.rp.Exponent)},
-                                           {"former_id", Credentials().formerDevice()}},
+                                           {"exponent", toHex(record.rp.Exponent)}},
                                           callback, record);
 }
 

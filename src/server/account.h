@@ -72,15 +72,6 @@ struct Account : PlayerState {
     FIELDS(day, hero)
   };
 
-  // What proves to be this player, each as its digest; empty when it doesn't.
-  struct Proofs {
-    std::string guestId, device, games, social;
-    std::string keyedDevice;  // the same device, as it tells a server whose key it knows
-    FIELDS(guestId, device, games, social, keyedDevice)
-    bool operator==(const Proofs&) const = default;
-  };
-
-  Proofs proofs;
   engine::Date lastLogin;
   std::array<engine::Date, 2> lastReviews;          // of a hero, of a line-up
   int conquestStake = 0;                            // gold that a party's room holds
@@ -113,7 +104,7 @@ struct Account : PlayerState {
   std::int64_t roundsHeld = 0, summonDamage = 0;
   std::array<Season, 2> seasons;  // the week, the month
 
-  FIELDS_WITH(PlayerState, proofs, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
+  FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
               clanMissionWeek, clanAttendances, clanMissions, language, created, superPassEnd, banners, day, days,
               attendanceTold, missions, todaysHero, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league,
               battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)

@@ -1,7 +1,5 @@
 #include "server/game_server.h"
 
-#include <openssl/rand.h>
-
 #include "core/base/compress_util.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
@@ -70,13 +68,6 @@ std::string refusalOf(const Refusal& refusal) {
 
 }  // namespace
 
-std::string newSecret() {
-  std::string bytes(16, '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1)
-    throw std::runtime_error("no random numbers");
-  return toHex(bytes);
-}
-
 std::string GameServer::Call::text(std::string_view name) const { return valueOf(form, name); }
 
 // What is no number, or too large for one, must not pass for 0: that gives up a boss and calls an explorer back.
@@ -107,7 +98,9 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
       tables(tableFiles),
       battleFiles(std::move(files)),
       database(data / "accounts.sqlite"),
+      facts(database, "server"),
       accounts(database, "accounts"),
+      proofs(database, "proofs"),
       rivals(makeRivals(tables)),
       clans(std::make_unique<Clans>(*this)),
       sockets(std::make_unique<SocketServer>(*this)) {
@@ -258,11 +251,9 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
-                        .formerDevice = valueOf(form, "former_id"),
                         .host = http::findHeader(request.headers, "Host").value_or(""),
-                        .port = request.port,
                         .network = request.network};
-  for (const std::string& told : {session.device, session.formerDevice, session.host})
+  for (const std::string& told : {session.device, session.host})
     if (told.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
   key.map["key"] = session.key;

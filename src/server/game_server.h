@@ -28,6 +28,13 @@ class Clans;
 class SocketServer;
 struct TestLogin;
 
+// What proves to be a player: the id of a guest's device, or the token of a sign-in. Only its digest is kept.
+struct Proof {
+  std::string nickname;
+  bool isGuests = false;
+  FIELDS(nickname, isGuests)
+};
+
 class GameServer {
  public:
   struct Session {
@@ -36,9 +43,7 @@ class GameServer {
     int packetCount = 0;                     // battles reported so far
     std::string nickname = {};               // empty until the login
     std::string device = {};                 // its machine_id
-    std::string formerDevice = {};           // see Credentials
     std::string host = {};                   // under which it has found this server: "127.0.0.1:8088"
-    int port = 0;                            // this server's own
     std::string network = {};                // from which it comes; see HttpServer::Request
     std::string ticket = {};                 // since the login: shows that a socket is this player's
     bool isOusted = false;                   // its player has logged in on another device
@@ -76,10 +81,9 @@ class GameServer {
   const std::unique_ptr<const engine::FileSource> battleFiles;
   mutable Database database;
   mutable Remembered remembered;
-  Store<Account> accounts;  // by nickname
-  std::string ownDevice;    // the digest of the id that the client of this very folder has
-  std::string ownKey;       // by which clients know this server (engine/net/server_key.h); empty without one
-  std::unordered_map<std::string, std::string> toldDevices;  // what devices tell this server; see findGuest
+  Store<std::string> facts;  // of the server itself, by name
+  Store<Account> accounts;   // by nickname
+  Store<Proof> proofs;       // by digestOf
   Dice dice;
   std::vector<Account> rivals;
   // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
@@ -137,6 +141,3 @@ class GameServer {
   std::unordered_map<std::string, Operation> operations_;
   std::set<std::string> logins_;  // those of the operations
 };
-
-// 128 bits that nobody can guess, as hex.
-std::string newSecret();

@@ -6,16 +6,14 @@
 
 #include <memory>
 #include <set>
-#include <stdexcept>
 
 #include "engine/base/format.h"
 #include "engine/net/server_key.h"
+#include "server/game_server.h"
 
 using namespace engine;
 
 namespace {
-
-constexpr const char* keyFile = "private_key.pem";
 
 std::string written(const sockaddr* address) {
   char text[INET6_ADDRSTRLEN] = "";
@@ -48,21 +46,11 @@ std::vector<std::string> addresses() {
 
 }  // namespace
 
-std::string host::keyOfFolder(const Path& folder) {
-  return fileExists(folder / keyFile) ? keyOf(privateKey(folder)) : "";
-}
-
-std::string host::privateKey(const Path& folder) {
-  const Path file = folder / keyFile;
-  std::optional<std::string> key = readFile(file);
-  if (!key) writeSecret(file, *(key = makePrivateKey()));
-  try {
-    keyOf(*key);
-  } catch (const std::runtime_error&) {
-    throw std::runtime_error(file.string() + " holds no key. Put a copy of it there, or delete it: then there is a " +
-                             "new one, which friends have to be told.");
-  }
-  return *key;
+std::string host::privateKey(GameServer& game) {
+  constexpr const char* name = "private_key";
+  if (!game.facts.find(name))  // earlier versions kept it in a file
+    game.facts.save(name, readFile(game.data / "private_key.pem").value_or(makePrivateKey()));
+  return *game.facts.find(name);
 }
 
 std::string host::invitation(int port, const std::string& key) {
@@ -73,6 +61,6 @@ std::string host::invitation(int port, const std::string& key) {
          format(
              "From outside your network they need your router's public address in its place. The router must lead TCP\n"
              "port {0} to this machine, and a firewall must let it in.\n"
-             "On this machine: ./run --server http://127.0.0.1:{0}\n",
-             port);
+             "On this machine: ./run --server 127.0.0.1:{0}/{1}\n",
+             port, key);
 }

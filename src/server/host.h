@@ -3,16 +3,12 @@
 
 #include <string>
 
-#include "engine/base/files.h"
+class GameServer;
 
 namespace host {
 
-// Kept beside the accounts, for their owner alone, and made at the first start: whoever copies that folder takes it
-// along. Throws, with a sentence for the host, when the file can't be used.
-std::string privateKey(const engine::Path& folder);
-
-// What friends know the accounts in that folder by; empty where no friends have been let in yet.
-std::string keyOfFolder(const engine::Path& folder);
+// Kept with the accounts, and made at the first call.
+std::string privateKey(GameServer& game);
 
 // How players get to this machine.
 std::string invitation(int port, const std::string& key);

@@ -7,11 +7,9 @@
 
 #include "core/base/deployment.h"
 #include "engine/data/assets.h"
-#include "engine/device/device.h"
 #include "net/credentials.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
-#include "server/host.h"
 #include "server/sign_in.h"
 
 using namespace engine;
@@ -35,9 +33,6 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port,
 std::shared_ptr<GameServer> LocalServer::gameFor(const PatchFiles& offered) {
   const auto game =
       std::make_shared<GameServer>(*offered.package("tables"), offered.package("battle"), folders().data / "server");
-  // Whoever has copied his folder here plays elsewhere, and comes like any guest.
-  if (!device().facts.isIdCopied) game->ownDevice = digestOf(device().facts.id);
-  guarded("the server's key", [&] { game->ownKey = host::keyOfFolder(game->data); });
   game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
   return game;
 }

@@ -2,10 +2,8 @@
 
 #include "engine/base/bytes.h"
 #include "engine/base/utf16.h"
-#include "engine/net/address.h"
 #include "login/sign_in_requests.h"
 #include "login/test_login.h"
-#include "net/credentials.h"
 #include "net/session_requests.h"
 #include "rules/errors.h"
 #include "rules/names.h"
@@ -20,7 +18,6 @@
 
 using namespace engine;
 using Call = GameServer::Call;
-using Proofs = Account::Proofs;
 
 namespace {
 
@@ -92,62 +89,29 @@ Account& admit(const Call& call, Throttle& newcomers) {
   return account;
 }
 
-// A device has its own id, and others that are made from it for what tells this server from others: its key, and the
-// port of a tunnel that leads here (credentials.h). It comes with any of them: older clients told every server their
-// own, and knew no keys; and a server can change between a stranger's and the client's. Its guest is found by all. Only
-// the account of whoever runs this server opens by nothing that another server could have heard.
-//
-// The client's word doesn't count as to which server this is: whoever has heard an id that was made for another could
-// say that other's name.
-const Account* findGuest(const Call& call) {
-  const std::string &told = call.session.device, &former = call.session.formerDevice;
-  constexpr Proof devices[] = {&Proofs::device, &Proofs::keyedDevice};
-  for (const Proof proof : devices)
-    if (const Account* const guest = findAccount(call.game, proof, told)) return guest;
-
-  std::vector<std::string> names{
-      http::Address::read("http://127.0.0.1:" + std::to_string(call.session.port))->server()};
-  if (!call.game.ownKey.empty()) names.push_back(call.game.ownKey);
-  // A keyed hash for each account takes long, and stays the same. Devices that are no longer anybody's go.
-  std::unordered_map<std::string, std::string>& reckoned = call.game.toldDevices;
-  if (reckoned.size() > 100 + 4 * call.game.accounts.all().size()) reckoned.clear();
-  for (const auto& [nickname, account] : call.game.accounts.all()) {
-    const std::string& known = account.proofs.device;
-    if (known.empty()) continue;
-    for (const std::string& here : names) {
-      if (known == call.game.ownDevice && here != call.game.ownKey) continue;
-      const auto [made, isNew] = reckoned.try_emplace(here + known);
-      if (isNew) made->second = Credentials::madeFor(here, fromHex(known).value_or(""));
-      if (made->second == told || made->second == former) return &account;
-    }
-  }
-  for (const std::string& here : names)
-    for (const Proof proof : devices)
-      if (const Account* const guest = findAccount(call.game, proof, Credentials::madeFor(here, sha256(told))))
-        return guest;
-  return nullptr;
+void forgetProofs(GameServer& game, const std::string& nickname, bool onlyGuests) {
+  for (const auto& [digest, proof] : std::map(game.proofs.all()))
+    if (proof.nickname == nickname && (proof.isGuests || !onlyGuests)) game.proofs.erase(digest);
 }
 
-// Whoever has come both ways is known by both: he may come by a tunnel again, or to an older server.
-void knowDevice(const Call& call, Proofs& proofs) {
-  const bool knowsKey = !call.session.formerDevice.empty();
-  (knowsKey ? proofs.keyedDevice : proofs.device) = digestOf(call.session.device);
-}
+// What accounts of earlier versions hold themselves.
+struct OlderAccount {
+  struct Proofs {
+    std::string guestId, device, games, social;
+    FIELDS(guestId, device, games, social)
+  } proofs;
+  FIELDS(proofs)
+};
 
-void forgetDevice(Proofs& proofs) { proofs.device = proofs.keyedDevice = ""; }
-
-// A device has one guest; an earlier one keeps its id.
-std::string makeGuest(const Call& call, Account& account) {
-  const Account* const earlier = findGuest(call);
-  if (earlier && earlier->nickname != account.nickname) {
-    Account displaced = *earlier;
-    forgetDevice(displaced.proofs);
-    call.game.accounts.save(displaced.nickname, displaced);
-  }
-  const std::string id = newSecret();
-  account.proofs.guestId = digestOf(id);
-  knowDevice(call, account.proofs);
-  return id;
+void takeOverProofs(GameServer& game) {
+  if (!game.proofs.all().empty()) return;
+  game.database.read("accounts", [&game](const Database::Row& row) {
+    OlderAccount account;
+    if (fromJson(row.record, account)) return;
+    const auto& [guestId, device, games, social] = account.proofs;
+    for (const std::string& digest : {guestId, device, games, social})
+      if (!digest.empty()) game.proofs.save(digest, {row.key, digest == guestId || digest == device});
+  });
 }
 
 std::string socketAddress(const GameServer::Session& session, const char* path) {
@@ -185,22 +149,14 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   return reply;
 }
 
+// The first sign-in by a token ends the guest.
 template <class T>
-void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, Proof proof,
+void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords,
                  std::string T::BinParameters::* secret) {
   game.answer<T>([=](const Call& call, T& reply) {
-    const Account* account = findAccount(call.game, proof, binOf<typename T::BinParameters>(call).*secret);
-    // The guest's new id may have been lost on its way to the device, or the device keeps none for this server.
-    if (!account && proof == &Proofs::guestId) account = findGuest(call);
+    const Account* const account = findAccount(call.game, binOf<typename T::BinParameters>(call).*secret);
     require(account, Error::NotFound);
-    Proofs proofs = account->proofs;
-    if (proof == &Proofs::guestId) {
-      if (!call.session.formerDevice.empty()) knowDevice(call, proofs);  // it may have come by a tunnel so far
-    } else {
-      proofs.guestId.clear();
-      forgetDevice(proofs);
-    }
-    if (proofs != account->proofs) call.draftOf(*account).proofs = proofs;
+    if (!std::is_same_v<T, GuestLogin>) forgetProofs(call.game, account->nickname, true);
     typename T::BinResult result;
     result.map["otp"] = passwords->issue(account->nickname, call.session.device);
     reply.bin = Encrypt(result, call.session.key);
@@ -209,28 +165,30 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords, 
 
 template <class T>
 void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords,
-                        const std::shared_ptr<Throttle>& newcomers, Proof proof, const char* field) {
+                        const std::shared_ptr<Throttle>& newcomers, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
     const std::string token = call.text(field);
     require(!token.empty(), Error::SignInFailed);
-    require(!findAccount(call.game, proof, token), Error::AccountTaken);
-    Account& account = admit(call, *newcomers);
-    account.proofs.*proof = digestOf(token);
+    require(!findAccount(call.game, token), Error::AccountTaken);
+    const Account& account = admit(call, *newcomers);
+    call.game.proofs.save(digestOf(token), {account.nickname});
     reply.otp = passwords->issue(account.nickname, call.session.device);
   });
 }
 
+// A guest's id is that of the device.
 void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords,
                   const std::shared_ptr<Throttle>& newcomers) {
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
-    const Account* const guest = findGuest(call);
-    require(guest, Error::NotFound);
+    require(findAccount(call.game, call.session.device), Error::NotFound);
     reply.platform = "guest";
-    reply.id = makeGuest(call, call.draftOf(*guest));
+    reply.id = call.session.device;
   });
   game.answer<GuestRegister>([=](const Call& call, GuestRegister& reply) {
-    Account& account = admit(call, *newcomers);
-    reply.id = makeGuest(call, account);
+    require(!call.session.device.empty(), Error::BadRequest);
+    const Account& account = admit(call, *newcomers);
+    call.game.proofs.save(digestOf(call.session.device), {account.nickname, true});
+    reply.id = call.session.device;
     reply.otp = passwords->issue(account.nickname, call.session.device);
   });
 }
@@ -253,12 +211,14 @@ void answerLogins(GameServer& game, const std::shared_ptr<Passwords>& passwords)
 
 std::string digestOf(const std::string& secret) { return toHex(sha256(secret)); }
 
-const Account* findAccount(const GameServer& game, Proof proof, const std::string& secret) {
-  if (secret.empty()) return nullptr;
-  const std::string digest = digestOf(secret);
-  for (const auto& [nickname, account] : game.accounts.all())
-    if (account.proofs.*proof == digest) return &account;
-  return nullptr;
+const Account* findAccount(const GameServer& game, const std::string& secret) {
+  const Proof* const proof = secret.empty() ? nullptr : game.proofs.find(digestOf(secret));
+  return proof ? game.accounts.find(proof->nickname) : nullptr;
+}
+
+bool isGuest(const GameServer& game, const std::string& nickname) {
+  return std::ranges::any_of(
+      game.proofs.all(), [&](const auto& entry) { return entry.second.isGuests && entry.second.nickname == nickname; });
 }
 
 bool isName(const std::string& name) {
@@ -270,15 +230,19 @@ bool isName(const std::string& name) {
 void answerSignIn(GameServer& game) {
   const auto passwords = std::make_shared<Passwords>();
   const auto newcomers = std::make_shared<Throttle>(mostNewcomersAnHour, std::chrono::hours(1));
-  game.whenErased.push_back([passwords](const std::string& nickname) { passwords->forget(nickname); });
+  game.whenErased.push_back([passwords, &game](const std::string& nickname) {
+    passwords->forget(nickname);
+    forgetProofs(game, nickname, false);
+  });
+  takeOverProofs(game);
 
   game.answer<ServerList>([](const Call&, ServerList& reply) { reply.list = {{"ZQ1", "0"}}; });
   game.answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
   answerGuests(game, passwords, newcomers);
-  answerRegistration<GoogleRegister>(game, passwords, newcomers, &Proofs::games, "token");
-  answerRegistration<FacebookRegister>(game, passwords, newcomers, &Proofs::social, "access_token");
-  answerProof<GuestLogin>(game, passwords, &Proofs::guestId, &GuestLogin::BinParameters::id);
-  answerProof<GoogleLogin>(game, passwords, &Proofs::games, &GoogleLogin::BinParameters::token);
-  answerProof<FacebookLogin>(game, passwords, &Proofs::social, &FacebookLogin::BinParameters::access_token);
+  answerRegistration<GoogleRegister>(game, passwords, newcomers, "token");
+  answerRegistration<FacebookRegister>(game, passwords, newcomers, "access_token");
+  answerProof<GuestLogin>(game, passwords, &GuestLogin::BinParameters::id);
+  answerProof<GoogleLogin>(game, passwords, &GoogleLogin::BinParameters::token);
+  answerProof<FacebookLogin>(game, passwords, &FacebookLogin::BinParameters::access_token);
   answerLogins(game, passwords);
 }

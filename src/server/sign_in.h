@@ -10,12 +10,11 @@ class GameServer;
 void answerSignIn(GameServer& game);
 void answerAccounts(GameServer& game);
 
-// One of the ways to prove oneself: &Account::Proofs::games. This server can ask no service whose a token is, so it
-// takes the token itself for the account.
-using Proof = std::string Account::Proofs::*;
-
+// `secret` is a guest's id or the token of a sign-in. This server can't ask the service whose token it is, so it takes
+// the token itself for the account. Returns nullptr if no account has it.
+const Account* findAccount(const GameServer& game, const std::string& secret);
 std::string digestOf(const std::string& secret);
-const Account* findAccount(const GameServer& game, Proof proof, const std::string& secret);  // none when nobody has it
+bool isGuest(const GameServer& game, const std::string& nickname);
 
 // Of a player or a clan: as long as text_length says, and none of its characters is a blank or could be taken for a
 // mark in a text.

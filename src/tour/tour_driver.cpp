@@ -42,11 +42,11 @@ Ref<StageResourceManager> hub() { return isLoading() ? nullptr : battle::hub(); 
 Credentials credentials() { return Credentials(deployment().patchServer + "/"); }
 
 // The device of a guest who has played before.
-void rememberGuest(const std::string& nickname, const std::string& guestId, const std::string& language) {
+void rememberGuest(const std::string& nickname, const std::string& language) {
   SettingManager& settings = *SettingManager::Instance();
   settings.settingData.isLanguageChosen = settings.settingData.isAgreed = true;
   settings.settingData.id = nickname;
-  credentials().setGuestId(guestId);
+  credentials().setGuestId(credentials().device());
   for (const Lang::Language one : Lang::langValues)
     if (nameOf(one) == language) settings.settingData.local = one;
   settings.SaveSetting();
@@ -90,14 +90,11 @@ TourDriver& TourDriver::arrive(const Preparation& preparation) {
 }
 
 TourDriver& TourDriver::arriveAmidPopups(const Preparation& preparation) {
-  const std::string guestId = newSecret();
-  rememberGuest(nickname(), guestId, language_);
+  rememberGuest(nickname(), language_);
   const Preparation reader = [](Account& account) { account.language = int(SettingManager::Instance()->getLocal()); };
-  const Preparation guest = reader + preparation + [&](Account& account) {
-    account.proofs.guestId = digestOf(guestId);
-    account.proofs.device = digestOf(credentials().device());
-  };
-  prepareAccount(nickname(), guest);
+  prepareAccount(nickname(), reader + preparation).atServer([](GameServer& game) {
+    game.proofs.save(digestOf(credentials().device()), {nickname(), true});
+  });
   // At a friend's server the client asks about the key, and may need no download.
   const auto isThere = [] { return findShown("patchText/Yes") || findShown("TouchButton"); };
   openScene("GameStart").until([&] { return findShown("YesButton") || isThere(); });

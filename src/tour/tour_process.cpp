@@ -21,9 +21,9 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
   setWallClock(TourDriver::firstNoon);  // the server's rivals live in that time, too
 
   PatchFiles offered(folders().offered);
-  const std::string privateKey = server == Friends ? host::privateKey(folders().data / "server") : "";
-  if (!privateKey.empty()) offered.key = keyOf(privateKey);
   game_ = LocalServer::gameFor(offered);
+  const std::string privateKey = server == Friends ? host::privateKey(*game_) : "";
+  if (!privateKey.empty()) offered.key = keyOf(privateKey);
   game_->dice = Dice(seed);
   game_->stopwatch = [] { return toSeconds(Date::utcNow() - TourDriver::firstNoon()); };
   server_.emplace(LocalServer::everything(offered, game_), 0, LocalServer::WithoutPort::Throw, privateKey);

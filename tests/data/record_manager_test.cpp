@@ -166,33 +166,12 @@ TEST_F(RecordManagerTest, AnAccountAtAStrangersServerHasItsOwn) {
   ASSERT_EQ(records.GetRecordAllCount(), 1);
   EXPECT_EQ(gold(0), 1);
 
-  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:2/";
-  user.Exp = 10;  // earned when both still had the same files
-  restart();
-  EXPECT_EQ(records.GetRecordAllCount(), 1);
-
   enter("", "Bob1");
   UIDefine::GAME_SERVER_URL = "http://127.0.0.1:5000/";
   const std::string first = RecordData::getUserCode();
   enter("", "Bob2");
   UIDefine::GAME_SERVER_URL = "http://127.0.0.1:5001/";
   EXPECT_NE(RecordData::getUserCode(), first);
-}
-
-TEST_F(RecordManagerTest, WhatFindsNoRoomIsCopiedByTheNextStart) {
-  writeFile(file("RC2948123"), "[5]");
-  writeFile(file("RC2948120"), "[]");
-  writeFile(file("RC49481241"), std::string(1000, ' ') + "[]");
-  UIDefine::GAME_SERVER_URL = "http://127.0.0.1:1/";
-  user.Exp = 10;
-  const auto copies = [] { return listFiles(folders().data, "*" + RecordData::getUserCode() + "*").size(); };
-  {
-    const FullDisk disk(500);
-    restart();
-    EXPECT_EQ(copies(), 0u);
-  }
-  restart();
-  EXPECT_EQ(copies(), 3u);
 }
 
 TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {

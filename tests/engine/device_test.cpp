@@ -45,20 +45,6 @@ TEST_F(Desktops, KeepTheirId) {
   EXPECT_THROW(makeDesktop(), std::runtime_error) << "nobody plays under an id that isn't kept";
 }
 
-TEST_F(Desktops, KnowThatTheirFolderIsACopy) {
-  writeFile(folders().data / "device-id", "7\n");  // as older programs left it
-  for (int start = 0; start < 2; ++start) EXPECT_FALSE(makeDesktop()->facts.isIdCopied);
-  const std::string noted = *readFile(folders().data / "device-id");
-  std::ofstream(folders().data / "device-id", std::ios::app) << noted.substr(2);  // by a server that began just then
-  EXPECT_FALSE(makeDesktop()->facts.isIdCopied);
-  const Path copy = temporary.path / "copy";
-  std::filesystem::create_directories(copy);
-  std::filesystem::copy_file(folders().data / "device-id", copy / "device-id");
-  folders().data = copy;
-  EXPECT_TRUE(makeDesktop()->facts.isIdCopied);
-  EXPECT_EQ(makeDesktop()->facts.id, "7");
-}
-
 TEST_F(Desktops, SpeakTheUsersLanguage) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"ko_KR.UTF-8", "ko", "KR"},

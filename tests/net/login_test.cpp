@@ -10,7 +10,6 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/popup_message_gm.h"
 #include "engine/app/quit.h"
-#include "engine/base/folder_lock.h"
 #include "engine/device/input.h"
 #include "engine/net/passage.h"
 #include "engine/ui/button.h"
@@ -246,11 +245,9 @@ TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
   giveName("Bea");
   ASSERT_TRUE(reachesLobby()) << log.all();
   const std::string heard = game->sessionOf("Bea")->device;
-  EXPECT_EQ(heard.size(), 64u);
+  EXPECT_NE(heard, "this one");
   EXPECT_EQ(settings().GuestID, guestId);
 
-  UIDefine::GAME_SERVER_URL = "http://LOCALHOST:" + std::to_string(server->port()) + "/";
-  UIDefine::SET_SERVER_URL("");
   nextStart();
   touch();
   ASSERT_TRUE(reachesLobby());
@@ -268,95 +265,64 @@ TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
-TEST_F(LoginTest, OnlyTheVeryOwnServerHearsTheTrueId) {
+TEST_F(LoginTest, OnlyTheOwnServerHearsTheTrueId) {
   const auto isTold = [](const char* server) { return Credentials(server).device() == "this one"; };
-  const char* const others[] = {"https://127.0.0.1:8088/", "http://127.0.0.1:8089/", "http://[::1]:8088/",
-                                "http://localhost:8088/",  "http://127.0.0.1/",      "https://127.0.0.1/"};
-  const auto isKnown = [&] {
-    for (const char* const other : others) EXPECT_FALSE(isTold(other)) << other;
-    return isTold("http://127.0.0.1:8088/");
-  };
   Credentials::ownServer = "http://127.0.0.1:8088";
-  EXPECT_TRUE(isKnown());
+  EXPECT_TRUE(isTold("http://127.0.0.1:8088/"));
+  for (const char* const other : {"https://127.0.0.1:8088/", "http://127.0.0.1:8089/", "http://[::1]:8088/",
+                                  "http://localhost:8088/", "http://127.0.0.1/", "https://127.0.0.1/"})
+    EXPECT_FALSE(isTold(other)) << other;
 
-  Credentials::ownServer.clear();  // it runs by itself
-  writeFile(Credentials::noteOfServer(), "http://127.0.0.1:8088\n");
-  EXPECT_FALSE(isKnown());
-  {
-    const FolderLock itsAccounts(folders().data / "server");
-    EXPECT_TRUE(isKnown());
-  }
-  EXPECT_FALSE(isKnown()) << "it has ended, and another may have its port";
+  const std::string key = keyOf(makePrivateKey());
+  known_servers::trust("https://192.168.1.5:9000", key);
+  EXPECT_FALSE(isTold("https://192.168.1.5:9000/"));
+  known_servers::rememberOwn(key);  // it runs by itself, with the accounts of this folder
+  EXPECT_TRUE(isTold("https://192.168.1.5:9000/"));
+  expectedKeys().clear();
 }
 
-// Older clients told every server the device's own id, as newer ones tell only theirs.
-TEST_F(LoginTest, AGuestIsFoundByEitherIdOfTheDevice) {
-  const std::string own = std::exchange(Credentials::ownServer, "");
-  prepareAccount("Rowan", [](Account& account) { account.proofs.device = digestOf("this one"); });
-  firstStart();
-  agree();
-  const auto findGuest = [this] {
+TEST_F(LoginTest, AnEarlierVersionsGuestFindsTheGameAgain) {
+  prepareAccount("Rowan");
+  const Account& account = storedAccount("Rowan");
+  std::string record = toJson(account);
+  record.insert(1, R"("proofs":{"guestId":")" + digestOf("7") + R"(","device":")" + digestOf("this one") + R"("},)");
+  game->database.write("accounts", "Rowan", record);
+  for (const char* const id : {"7", ""}) {  // also one who has been forgotten here
+    stopServer();
+    startServer();
+    settings().GuestID = id;
+    firstStart();
+    agree();
     click("JoinSelect/Body/Guest");
     click("YesButton");
     touch();
     ASSERT_TRUE(reachesLobby()) << log.all();
     EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
-  };
-  findGuest();
-  EXPECT_EQ(storedAccount().proofs.device, digestOf(Credentials().device()));
-  Credentials::ownServer = own;
-  nextStart();
-  findGuest();
-  EXPECT_EQ(storedAccount().proofs.device, digestOf("this one"));
+  }
 }
 
-TEST_F(LoginTest, AFriendsServerKnowsItsGuestsByItsKeyWhereverItMoves) {
+TEST_F(LoginTest, AFriendsServerKnowsItsGuestsWhereverItMoves) {
   const std::string privateKey = makePrivateKey();
-  const auto reach = [this](const std::string& key) {  // a friend's server
-    Credentials::ownServer.clear();
-    expectedKeys().clear();
-    if (key.empty()) return;
-    UIDefine::GAME_SERVER_URL = "https" + server->address().substr(4) + '/';
-    UIDefine::SET_SERVER_URL("");
-    known_servers::trust(UIDefine::GAME_SERVER_URL, key);
-  };
-  const auto comesAsBea = [this] {
-    nextStart();
-    touch();
-    ASSERT_TRUE(reachesLobby()) << log.all();
-    EXPECT_EQ(UserData::Instance()->Nickname, "Bea");
-  };
-  const auto serveAt = [this](int port) {
+  const auto serveAt = [&](int port) {
     stopServer();
     port_ = port;
+    startServer(privateKey);
+    Credentials::ownServer.clear();
+    UIDefine::GAME_SERVER_URL = "https" + server->address().substr(4) + '/';
+    UIDefine::SET_SERVER_URL("");
+    known_servers::trust(UIDefine::GAME_SERVER_URL, keyOf(privateKey));
   };
-
-  reach("");
-  playAsGuest("Bea");  // by a tunnel, before the server had a key
-  const int tunnel = server->port();
-  serveAt(tunnel);
-  startServer(privateKey);
-  reach(keyOf(privateKey));
-  comesAsBea();
+  serveAt(port_);
+  playAsGuest("Bea");
+  const int before = server->port();
   serveAt(0);
-  startServer(privateKey);
-  ASSERT_NE(server->port(), tunnel);
-  reach(keyOf(privateKey));
-  comesAsBea();
-  EXPECT_EQ(game->accounts.all().size(), 1u);
-
-  serveAt(tunnel);  // again with an older client
-  startServer(privateKey);
-  reach("");
-  comesAsBea();
-  const std::string atThis = game->sessionOf("Bea")->device;
-  reach(keyOf(privateKey));
-  prepareAccount("Bea", [](Account& account) { account.proofs = {.device = digestOf("this one")}; });
-  game->ownDevice = digestOf("this one");  // of the host, who comes as his friends do
-  comesAsBea();
-  EXPECT_EQ(storedAccount("Bea").proofs.device, game->ownDevice);
+  ASSERT_NE(server->port(), before);
+  nextStart();
+  touch();
+  ASSERT_TRUE(reachesLobby()) << log.all();
+  EXPECT_EQ(UserData::Instance()->Nickname, "Bea");
   known_servers::trust("https://127.0.0.1:1", keyOf(makePrivateKey()));
-  EXPECT_NE(Credentials("https://127.0.0.1:1/").device(), atThis);
+  EXPECT_NE(Credentials("https://127.0.0.1:1/").device(), Credentials().device());
   expectedKeys().clear();
 }
 
@@ -402,8 +368,7 @@ TEST_F(LoginTest, ASoftRestartNeedsNoTouchAndSecretsStayOutOfLogAndDisk) {
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder.path))
     if (file.is_regular_file()) written += readFile(file.path()).value_or("");
   const std::string cookie = HttpAgent::SESSION["Cookie"];
-  for (const std::string& secret :
-       {LogInHandler::otp, ReqKey::AuthKey, settings().GuestID, cookie.substr(cookie.find('=') + 1, 32)}) {
+  for (const std::string& secret : {LogInHandler::otp, ReqKey::AuthKey, cookie.substr(cookie.find('=') + 1, 32)}) {
     EXPECT_EQ(secret.size(), 32u);
     EXPECT_EQ(written.find(secret), written.npos);
   }
@@ -638,7 +603,7 @@ TEST_F(LoginTest, AGuestWhoMissesTheReplyToALinkComesBackAndLinksAgain) {
   nextStart();
   touch();
   ASSERT_TRUE(reachesLobby());
-  EXPECT_EQ(game->accounts.find("Rowan")->proofs.guestId, "");
+  EXPECT_FALSE(isGuest(*game, "Rowan"));
 }
 
 TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {

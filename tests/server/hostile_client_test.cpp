@@ -38,7 +38,7 @@ struct HostileClientTest : PlayTest {
 
   // A stranger's session.
   std::string knock(const http::Fields& headers = {}) {
-    const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}};
+    const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}, {"machine_id", newSecret()}};
     return post("/Auth/ReqKey", key, headers).header("Set-Cookie").value_or("");
   }
 
@@ -163,42 +163,6 @@ TEST_F(HostileClientTest, NeitherPlayersNorOtherNetworksTurnANewcomerAway) {
   EXPECT_TRUE(isKnown());
   for (int i = 0; i < 10; ++i) knock();
   EXPECT_FALSE(isKnown()) << "strangers of one network are counted";
-}
-
-TEST_F(HostileClientTest, WhatAnotherServerHasHeardOpensNothingHere) {
-  const std::string id = "told to all";
-  prepareAccount("Bea", [&](Account& account) { account.proofs.device = digestOf(id); });
-  const auto finds = [&](const std::string& name) {
-    const http::Fields device{{"modulus", std::string(128, 'f')},
-                              {"exponent", "010001"},
-                              {"machine_id", Credentials::madeFor(name, sha256(id))}};
-    const std::string cookie = post("/Auth/ReqKey", device, {{"Host", name}}).header("Set-Cookie").value_or("");
-    return post("/Auth/CheckAccount", {}, {{"Cookie", cookie}}).body().find("\"guest\"") != std::string::npos;
-  };
-  const std::string here = "localhost:" + std::to_string(server->port());
-  EXPECT_FALSE(finds("localhost:1"));
-  game->ownDevice = digestOf(id);
-  EXPECT_FALSE(finds(here)) << "the account of whoever runs this server, which another may have had the name of";
-  game->ownDevice.clear();
-  EXPECT_TRUE(finds(here));
-}
-
-TEST_F(HostileClientTest, WhatWasHeardThroughATunnelOpensNoGuestWhoCameByTheKey) {
-  game->ownKey = "the key";
-  const std::string tunnels = Credentials::madeFor("localhost:9000", sha256("a device"));
-  const auto comeAs = [this](const std::string& device, const std::string& former) {
-    const http::Fields told{
-        {"modulus", std::string(128, 'f')}, {"exponent", "010001"}, {"machine_id", device}, {"former_id", former}};
-    return http::Fields{{"Cookie", post("/Auth/ReqKey", told, {}).header("Set-Cookie").value_or("")}};
-  };
-  const auto isGuest = [this](const http::Fields& session) {
-    return post("/Auth/CheckAccount", {}, session).body().find("\"guest\"") != std::string::npos;
-  };
-  const http::Fields bea =
-      comeAs(Credentials::madeFor("the key", sha256("a device")), Credentials::madeFor("the key", sha256(tunnels)));
-  post("/Auth/GuestRegister", {{"nickname", "Bea"}}, bea);
-  EXPECT_TRUE(isGuest(bea));
-  EXPECT_FALSE(isGuest(comeAs(tunnels, "")));
 }
 
 TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {

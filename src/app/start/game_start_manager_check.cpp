@@ -104,7 +104,7 @@ Sequence GameStartManager::checkVersion() {
 
 // There is somebody who can be asked what is wrong with this server, so one learns more of it.
 bool GameStartManager::isFriends() {
-  return !deployment().isCompanys && !Credentials(deployment().patchServer + '/').strangersServer().empty();
+  return !deployment().isCompanys && !Credentials(deployment().patchServer + '/').thirdPartyServer().empty();
 }
 
 Sequence GameStartManager::lookWhoIsThere(http::Request answer) {

@@ -79,34 +79,17 @@ bool RecordData::Save(const std::string& fileName, const std::string& text) {
 
 // A stranger's server chooses its players' names, and must not find one that leads to the files of another's account.
 std::string RecordData::getUserCode() {
-  const std::string stranger = Credentials().strangersServer();
+  const std::string stranger = Credentials().thirdPartyServer();
   if (stranger.empty()) return codeAt(SettingManager::Instance()->settingData.server);
   return codeAtStrangers(stranger);
 }
 
 void RecordData::takeOverUnnamedServer() {
-  if (!Credentials().strangersServer().empty()) return;
+  if (!Credentials().thirdPartyServer().empty()) return;
   const std::string before = codeAt(""), code = getUserCode();
   if (!filesOf(code).empty()) return;
   for (const auto& [name, at] : filesOf(before))
     std::filesystem::rename(folders().data / name, folders().data / std::string(name).replace(at, before.size(), code));
-}
-
-void RecordData::copyFromEarlierVersions() {
-  const std::string stranger = Credentials().strangersServer(), code = getUserCode();
-  if (stranger.empty() || UserData::Instance()->Exp == 0 || !filesOf(code).empty()) return;
-  const std::string& ownServer = SettingManager::Instance()->settingData.server;
-  std::string before = codeAtStrangers(Credentials().formerServer());
-  if (filesOf(before).empty()) before = codeAt(ownServer + contentHash(stranger));
-  if (filesOf(before).empty()) before = codeAt(ownServer);
-  try {
-    for (const auto& [name, at] : filesOf(before))
-      writeFile(folders().data / std::string(name).replace(at, before.size(), code),
-                readFile(folders().data / name).value_or(""));
-  } catch (...) {
-    deleteFilesOfAccount();  // or the next start would take a part of them for the whole
-    throw;
-  }
 }
 
 void RecordData::deleteFilesOfAccount() {

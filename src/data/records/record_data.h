@@ -25,9 +25,6 @@ class RecordData {
   // Until the player chooses a server from the list, it has no name. An account without files under the name takes
   // those along.
   static void takeOverUnnamedServer();
-  // Earlier versions kept what a player has at a stranger's server in the files of the own one, or in some whose code
-  // was as short. Whoever has played there takes a copy along.
-  static void copyFromEarlierVersions();
   // For an account that is given up: whoever begins anew under its name has received nothing, and knows no story.
   static void deleteFilesOfAccount();
   static std::string getFileName(int version, Kind kind);

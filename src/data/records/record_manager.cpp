@@ -15,7 +15,6 @@ REGISTER(RecordManager)
 
 void RecordManager::loginComplete() {
   guarded("taking records over", RecordData::takeOverUnnamedServer);
-  guarded("copying records", RecordData::copyFromEarlierVersions);
   for (RecordData* kind : all()) guarded("loading records", [kind] { kind->load(); });
   isLoginComplete = true;
 }

@@ -2,6 +2,7 @@
 
 #include <bzlib.h>
 #include <openssl/evp.h>
+#include <openssl/rand.h>
 #include <zlib.h>
 
 #include <stdexcept>
@@ -97,6 +98,13 @@ std::uint32_t crc32(std::string_view bytes) {
 
 std::string sha1(std::string_view bytes) { return digest(EVP_sha1(), bytes); }
 std::string sha256(std::string_view bytes) { return digest(EVP_sha256(), bytes); }
+std::string newSecret() {
+  std::string bytes(16, '\0');
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), int(bytes.size())) != 1)
+    throw std::runtime_error("no random numbers");
+  return toHex(bytes);
+}
+
 std::string contentHash(std::string_view bytes) { return toLowerHex(sha256(bytes).substr(0, 16)); }
 
 std::string packBzip2(std::string_view bytes) {

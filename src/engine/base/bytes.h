@@ -23,6 +23,8 @@ std::optional<std::string> fromBase64(std::string_view text);
 std::uint32_t crc32(std::string_view bytes);
 std::string sha1(std::string_view bytes);    // 20 bytes
 std::string sha256(std::string_view bytes);  // 32 bytes
+// 128 random bits that nobody can guess, as hex.
+std::string newSecret();
 // Names a content package: 128 bits as 32 lower-case hex digits.
 std::string contentHash(std::string_view bytes);
 

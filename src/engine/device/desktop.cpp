@@ -1,10 +1,8 @@
 #include <SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
-#include <sys/stat.h>
 
 #include <fstream>
-#include <random>
 #include <stdexcept>
 #include <string_view>
 
@@ -38,10 +36,7 @@ int megahertz() {
 std::string keptId() {
   const Path path = folders().data / "device-id";
   if (const auto id = readFirstLine(path)) return *id;
-  std::random_device random;
-  std::string bytes;
-  while (bytes.size() < 16) bytes += char(random());
-  const std::string id = toLowerHex(bytes);
+  const std::string id = newSecret();
   try {
     writeFile(path, id + "\n");
   } catch (const std::filesystem::filesystem_error& problem) {
@@ -49,18 +44,6 @@ std::string keptId() {
                              problem.code().message() + "), so a game that begins now would be lost.");
   }
   return id;
-}
-
-// The file notes down its own number in the file system, which a copy doesn't share. Two programs that begin side by
-// side may both note it.
-bool isIdCopied() {
-  const Path path = folders().data / "device-id";
-  struct stat file{};
-  if (stat(path.c_str(), &file) != 0) return false;
-  const std::string own = "\n" + std::to_string(file.st_ino) + "\n", text = readFile(path).value_or("");
-  if (text.find('\n') + 1 < text.size()) return !text.ends_with(own);
-  std::ofstream(path, std::ios::app) << own.substr(1);
-  return false;
 }
 
 void readLanguage(DeviceFacts& facts) {
@@ -78,7 +61,6 @@ class Desktop : public Device {
   Desktop() {
     readLanguage(facts);
     facts.id = keptId();
-    facts.isIdCopied = isIdCopied();
     facts.model = firstLine("/sys/class/dmi/id/product_name");
     if (facts.model.empty()) facts.model = "PC";
     facts.platform = SDL_GetPlatform();

@@ -11,8 +11,7 @@ namespace engine {
 struct DeviceFacts {
   std::string language = "en";  // also "zh-Hans" and "zh-Hant"
   std::string country = "US";
-  std::string id;           // the same at every start
-  bool isIdCopied = false;  // it came with a copy of another's folder, who goes by it as well
+  std::string id;  // the same at every start
   std::string model, platform;
   int memory = 0, graphicsMemory = 0;  // in MB
   int processors = 1;

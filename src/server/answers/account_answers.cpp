@@ -14,8 +14,8 @@ namespace {
 
 std::string now() { return serverTime(Date::utcNow()); }
 
-Account& guestOf(const Call& call) {
-  require(!call.account().proofs.guestId.empty(), Error::BadRequest);
+const Account& guestOf(const Call& call) {
+  require(isGuest(call.game, call.nickname()), Error::BadRequest);
   return call.account();
 }
 
@@ -24,25 +24,25 @@ void logOut(const Call& call) { call.game.sockets->dismiss(std::exchange(call.se
 // The token's account has no game yet, or the refusal describes the one that it has. The guest's id ends with the first
 // sign-in by the token: until then this reply may have been missed. So may that to another link, which holds, too.
 template <class T>
-void answerLink(GameServer& game, Proof proof, const char* field) {
+void answerLink(GameServer& game, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
-    Account& guest = guestOf(call);
+    const Account& guest = guestOf(call);
     const std::string token = call.text(field);
     require(!token.empty(), Error::SignInFailed);
-    if (const Account* const other = findAccount(call.game, proof, token); other && other->nickname != guest.nickname)
+    if (const Account* const other = findAccount(call.game, token); other && other->nickname != guest.nickname)
       throw Refusal{Error::AccountTaken, toJson(AccountData{serverTime(other->lastLogin), other->nickname, other->exp,
                                                             int(other->product.size()), int(guest.product.size())})};
-    guest.proofs.*proof = digestOf(token);
+    call.game.proofs.save(digestOf(token), {guest.nickname});
     reply.change_time = now();
   });
 }
 
 // The guest's game stays behind, where this device can find it again.
 template <class T>
-void answerMove(GameServer& game, Proof proof, const char* field) {
+void answerMove(GameServer& game, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
     guestOf(call);
-    require(findAccount(call.game, proof, call.text(field)), Error::NotFound);
+    require(findAccount(call.game, call.text(field)), Error::NotFound);
     logOut(call);
     reply.change_time = now();
   });
@@ -74,10 +74,10 @@ void changePush(const Call& call, PushChange& reply) {
 }  // namespace
 
 void answerAccounts(GameServer& game) {
-  answerLink<GuestToGoogle>(game, &Account::Proofs::games, "token");
-  answerLink<GuestToFacebook>(game, &Account::Proofs::social, "access_token");
-  answerMove<GuestToMoveGoogle>(game, &Account::Proofs::games, "token");
-  answerMove<GuestToMoveFacebook>(game, &Account::Proofs::social, "access_token");
+  answerLink<GuestToGoogle>(game, "token");
+  answerLink<GuestToFacebook>(game, "access_token");
+  answerMove<GuestToMoveGoogle>(game, "token");
+  answerMove<GuestToMoveFacebook>(game, "access_token");
   game.answer<InitAccount>(reset);
   game.answer<PushChange>(changePush);
   // This server sends no push messages, so it has no use for their address.
