@@ -175,11 +175,11 @@ struct LayeredCard : Renderer {
 struct Circling : Component {
   LOCAL_COMPONENT(Circling, Component)
 
-  float radius = 1, seconds = 2, height = 1;
-  FIELDS(radius, seconds, height)
+  float radius = 1, height = 1;
+  FIELDS(radius, height)
 
   void onFrame() override {
-    const float angle = float(gameClock().gameTime) / seconds * 2 * pi;
+    const float angle = float(gameClock().gameTime) * pi;
     object().setLocalPosition(
         {radius * std::cos(angle), height + 0.3f * std::sin(2 * angle), radius * std::sin(angle)});
   }
