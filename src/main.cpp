@@ -33,10 +33,6 @@ using namespace engine;
 
 namespace {
 
-struct BadUsage : std::runtime_error {
-  using runtime_error::runtime_error;
-};
-
 struct Options {
   AppOptions app{.mode = RunMode::Window, .title = "Spilled Ink"};
   std::string scene;
@@ -46,16 +42,8 @@ struct Options {
 
 int portIn(const std::string& text) {
   const int port = parseInt(text).value_or(-1);
-  if (port < 0 || port > UINT16_MAX) throw BadUsage("A port is a number from 0 to 65535, not " + text + ".");
+  if (port < 0 || port > UINT16_MAX) throw std::runtime_error("A port is a number from 0 to 65535, not " + text + ".");
   return port;
-}
-
-std::string serverIn(const std::string& text) {
-  try {
-    return known_servers::enter(text);
-  } catch (const std::invalid_argument& problem) {
-    throw BadUsage(problem.what());
-  }
 }
 
 Options read(int count, char** arguments) {
@@ -64,7 +52,7 @@ Options read(int count, char** arguments) {
   for (int i = 1; i < count; ++i) {
     const std::string name = arguments[i];
     const auto value = [&]() -> std::string {
-      if (++i == count) throw BadUsage(name + " needs a value.");
+      if (++i == count) throw std::runtime_error(name + " needs a value.");
       return arguments[i];
     };
     if (name == "--full-screen") {
@@ -82,11 +70,11 @@ Options read(int count, char** arguments) {
     } else if (name == "--notice") {  // for standstill::startAnew alone
       options.notice = value();
     } else {
-      throw BadUsage("There is no option " + name + "; ./run --help names them.");
+      throw std::runtime_error("There is no option " + name + "; ./run --help names them.");
     }
   }
   if (!server.empty()) {
-    deployment().patchServer = serverIn(server);
+    deployment().patchServer = known_servers::enter(server);
     deployment().isCompanys = false;
   }
   return options;
@@ -170,9 +158,6 @@ int main(int count, char** arguments) {
     if (!options.notice.empty()) return standstill::tell(options.app.title, options.notice), 1;
     if (options.serverPort) return serve(*options.serverPort);
     return playOrTellWhyNot(options);
-  } catch (const BadUsage& problem) {
-    std::fprintf(stderr, "%s\n", problem.what());
-    return 2;
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "client: %s\n", problem.what());
     return 1;
