@@ -14,7 +14,6 @@
 #include "rules/battles.h"
 #include "rules/conquest.h"
 #include "server/account.h"
-#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/running_conquest.h"
 #include "server/rewards.h"
@@ -103,15 +102,15 @@ class Conquests {
         game.passTime(std::min(player.next - game.played(), betweenNews));
         for (const Player& one : party)
           if (fightsBoss(one)) strike(game, one);
-        callBack(game, grade, party, way);
+        callBack(game, party, way);
         continue;
       }
       if (player.log.empty()) {
         begin(game, player, party);
         continue;
       }
-      end(game, grade, player, way);
-      callBack(game, grade, party, way);
+      end(game, player, way);
+      callBack(game, party, way);
     }
     ++summary.played;
     summary.won += game.isWon();
@@ -137,12 +136,12 @@ class Conquests {
   }
 
   // Whoever fights for what is decided, as the client calls him.
-  void callBack(RunningConquest& game, int grade, std::vector<Player>& party, Way& way) const {
+  void callBack(RunningConquest& game, std::vector<Player>& party, Way& way) const {
     for (Player& one : party) {
       if (one.log.empty() || !(game.isWon() || game.leftOf(one.stage) <= 0)) continue;
       one.log = logUntil(one.log, game.played() - game.find(one.nickname)->since);
       one.next = game.played();
-      end(game, grade, one, way);
+      end(game, one, way);
     }
   }
 
@@ -153,7 +152,7 @@ class Conquests {
   // What a boss has lost to a player by then, as the client tells it.
   BossFight::Blows blowsBy(const RunningConquest& game, const Player& player, double then) const {
     const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
-    const BattleReport report = *BattleReport::read(log, arena_.tables(), {});
+    const BattleReport report = *BattleReport::read(log, arena_.tables());
     const int boss = game.stage(player.stage).named_id;
     const SummonScript* const row = arena_.tables().summons.find(boss);
     const std::vector<int> units = row ? row->units() : std::vector<int>();
@@ -200,17 +199,9 @@ class Conquests {
     return open.back()->id;
   }
 
-  void end(RunningConquest& game, int grade, Player& player, Way& way) const {
+  void end(RunningConquest& game, Player& player, Way& way) const {
     const int fury = game.describe().fury;
-    BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables(), {});
-    const auto isBelieved = [&] {
-      return isPossible(report, conquestBattle(arena_.server(), game.stageFor(player.nickname), grade),
-                        game.isVictory(report, player.stage), game.played() - game.find(player.nickname)->since,
-                        arena_.server().accounts.find(player.nickname)->team(lineup::CONQUEST), arena_.tables());
-    };
-    // A part that two tear off at once hurts the boss twice here, as no server corrects it: then the boss still stands.
-    if (!isBelieved()) report.ending.reset();
-    if (!isBelieved()) throw std::runtime_error("a server would refuse this battle");
+    const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables());
     const RunningConquest::Outcome outcome = game.end(player.nickname, report);
     Trials& trials = way[outcome.stage];
     ++trials.fought;

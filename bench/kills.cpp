@@ -44,7 +44,6 @@ Preparation grown() {
   });
 
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
-  game->believesReports = true;  // a battle takes no time here
   // What the last reply left of the account. There is no such file while a request is handled.
   const Path confirmed = folder / "confirmed";
   const auto account = [&] {

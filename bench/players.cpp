@@ -45,7 +45,7 @@ std::shared_ptr<GameServer> startGame() {
   const auto game =
       std::make_shared<GameServer>(*folderSource((packages / "tables").string()),
                                    folderSource((packages / "battle").string()), folders().data / "server");
-  game->allowsDeveloperLogin = game->believesReports = true;
+  game->allowsDeveloperLogin = true;
   return game;
 }
 

@@ -59,7 +59,7 @@ struct OnlineTest : GameTest {
     const engine::Path packages = engine::folders().content / "packages";
     game = std::make_shared<GameServer>(*engine::folderSource((packages / "tables").string()),
                                         engine::folderSource((packages / "battle").string()), folder.path / "server");
-    game->allowsDeveloperLogin = game->believesReports = true;
+    game->allowsDeveloperLogin = true;
     game->dice = Dice(1);
     game->stopwatch = [this] { return seconds.load(); };
     std::vector<LocalServer::Part> parts = LocalServer::partsOf(game);

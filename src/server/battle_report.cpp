@@ -14,7 +14,6 @@
 #include "rules/battles.h"
 #include "rules/lineups.h"
 #include "server/game_tables.h"
-#include "server/running_battle.h"
 
 namespace {
 
@@ -52,9 +51,8 @@ class Reader {
     if (!row || Unit::isObject(row->kind)) return;
     if (who.team == redTeam)
       enemies_[name] = {who.unit};
-    else if (row->kind == Unit::KIND::HERO && report_.party.size() < lineup::members &&
-             report_.heroes.try_emplace(name, true).second)
-      report_.party.push_back(who.unit);
+    else if (row->kind == Unit::KIND::HERO && report_.heroes.size() < lineup::members)
+      report_.heroes.try_emplace(name, true);
   }
 
   void hit(const std::string& name, int amount) {
@@ -97,11 +95,9 @@ class Reader {
 
 }  // namespace
 
-std::optional<BattleReport> BattleReport::read(std::string_view log, const GameTables& tables,
-                                               const RunningBattle& battle) {
+std::optional<BattleReport> BattleReport::read(std::string_view log, const GameTables& tables, const Heroes& heroes) {
   BattleReport report;
-  report.heroes = battle.heroes;
-  report.party = battle.party;
+  report.heroes = heroes;
   Reader reader(report, tables);
   // Line by line, for the first that can't be read ends it.
   for (std::size_t end; (end = log.find(':')) != log.npos; log.remove_prefix(end + 1)) {
@@ -124,7 +120,7 @@ int BattleReport::survivors() const {
 }
 
 bool BattleReport::beats(const Foes& foes) const {
-  return std::ranges::all_of(foes.units, [this](const auto& kind) {
+  return std::ranges::all_of(foes, [this](const auto& kind) {
     const auto found = fallen.find(kind.first);
     return found != fallen.end() && found->second >= kind.second;
   });
@@ -156,10 +152,8 @@ std::int64_t BattleReport::damageInAll() const {
   return sum;
 }
 
-int BattleReport::score(int difficulty, const Foes& foes) const {
-  std::int64_t points = 10'000LL * survivors() + 100LL * kills;
+int BattleReport::score(int difficulty) const {
+  std::int64_t points = 10'000LL * survivors() + 100LL * kills + damageInAll() / 10;
   if (survivors() > 0) points += 100 * std::max(battleTimeLimit - seconds, 0);
-  const std::int64_t struck = damageInAll();
-  points += (foes.hitPoints > 0 ? std::min(struck, 3 * foes.hitPoints) : struck) / 10;
   return capped(points * difficulty);
 }

@@ -7,22 +7,21 @@
 #include <string_view>
 #include <vector>
 
-struct Foes;
+#include "server/foes.h"
+
 struct GameTables;
-struct RunningBattle;
 
 struct BattleReport {
   using Heroes = std::map<std::string, bool>;  // the player's, by their name in the battle log: whether they stand
 
-  // None when a line can't be read. A later round of the defence doesn't introduce the heroes again: the battle knows
-  // them.
-  static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const RunningBattle& battle);
+  // Returns nullopt if a line can't be read. `heroes` are those of a defence's earlier rounds, which a later one
+  // doesn't introduce again.
+  static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const Heroes& heroes = {});
   // As it travels. None for one that would be longer.
   static std::optional<std::string> unpack(std::string_view packed, std::size_t longest);
 
   std::optional<int> ending;  // of the closing scene, when there is one: 1 won, 0 lost. The world's is always 0, won
   Heroes heroes;
-  std::vector<int> party;  // their rows in the table
   int kills = 0, deaths = 0;
   int supplyBoxes = 0;
   int skills = 0;        // that the heroes have used
@@ -39,5 +38,5 @@ struct BattleReport {
   std::int64_t damageTo(int unit) const;
   std::int64_t woundsOf(int unit) const;
   std::int64_t damageInAll() const;
-  int score(int difficulty, const Foes& foes) const;  // whoever heals is worth no more than three times as much
+  int score(int difficulty) const;
 };

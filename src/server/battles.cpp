@@ -2,7 +2,7 @@
 
 #include "rules/errors.h"
 #include "server/account.h"
-#include "server/battle_check.h"
+#include "server/foes.h"
 #include "server/league.h"
 #include "server/ranking.h"
 
@@ -28,10 +28,12 @@ std::optional<int> earlierReports(const GameServer::Session& session, int number
 
 // Only the world's defeats have no closing scene. A round of the defence has none at all, and may also end by the
 // clock.
-bool isWon(const RunningBattle& battle, const BattleReport& report) {
+bool isWon(const RunningBattle& battle, const BattleReport& report, const GameTables& tables) {
   switch (battle.kind) {
     case lineup::WORLD: return report.ending.has_value();
-    case lineup::DEFENCE: return report.survivors() > 0 && report.ending.value_or(1) == 1 && report.beats(battle.foes);
+    case lineup::DEFENCE:
+      return report.survivors() > 0 && report.ending.value_or(1) == 1 &&
+             report.beats(foesInRound(tables, battle.progress));
     default: return report.ending == 1;
   }
 }
@@ -84,7 +86,6 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
   forfeitLeagueBattle(account);
   account.battle = battle;
   account.battle->price = due;
-  call.session.battleBegan = call.game.stopwatch();
   return std::to_string(call.game.dice.between(100'000, 999'999'999));
 }
 
@@ -92,16 +93,11 @@ EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   Account& account = call.account();
   const std::optional<int> earlier = earlierReports(call.session, parametersOf<BattleEnd>(call).value);
   require(earlier.has_value(), Error::ForgedPacket);
-  require(account.battle && account.battle->kind == kind && call.session.battleBegan, Error::NoBattle);
+  require(account.battle && account.battle->kind == kind, Error::NoBattle);
   const std::optional<std::string> log = BattleReport::unpack(call.text("result"), longestLog);
-  const auto report = log ? BattleReport::read(*log, call.game.tables, *account.battle) : std::nullopt;
+  const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;
   require(report.has_value(), Error::ForgedPacket);
-  const bool won = isWon(*account.battle, *report);
-  const double seconds = call.game.stopwatch() - *call.session.battleBegan;
-  require(call.game.believesReports ||
-              isPossible(*report, *account.battle, won, seconds, account.team(kind), call.game.tables),
-          Error::ForgedPacket);
-
+  const bool won = isWon(*account.battle, *report, call.game.tables);
   call.session.packetCount = *earlier + 1;
   account.school_record_info.SupplyBreak +=
       kind == lineup::SUMMON || kind == lineup::DEFENCE ? std::min(report->supplyBoxes, rewards::mostSupplies) : 0;

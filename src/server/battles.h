@@ -25,8 +25,8 @@ struct EndedBattle : RunningBattle {
   BattleReport report;
   bool isWon = false;
 };
-// Refuses a report that isn't the session's next one, not of the battle that was started, or of one that can't have
-// been (battle_check.h). Past this point nothing may refuse: the report counts.
+// Refuses a report that isn't the session's next one, or not of the battle that was started. Past this point nothing
+// may refuse: the report counts.
 EndedBattle endBattle(const GameServer::Call& call, lineup::Kind kind);
 
 // Counts it for the heroes of the line-up. `v1` and `v2` are those by which the statistics are asked for it: the stage

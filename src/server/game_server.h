@@ -38,16 +38,15 @@ struct Proof {
 class GameServer {
  public:
   struct Session {
-    std::string key;                         // hex
-    int packetBase = 0;                      // see HttpAgent::GET_PACKET_NUMBER
-    int packetCount = 0;                     // battles reported so far
-    std::string nickname = {};               // empty until the login
-    std::string device = {};                 // its machine_id
-    std::string host = {};                   // under which it has found this server: "127.0.0.1:8088"
-    std::string network = {};                // from which it comes; see HttpServer::Request
-    std::string ticket = {};                 // since the login: shows that a socket is this player's
-    bool isOusted = false;                   // its player has logged in on another device
-    std::optional<double> battleBegan = {};  // on the stopwatch
+    std::string key;            // hex
+    int packetBase = 0;         // see HttpAgent::GET_PACKET_NUMBER
+    int packetCount = 0;        // battles reported so far
+    std::string nickname = {};  // empty until the login
+    std::string device = {};    // its machine_id
+    std::string host = {};      // under which it has found this server: "127.0.0.1:8088"
+    std::string network = {};   // from which it comes; see HttpServer::Request
+    std::string ticket = {};    // since the login: shows that a socket is this player's
+    bool isOusted = false;      // its player has logged in on another device
     // The latest, by the ids of the requests: what is sent once more after a broken connection isn't done twice.
     std::deque<std::pair<std::string, std::shared_ptr<const std::string>>> replies = {};
   };
@@ -92,7 +91,6 @@ class GameServer {
   const std::unique_ptr<SocketServer> sockets;
 
   bool allowsDeveloperLogin = false;   // anybody may be anybody, by nickname
-  bool believesReports = false;        // of battles, whether they can have been or not
   std::size_t mostStrangers = 10'000;  // sessions in which nobody is logged in; players are never too many
   // Seconds, which pass evenly however anybody sets the wall's clock. Whoever plays in a time of its own brings that.
   std::function<double()> stopwatch = [] {

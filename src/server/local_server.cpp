@@ -33,7 +33,7 @@ std::unique_ptr<HttpServer> listen(const HttpServer::Handler& handler, int port,
 std::shared_ptr<GameServer> LocalServer::gameFor(const PatchFiles& offered) {
   const auto game =
       std::make_shared<GameServer>(*offered.package("tables"), offered.package("battle"), folders().data / "server");
-  game->allowsDeveloperLogin = game->believesReports = deployment().developerLogin;
+  game->allowsDeveloperLogin = deployment().developerLogin;
   return game;
 }
 

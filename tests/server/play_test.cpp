@@ -2,4 +2,4 @@
 
 #include "server/account.h"
 
-const Foes& PlayTest::foes() const { return storedAccount().battle->foes; }
+Foes PlayTest::foes() const { return foesInRound(game->tables, storedAccount().battle->progress); }

@@ -9,7 +9,7 @@
 #include "modes/campaign/world/world_requests.h"
 #include "modes/start_requests.h"
 #include "online_test.h"
-#include "server/running_battle.h"
+#include "server/foes.h"
 
 // A battle log in which all happens after a minute: 6000 hundredths of a second. The heroes are called 0 to 4;
 // enemies follow in the order in which they are met.
@@ -35,8 +35,7 @@ struct Log {
     return *this;
   }
   Log& beat(const Foes& foes) {
-    for (const auto& [unit, count] : foes.units)
-      for (int i = 0; i < count; ++i) meet(unit).hit(int(foes.hitPoints / foes.count())).fall(units - 1);
+    for (const auto& [unit, count] : foes) beat(unit, count);
     return *this;
   }
   Log& end(int outcome) { return line(99, 13, std::to_string(outcome)); }
@@ -63,8 +62,8 @@ struct PlayTest : OnlineTest {
     EXPECT_TRUE(ask<StageStart>(stage).IsSucceed()) << boxText();
     return report<StageEnd>(battle.end(0));
   }
-  // Of the battle that was started last.
-  const Foes& foes() const;
+  // Of the defence's present round.
+  Foes foes() const;
   void clearUpTo(PlayerState& account, int last) const {
     for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).SubStageCount + 1;
   }

@@ -8,7 +8,6 @@
 #include "play_test.h"
 #include "rules/conquest.h"
 #include "rules/errors.h"
-#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/rewards.h"
 
@@ -20,7 +19,7 @@ struct RunningConquestTest : PlayTest {
     conquest.enter("Bob", false);
   }
 
-  BattleReport read(const Log& battle) const { return *BattleReport::read(battle.text, game->tables, {}); }
+  BattleReport read(const Log& battle) const { return *BattleReport::read(battle.text, game->tables); }
   RunningConquest::Outcome fight(const std::string& who, int stage, const Log& battle) {
     conquest.fillPoints(who);
     conquest.begin(who, stage);
@@ -318,32 +317,6 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   }
   conquest.endUnreported("Fay");
   EXPECT_EQ(conquest.find("Fay")->victories, 1) << "who vanishes in the moment of the fall has won, too";
-}
-
-TEST_F(RunningConquestTest, WhatAFriendHasStruckNeedNotBeStruckAgainThoughHeVanishes) {
-  conquer(3);
-  const int whole = std::stoi(stage(6).named_hp);
-  std::vector<HeroInfo> team;
-  for (const int id : {1, 2, 3, 5, 7}) team.push_back({.id = id, .r = 30});
-  const auto isBelieved = [&](int percent) {
-    const Log victory = Log::ofFiveHeroes().beat(9410).hit(whole / 100 * percent).end(1);
-    return isPossible(read(victory), conquestBattle(*game, conquest.stageFor("Bob"), 0), true, 90, team, game->tables);
-  };
-  conquest.fillPoints("Ann");
-  conquest.begin("Ann", 6);
-  strike("Ann", whole / 10 * 7);
-  conquest.begin("Bob", 6);
-  EXPECT_TRUE(isBelieved(29));
-  EXPECT_FALSE(isBelieved(5));
-  conquest.leave("Ann");
-  strike("Bob", whole / 100 * 29);
-  EXPECT_TRUE(isBelieved(29));
-
-  const auto canStrike = [&](int percent, double seconds) {
-    return canBeStruck(whole / 100 * percent, 6, seconds, team, game->tables);
-  };
-  EXPECT_TRUE(canStrike(29, 60));
-  EXPECT_FALSE(canStrike(100, 1)) << "by the fury of giants";
 }
 
 TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {

@@ -80,7 +80,7 @@ struct SharedBossStarsTest : PlayTest {
       if (isVictory || isAmong(battle.torn, place) || isAmong(battle.felt, place)) log.fall(log.units - 1);
     }
     if (isVictory) log.end(1);
-    party.end(one.name, *BattleReport::read(log.text, game->tables, {}));
+    party.end(one.name, *BattleReport::read(log.text, game->tables));
     battle.isOn = false;
   }
 
@@ -114,7 +114,7 @@ TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
     std::vector<Friend> friends{{"Ann"}, {"Bob"}, {"Cid"}};
     for (const Friend& one : friends) party.enter(one.name, false);
     party.begin("Ann", 3);
-    party.end("Ann", *BattleReport::read(Log::ofFiveHeroes().end(0).text, game->tables, {}));
+    party.end("Ann", *BattleReport::read(Log::ofFiveHeroes().end(0).text, game->tables));
     const int before = party.find("Ann")->stars;
     whole = splitPlaces(party.stage(stageOfBoss).named_hp);
 

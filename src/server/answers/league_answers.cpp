@@ -9,7 +9,6 @@
 #include "server/account.h"
 #include "server/answers.h"
 #include "server/banner_card.h"
-#include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -121,11 +120,7 @@ void startLeague(const Call& call, LeagueStart& reply) {
   parametersOf<LeagueStart>(call);
   const Account& enemy = chooseOpponent(call);
   const int price = leaguePrice * call.account().league.tries++;
-  reply.seed = startBattle(call,
-                           {.kind = lineup::LEAGUE,
-                            .opponent = enemy.nickname,
-                            .foes = foesIn(call.game.tables, enemy.team(lineup::LEAGUE))},
-                           price);
+  reply.seed = startBattle(call, {.kind = lineup::LEAGUE, .opponent = enemy.nickname}, price);
   present(call, enemy, lineup::LEAGUE, reply);
   reply.enemy_wp = enemy.league.points;
   reply.r_h = restingHeroes(call.game.tables);
@@ -160,7 +155,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const Goods goods = rewards::leagueBattle(luckOf(call), league.points, won);
   payOut(call, goods, reply);
   reply.r_item_id = firstOf(goods.item);
-  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + leagueGrade(enemyPoints), battle.foes));
+  reply.c_s_r = enterRanking(call, "league", battle.report.score(1 + leagueGrade(enemyPoints)));
   static_cast<LeagueStanding&>(reply) = standingOf(call);
   const LeagueTable top = tableOf(call, topLength);
   reply.rank_list = {top.rank, top.wp, top.nickname};
@@ -184,9 +179,7 @@ void openBox(const Call& call, LeagueReward& reply) {
 void startFriendly(const Call& call, FriendlyStart& reply) {
   const Account& enemy = playerNamed(call);
   require(canFight(enemy, lineup::FRIENDLY), Error::IncompleteLineup);
-  reply.seed = startBattle(call, {.kind = lineup::FRIENDLY,
-                                  .opponent = enemy.nickname,
-                                  .foes = foesIn(call.game.tables, enemy.team(lineup::FRIENDLY))});
+  reply.seed = startBattle(call, {.kind = lineup::FRIENDLY, .opponent = enemy.nickname});
   present(call, enemy, lineup::FRIENDLY, reply);
 }
 

@@ -12,7 +12,6 @@
 #include "rules/grades.h"
 #include "server/account.h"
 #include "server/answers.h"
-#include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 
@@ -71,9 +70,7 @@ void startSummon(const Call& call, SummonStart& reply) {
   require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
-  const Foes boss = foesInRaid(call.game.tables, record.SummonID,
-                               StageUnitScript::GetSuperMonsterRank(record.SummonRank), hitPointsOf(record).front());
-  reply.seed = startBattle(call, {.kind = lineup::SUMMON, .foes = boss}, price);
+  reply.seed = startBattle(call, {.kind = lineup::SUMMON}, price);
   ++record.DailySummon;  // also when the player leaves it
 }
 
@@ -118,7 +115,7 @@ int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& r
   }
   report.damage = harm;
   if (!won) report.heroes.clear();
-  return report.score(record.SummonRank, {});
+  return report.score(record.SummonRank);
 }
 
 void endSummon(const Call& call, SummonEnd& reply) {
@@ -154,9 +151,7 @@ void startDefence(const Call& call, DefenceStart& reply) {
   requirePlayLeft(record, record.DailyDefencePlay);
   const int round = defence::startRound(record.TotalDefenceRound, lastRound(call.game.tables));
   reply.start_round = round;
-  reply.seed =
-      startBattle(call, {.kind = lineup::DEFENCE, .progress = round, .foes = foesInRound(call.game.tables, round)},
-                  defencePrice * round);
+  reply.seed = startBattle(call, {.kind = lineup::DEFENCE, .progress = round}, defencePrice * round);
   reply.d_d_p = ++record.DailyDefencePlay;
 }
 
@@ -179,16 +174,10 @@ void endDefence(const Call& call, DefenceEnd& reply) {
   Account& account = call.account();
   const EndedBattle round = endBattle(call, lineup::DEFENCE);
   const bool held = round.isWon;
-  const int score =
-      std::max(round.score, round.report.score(round.progress, round.foes));  // the lost round keeps the run's
+  const int score = std::max(round.score, round.report.score(round.progress));  // the lost round keeps the run's
   if (held && round.progress < lastRound(call.game.tables))
-    account.battle = {.kind = round.kind,
-                      .progress = round.progress + 1,
-                      .heroes = round.report.heroes,
-                      .party = round.report.party,
-                      .secondsBefore = round.report.seconds,
-                      .score = score,
-                      .foes = foesInRound(call.game.tables, round.progress + 1)};
+    account.battle = {
+        .kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes, .score = score};
   countDefence(account, round, held, reply);
   if (held) rewards::earnExperience(account, rewards::Deed::Defence);
   Goods goods = held ? rewards::defenceRound(luckOf(call), round.progress) : Goods();

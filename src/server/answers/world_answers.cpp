@@ -8,7 +8,6 @@
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/answers.h"
-#include "server/battle_check.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/holds.h"
@@ -25,24 +24,13 @@ std::string rankingOf(int stage) { return "challenge " + std::to_string(stage); 
 
 const StageDataScript& stageOf(const Call& call) { return call.game.tables.stages.named(call.number("stage_id")); }
 
-Foes foesAt(const GameServer& game, int id, int progress) {
-  const int challenge = challengeAt(game.tables.stages.named(id), progress);
-  const std::string stage = std::to_string(id);
-  if (challenge == 0) return foesOn(game, stage + "-" + std::to_string(progress));
-  return foesOn(game, stage + "-challenge_" + std::to_string(challenge),
-                StageUnitScript::CHALLENGE_RANK.at(std::size_t(challenge)));
-}
-
 void start(const Call& call, StageStart& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;
   reply.stage_id = tables.stages.named(parametersOf<StageStart>(call).stage_id).ID;
   require(reply.stage_id == tables.stages.front().ID || account.hasCleared(tables, reply.stage_id - 1), Error::Locked);
   reply.stage_now = account.stage(reply.stage_id).stage_now;
-  reply.seed = startBattle(call, {.kind = lineup::WORLD,
-                                  .stage = reply.stage_id,
-                                  .progress = reply.stage_now,
-                                  .foes = foesAt(call.game, reply.stage_id, reply.stage_now)});
+  reply.seed = startBattle(call, {.kind = lineup::WORLD, .stage = reply.stage_id, .progress = reply.stage_now});
 }
 
 // Returns whether the stage, or the level of its challenge, is won for the first time.
@@ -130,7 +118,7 @@ void end(const Call& call, StageEnd& reply) {
   reply.stage_id = stage.ID;
   const bool wasComplete = battle.progress > stage.SubStageCount;  // then the player may have set another level since
   reply.stage_now = wasComplete ? battle.progress : account.stage(stage.ID).stage_now;
-  const int score = won ? battle.report.score(1 + challenge, battle.foes) : 0;
+  const int score = won ? battle.report.score(1 + challenge) : 0;
   reply.c_s_r = enterRanking(call, challenge > 0 ? rankingOf(stage.ID) : "stage " + std::to_string(stage.ID), score);
   tellTotals(account.record_info, reply);
   reply.setMissions(account.worldMissions);

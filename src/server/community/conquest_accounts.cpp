@@ -114,10 +114,6 @@ void ConquestAccounts::pay(const std::string& nickname, int gold) {
   game_.accounts.save(nickname, account);
 }
 
-std::vector<HeroInfo> ConquestAccounts::teamOf(const std::string& nickname) const {
-  return game_.accounts.find(nickname)->team(lineup::CONQUEST);
-}
-
 std::optional<ConquestStanding> ConquestAccounts::standingOf(const std::string& nickname) const {
   const Account* const account = game_.accounts.find(nickname);
   if (!account) return std::nullopt;

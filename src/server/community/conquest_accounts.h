@@ -25,7 +25,6 @@ class ConquestAccounts {
 
   void countBattle(const std::string& nickname, int grade, bool won);
   void pay(const std::string& nickname, int gold);  // joins the stake
-  std::vector<HeroInfo> teamOf(const std::string& nickname) const;
   std::optional<Net::WebSocket::ConquestStanding> standingOf(const std::string& nickname) const;
 
  private:

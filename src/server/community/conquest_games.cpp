@@ -3,12 +3,13 @@
 #include <tuple>
 #include <utility>
 
+#include "modes/war_island/conquest/conquest_script.h"
+#include "rules/conquest.h"
 #include "rules/errors.h"
-#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/conquest_accounts.h"
+#include "server/foes.h"
 #include "server/game_server.h"
-#include "server/running_battle.h"
 
 using namespace Net::WebSocket;
 
@@ -19,6 +20,13 @@ constexpr std::size_t longestLog = 2 << 20;  // bytes, once unpacked; a strongho
 
 SocketServer::Audience only(const std::string& one) {
   return [one](const std::string& nickname) { return nickname == one; };
+}
+
+int foesAt(const GameServer& server, int stage) {
+  const ConquestScript& row = server.tables.conquest.named(stage);
+  if (row.stage_kind == ConquestScript::NAMED) return 1;
+  return countOf(row.stage_kind == ConquestScript::CONTROL ? foesOfStronghold(server.tables, conquest::strongholdRounds)
+                                                           : foesOn(server, row.map_name + "-challenge_1"));
 }
 
 void addShare(ConquestBattleEnd& gain, const RunningConquest& game, const std::string& nickname) {
@@ -89,23 +97,19 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
 
 void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const {
   RunningConquest& game = *room.game;
-  const BossFight::Blows blows = game.blowsBy(peer.nickname, told);
-  const RunningConquest::Member& fighter = *game.find(peer.nickname);
-  if (server_.believesReports || canBeStruck(blows.inAll(), fighter.stage, game.played() - fighter.since,
-                                             accounts_.teamOf(peer.nickname), server_.tables))
-    game.strike(peer.nickname, blows);
+  game.strike(peer.nickname, game.blowsBy(peer.nickname, told));
 }
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
   if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
-  const RunningBattle battle = conquestBattle(server_, room.game->stageFor(peer.nickname), room.rank);
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
-  const auto report = log ? BattleReport::read(*log, server_.tables, {}) : std::nullopt;
-  if (!report || !(server_.believesReports || canHaveBeen(*report, battle, room, peer.nickname))) {
+  const auto report = log ? BattleReport::read(*log, server_.tables) : std::nullopt;
+  if (!report) {
     room.game->endUnreported(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
-  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, battle.foes.count());
+  const int foes = foesAt(server_, room.game->stageFor(peer.nickname).id);
+  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, foes);
   if (!outcome.isVoid()) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // the result shows the stage as it now is
   ConquestBattleEnd told;
@@ -119,13 +123,6 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
 void ConquestGames::takeBackBattle(ConquestRoom& room, const Peer& peer) const {
   room.game->takeBack(peer.nickname);
   if (room.told != room.game->changes()) tell(room);
-}
-
-bool ConquestGames::canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
-                                const std::string& nickname) const {
-  const RunningConquest& game = *room.game;
-  return isPossible(report, battle, game.isVictory(report, game.find(nickname)->stage),
-                    game.played() - game.find(nickname)->since, accounts_.teamOf(nickname), server_.tables);
 }
 
 void ConquestGames::signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const {

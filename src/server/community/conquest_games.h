@@ -8,8 +8,6 @@
 
 #include "server/community/conquest_room.h"
 
-struct BattleReport;
-struct RunningBattle;
 class ConquestAccounts;
 class GameServer;
 
@@ -47,8 +45,6 @@ class ConquestGames {
     bool isTold = false;
   };
 
-  bool canHaveBeen(const BattleReport& report, const RunningBattle& battle, const ConquestRoom& room,
-                   const std::string& nickname) const;
   void tell(ConquestRoom& room) const;
   void payInFull(const ConquestRoom& room, const std::string& nickname);
 

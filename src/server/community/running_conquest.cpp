@@ -12,12 +12,11 @@
 #include "rules/conquest.h"
 #include "rules/errors.h"
 #include "rules/lineups.h"
-#include "server/battle_check.h"
 #include "server/battle_report.h"
 #include "server/community/boss_blows.h"
+#include "server/foes.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"
-#include "server/running_battle.h"
 
 using Outcome = RunningConquest::Outcome;
 
