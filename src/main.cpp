@@ -80,8 +80,14 @@ Options read(int count, char** arguments) {
   return options;
 }
 
+void startClock(const GameServer& game) {
+  const std::string* const saved = game.facts.find(GameServer::lastTime);
+  server_clock::runFrom(saved ? parseDate(*saved, Zone::Utc).value_or(Date()) : Date());
+}
+
 std::unique_ptr<LocalServer> startOwnServer() {
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
+  startClock(*game);
   GameStartManager::copyInUse = game->database.copyInUse();
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, game));
   server->welcomeClient();
@@ -99,6 +105,7 @@ int serve(int port) {
   const FolderLock accounts(folders().data / "server");
   PatchFiles offered(folders().offered);
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(offered);
+  startClock(*game);
   const std::string privateKey = host::privateKey(*game);
   offered.key = keyOf(privateKey);
   known_servers::rememberOwn(offered.key);

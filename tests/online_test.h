@@ -125,6 +125,11 @@ struct OnlineTest : GameTest {
     return condition();
   }
 
+  // Until the server's clock has done what is due by now.
+  void awaitServersClock() const {
+    for (const int now = ticks_; ticks_ < now + 2;) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+
   // As the server has it: what a login tells, or all, which server/account.h names. Between requests the server rests,
   // and the test may look.
   const PlayerState& stored(const std::string& nickname = UserData::Instance()->Nickname) const;

@@ -1,10 +1,11 @@
 #include "net/server_clock.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cmath>
 
-#include "engine/base/date.h"
+#include "engine/base/log.h"
 #include "engine/base/number.h"
 
 using engine::Date;
@@ -20,6 +21,18 @@ double deviceTime() {
 }  // namespace
 
 std::string server_clock::reading() { return std::to_string(std::int64_t(Date::utcNow().toUnix())); }
+
+void server_clock::runFrom(Date saved) {
+  static std::atomic<double> latest;
+  latest = saved.toUnix();
+  if (latest > deviceTime() + tolerance)
+    engine::logWarning("the system's clock is behind the last saved time, so the server's stands still until " +
+                       engine::toIsoText(saved));
+  engine::setWallClock([] {
+    latest = std::max(deviceTime(), latest.load());
+    return Date::fromUnix(latest);
+  });
+}
 
 void server_clock::follow() {
   engine::setWallClock([] { return Date::fromUnix(deviceTime() + correction); });

@@ -19,8 +19,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t mostCounted = 60;  // all before the earliest of so many have counted, too
-
 void add(int& amount, int more) { amount = cappedSum(amount, more); }
 
 // What comes on top of the most is lost, as it is in the client.
@@ -48,18 +46,6 @@ void take(std::vector<OwnedInfo>& owned, const std::vector<int>& ids) {
 }
 
 }  // namespace
-
-bool Counted::has(int number) const {
-  const bool isBefore = numbers.size() >= mostCounted && number < numbers.front();
-  return isBefore || std::ranges::binary_search(numbers, number);
-}
-
-bool Counted::add(int number) {
-  if (has(number)) return false;
-  numbers.insert(std::ranges::upper_bound(numbers, number), number);
-  if (numbers.size() > mostCounted) numbers.erase(numbers.begin());
-  return true;
-}
 
 void Account::gain(const Goods& goods, const GameTables& tables) {
   add(gold, goods.gold);
@@ -99,10 +85,9 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
   message.chip = gift.chip;
   message.ball = gift.ball;
   message.ball_super = gift.ballSuper;
-  const Date now = Date::utcNow(), sureDay = Date(1970, 1, 1) + std::chrono::days(days.secondLatest());
+  const Date now = Date::utcNow();
   message.send_date = serverTime(now);
-  // What comes while the clock is behind doesn't run out as soon as that is right.
-  message.delete_date = serverTime(std::max(now, sureDay) + letter::kept);
+  message.delete_date = serverTime(now + letter::kept);
 }
 
 HeroInfo& Account::hero(int id) {

@@ -15,20 +15,6 @@
 struct Feats;
 struct GameTables;
 
-// Days or weeks that have counted, the earliest first. Each does so once, however the clock was set in between: one
-// that was ahead takes none of those until then, and one that is set back brings none again.
-struct Counted {
-  std::vector<int> numbers;
-  FIELDS(numbers)
-
-  bool has(int number) const;
-  bool add(int number);  // false when it has counted before
-  // One alone may come from a clock that was wrong: that it is so late today, or that a day is over, two must agree.
-  bool hasEarlier(int today) const { return !numbers.empty() && numbers.front() < today; }
-  bool hasTwoLater(int number) const { return secondLatest() > number; }
-  int secondLatest() const { return numbers.size() > 1 ? numbers[numbers.size() - 2] : 0; }
-};
-
 struct Account : PlayerState {
   struct Mission {
     int id = 0;
@@ -40,9 +26,7 @@ struct Account : PlayerState {
     int tries = 0;  // today; each makes the next one dearer
     int boxes = 0;
     int week = 0;  // the last one that was begun; 0 before the first
-    Counted ended;
-    int faded = 0;  // of the points, at the last end of weeks
-    FIELDS(points, tries, boxes, week, ended, faded)
+    FIELDS(points, tries, boxes, week)
   };
   // How a hero did in a kind of battle.
   struct Tally {
@@ -61,8 +45,7 @@ struct Account : PlayerState {
     int lastNumber = 0;
     Scores lastScores;                // of the one before that in which the player came
     std::vector<RewardData> waiting;  // places that aren't paid yet
-    Counted settled;
-    FIELDS(number, before, lastNumber, lastScores, waiting, settled)
+    FIELDS(number, before, lastNumber, lastScores, waiting)
   };
 
   // Today's hero: the same until the day ends, whomever the player wins meanwhile.
@@ -77,7 +60,6 @@ struct Account : PlayerState {
   int conquestStake = 0;                            // gold that a party's room holds
   int conquestGold = 0, conquestMod = 0;            // earned by a conquest; the client hasn't heard of it yet
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // in which the player last took these rewards
-  Counted clanAttendances, clanMissions;            // the weeks of all of them
 
   int language = 1;  // of the last login, as Lang counts them
   engine::Date created;
@@ -85,7 +67,6 @@ struct Account : PlayerState {
   std::map<int, engine::Date> banners;  // won, and when
 
   int day = 0;  // since 1970, in UTC: the last one on which the player came
-  Counted days;
   bool attendanceTold = false;
   std::vector<Mission> missions;  // of that day
   DailyOffer todaysHero;
@@ -105,9 +86,9 @@ struct Account : PlayerState {
   std::array<Season, 2> seasons;  // the week, the month
 
   FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
-              clanMissionWeek, clanAttendances, clanMissions, language, created, superPassEnd, banners, day, days,
-              attendanceTold, missions, todaysHero, worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league,
-              battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
+              clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold, missions, todaysHero,
+              worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle, bestScores, summonWins, tallies,
+              roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses when something is lacking

@@ -54,9 +54,8 @@ void attend(Account& account) {
   if (Date::utcNow() <= account.superPassEnd) sendPassGift(account);
 }
 
-// What was done in an event stays when it is over, for it may be the clock that is ahead.
 void openEvents(Account& account) {
-  const Date now = Date::utcNow(), begin = std::min(account.created, now).startOfDay();
+  const Date now = Date::utcNow(), begin = account.created.startOfDay();
   account.event_list.clear();
   const auto runs = [&](int event, Date start, days length) {
     if (now < start || now >= start + length) return false;
@@ -93,11 +92,7 @@ void endWorldMissions(Account& account, const GameTables& tables) {
 }
 
 void beginDay(Account& account, const GameTables& tables) {
-  const int week = weekOf(today());
-  if (std::ranges::find(account.days.numbers, week, weekOf) == account.days.numbers.end())
-    endWorldMissions(account, tables);
-  account.days.add(account.day = today());
-  account.lastNews = std::min(account.lastNews, Date::utcNow().startOfDay());  // the clock was ahead
+  if (weekOf(std::exchange(account.day, today())) != weekOf(today())) endWorldMissions(account, tables);
   resetDailyCounts(account);
   account.missions = missionsOf(account.day, tables);
   handOutWorldMissions(account, tables);
@@ -128,19 +123,6 @@ int heroFor(const Account& account, const GameTables& tables) {
   return *std::ranges::max_element(heroes, {}, [&](int hero) { return whenWon(hero, account, tables); });
 }
 
-// What was begun while the clock was ahead ends no later than if it were begun now.
-void takeBack(Account& account) {
-  const Date now = Date::utcNow();
-  if (account.days.hasEarlier(today())) account.created = std::min(account.created, now);
-  account.foolsBoxOpens = std::min(account.foolsBoxOpens, now + foolsBoxPause);
-  HeroWorkInfo& work = account.hero_work_info;
-  for (std::size_t slot = 0; slot < std::min(work.exploration_hour.size(), work.exploration_time.size()); ++slot) {
-    const auto latest = std::int64_t((now + std::chrono::hours(work.exploration_hour[slot])).toUnix());
-    if (std::string& end = work.exploration_time[slot]; parseLong(end).value_or(0) > latest)
-      end = std::to_string(latest);
-  }
-}
-
 Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::Utc).value_or(Date()); }
 
 }  // namespace
@@ -152,9 +134,7 @@ Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
 void keepUp(Account& account, const GameTables& tables) {
-  takeBack(account);
-  if (account.day > 0) account.days.add(account.day);
-  if (!account.days.has(today())) beginDay(account, tables);
+  if (account.day != today()) beginDay(account, tables);
   openEvents(account);
   sendNews(account);
   if (account.event_fools_day)
@@ -162,7 +142,6 @@ void keepUp(Account& account, const GameTables& tables) {
 }
 
 void sendNews(Account& account) {
-  if (today() != account.day && account.days.has(today())) return;  // they came when this day was begun
   const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
   const auto letters = std::ranges::count_if(gift::newsHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
@@ -176,9 +155,7 @@ void sendNews(Account& account) {
 bool canBeTaken(const MessageData& mail) { return secondsLeft(mail) > 0; }
 std::int64_t secondsLeft(const MessageData& mail) { return std::int64_t(toSeconds(endOf(mail) - Date::utcNow())); }
 
-void clearMailbox(Account& account) {
-  std::erase_if(account.mail, [&](const MessageData& mail) { return account.days.hasTwoLater(dayOf(endOf(mail))); });
-}
+void clearMailbox(Account& account) { std::erase_if(account.mail, std::not_fn(canBeTaken)); }
 
 void beginSuperPass(Account& account, days length) {
   account.superPassEnd = Date::utcNow() + length;

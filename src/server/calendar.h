@@ -21,7 +21,6 @@ void sendNews(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until it runs out
 bool canBeTaken(const MessageData& mail);
-// Letters that have run out go once two days that have counted agree: on one alone the clock may have been ahead.
 void clearMailbox(Account& account);
 
 constexpr std::chrono::hours foolsBoxPause(4);

@@ -112,10 +112,17 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   answerRankingRewards(*this);
   answerPlay(*this);
   whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  sockets->clocks.push_back([this] { database.copyDaily(); });
+  sockets->clocks.push_back([this] { database.attempt([this] { passTime(); }); });
 }
 
 GameServer::~GameServer() = default;
+
+void GameServer::passTime() {
+  clans->passTime();
+  const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
+  if (const std::string* const saved = facts.find(lastTime); !saved || *saved != minute) facts.save(lastTime, minute);
+  database.copyDaily();
+}
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {
   if (isOversized(request.form)) return {.status = 413};

@@ -98,6 +98,7 @@ class GameServer {
   };
   // While a file of this name lies in the data folder, all that the server says is its S and CON.
   static constexpr const char* closedFile = "closed.json";
+  static constexpr const char* lastTime = "time";  // among the facts: the last saved one, to the minute
 
   // Anew, also when there is one of that name.
   const Account& createAccount(const std::string& nickname);
@@ -129,6 +130,7 @@ class GameServer {
  private:
   using Operation = std::function<std::string(const Call&)>;
 
+  void passTime();
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   std::optional<std::string> closingNotice() const;

@@ -19,9 +19,7 @@ void endWeek(const GameServer& game, Account& account) {
   const int place = leagueRanking(game, account).placeOf(points);
   if (place == 1) crownLeader(account, engine::Date::utcNow());
   account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(place));
-  const int fading = points / league::fadingShare;
-  points -= fading;
-  account.league.faded += fading;
+  points -= points / league::fadingShare;
 }
 
 }  // namespace
@@ -42,15 +40,7 @@ void crownLeader(Account& account, engine::Date day) {
 }
 
 void settleLeague(const GameServer& game, Account& account) {
-  Account::League& league = account.league;
-  // Who hasn't been here since the league got a week of its own was last here on the account's day.
-  const int last = league.week ? league.week : weekOf(account.day), now = weekOf(today());
-  const bool isBack = now < last;  // the clock was ahead, or it is behind now
-  if (isBack && !account.days.hasEarlier(today())) return;
-  league.week = now;
-  if (last == 0 || last == now) return;
-  const int faded = std::exchange(league.faded, 0);
-  if (isBack) league.points += faded;
-  for (int week = std::max(last, now - weeksPaid); week < now; ++week)
-    if (league.ended.add(week)) endWeek(game, account);
+  const int now = weekOf(today()), last = std::exchange(account.league.week, now);
+  if (last == 0) return;
+  for (int week = std::max(last, now - weeksPaid); week < now; ++week) endWeek(game, account);
 }

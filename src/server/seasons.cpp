@@ -58,15 +58,12 @@ Count rivalsScore(const Account& rival, Period period, int season, const Contest
   return contest.bestWeek * keenness * form * daysPlayed(period, season) / (100 * 100 * daysOfAWeek);
 }
 
-// Whether anything is paid.
-bool settle(const GameServer& game, Account& account, Period period) {
+void settle(const GameServer& game, Account& account, Period period) {
   Account::Season& season = account.seasons[std::size_t(period)];
-  const std::size_t paid = season.waiting.size();
   for (const int id : listedRankings(game.tables)) {
     const Ranking::Row own = rankingOf(game, account, period, season.number, id).own();
     if (own.place > 0 && own.place <= ranking::lastPaidPlace) season.waiting.push_back({id, own.place});
   }
-  return season.waiting.size() > paid;
 }
 
 }  // namespace
@@ -109,16 +106,10 @@ bool settleSeasons(const GameServer& game, Account& account) {
     const int now = seasonNow(period);
     if (season.number == now) continue;
     hasBegun = true;
-    const bool isOver = season.number > 0 && season.number < now;  // else a clock was wrong
-    if (isOver && !season.settled.has(season.number) && settle(game, account, period))
-      season.settled.add(season.number);
-    // Whoever comes back to the season before finds it as it was, and so the other one later: a clock was or is wrong.
-    const bool goesOn = now == season.lastNumber;
+    if (season.number > 0) settle(game, account, period);
     for (const Contest& contest : contests) {
-      Count &before = season.before[contest.id], &last = season.lastScores[contest.id];
-      const Count counted = contest.counter(account), scored = counted - before;
-      before = goesOn ? counted - last : counted;
-      last = scored;
+      const Count counted = contest.counter(account);
+      season.lastScores[contest.id] = counted - std::exchange(season.before[contest.id], counted);
     }
     season.lastNumber = std::exchange(season.number, now);
   }

@@ -131,6 +131,7 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   askToJoin("Endpapers");
   EXPECT_EQ(clan.clan_name, "Endpapers");
   pass(1min);
+  awaitServersClock();
   go(clanRow("Endpapers") + "/Info");
   EXPECT_EQ(actions(), "Leave");
   go("OkButton");
@@ -525,11 +526,12 @@ TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
 }
 
 TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
+  prepareAccount("Rowan");
   Clan readers = game->clans->found("Readers", "Rowan");
   readers.isOpen = true;
   game->clans->save(readers);
   pass(6 * 24h);
-  game->clans->of("Rowan");
+  awaitServersClock();
   for (const Clan& one : game->clans->all())
     EXPECT_GE(game->clans->attendances(one) + 7, clan::attendanceGoal) << one.name;
 }
@@ -566,6 +568,7 @@ TEST_F(ClanScreensTest, RivalsApplyToANewClanAndKeepAwayForADayWhenOneIsTurnedAw
 
   const auto lookAgain = [this](TimeSpan later = 1min) {
     pass(later);
+    awaitServersClock();
     back();
     go("Ways/Info");
   };

@@ -46,13 +46,6 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   EXPECT_EQ(toldInHistory(), mission);
   EXPECT_EQ(record.AttendanceCount, 2);
   expectBothEndsAgree();
-
-  const std::size_t letters = mail().size();
-  now = now - 24h;
-  ask<TimeUpdate>();
-  now = now + 24h;
-  ask<TimeUpdate>();
-  EXPECT_EQ(mail().size(), letters) << "a clock that goes back and forth earns nothing";
 }
 
 TEST_F(LobbyRequestTest, WhoLogsInJustBeforeMidnightHasTheNewDaysCounters) {

@@ -1,6 +1,4 @@
 #include "community/clan/clan_requests.h"
-#include "data/player/hero_requests.h"
-#include "events/event_record.h"
 #include "lobby/lobby_requests.h"
 #include "modes/campaign/league/league_requests.h"
 #include "modes/war_island/hub/war_island_requests.h"
@@ -95,95 +93,6 @@ TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
   expectBothEndsAgree();
 }
 
-TEST_F(SeasonsTest, AClockThatWasAheadCostsNoDayAndPaysNoneTwice) {
-  const engine::Date right = now;
-  const auto attendancesOn = [&](int day) {
-    now = right + days(day);
-    logIn();
-    return stored().school_record_info.TotalAttendance;
-  };
-  const int before = attendancesOn(0);
-  EXPECT_EQ(attendancesOn(1000), before + 1);
-  EXPECT_EQ(attendancesOn(1), before + 2);
-  for (const int day : {1000, 0, 1}) EXPECT_EQ(attendancesOn(day), before + 2) << day;
-
-  winStages(1000);
-  logIn("Rowan", [](Account& account) { account.league.points = 1000, account.mail.clear(); });
-  attendancesOn(7);
-  EXPECT_EQ(ask<WeeklyRewardRecv>().r_chip, 5000);
-  EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
-  for (const int day : {2, 8}) attendancesOn(day);
-  EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
-  EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
-}
-
-TEST_F(SeasonsTest, WhatBeganWhileTheClockWasAheadEndsAsIfItBeganNow) {
-  const engine::Date right = now;
-  now = right + days(1000);
-  logIn("Sorrel", [](Account& account) { account.gold = 100'000; });
-  ask<HeroExplorationStart>(8, HeroExplorationStart::near);
-  ask<ClanJoin>(2);
-  now = right;
-  logIn("Sorrel");
-  now = right + days(1);
-  logIn("Sorrel");
-  EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed());
-  EXPECT_TRUE(ask<ClanInfo>().my_clan) << "the master has answered";
-  EXPECT_TRUE(std::ranges::count(stored().event_list, int(EventList::WORD), &EventList::id))
-      << "of an account's first weeks";
-}
-
-TEST_F(SeasonsTest, OneVisitWithAWrongClockTakesNothing) {
-  const engine::Date right = now;
-  for (const int wrong : {365, -365}) {
-    SCOPED_TRACE(wrong);
-    const std::string name = wrong > 0 ? "Early" : "Late";
-    now = right - days(1);
-    logIn(name);
-    now = right;
-    logIn(name, [](Account& account) {
-      account.league.points = 1000;
-      account.event_word_completion.emplace().e_c = 6;
-    });
-    logIn(name, [](Account& account) { account.record_info.TotalWorldWin += 30; });
-    const auto letters = ask<MessageList>(0).message_list.size();
-    for (const int day : {wrong, 0}) {
-      now = right + days(day);
-      logIn(name, [day](Account& account) {
-        if (day != 0) account.send(RecordTypes::Place::Mission, Goods().AddGold(7), "", "");
-      });
-      ask<TimeUpdate>();
-      ask<LeagueMain>();
-      ask<MessageList>(0);
-    }
-    EXPECT_GT(ask<MessageList>(0).message_list.size(), letters);
-    EXPECT_EQ(storedAccount().league.points, 1000);
-    EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 30);
-    EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 30);
-    now = right + days(1);
-    ask<TimeUpdate>();
-    EXPECT_TRUE(EventRecord::Instance()->CheckEventTime(EventList::WORD));
-    EXPECT_EQ(stored().event_word_completion->e_c, 6);
-  }
-}
-
-TEST_F(SeasonsTest, AVisitInTheSeasonBeforeByAWrongClockCostsNoScore) {
-  const engine::Date right = now;
-  const auto comeOn = [&](int day) {
-    now = right + days(day);
-    logIn();
-    ask<WeeklyRewardMyAward>();
-  };
-  for (const int day : {-30, -7, 0}) comeOn(day);
-  winStages(30);
-  for (const int wrong : {-7, -30}) {
-    comeOn(wrong);
-    comeOn(0);
-    EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 30) << wrong;
-    EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 30) << wrong;
-  }
-}
-
 TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
   winStages(2000);
   now = now + days(7);
@@ -256,7 +165,7 @@ TEST_F(SeasonsTest, AFinishedFavourIsThankedForByMailWhenNobodyCameInTime) {
 TEST_F(SeasonsTest, AClansWeekBeginsBeforeItsPlayersFight) {
   game->clans->save(game->clans->found("Readers", "Rowan"));
   now = now + days(5);
-  ask<TimeUpdate>();
+  awaitServersClock();
   prepareAccount("Rowan", [](Account& account) {
     RecordInfo& record = account.record_info;
     for (int* battles : {&record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})

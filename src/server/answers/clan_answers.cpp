@@ -185,9 +185,8 @@ void join(const Call& call, ClanJoin& reply) {
 }
 
 void cancelJoin(const Call& call, ClanJoinCancel& reply) {
-  std::vector<Clan> all = clans(call).all();  // in of(), rivals would answer first
-  const auto clan = std::ranges::find_if(all, [&](const Clan& one) { return one.isAskedBy(call.nickname()); });
-  require(clan != all.end(), Error::NotFound);
+  std::optional<Clan> clan = clans(call).of(call.nickname());
+  require(clan && clan->isAskedBy(call.nickname()), Error::NotFound);
   strike(clan->waiting, call.nickname());
   clans(call).save(*clan);
   reply.join_cancel_time = now();
@@ -243,6 +242,7 @@ void changeGreeting(const Call& call, Clan& clan, ClanChangeMsg& reply) {
 
 void changeType(const Call& call, Clan& clan, ClanChangeType& reply) {
   reply.visible = clan.isOpen = sameIgnoringCase(call.text("visible"), "true");
+  if (clan.isOpen) clans(call).answerApplicants(clan);
 }
 
 void dissolve(const Call& call, ClanDeconstruction& reply) {
@@ -259,18 +259,16 @@ void attend(const Call& call, ClanAttendance&) {
   clans(call).save(clan);
 }
 
-// Another clan pays nobody again.
-void takeOnceAWeek(const Call& call, int& lastWeek, Counted& weeks, const Goods& reward) {
-  weeks.add(lastWeek);
-  lastWeek = weekOf(today());
-  require(weeks.add(lastWeek), Error::AlreadyTaken);
+// Also after a change of clan.
+void takeOnceAWeek(const Call& call, int& lastWeek, const Goods& reward) {
+  const int week = weekOf(today());
+  require(std::exchange(lastWeek, week) != week, Error::AlreadyTaken);
   call.account().gain(reward, call.game.tables);
 }
 
 void rewardAttendance(const Call& call, ClanAttendanceReward& reply) {
   require(clans(call).attendances(ownClan(call)) >= clan::attendanceGoal, Error::NotReached);
-  takeOnceAWeek(call, call.account().clanAttendanceWeek, call.account().clanAttendances,
-                Goods().AddGold(attendanceGold));
+  takeOnceAWeek(call, call.account().clanAttendanceWeek, Goods().AddGold(attendanceGold));
   reply.r_gold = attendanceGold;
 }
 
@@ -278,8 +276,7 @@ void rewardMission(const Call& call, ClanMissionReward& reply) {
   const Clan clan = ownClan(call);
   const int goal = call.game.tables.clanMissions.named(clan.mission).GetClanMissionCount();
   require(clans(call).missionProgress(clan) >= goal, Error::NotReached);
-  takeOnceAWeek(call, call.account().clanMissionWeek, call.account().clanMissions,
-                Goods().AddBallSuper(missionSuperBalls));
+  takeOnceAWeek(call, call.account().clanMissionWeek, Goods().AddBallSuper(missionSuperBalls));
   reply.r_ball_super = missionSuperBalls;
 }
 

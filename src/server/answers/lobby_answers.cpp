@@ -38,7 +38,6 @@ void tellMissions(const Account& account, TimeUpdate& reply) {
 void tellDay(const Call& call, TimeUpdate& reply) {
   Account& account = call.account();
   keepUp(account, call.game.tables);
-  call.game.clans->of(account.nickname);  // begins its week, before the next battle counts
   reply.sec_std = endOfToday().toUnix();
   reply.sec_sp = account.superPassEnd.toUnix();
   reply.a_c = attendanceDay(account);

@@ -35,20 +35,6 @@ bool lists(const std::vector<Clan::Member>& members, const std::string& nickname
   return std::ranges::find(members, nickname, &Clan::Member::nickname) != members.end();
 }
 
-// Who came while the clock was ahead has come now. Says whether there was anybody.
-bool takeBack(Clan& clan) {
-  const Date now = Date::utcNow();
-  bool wasAhead = false;
-  const auto limit = [&wasAhead](Date& date, Date latest) {
-    wasAhead |= date > latest;
-    date = std::min(date, latest);
-  };
-  for (std::vector<Clan::Member>* const people : {&clan.members, &clan.waiting})
-    for (Clan::Member& one : *people) limit(one.since, now);
-  limit(clan.nextRival, now + restAfterTurningAway);
-  return wasAhead;
-}
-
 bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
 bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
@@ -87,20 +73,24 @@ std::vector<Clan> Clans::all() const {
   return clans;
 }
 
-std::optional<Clan> Clans::of(const std::string& nickname) {
-  for (const auto& [key, stored] : store_.all()) {
-    if (!stored.hasMember(nickname) && !stored.isAskedBy(nickname)) continue;
-    Clan clan = stored;
-    const bool wasAhead = takeBack(clan);
-    const bool isNewWeek = clan.week != weekOf(today());
-    if (isNewWeek) beginWeek(clan);
-    const bool isLedByRival = isRival(clan.master);
-    const bool isAnswered = (isLedByRival || clan.isOpen) && answerApplicants(clan);
-    const bool hasRivalCome = !isLedByRival && sendRivals(clan);
-    if (wasAhead || isNewWeek || isAnswered || hasRivalCome) save(clan);
-    return clan;
-  }
+std::optional<Clan> Clans::of(const std::string& nickname) const {
+  for (const auto& [key, clan] : store_.all())
+    if (clan.hasMember(nickname) || clan.isAskedBy(nickname)) return clan;
   return std::nullopt;
+}
+
+void Clans::passTime() {
+  const auto second = std::int64_t(Date::utcNow().toUnix());
+  if (std::exchange(lastSecond_, second) == second) return;
+  std::vector<std::string> free = freeRivals();
+  for (const auto& [key, stored] : store_.all()) {
+    Clan clan = stored;
+    const bool isNewWeek = clan.week != weekOf(today()), isLedByRival = isRival(clan.master);
+    if (isNewWeek) beginWeek(clan);
+    const bool isAnswered = (isLedByRival || clan.isOpen) && answerApplicants(clan);
+    const bool hasRivalCome = !isLedByRival && sendRivals(clan, free);
+    if (isNewWeek || isAnswered || hasRivalCome) save(clan);
+  }
 }
 
 std::string Clans::nameOf(const std::string& nickname) const {
@@ -143,10 +133,19 @@ void Clans::erase(const Clan& clan) {
   if (whenErased) whenErased(clan);
 }
 
-// What rivals do. It happens when somebody looks; these say whether anything has.
+// ---- Rivals
 
-bool Clans::isRival(const std::string& nickname) const {
-  return std::ranges::find(game_.rivals, nickname, &Account::nickname) != game_.rivals.end();
+bool Clans::isRival(const std::string& nickname) const { return !game_.hasAccount(nickname); }
+
+std::vector<std::string> Clans::freeRivals() const {
+  std::set<std::string> taken;
+  for (const auto& [key, clan] : store_.all())
+    for (const auto* const people : {&clan.members, &clan.waiting})
+      for (const Clan::Member& one : *people) taken.insert(one.nickname);
+  std::vector<std::string> free;
+  for (const Account& rival : game_.rivals)
+    if (!taken.contains(rival.nickname)) free.push_back(rival.nickname);
+  return free;
 }
 
 int Clans::rivalsIn(const Clan& clan) const {
@@ -163,30 +162,26 @@ bool Clans::answerApplicants(Clan& clan) const {
   return clan.waiting.size() < waiting;
 }
 
-// They also come while nobody looks. Who must be let in is waited for.
-bool Clans::sendRivals(Clan& clan) const {
+// One after another. A rival who must be let in keeps the others waiting.
+bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
   const std::size_t people = clan.members.size() + clan.waiting.size();
   while (clan.waiting.empty() && hasRoom(clan) && rivalsIn(clan) < int(rivalsOfAClan)) {
     const Date arrival = std::max(clan.members.back().since + rivalsPause, clan.nextRival);
     if (arrival > Date::utcNow()) break;
-    const auto rival = std::ranges::find_if(game_.rivals, [&](const Account& one) {
-      return !clan.hasMember(one.nickname) && !holds(clan.turnedAway, one.nickname) &&
-             std::ranges::none_of(store_.all(), [&](const auto& other) {
-               return other.second.hasMember(one.nickname) || other.second.isAskedBy(one.nickname);
-             });
-    });
-    if (rival == game_.rivals.end()) break;
+    const auto rival = std::ranges::find_if(free, [&](const std::string& one) { return !holds(clan.turnedAway, one); });
+    if (rival == free.end()) break;
     if (clan.isOpen) {
-      admit(clan, rival->nickname);
+      admit(clan, *rival);
       clan.members.back().since = arrival;
     } else {
-      clan.waiting.push_back({rival->nickname, arrival});
+      clan.waiting.push_back({*rival, arrival});
     }
+    free.erase(rival);
   }
   return clan.members.size() + clan.waiting.size() > people;
 }
 
-// The week.
+// ---- The week
 
 // The missions take turns.
 void Clans::beginWeek(Clan& clan) const {

@@ -1,6 +1,6 @@
 // The clans that the server keeps. From the first day on there are some of the rivals of the house, whose masters take
 // everybody in; and rivals without a clan come to each that a player founds, one after another. Attendance and mission
-// begin anew with each week.
+// restart each week.
 #pragma once
 
 #include <functional>
@@ -50,18 +50,22 @@ class Clans {
  public:
   explicit Clans(const GameServer& game);
 
-  std::vector<Clan> all() const;                          // the oldest first
-  std::optional<Clan> of(const std::string& nickname);    // which the player is in, or waits for
-  std::string nameOf(const std::string& nickname) const;  // empty for who is no member
+  std::vector<Clan> all() const;                              // the oldest first
+  std::optional<Clan> of(const std::string& nickname) const;  // which the player is in, or waits for
+  std::string nameOf(const std::string& nickname) const;      // empty for who is no member
 
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses when it is full
+  bool answerApplicants(Clan& clan) const;                    // lets in those who may come now; whether there were any
   void save(const Clan& clan);
   void erase(const Clan& clan);
   std::function<void(const Clan& clan)> whenErased;  // so that the next one of its name inherits nothing
   std::function<void(const Clan& clan)> whenJoined;  // it has more members, other applicants or another master
   std::function<void(const Clan& clan, const std::string& nickname)>
       whenLeft;  // the clan is without the member by then
+
+  // For the clock: begins the week, and lets rivals come and answer applications.
+  void passTime();
 
   int attendances(const Clan& clan) const;
   int missionProgress(const Clan& clan) const;
@@ -71,11 +75,12 @@ class Clans {
   bool isRival(const std::string& nickname) const;
   int rivalsIn(const Clan& clan) const;
   int rivalNights(const Clan& clan) const;
-  bool answerApplicants(Clan& clan) const;
-  bool sendRivals(Clan& clan) const;
+  std::vector<std::string> freeRivals() const;  // who are in no clan, and ask for none
+  bool sendRivals(Clan& clan, std::vector<std::string>& free) const;
   void beginWeek(Clan& clan) const;
   int battlesOf(const std::string& nickname, const Clan& clan) const;
 
   const GameServer& game_;
   Store<Clan> store_;
+  std::int64_t lastSecond_ = 0;  // in which passTime ran
 };
