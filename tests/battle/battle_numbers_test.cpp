@@ -178,6 +178,9 @@ TEST_F(BattleNumbersTest, WhoOughtToRestHasHalfItsHitPointsInTheLeague) {
 
 TEST_F(BattleNumbersTest, HealingIsAShareOfTheMaximum) {
   status(maren).SetHP(100);
+  give(maren, BUFF_REGEN_HP_RATE, 50);
+  give(maren, BUFF_REGEN_HP, 10);
+  EXPECT_EQ(status(maren).curHp, 250);
   give(maren, BUFF_RATE_MAX_HP, 100);
   status(maren).SetHP(100);
   actions(maren).playRegenHPRate(12.5f);

@@ -86,6 +86,8 @@ TEST_F(UnitDamageTest, AReflectionIsNotReflectedAndDrainsHealBothSides) {
   give(monster, BUFF_RATE_HP_DAMAGE_DRAIN, 12.5f);
   hit(monster, hero, 204);
   EXPECT_EQ(std::pair(lost(hero), lost(monster)), std::pair(550 - 102 + 51, 404 - 25));
+  hit(hero, monster, 200);
+  EXPECT_EQ(std::pair(lost(hero), lost(monster)), std::pair(499 + 200, 379 + 100)) << "a reflection heals nobody";
 }
 
 TEST_F(UnitDamageTest, HealingStopsAtTheMaximumAndHurtsTheCursed) {

@@ -180,10 +180,8 @@ void ConditionBuffManager::DecConditionHCount(Slot slot) { countDown(conditionH,
 void ConditionBuffManager::DecConditionJCount(Slot slot) { countDown(conditionJ, teamDeaths, slot); }
 
 void ConditionBuffManager::countUp(Tally& tally, const ConditionFamily& family) {
-  if (const float percent = buffs().getBuffValue(family.kinds[HP]); percent > 0) {
-    const int maximum = object().get<StageUnitStatus>()->GetBaseHP();
-    object().get<StageAnimationHandler>()->playRegenHP(int(percent * float(maximum) * 0.01f));
-  }
+  if (const float percent = buffs().getBuffValue(family.kinds[HP]); percent > 0)
+    object().get<StageAnimationHandler>()->playRegenHPRate(percent);
   for (std::size_t slot = family.hpOnlyHeals ? ATK : HP; slot < slots; ++slot)
     if (buffs().getBuffExist(family.kinds[slot])) tally.counts[slot] = std::min(tally.counts[slot] + 1, maxSteps);
   evaluate(tally, family);

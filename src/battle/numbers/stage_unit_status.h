@@ -18,6 +18,9 @@ namespace commands {
 struct Stat;
 }
 
+// In this order: 30 * 0.01f * 1000 is less than 300.
+inline float percentOf(int amount, float percent) { return float(amount) * percent * 0.01f; }
+
 class StageUnitStatus : public engine::Component {
   COMPONENT(StageUnitStatus, engine::Component)
 

@@ -209,7 +209,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   unit.resourcemanager->buffmanager->addPassiveOneTarget(own, false, true);
   unit.SetCollider(true);
 
-  const int hp = truncated(percent * 0.01f * float(unit.status->GetBaseHP()));
+  const int hp = truncated(percentOf(unit.status->GetBaseHP(), percent));
   Command::send(own, commands::Stat{.which = StageUnitStatus::HEAL_POINT, .amount = std::max(hp, 1)});
   gauge(unit, &HeroStateManager::TurnOnHP);
   unit.resourcemanager->unitController->removeBlueDie(own);

@@ -44,8 +44,6 @@ constexpr ControlRoll controlRolls[] = {{BUFF_RATE_STUN, Config::BUFF_ID_STUN},
                                         {BUFF_RATE_FEAR, Config::BUFF_ID_FEAR},
                                         {BUFF_RATE_DONT_MOVE, Config::BUFF_ID_DONT_MOVE}};
 
-float percentOf(int amount, float percent) { return float(amount) * percent * 0.01f; }
-
 // Those who lie on the ground take more.
 int GetKnockDownDamage(const StageAnimationHandler& victim, float amount) {
   return truncated(victim.isKnocked() ? amount * StageAnimationHandler::KNOCK_DOWN_DAMAGE_VALUE : amount);
@@ -109,19 +107,20 @@ void weaken(StageAnimationHandler& victim, const Actor& attacker, const StageBuf
   if (attackerBuffs.getConditionFBuffExist()) victim.conditionBuff->SetConditionF(attackerBuffs);
   for (const ControlRoll& roll : controlRolls) {
     const float rate = attackerBuffs.getBuffValue(roll.rate);
-    if (rate > 0 && rate >= float(Mathfx::Range(0, 100))) victim.buffHandler->addActiveBuff(roll.buff, attacker);
+    if (rate > 0 && rate >= float(Mathfx::Range(0, 100)))
+      victim.buffHandler->addActiveBuff(roll.buff, attacker);
   }
 }
 
 void playHPDrain(StageAnimationHandler& attacker, int amount) {
   const float rate = attacker.buffHandler->getBuffValue(BUFF_RATE_HP_DRAIN);
-  if (rate > 0) attacker.playRegenHP(truncated(rate * 0.01f * float(amount)));
+  if (rate > 0) attacker.playRegenHP(truncated(percentOf(amount, rate)));
 }
 
 void drainAndReflect(StageAnimationHandler& victim, StageAnimationHandler& attacker, int amount) {
   const float drain = victim.buffHandler->getBuffValue(BUFF_RATE_HP_DAMAGE_DRAIN);
   const float reflection = victim.buffHandler->getBuffValue(BUFF_REVERSE_DAMAGE);
-  if (drain > 0) victim.playRegenHP(truncated(float(amount) * (drain * 0.01f)));
+  if (drain > 0) victim.playRegenHP(truncated(percentOf(amount, drain)));
   if (const int reflected = GetKnockDownDamage(attacker, percentOf(amount, reflection)); reflected > 0)
     StageAnimationHandler::sendCommandDoDamageEvent(
         attacker.object(),
@@ -136,7 +135,7 @@ void followUp(StageAnimationHandler& victim, const HitEvent& hit) {
   if (!attacker || !attacker->buffHandler) return;
 
   if (victim.alive()) weaken(victim, hit.attacker, *attacker->buffHandler);
-  if (attacker != &victim) playHPDrain(*attacker, hit.damage);
+  if (attacker != &victim && !hit.secondary) playHPDrain(*attacker, hit.damage);
   if (victim.alive() && !hit.secondary) drainAndReflect(victim, *attacker, hit.damage);
   if (victim.alive() && hit.attacker) victim.aihandler->retargetInDamage(hit.attacker);
 }
@@ -285,7 +284,7 @@ void StageAnimationHandler::playRegenHPRate(float percent) {
 }
 
 void StageAnimationHandler::playHPDamageDrain(float rate, int amount) {
-  start(hpDamageDrain(*this, truncated(rate * 0.01f * float(amount) / drainParts)));
+  start(hpDamageDrain(*this, truncated(percentOf(amount, rate) / drainParts)));
 }
 
 // Numbers
