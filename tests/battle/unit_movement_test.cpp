@@ -318,6 +318,7 @@ TEST_F(UnitMovementTest, ATeleportKeepsItsDistanceAndDrawsNothingFromTheSeed) {
 }
 
 TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
+  Mathfx::setSeed(-1'000'000);  // all draws are negative
   const Units summons = hero->playSummon(blotId, 2, Unit::BUFF_POSITION::ATTACKER_RANDOM, hero->object());
   ASSERT_EQ(summons.size(), 2u);
   EXPECT_GE(distance(summons[0]->position(), summons[1]->position()), 1);

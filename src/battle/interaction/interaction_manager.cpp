@@ -48,7 +48,7 @@ int quadrantOf(Vec3 place, Vec3 center) { return (place.z > center.z ? 0 : 2) + 
 // With the battle's own dice, so that a replay picks alike. Some seeds make them throw below zero.
 GameObject takeAny(Units& units) {
   const int count = int(units.size());
-  const auto picked = units.begin() + std::abs(Mathfx::Range(0, count)) % count;
+  const auto picked = units.begin() + std::abs(Mathfx::Range(0, count));
   const GameObject unit = *picked;
   units.erase(picked);
   return unit;

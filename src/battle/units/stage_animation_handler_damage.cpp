@@ -102,12 +102,12 @@ void react(StageAnimationHandler& victim, const HitEvent& hit) {
   victim.ShowDamageFont(hit);
 }
 
-// These draw from the battle's seed, once for each chance that the attacker has.
+// These draw from the battle's seed, once for each chance that the attacker has. Some seeds draw negative numbers.
 void weaken(StageAnimationHandler& victim, const Actor& attacker, const StageBuffHandler& attackerBuffs) {
   if (attackerBuffs.getConditionFBuffExist()) victim.conditionBuff->SetConditionF(attackerBuffs);
   for (const ControlRoll& roll : controlRolls) {
     const float rate = attackerBuffs.getBuffValue(roll.rate);
-    if (rate > 0 && rate >= float(Mathfx::Range(0, 100)))
+    if (rate > 0 && rate >= float(std::abs(Mathfx::Range(0, 100))))
       victim.buffHandler->addActiveBuff(roll.buff, attacker);
   }
 }

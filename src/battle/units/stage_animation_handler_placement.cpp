@@ -31,17 +31,22 @@ constexpr auto teleportAngles = [] {
 }();
 constexpr int farthestSummon = 4;  // units from the centre
 
+// A server's tables may ask for more, which would hold up the game for seconds.
+constexpr int mostSummons = 50;
+constexpr float farthestTeleport = 100;
+
 constexpr float leastBodyFactor = 0.3f, greatestBodyFactor = 2.5f;
 constexpr float bodyChangeTime = 0.5f;  // seconds
 
-// Tries the angles in the order in which `draw` picks them. Recorded battles rely on these very draws.
+// Tries the angles in the order in which `draw` picks them. Recorded battles rely on these very draws, of which some
+// seeds make negative ones.
 template <std::size_t count, class Accept>
 std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center, int radius,
                                  std::array<float, count> angles, int (*draw)(int, int), const Accept& accepts) {
   const Ref<StagePlayController> battle = battle::play();
   if (!battle) return {};
   for (int left = int(count); left > 0; --left) {
-    const auto drawn = angles.begin() + draw(0, left - 1);
+    const auto drawn = angles.begin() + std::abs(draw(0, left - 1));
     const Vec3 candidate = center + turned(unit.object().forward(), *drawn) * float(radius);
     if (battle->IsEmptyPosition(candidate, unit.colliderZSize) && accepts(candidate)) return candidate;
     std::shift_left(drawn, angles.begin() + left, 1);
@@ -52,7 +57,7 @@ std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center,
 // As far away as there is room.
 Vec3 getTeleportPos(const StageAnimationHandler& unit, float dist) {
   const Vec3 here = unit.object().position();
-  for (int radius = truncated(dist); radius >= 1; --radius)
+  for (int radius = truncated(std::min(dist, farthestTeleport)); radius >= 1; --radius)
     if (const auto place = findOnCircle(unit, here, radius, teleportAngles, randomInt, [](Vec3) { return true; }))
       return *place;
   return here;
@@ -115,7 +120,7 @@ void StageAnimationHandler::commandSetLocalPosition(const commands::Placement& p
 Units StageAnimationHandler::playSummon(int id, int count, Unit::BUFF_POSITION posType, const Actor& attacker) {
   const Actor caster = attacker ? attacker : Actor(object());
   Units summons;
-  for (int i = 0; i < count && resourcemanager; ++i) {
+  for (int i = 0; i < std::min(count, mostSummons) && resourcemanager; ++i) {
     const Spot spot = summonSpot(*this, posType, *caster, summons);
     const Actor summon = resourcemanager->placementmanager->InitSummonObject(id, flattened(spot.position),
                                                                              spot.rotation, object(), caster);
