@@ -150,6 +150,8 @@ TEST_F(TargetRulesTest, RulesFollowTheField) {
   first->setPosition({7.5f, 0, 7});
   second->setPosition({4, 0, 10.5f});
   EXPECT_EQ(picks(Rule::ENEMY_RANDOM_FOR_FIVE_DISTANCE), "");
+  row(201).bomb = Unit::BOMB{};
+  EXPECT_EQ(picks(Rule::BOMB), "");
 
   EXPECT_EQ(ai(maren).GetMostFarTarget(), boss);
   give(boss, Unit::BUFF_KIND::BUFF_DONT_TARGET, 0);

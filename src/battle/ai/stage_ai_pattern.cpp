@@ -37,18 +37,10 @@ double attack(Fighter unit, Chooser chooser) { return unit.battleData->GetBaseAT
 double defence(Fighter unit, Chooser chooser) { return unit.battleData->GetBaseDEF(numbersOf(chooser)); }
 double attackAndSpeed(Fighter unit, Chooser) { return attack(unit, {}) + attackSpeed(unit, {}); }
 double hpAndDefence(Fighter unit, Chooser chooser) { return maxHp(unit, chooser) + defence(unit, chooser); }
-template <bool (*fits)(const StageUnitScript&)>
-double fitting(Fighter unit, Chooser) {
-  return fits(*unit.unit);
+void keep(bool (*fits)(const StageUnitScript&), const Units& candidates, Units& result) {
+  for (const GameObject& candidate : candidates)
+    if (fits(*StageAIHandler::of(candidate)->unit)) result.push_back(candidate);
 }
-
-using Row = const StageUnitScript&;
-const Order men{fitting<[](Row row) { return row.sex == Unit::SEX::MAN; }>, true};
-const Order women{fitting<[](Row row) { return row.sex == Unit::SEX::WOMAN; }>, true};
-const Order melee{fitting<[](Row row) { return row.IsMelee(); }>, true};
-const Order ranged{fitting<[](Row row) { return !row.IsMelee(); }>, true};
-const Order bosses{fitting<[](Row row) { return row.kind == Unit::KIND::BOSS; }>, true};
-const Order bombs{fitting<[](Row row) { return row.bomb == Unit::BOMB::AVAILABLE; }>, true};
 
 // All that share the first place.
 void keepBest(const Order& order, const GameObject& chooser, const Units& candidates, Units& result) {
@@ -147,12 +139,6 @@ const Order* StageAIPattern::orderOf(PatternScript::TARGET rule) {
     case ENEMY_ATK_BASE_DEF_LOW: return &basedefAscending;
     case ENEMY_BASE_ATK_HIGH: return &baseatkDescending;
     case ENEMY_BASE_ATK_LOW: return &baseatkAscending;
-    case ENEMY_MAN: return &men;
-    case ENEMY_WOMAN: return &women;
-    case ENEMY_ATK_TYPE_MELEE: return &melee;
-    case ENEMY_ATK_TYPE_RANGE: return &ranged;
-    case ENEMY_BOSS: return &bosses;
-    case BOMB: return &bombs;
     default: return nullptr;
   }
 }
@@ -163,7 +149,14 @@ void StageAIPattern::findTargets(const GameObject& unit, const Units& candidates
   result.clear();
   if (const Order* order = orderOf(rule))
     return order->isByTenths ? keepBestTenth(*order, candidates, result) : keepBest(*order, unit, candidates, result);
+  using Row = const StageUnitScript&;
   switch (rule) {
+    case ENEMY_MAN: return keep([](Row row) { return row.sex == Unit::SEX::MAN; }, candidates, result);
+    case ENEMY_WOMAN: return keep([](Row row) { return row.sex == Unit::SEX::WOMAN; }, candidates, result);
+    case ENEMY_ATK_TYPE_MELEE: return keep([](Row row) { return row.IsMelee(); }, candidates, result);
+    case ENEMY_ATK_TYPE_RANGE: return keep([](Row row) { return !row.IsMelee(); }, candidates, result);
+    case ENEMY_BOSS: return keep([](Row row) { return row.kind == Unit::KIND::BOSS; }, candidates, result);
+    case BOMB: return keep([](Row row) { return row.bomb == Unit::BOMB::AVAILABLE; }, candidates, result);
     case ENEMY_RANDOM_FOR_FIVE_DISTANCE: return keepOneNearby(unit, candidates, result);
     case ENEMY_HAS_ITEM: result = battle::units()->getTargetBoxs(unit); return;
     case ENEMY_HELP_TEAM: return BattleTargetManager::getHPLowestAttacker(unit, candidates, result);
