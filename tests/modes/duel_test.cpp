@@ -192,6 +192,9 @@ TEST_F(DuelTest, TheOpponentPlaysAChainAttack) {
   const auto isChaining = [] { return hub()->chainAttackManager->isPlayingChainAttack; };
   awaitFight();
   wait(0.5f);
+  for (const int fallen : {1, 2, 3})  // its set needs only the first
+    StageAnimationHandler::sendCommandDoDamageEvent(heroes().redHeros[std::size_t(fallen)],
+                                                    {.attacker = heroes().blueHeros[0], .damage = 1'000'000});
   heroes().blueHeros[0]->get<StageAnimationHandler>()->SendKnockDown(heroes().redHeros[0], 0);
   ASSERT_TRUE(app->runUntil(isChaining, 5));
   app->frames(300);  // the game stands nearly still meanwhile

@@ -37,9 +37,13 @@ bool isDecidedHere() {
   return mode != CommandManager::REPLAY && mode != CommandManager::CLIENT && !battle::play()->isOver;
 }
 
-bool CheckEnableChainAttacker(const GameObject& hero) {
+bool isStanding(const GameObject& hero) {
   const StageAIHandler* const ai = StageAIHandler::of(hero);
-  return ai && hero->activeInTree() && !ai->status->isDie() && ai->buffHandler->IsChainAttackCondition();
+  return ai && hero->activeInTree() && !ai->status->isDie();
+}
+
+bool CheckEnableChainAttacker(const GameObject& hero) {
+  return isStanding(hero) && StageAIHandler::of(hero)->buffHandler->IsChainAttackCondition();
 }
 
 ChainAttackManager::Attackers attackersOf(const LineupManager::Ids& ids, bool isBlue, LineupManager::ENEMY enemy) {
@@ -144,12 +148,12 @@ GameObject ChainAttackManager::GetTarget(bool isBlue) const {
   return battle::targets()->GetChainTarget(side(isBlue).attackers[0], candidates);
 }
 
-// An opponent who has stored no set strikes with one all the same.
+// The set of an opponent who has stored none waits for its first attacker alone.
 bool ChainAttackManager::areAttackersReady(bool isBlue) const {
   const auto& [heroIds, attackers, isArmed] = side(isBlue);
   for (std::size_t place = 0; place < attackers.size(); ++place) {
-    const bool isTaken = place == 0 || attackers[place] || (place < heroIds.size() && heroIds[place] > 0);
-    if (isTaken && !CheckEnableChainAttacker(attackers[place])) return false;
+    const bool isAwaited = place == 0 || (place < heroIds.size() && heroIds[place] > 0);
+    if (isAwaited && !CheckEnableChainAttacker(attackers[place])) return false;
   }
   return true;
 }
@@ -177,10 +181,11 @@ void ChainAttackManager::PlayChainAttackForTest() {
 
 // ---- The command
 
-// It carries the sender's choice of form, so that a replay shows what was seen.
+// It leaves out who has fallen, and carries the sender's choice of form, so that a replay shows what was seen.
 void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, const GameObject& target, bool isForced) {
   const auto fighter = [](const GameObject& unit) {
-    return commands::ChainAttack::Fighter{.unit = unit, .place = unit ? unit->position() : Vec3(0)};
+    if (!isStanding(unit)) return commands::ChainAttack::Fighter{};
+    return commands::ChainAttack::Fighter{.unit = unit, .place = unit->position()};
   };
   const bool isRace = battleMode().isRace && battleMode().isRace();
   Command::send(battle::hub()->object(),
