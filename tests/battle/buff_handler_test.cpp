@@ -392,6 +392,7 @@ TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {
   const IBuff* const revival = buffs(twin).getPassiveBuffs().back().get();
 
   kill(twin);
+  put(twin, {BUFF_HERO_OUT, 0, 0, 1});  // comes too late
   give(blot, {BUFF_REVIVAL, 10, 1});
   EXPECT_NE(buffs(blot).getPassiveBuffs().back().get(), revival);
   ASSERT_TRUE(playUntil([&] { return !status(twin).isDie(); }, 5));

@@ -98,7 +98,10 @@ void StageBuffHandler::announce(const Buffs& list, const BuffPtr& buff) const {
 
 bool StageBuffHandler::CheckAddBuffOK(const BuffScript* script) const {
   if (!script || script->Kind <= NONE || status->isEnd() || Unit::isObject(unitScript->kind)) return false;
-  return script->Kind != BUFF_HERO_OUT || (unitScript->kind == Unit::KIND::HERO && !getBuffExist(BUFF_HERO_OUT));
+  if (script->Kind != BUFF_HERO_OUT) return true;
+  // One who left while it rises would never get up.
+  return unitScript->kind == Unit::KIND::HERO && !getBuffExist(BUFF_HERO_OUT) &&
+         anihandler->GetNowState() != ActorState::REVIVAL;
 }
 
 bool StageBuffHandler::ExistLoopSkillBuff(const GameObject& attacker, const TableRow<BuffScript>& script) const {
