@@ -170,6 +170,15 @@ TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
   EXPECT_NEAR(fov(), 12 * target->localScale().x, 0.01f);
   app->frames(targetFrameRate());
   EXPECT_EQ(fov(), before);
+
+  hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, false);
+  rig->playCameraZoomOutForChainAttack();
+  app->runFor(0.7f);
+  rig->AddSpecialCameraInPoints({23, 0, 14});
+  app->frame();
+  EXPECT_NEAR(fov(), before, 1.5f) << "it eases toward what comes into sight";
+  app->runFor(2);
+  EXPECT_GT(fov(), before + 3);
 }
 
 TEST_F(BattleCameraTest, ABossEntersInSlowMotionUnderItsBanner) {

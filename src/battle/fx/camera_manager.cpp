@@ -146,9 +146,10 @@ void CameraManager::updateLerpMainCamera(Vec3 position, float fov) {
       ZoomTime += gameClock().realFrameTime;
       blend(chainZoomStart, chainZoomTarget, punch(ZoomTime / chainZoomTime));
       break;
-    case ChainZoom::Out:
+    case ChainZoom::Out:  // step by step, for what it sees may change meanwhile
+      blend(pose(), {position, fov}, std::min(gameClock().frameTime / (chainZoomTime - ZoomTime), 1.f));
       ZoomTime += gameClock().frameTime;
-      blend(chainZoomStart, {position, fov}, ZoomTime / chainZoomTime);
+      if (ZoomTime >= chainZoomTime) chainZoom = ChainZoom::None;
       break;
     case ChainZoom::None: blend(pose(), {position, fov}, easing); break;
   }
