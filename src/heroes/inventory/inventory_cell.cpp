@@ -30,37 +30,39 @@ void InventoryCell::describe(TYPE type, bool isForEquip) {
     UpdateCount(isForEquip);
     return;
   }
-  NameText->setText(nameWithColor());
+  NameText->setText(shown().nameWithColor());
   SetLockForEquipPanel();
 }
 
 int InventoryCell::UpdateCount(bool isForEquip) {
-  if (shownId() == 0) return 0;
-  const int count = ownedCount();
-  NameText->setText(withUnbrokenCount(nameWithColor(), count));
+  const Piece piece = shown();
+  if (piece.id == 0) return 0;
+  const int count = piece.owned();
+  NameText->setText(withUnbrokenCount(piece.nameWithColor(), count));
   showAvailable(count > 0 || !isForEquip);
   UpdateNewIcon();
   if (isForEquip)
     SetLockForEquipPanel();
   else
-    initLock(WITH_COUNT, shownId());
+    initLock(WITH_COUNT, piece.id);
   return count;
 }
 
 void InventoryCell::UpdateNewIcon() {
-  if (shownId() != 0) New->setActive(RecordManager::Instance()->IsNewItem(kind(), shownId()));
+  const auto [kind, id] = shown();
+  if (id != 0) New->setActive(RecordManager::Instance()->IsNewItem(kind, id));
 }
 
 void InventoryCell::initLock(TYPE type, int id) {
   if (type != WITH_COUNT) return SetLockForEquipPanel();
-  isLock = RecordManager::Instance()->IsLockItem(kind(), id);
+  isLock = RecordManager::Instance()->IsLockItem(shown().kind, id);
   showPadlock();
 }
 
 void InventoryCell::ChangeLock() {
   isLock = !isLock;
   showPadlock();
-  RecordManager::Instance()->SetLock(kind(), shownId(), isLock);
+  RecordManager::Instance()->SetLock(shown().kind, shown().id, isLock);
 }
 
 void InventoryCell::SetLockForEquipPanel() {

@@ -2,10 +2,8 @@
 // whether it is new and whether it is locked against splitting and combining.
 #pragma once
 
-#include <string>
-
 #include "core/base/game_object.h"
-#include "data/records/record_types.h"
+#include "heroes/inventory/piece.h"
 
 class InventoryCell : public engine::Component {
   COMPONENT(InventoryCell, engine::Component)
@@ -33,10 +31,7 @@ class InventoryCell : public engine::Component {
   void describe(TYPE type, bool isForEquip);
 
  private:
-  virtual RecordTypes::Kind kind() const = 0;
-  virtual int shownId() const = 0;  // 0: none
-  virtual std::string nameWithColor() const = 0;
-  virtual int ownedCount() const = 0;
+  virtual Piece shown() const = 0;  // with the id 0: none
   virtual void showAvailable(bool /*available*/) {}
 
   void showPadlock();

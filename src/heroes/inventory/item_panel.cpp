@@ -1,6 +1,5 @@
 #include "heroes/inventory/item_panel.h"
 
-#include "data/player/user_data.h"
 #include "data/tables/item_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -23,11 +22,4 @@ void ItemPanel::showAvailable(bool available) {
   MainImage->setAlpha(available ? 1 : 0.5f);
 }
 
-int ItemPanel::shownId() const { return Script ? Script->ID : 0; }
-std::string ItemPanel::nameWithColor() const { return Script->GetNameWithColor(); }
-
-int ItemPanel::ownedCount() const {
-  int count = 0;
-  UserData::Instance()->GetItemCount(Script->ID, count);
-  return count;
-}
+Piece ItemPanel::shown() const { return {Piece::Kind::Item, Script ? Script->ID : 0}; }

@@ -12,16 +12,13 @@ class ItemPanel : public InventoryCell {
 
   // An item that this version doesn't know leaves the cell as it is.
   void SetData(TYPE type, int item_id, bool isForEquip) override;
-  int ItemId() const { return shownId(); }
+  int ItemId() const { return shown().id; }
   TableRow<ItemScript> Script;
 
   engine::Ref<engine::Material> grayscale;
   FIELDS(grayscale)
 
  private:
-  RecordTypes::Kind kind() const override { return RecordTypes::Kind::Item; }
-  int shownId() const override;
-  std::string nameWithColor() const override;
-  int ownedCount() const override;
+  Piece shown() const override;
   void showAvailable(bool available) override;
 };

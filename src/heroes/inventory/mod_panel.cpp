@@ -1,6 +1,5 @@
 #include "heroes/inventory/mod_panel.h"
 
-#include "data/player/user_data.h"
 #include "data/tables/mod_script.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -29,11 +28,4 @@ void ModPanel::showPictures() {
   MainImage->setSprite(Script->GetImage());
 }
 
-int ModPanel::shownId() const { return Script ? Script->ID : 0; }
-std::string ModPanel::nameWithColor() const { return Script->GetNameWithColor(); }
-
-int ModPanel::ownedCount() const {
-  int count = 0;
-  UserData::Instance()->GetModCount(Script->ID, count);
-  return count;
-}
+Piece ModPanel::shown() const { return {Piece::Kind::Mod, Script ? Script->ID : 0}; }

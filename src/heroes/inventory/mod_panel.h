@@ -14,7 +14,7 @@ class ModPanel : public InventoryCell {
 
   // 0 empties the cell; a mod that this version doesn't know leaves it as it is.
   void SetData(TYPE type, int mod_id, bool isForEquip) override;
-  int ModID() const { return shownId(); }
+  int ModID() const { return shown().id; }
   TableRow<ModScript> Script;
 
   engine::Ref<engine::Sprite> Container;                 // of an empty place
@@ -25,10 +25,7 @@ class ModPanel : public InventoryCell {
   FIELDS(Container, Backgrounds, Divisions, Division, Effect)
 
  private:
-  RecordTypes::Kind kind() const override { return RecordTypes::Kind::Mod; }
-  int shownId() const override;
-  std::string nameWithColor() const override;
-  int ownedCount() const override;
+  Piece shown() const override;
 
   void showPictures();
 };
