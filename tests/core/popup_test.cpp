@@ -142,9 +142,6 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   input().feedPointerUp({1, 1});
   const Ref<Button> second = button(canvas, "join", "next", 150);
   EXPECT_EQ(pressedByEnter(), "") << "which of the two?";
-  second->beginWait();
-  EXPECT_EQ(pressedByEnter(), "") << "it was just pressed";
-  second->endWait();
   second->setInteractable(false);
   EXPECT_EQ(pressedByEnter(), "battle ");
   const GameObject panel = create("Panel", canvas);

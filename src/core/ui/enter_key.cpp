@@ -43,8 +43,8 @@ bool beginsBox(const SceneObject& object) {
   return (popup && popup->isEnabled() && popup->isInSight()) || object.get<KeepsKeys>();
 }
 
-// In the order in which it is drawn, so that a box ends what came before it. A bright button that waits still counts,
-// and a grey one keeps the keys from what lies behind it: a second press must not go elsewhere.
+// In the order in which it is drawn, so that a box ends what came before it. A grey button keeps the keys from what
+// lies behind it: a second press must not go elsewhere.
 Front whatIsInFront() {
   Front front;
   for (const Ref<Canvas>& canvas : canvasesInOrder())
@@ -55,7 +55,7 @@ Front whatIsInFront() {
       if (object.get<EnterKey>()) front.marked = button;
       if (button->box() != &theme().box("next") || !isTouchable(*button)) return false;
       front.marked = {};
-      if (button->isUsable() || button->isWaiting()) front.bright.push_back(button);
+      if (button->isUsable()) front.bright.push_back(button);
       return false;
     });
   return front;

@@ -8,7 +8,6 @@
 #include "data/player/user_data.h"
 #include "engine/base/date.h"
 #include "engine/ui/button.h"
-#include "engine/ui/clicks.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/text.h"
@@ -178,7 +177,6 @@ PopupMessage::Box PopupMessage::setLabel(const std::string& yes, const std::stri
 void PopupMessage::clickOk() {
   if (!Answer()) return;
   if (unreadWarning.get() == this) unreadWarning = {};
-  const OnBehalfOf asker(opener);
   run(OkFunc);
 }
 
@@ -189,7 +187,6 @@ void PopupMessage::clickNo() {
 // Only a yes is remembered for the day, since it is what later questions are answered with.
 void PopupMessage::clickYes() {
   if (!Answer()) return;
-  const OnBehalfOf asker(opener);
   if (!PopupId.empty() && TodayWatch->isOn()) SettingManager::Instance()->setPopupToday(PopupId);
   run(YesFunc);
   if (YesInputFunc) YesInputFunc(InputField->text());

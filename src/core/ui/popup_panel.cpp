@@ -9,7 +9,6 @@
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
-#include "engine/ui/clicks.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/text_input.h"
 
@@ -67,7 +66,6 @@ void PopupPanel::Remove(const GameObject& popup) {
 void PopupPanel::Open(const GameObject& parent, bool modal, Action backKey) {
   if (const Ref<TextInput> field = as<TextInput>(selectedControl()); field && field->isUsable()) writtenIn = field;
   selectControl({});
-  opener = pressedControl();
   Place(object(), parent);
   Back->object().setActive(modal);
   object().setActive(true);

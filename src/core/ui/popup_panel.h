@@ -25,10 +25,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/graphic.h"
 
-namespace engine {
-class Control;
-}
-
 class PopupPanel : public engine::Component {
   COMPONENT(PopupPanel, engine::Component)
   using Action = std::function<void()>;
@@ -59,9 +55,6 @@ class PopupPanel : public engine::Component {
   OPERATIONS(clickClose)
 
   void onEnabled() override;
-
- protected:
-  engine::Ref<engine::Control> opener;  // what the player has pressed for it; the answer goes on with that
 
  private:
   static GameObject copyOf(const char* name);

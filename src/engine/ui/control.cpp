@@ -1,10 +1,6 @@
 #include "engine/ui/control.h"
 
-#include <cmath>
-#include <numbers>
-
 #include "engine/draw/painter.h"
-#include "engine/scene/clock.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/image.h"
 
@@ -17,9 +13,6 @@ namespace {
 constexpr float unusable = 0.45f;     // how much shows of a control that can't be used
 constexpr float pressedFlat = 0.75f;  // and of one that has no edge to sink by
 constexpr float pointedFlat = 0.88f;  // the same under the mouse
-constexpr double shortWait = 0.2;     // seconds that a wait doesn't show: most are over by then
-constexpr double pulse = 0.9;         // seconds in which a control that waits dims and lights up
-constexpr float dimmest = 0.35f, brightest = 0.75f;
 constexpr float pointedLight = 0.1f;  // that falls on a face under the mouse
 
 bool isPointedAt(const Control& control) { return controlUnderPointer().get() == &control && control.isUsable(); }
@@ -47,22 +40,8 @@ bool Control::isHit(Vec2) const { return isTouched(); }
 
 float Control::sinks() const { return isPressed() && box() ? box()->edgeHeight : 0; }
 
-void Control::beginWait() {
-  if (waits_++ == 0) waitsSince_ = gameClock().realTime;
-}
-
-float Control::waitingShade() const {
-  const double time = gameClock().realTime - waitsSince_ - shortWait;
-  if (!isWaiting() || time < 0) return 1;
-  const auto wave = float(std::cos(time / pulse * 2 * std::numbers::pi) + 1) / 2;
-  return dimmest + (brightest - dimmest) * wave;
-}
-
 void Control::prepare(Painter& painter) const {
-  if (!interactable_)
-    painter.fade(unusable);
-  else if (const float shade = waitingShade(); shade < 1)
-    painter.fade(shade);
+  if (!interactable_) painter.fade(unusable);
   if (const float depth = sinks(); depth > 0)
     painter.place(Placement::at({0, -depth}));
   else if (isPressed() && object().get<Image>())

@@ -13,13 +13,8 @@ class Control : public Graphic {
 
   bool interactable() const { return interactable_; }
   void setInteractable(bool on) { interactable_ = on; }
-  // Active, enabled and interactable, and not waiting.
-  bool isUsable() const { return activeAndEnabled() && interactable_ && waits_ == 0; }
-
-  // Until as many calls of `endWait` have come, it can't be used, and shows that it waits.
-  void beginWait();
-  void endWait() { --waits_; }
-  bool isWaiting() const { return waits_ > 0; }
+  // Active, enabled and interactable.
+  bool isUsable() const { return activeAndEnabled() && interactable_; }
 
   // Of its face; "none" for a control that is made of its other parts alone. One beside an Image begins so.
   void setStyle(const std::string& style);
@@ -51,13 +46,10 @@ class Control : public Graphic {
 
  private:
   float sinks() const;
-  float waitingShade() const;
 
   bool interactable_ = true;
   std::optional<std::string> style_;
   bool pressed_ = false;
-  int waits_ = 0;
-  double waitsSince_ = 0;
 };
 
 }  // namespace engine

@@ -19,7 +19,7 @@ constexpr float dragDistance = 10;
 // What a finger needs, in the same units. A smaller control is also touched beside its face, where nothing else is.
 constexpr float leastTouch = 56;
 
-Ref<Control> selected, underPointer, pressed;
+Ref<Control> selected, underPointer;
 
 const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
@@ -191,7 +191,6 @@ void Pointer::release() {
   if (clicked && nearest(over_, &Handlers::click) == clicked) {
     const Ref<Control> control = clicked->get<Control>();
     const bool isUsed = control && control->isUsable();
-    const OnBehalfOf click(control);
     send(clicked, &Handlers::click, &Component::onPointerClick, event());
     if (isUsed) onControlClicked()();
   }
@@ -200,11 +199,6 @@ void Pointer::release() {
 }
 
 Ref<Control> controlUnderPointer() { return underPointer; }
-
-Ref<Control> pressedControl() { return pressed; }
-
-OnBehalfOf::OnBehalfOf(const Ref<Control>& control) : before_(std::exchange(pressed, control)) {}
-OnBehalfOf::~OnBehalfOf() { pressed = before_; }
 
 Event<>& onControlClicked() {
   static Event<> clicked;

@@ -17,7 +17,6 @@
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
-#include "engine/ui/clicks.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
@@ -39,7 +38,7 @@ namespace {
 constexpr std::size_t faces = LineupManager::MEMBEM_MAX;
 constexpr int enemyIds = 10;  // a stage's enemies follow their leader in the table of units
 // Seconds from the press to the battle, and from there until the button works again.
-constexpr float startDelay = 1, startPause = 1;
+constexpr float startDelay = 1, startShield = 2;
 
 // The row begins with the last one: its faces are placed from the right.
 void showFaces(const SceneObject& row, FaceKeys keys) {
@@ -225,7 +224,7 @@ void HeroLineupController::showCount() {
 
 // The start.
 
-bool HeroLineupController::isButtonInteractable() const { return startButton->interactable() && !starting.running(); }
+bool HeroLineupController::isButtonInteractable() const { return startButton->interactable(); }
 
 void HeroLineupController::SetStartButtonEnabled(bool enabled) {
   startButton->setInteractable(enabled);
@@ -254,20 +253,15 @@ bool HeroLineupController::checkBattlesLeft(LineupManager::KIND kind) {
 }
 
 void HeroLineupController::OnClickBattleButton() {
-  if (isButtonInteractable() && checkBattlesLeft(lineupKind)) starting = start(startBattle());
+  if (isButtonInteractable() && checkBattlesLeft(lineupKind)) start(startBattle());
 }
 
 Sequence HeroLineupController::startBattle() {
-  IgnoreClicks::ON(*this, startDelay + startPause);
+  IgnoreClicks::ON(*this, startShield);
   StartEffect->setActive(true);
   BattlePanel->setTrigger("Start");
   SoundManager::instance()->PlayUISound(SoundManager::battle_start);
   co_await seconds(startDelay);
   StartEffect->setActive(false);
-  // The back key passes the shield, and may have put the stage away meanwhile.
-  if (startButton->interactable()) {
-    const OnBehalfOf presser(startButton);
-    GameMaster::Instance()->BattleStart(lineupKind);
-  }
-  co_await seconds(startPause);
+  GameMaster::Instance()->BattleStart(lineupKind);
 }

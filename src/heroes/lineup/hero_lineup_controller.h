@@ -70,5 +70,4 @@ class HeroLineupController : public engine::Component {
   LineupManager::KIND lineupKind = LineupManager::MAX;
   TableRow<StageDataScript> stageDataScript;  // the last one shown
   std::vector<std::string> RestHeroes;        // their names
-  engine::SequenceHandle starting;
 };
