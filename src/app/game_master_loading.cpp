@@ -22,7 +22,6 @@
 #include "core/base/setting_manager.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/popup_message.h"
 #include "data/player/lineup_requests.h"
 #include "engine/data/scene_file.h"
@@ -86,7 +85,6 @@ void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& in
   const bool sameKind = sceneType == LoadedScene || sceneType == LEAGUE;
   const bool inPlace = sceneType != UIFLOW && sameKind && scene == activeSceneName();
 
-  Here::leave();
   LoadedScene = sceneType;
   Mode = mode;
   if (sceneType == UIFLOW) DecRetry();

@@ -303,17 +303,11 @@ TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
 }
 
 TEST_F(ConquestTest, ARoomIsFoundedAlsoWhileTheConnectionIsStillOnItsWay) {
-  for (const bool goesElsewhere : {true, false}) {
-    party.CloseSocket();
-    ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
-    party.ConnectSocket();
-    party.OnClickCreate(0, true);
-    if (goesElsewhere) UIViewManager::Instance()->PushView(View::hero);
-    ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
-    wait();
-    const bool isIn = goesElsewhere ? party.isInRoom() : comes([this] { return party.isInRoom(); });
-    EXPECT_EQ(isIn, !goesElsewhere);
-  }
+  party.CloseSocket();
+  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
+  party.ConnectSocket();
+  party.OnClickCreate(0, true);
+  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
 TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) {
@@ -1285,51 +1279,13 @@ TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
   EXPECT_FALSE(findFirst<PopupAlarm>()) << "it tells all";
 }
 
-TEST_F(ConquestTest, WhoAsksTwiceOnASlowLineHearsAndPaysOnce) {
+TEST_F(ConquestTest, WhoAsksTwiceForAPartyOnASlowLineHearsOnce) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
   for (int i = 0; i < 2; ++i) Net::WebSocket::ConquestJoin::REQ(0);
   hearFromRoom();
   wait();
   getReady();
   EXPECT_FALSE(findFirst<PopupMessage>());
-  wait(6.5f);
-  passAtServer(6s);
-
-  conquest.SelectStageId = 1;
-  for (int i = 0; i < 2; ++i) conquest.AskForBattle();
-  const GameMaster& master = *GameMaster::Instance();
-  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
-  ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
-  EXPECT_EQ(conquest.ActionPoint(), 2);
-}
-
-// Not a frame passes between asking and going elsewhere, so no answer can be quicker.
-TEST_F(ConquestTest, OnASlowLineOnlyTheBattleBeginsThatIsStillWanted) {
-  const GameMaster& master = *GameMaster::Instance();
-  const auto askAt = [this](int stage) {
-    findFirst<ConquestStageDetail>()->init(stage);
-    conquest.AskForBattle();
-  };
-  play();
-  go("StagePanel/Stage1");
-  askAt(1);
-  PopupManager::Instance()->ClosePopup();  // as the back key does
-  ASSERT_TRUE(comes([this] { return bea->heard.find("action_point\\\":2") != std::string::npos; })) << "it has begun";
-  EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; }));
-  EXPECT_TRUE(master.isLoadingComplete);
-
-  for (const int before : {17, 1}) {  // the first one is still locked
-    go("StagePanel/Stage1");
-    for (const int stage : {before, 2}) askAt(stage);
-    ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
-    ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
-    wait(3);
-    EXPECT_EQ(boxText(), "");
-    EXPECT_EQ(conquest.placeOf("Rowan"), ConquestScript::GET(2)->name);
-    battle::hub()->battleManager->ClickExitButton();
-    ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
-  }
-  EXPECT_EQ(conquest.ActionPoint(), conquest::firstActionPoints - 2);
 }
 
 TEST_F(ConquestTest, TheMapCanBePressedAgainOnceABattleIsRefused) {

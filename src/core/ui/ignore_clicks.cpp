@@ -25,6 +25,8 @@ void IgnoreClicks::OFF(const Component& owner) {
     std::erase_if(found->wishes, [&](const Wish& wish) { return wish.owner.get() == &owner.object(); });
 }
 
+bool IgnoreClicks::isOn() { return bool(findFirst<IgnoreClicks>()); }
+
 void IgnoreClicks::showStage() {
   const auto last =
       std::ranges::find_if(wishes.rbegin(), wishes.rend(), [](const Wish& wish) { return bool(wish.stage); });

@@ -12,6 +12,7 @@ class IgnoreClicks : public engine::Component {
   // For so many seconds of game time. Where that is long, the rest of the screen steps back behind what goes on.
   static void ON(const engine::Component& owner, float seconds, const GameObject& stage = {});
   static void OFF(const engine::Component& owner);  // when it is no longer needed
+  static bool isOn();                               // the back key waits, too
 
   engine::Ref<engine::Spotlight> Dark;
   FIELDS(Dark)

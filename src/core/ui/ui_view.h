@@ -19,7 +19,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "core/ui/here.h"
 
 class UIView : public engine::Component {
   COMPONENT(UIView, engine::Component)
@@ -106,10 +105,7 @@ class UIView : public engine::Component {
 template <class Views>
 class ViewChange {
  public:
-  explicit ViewChange(Views& changing) : views(&changing), number(++changing.changes) {
-    views->IsChangingView_ = true;
-    Here::leave();
-  }
+  explicit ViewChange(Views& changing) : views(&changing), number(++changing.changes) { views->IsChangingView_ = true; }
   ~ViewChange() {
     if (views && isLatest()) views->IsChangingView_ = false;
   }

@@ -11,7 +11,6 @@
 #include "core/base/compress_util.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
-#include "core/ui/here.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -20,7 +19,6 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "lobby/alarms/popup_alarm.h"
-#include "modes/start_requests.h"
 #include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
@@ -39,7 +37,7 @@ namespace {
 constexpr float clockStep = 0.5f;   // seconds
 constexpr float callTime = 600;     // seconds: as long as the battle may last
 constexpr float lastBlow = 2;       // seconds, in which the battle may end by itself
-constexpr float longestAnswer = 3;  // seconds, for which nothing else is pressed
+constexpr float longestAnswer = 5;  // seconds, for which nothing else is pressed
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
@@ -66,8 +64,6 @@ void ConquestGameManager::ConquestStart() {
   Records.clear();
   result.reset();
   isFighting = false;
-  askedFor = 0;
-  asking.stop();
   unheardReport.clear();
   OnChangeGameData();
 
@@ -240,64 +236,30 @@ bool ConquestGameManager::mayFight() const {
   return isPlaying && actionPoint > 0 && !GetSelectStageData().stage_lock && !isDecided();
 }
 
+// The report of the battle before comes first, else it would count for the new one.
 void ConquestGameManager::AskForBattle() {
   if (!Nets::CONQUEST().IsOpen()) return tellOfDeadLine();
   IgnoreClicks::ON(*this, longestAnswer);
-  cancel(&ConquestGameManager::tellOfDeadLine);
   after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
-  wantedAt = Here::now();
-  if (askedFor != 0) return;  // its answer comes first
-  asking.stop();
-  asking = start(ask(SelectStageId));
-}
-
-// The report of the battle before comes first, else it would count for the new one; and another battle that has been
-// asked for, as it has been paid.
-Sequence ConquestGameManager::ask(int stage) {
-  co_await until([this] { return unheardReport.empty() && !isBattleAskedFor(); });
-  if (wantedAt != Here::now() || isDecided()) {
-    after(0, &ConquestGameManager::mayAskAgain);
-    co_return;
-  }
-  askedFor = stage;
-  ConquestBattle::REQ(stage);
-}
-
-// Nor does the player wait for an answer any more.
-void ConquestGameManager::NoLongerWantsBattle() {
-  wantedAt = 0;
-  cancel(&ConquestGameManager::tellOfDeadLine);
-  IgnoreClicks::OFF(*this);
+  ReportAgain();
+  ConquestBattle::REQ(SelectStageId);
 }
 
 // It may have died unnoticed.
 void ConquestGameManager::tellOfDeadLine() {
   party().ConnectSocket();
-  lineWarning = PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
+  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
 }
-
-void ConquestGameManager::mayAskAgain() {
-  askedFor = 0;
-  asking.stop();
-  if (lineWarning) lineWarning->clickOk();  // the line was only slow
-  cancel(&ConquestGameManager::tellOfDeadLine);
-  IgnoreClicks::OFF(*this);
-}
-
-// On a slow line the answer can come when the player has long gone elsewhere, perhaps to fight there.
-bool ConquestGameManager::wantsAnswer() const { return wantedAt == Here::now() && askedFor == SelectStageId; }
 
 bool ConquestGameManager::OnAnswer() {
-  const bool isWanted = wantsAnswer(), wantsAnother = !isWanted && wantedAt == Here::now();
-  mayAskAgain();
-  if (wantsAnother) AskForBattle();
-  return isWanted;
+  IgnoreClicks::OFF(*this);
+  const bool isAwaited = isPending(&ConquestGameManager::tellOfDeadLine);
+  cancel(&ConquestGameManager::tellOfDeadLine);
+  return isAwaited;
 }
 
-void ConquestGameManager::BeginBattle(int stage) {
-  askedFor = stage;
-  if (!wantsAnswer()) ConquestBattleEnd::TakeBack();
-  if (!OnAnswer()) return;
+void ConquestGameManager::BeginBattle() {
+  if (!OnAnswer()) return ConquestBattleEnd::TakeBack();
   calling.stop();
   isFighting = true;
   gain.reset();

@@ -82,11 +82,9 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   // The player's battle. The server lets it begin, and hears of its end, also when it was left.
   bool mayFight() const;  // at the selected stage, as far as it is known here
-  void AskForBattle();    // once, until there is an answer
-  void NoLongerWantsBattle();
-  bool OnAnswer();  // returns whether it is still wanted
-  void mayAskAgain();
-  void BeginBattle(int stage);
+  void AskForBattle();
+  bool OnAnswer();  // returns whether it was still awaited
+  void BeginBattle();
   void LeaveBattle();  // for the map
   void TellBlows(const ConquestGameData::Blows& blows) const;
   void ReportBattle();
@@ -103,16 +101,11 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence callBack();
   bool endsByItself() const;  // the battle, once its stage is conquered
-  engine::Sequence ask(int stage);
-  bool wantsAnswer() const;
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isFighting = false;
-  int askedFor = 0;  // the stage of which the server hasn't answered yet
-  int wantedAt = 0;  // see Here
   std::string unheardReport;
-  engine::SequenceHandle calling, asking;
-  engine::Ref<PopupMessage> lineWarning;
+  engine::SequenceHandle calling;
 };

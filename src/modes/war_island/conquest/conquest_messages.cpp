@@ -108,7 +108,6 @@ void ConquestLogin::Succeeded() {
   Net::WebSocket::game().Update(*game);
   if (const TableRow<ConquestScript> stage = ConquestScript::GET(lost))
     PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_BATTLE_LOST"), stage->name));
-  Net::WebSocket::game().mayAskAgain();
   Net::WebSocket::game().ReportAgain();
 }
 
@@ -190,7 +189,7 @@ void ConquestGame::Succeeded() {
 
 void ConquestBattle::Succeeded() {
   expect(bool(ConquestScript::GET(stage)), "no such stage");
-  if (party().NowState == ConquestPartyManager::Game) game().BeginBattle(stage);
+  if (party().NowState == ConquestPartyManager::Game) game().BeginBattle();
 }
 
 void ConquestBattle::Failed(const std::string& err_msg) {

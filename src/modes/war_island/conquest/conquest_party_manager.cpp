@@ -9,7 +9,7 @@
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/here.h"
+#include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/prefer_no.h"
@@ -183,9 +183,11 @@ Sequence ConquestPartyManager::logIn() {
 
 // What is said while the connection is still on its way would be lost.
 Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
+  IgnoreClicks::ON(*this, connectingTime);
   const double limit = gameClock().realTime + connectingTime;
   const auto isConnected = [this] { return Nets::CONQUEST().IsOpen() && !connecting.running(); };
   co_await until([=] { return isConnected() || gameClock().realTime > limit; });
+  IgnoreClicks::OFF(*this);
   if (isConnected())
     ask();
   else
@@ -230,17 +232,16 @@ Sequence ConquestPartyManager::turnTo(View view) {
 // Finding a room.
 
 void ConquestPartyManager::OnClickCreate(int grade, bool sceret) {
-  start(whenConnected(whileHere([=] { ConquestCreate::REQ(grade, sceret); })));
+  start(whenConnected([=] { ConquestCreate::REQ(grade, sceret); }));
 }
 
 void ConquestPartyManager::OnClickSearch(int grade) {
   const int price = GameMaster::Instance()->GetBattleCost(GameMaster::CONQUEST, 1);
   PopupMessage::RESOURCE_GOLD(price, {}, Lang::MSG("CONQUEST_PARTY_IN_QUESTION"), "", true, whileAlive([this, grade] {
-                                start(whenConnected(whileHere([this, grade] {
-                                  if (isInRoom()) return;
+                                start(whenConnected([this, grade] {
                                   rank = grade;
                                   ConquestJoin::REQ(rank);
-                                })));
+                                }));
                               }));
 }
 

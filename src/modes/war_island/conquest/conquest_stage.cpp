@@ -140,7 +140,6 @@ void ConquestStageDetail::init(int id) {
 }
 
 void ConquestStageDetail::Close() {
-  game().NoLongerWantsBattle();
   DropItemPopupManager::hide();
   object().setActive(false);
 }
