@@ -44,6 +44,7 @@ struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> 
 };
 
 struct NoticeList : Question<NoticeList> {
+  static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
   std::optional<std::vector<int>> numbers;  // the newest first; none when nothing has changed
@@ -83,6 +84,7 @@ struct BannerChange : ServerRequest<BannerChange> {
 
 // A player's card: "banner;clan;nickname;what the banner tells".
 struct BannerInfo : Question<BannerInfo> {
+  static constexpr bool isQuiet = true;
   std::string banner;
   FIELDS_WITH(HttpHandler, banner)
 

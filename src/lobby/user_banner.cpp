@@ -56,7 +56,8 @@ void UserBanner::SetDataByNickName(const std::string& nickname) {
   NickName = nickname;
   setSeen(false);
   object().setActive(true);
-  BannerInfo::Request(NickName, whileAlive([this](const BannerInfo& reply) {
+  BannerInfo::Request(NickName, whileAlive([this, nickname](const BannerInfo& reply) {
+                        if (nickname != NickName) return;  // another player was chosen since
                         setSeen(true);
                         // What it showed before is somebody else's.
                         if (!reply.IsSucceed() || !fill(reply.banner)) object().setActive(false);

@@ -25,6 +25,7 @@ struct ServerList : ServerRequest<ServerList> {
 
 // Keeps the session alive. Whoever has lost it, or has none yet, need not be told here.
 struct SessionCheck : Question<SessionCheck> {
+  static constexpr bool isQuiet = true;
   bool connect = false;
   FIELDS_WITH(HttpHandler, connect)
   bool isReceipt() const override { return true; }

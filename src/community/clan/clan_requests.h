@@ -22,6 +22,7 @@ struct ListedClan {
 };
 
 struct ClanList : Question<ClanList> {
+  static constexpr bool isQuiet = true;  // who waits for a clan asks again and again
   using ClanData = ListedClan;
   std::optional<ClanData> my_clan;
   std::vector<ClanData> list;

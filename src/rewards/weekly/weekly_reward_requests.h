@@ -5,6 +5,7 @@
 #include "net/server_request.h"
 
 struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
+  static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
   bool weekly_reward = false, monthly_reward = false;
@@ -18,6 +19,7 @@ struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
 };
 
 struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
+  static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;  // the lobby doesn't ask again at once
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
