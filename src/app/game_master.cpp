@@ -19,7 +19,6 @@
 #include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "net/http_agent.h"
 #include "net/session_requests.h"
 #include "rewards/result/result_ui_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -118,8 +117,7 @@ void GameMaster::onFrame() {
     sessionCheckTime = gameClock().realTime;
     SessionCheck::Request();
   }
-  const auto isPlayerWaiting = [](const Ref<HttpAgent>& agent) { return !agent->isQuiet; };
-  if (EngineUtil::isBackKey() && std::ranges::none_of(findAll<HttpAgent>(), isPlayerWaiting)) answerBackKey();
+  if (EngineUtil::isBackKey()) answerBackKey();
 }
 
 // Without a lobby and without a battle the key belongs to the screen that is there: the start scene, or the loading
@@ -139,9 +137,8 @@ void GameMaster::answerBackKey() {
 void GameMaster::answerBackKeyInBattle() {
   if (battle::hub()->ResultUIManager->object().active()) return;
   if (BatterySavingManager::Instance()->IsSavingMode()) return BatterySavingManager::Instance()->SetMode(false);
-  const bool isOver = PlayController()->isOver;
-  if (!isOver && PopupManager::Instance()->ClosePopup()) return;
-  if (!isOver || PlayController()->isResultLate()) battleResource->get<BattleManager>()->ClickQuestionExitButton();
+  if (PlayController()->isOver || PopupManager::Instance()->ClosePopup()) return;
+  battleResource->get<BattleManager>()->ClickQuestionExitButton();
 }
 
 bool GameMaster::IsClickAble() const { return gameClock().realTime - LastClickTime > clickTime; }

@@ -141,6 +141,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void ToWarIslandSelection();
   void ToLeagueSelection();
   void ToClanSelection();
+  bool isJumping() const { return jumping.running(); }
 
   // For buttons that must not act twice: ask, then note the real time.
   bool IsClickAble() const;
@@ -185,7 +186,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void answerBackKey();
   void answerBackKeyInBattle();
 
-  engine::SequenceHandle loading;
+  engine::SequenceHandle loading, jumping;
   const char* loadingStep = "";
   double sessionCheckTime = 0;  // real time
 

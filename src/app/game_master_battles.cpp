@@ -3,7 +3,6 @@
 #include "core/base/capped_sum.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -99,7 +98,6 @@ int GameMaster::GetSummonHPRate() const {
 void GameMaster::SceneToWorld(bool isStart) {
   countRun(isStart, LineupManager::WORLD);
   isAutoPlaying = retry[LineupManager::WORLD] > 0;
-  IgnoreClicks::ON(*this, 2);
   StageStart::Request(SelectedStageID, [](const StageStart& reply) { Instance()->Started(reply); });
 }
 

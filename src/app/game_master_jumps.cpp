@@ -1,16 +1,14 @@
 #include "app/game_master.h"
-#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "core/base/interruptions.h"
+#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
 #include "lobby/ui_view_manager.h"
-#include "modes/start_requests.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "research/research_script.h"
-#include "rewards/result/result_ui_manager.h"
 #include "rewards/weekly/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -18,60 +16,45 @@ using namespace engine;
 
 namespace {
 
-// What is open in the lobby closes before a jump as by the back key.
+// What is open in the lobby closes before a jump as by the back key. Some windows take several steps, as a lesson that
+// first puts its remark away, and most a moment to go.
 constexpr int mostSteps = 8;
-constexpr float stepTime = 0.25;  // seconds
+constexpr float stepTime = 0.25f;  // seconds
 
 // What greets at home would open as the last window closes, and be closed with the others.
-struct ClosingWindows {
-  ClosingWindows() { ++underWay; }
-  ~ClosingWindows() { --underWay; }
-  static inline int underWay = 0;
-};
-[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return ClosingWindows::underWay > 0; });
+[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return GameMaster::Instance()->isJumping(); });
 
 }  // namespace
 
-// From a battle the lobby is loaded with that view; within the lobby `go` turns to it. What is won already is reported
-// first, or it would bring nothing, and a hero is given all that he was promised. A scene that is on its way takes no
-// order yet, nor one that has been asked for, nor a lobby that changes its screens.
+// From a battle the lobby is loaded with that view; within the lobby `go` turns to it. An invitation or a notice may
+// lead away at any time, so what goes on ends first: a load, a request, the report of a battle that is decided.
 Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
-  const auto isInLobby = [this] { return LoadedScene == UIFLOW; };
-  const auto isSettled = [] {
-    const Ref<StagePlayController> battle = PlayController();
-    return !battle || (!battle->delaysLeaving() && !battle::hub()->ResultUIManager->isEquipping());
-  };
-  const auto mayLeave = [=, this] { return !loading.running() && !isBattleAskedFor() && isSettled(); };
-  co_await until([=] { return isInLobby() || mayLeave(); });
-  if (!isInLobby()) co_return SceneToUIFlow(view, initData);
+  co_await nextFrame();  // then `isJumping` holds
+  co_await until([this] {
+    const Ref<StagePlayController> battle = LoadedScene == UIFLOW ? nullptr : PlayController();
+    return !loading.running() && !IgnoreClicks::isOn() && !(battle && battle->delaysLeaving());
+  });
+  if (LoadedScene != UIFLOW) co_return SceneToUIFlow(view, initData);
 
-  const auto isBusy = [this] {
-    const Ref<UIViewManager> views = UIViewManager::Instance();
-    return (LoadingPanel && LoadingPanel->active()) || (views && views->IsChangingView());
-  };
-  const auto whenReady = [=] { return !isInLobby() || !isBusy(); };
-  co_await until(whenReady);
+  const auto isSettled = [] { return !UIViewManager::Instance() || !UIViewManager::Instance()->IsChangingView(); };
+  co_await until(isSettled);
   // The last page of a conquest closes by leaving the party.
   const bool closesWindows = view != View::conquest_main || !ConquestPartyManager::Instance()->isGameOpen();
-  // Some take several steps, as a lesson that first puts its remark away, and most a moment to go. One that tells of a
-  // lost connection takes the lobby with it.
-  std::optional<ClosingWindows> closing(std::in_place);
   for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
     co_await realSeconds(stepTime);
-    co_await until(whenReady);
+    co_await until(isSettled);
   }
-  closing.reset();
-  if (UIViewManager::Instance()) go();
+  if (UIViewManager::Instance()) go();  // a window may have told of a lost connection
 }
 
 void GameMaster::goOrLoad(View view, const std::string& initData) {
-  start(jump(view, initData, [view, initData] { UIViewManager::Instance()->GoView(view, initData); }));
+  jumping = start(jump(view, initData, [view, initData] { UIViewManager::Instance()->GoView(view, initData); }));
 }
 
 void GameMaster::SceneToStageViewForPopupAlarm(int giver) { goOrLoad(View::world, std::to_string(giver)); }
 
 void GameMaster::SceneToClickSchoolView(int id) {
-  start(jump(View::main, MainViews::BuildInitData(false, "ClickSchool", id), [id] {
+  jumping = start(jump(View::main, MainViews::BuildInitData(false, "ClickSchool", id), [id] {
     UIViewManager::Instance()->GoMain();
     findFirst<MainBoard>(SceneObject::Search::All)->GoClickSchool(id);
   }));

@@ -111,7 +111,6 @@ void GameMaster::Started(const LeagueStart& reply) {
 void GameMaster::Started(const FriendlyStart& reply) {
   if (!reply.IsSucceed()) return;
   Seed = reply.seed;
-  friendlyEnemyName = reply.enemy_nickname;  // the player may have looked at another member meanwhile
   toDuel(FRIENDLY, LineupManager::FRIENDLY, reply);
 }
 

@@ -50,26 +50,7 @@ void meet(LineupManager::ENEMY place, Opponent& enemy) {
                                             enemy.enemy_chain_attack);
 }
 
-bool isLastSettled() {
-  return !HttpAgent::awaited<StageEnd>() && !HttpAgent::awaited<LeagueEnd>() && !HttpAgent::awaited<FriendlyEnd>() &&
-         !HttpAgent::awaited<DefenceEnd>() && !HttpAgent::awaited<SummonEnd>() && !HttpAgent::awaited<LeagueMain>();
-}
-
-SequenceHandle postponed;
-
-Sequence askLater(std::function<void()> ask) {
-  co_await until(isLastSettled);
-  ask();
-}
-
 }  // namespace
-
-void whenLastIsSettled(const std::function<void()>& ask) {
-  if (isLastSettled()) return ask();
-  if (!postponed.running()) postponed = GameMaster::Instance()->start(askLater(ask));
-}
-
-bool isBattleAskedFor() { return postponed.running(); }
 
 void StageStart::Request(int stage, const Callback& callback) {
   const TutorialManager& tutorial = *TutorialManager::Instance();
@@ -123,10 +104,7 @@ void SummonStart::AutoInit(int rank, int auto_count, const Callback& callback) {
 
 void SummonStart::send(int boss, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::SUMMON) || !canPayFor(GameMaster::WARISLAND_SUMMON, auto_count)) return;
-  whenLastIsSettled([=] {
-    if (UserRecord::Instance()->GetSummonCoreHP() == 0) return;  // it fell in that last raid
-    Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, Credentials().device()})}}, callback);
-  });
+  Post({{"bin", ReqKey::Encrypt(BinParameters{boss, auto_count, Credentials().device()})}}, callback);
 }
 
 float SummonStart::CalculationRTAvg(const LineupManager::Heroes& lineUpList) {

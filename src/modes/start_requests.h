@@ -1,5 +1,5 @@
 // Asks the server for a battle, of which it decides the seed and the opponent. No callback runs when the line-up has
-// a gap, when the gold isn't enough, or while another battle is being asked for.
+// a gap, or when the gold isn't enough.
 // `auto_count` is the number of battles that the player has set up, and 0 for the automatic repeats.
 #pragma once
 
@@ -25,19 +25,7 @@ struct Opponent {
   FIELDS(enemy_nickname, enemy_exp, enemy_formation, enemy_chain_attack, enemy_hero_info, user_banner, enemy_banner)
 };
 
-// At the server the next battle takes the place of one whose report is still on its way, and the league's page ends one
-// of the league. So a battle is asked for when those have been answered.
-void whenLastIsSettled(const std::function<void()>& ask);
-
-template <class Self, class... Shared>
-struct StartRequest : ServerRequest<Self, BattleSeed, Shared...> {
- protected:
-  static void Post(const Form& form, const HttpAgent::Callback<Self>& callback) {
-    whenLastIsSettled([=] { ServerRequest<Self, BattleSeed, Shared...>::Post(form, callback); });
-  }
-};
-
-struct StageStart : StartRequest<StageStart> {
+struct StageStart : ServerRequest<StageStart, BattleSeed> {
   struct BinParameters {
     int stage_id = 0;
     int tutorial = 0;  // the step that waits for this battle
@@ -45,12 +33,12 @@ struct StageStart : StartRequest<StageStart> {
     FIELDS(stage_id, tutorial, machine_id)
   };
   int stage_id = 0, stage_now = 0;
-  FIELDS_WITH(StartRequest, stage_id, stage_now)
+  FIELDS_WITH(ServerRequest, stage_id, stage_now)
 
   static void Request(int stage, const Callback& callback);
 };
 
-struct LeagueStart : StartRequest<LeagueStart, Opponent> {
+struct LeagueStart : ServerRequest<LeagueStart, BattleSeed, Opponent> {
   struct BinParameters {
     int auto_count = 0;
     std::string machine_id;
@@ -58,19 +46,19 @@ struct LeagueStart : StartRequest<LeagueStart, Opponent> {
   };
   int enemy_wp = 0;  // win points
   std::string r_h;   // the heroes who rest
-  FIELDS_WITH(StartRequest, enemy_wp, r_h)
+  FIELDS_WITH(ServerRequest, enemy_wp, r_h)
 
   static void Request(int auto_count, const Callback& callback);
   void Succeed() override;
 };
 
-struct FriendlyStart : StartRequest<FriendlyStart, Opponent> {
+struct FriendlyStart : ServerRequest<FriendlyStart, BattleSeed, Opponent> {
   static void Request(const std::string& nickname, const Callback& callback);
   void Succeed() override;
   void Failed() override;
 };
 
-struct DefenceStart : StartRequest<DefenceStart> {
+struct DefenceStart : ServerRequest<DefenceStart, BattleSeed> {
   struct BinParameters {
     int last_round = 0, auto_count = 0;
     std::string machine_id;
@@ -78,20 +66,20 @@ struct DefenceStart : StartRequest<DefenceStart> {
   };
   int start_round = 1;
   int d_d_p = 0;  // today's runs
-  FIELDS_WITH(StartRequest, start_round, d_d_p)
+  FIELDS_WITH(ServerRequest, start_round, d_d_p)
 
   static void Request(int last_round, int auto_count, const Callback& callback);
   void Succeed() override;
 };
 
-struct SummonStart : StartRequest<SummonStart> {
+struct SummonStart : ServerRequest<SummonStart, BattleSeed> {
   struct BinParameters {
     int summon_id = 0, auto_count = 0;
     std::string machine_id;
     FIELDS(summon_id, (auto_count, "auto"), machine_id)
   };
   int summon_id = 0;
-  FIELDS_WITH(StartRequest, summon_id)
+  FIELDS_WITH(ServerRequest, summon_id)
 
   // A boss that has fallen is given up first, and another summoned at its rank, or the highest open below it.
   static void Request(int boss, int auto_count, const Callback& callback);
@@ -102,6 +90,3 @@ struct SummonStart : StartRequest<SummonStart> {
   static void AutoInit(int rank, int auto_count, const Callback& callback);
   static void send(int boss, int auto_count, const Callback& callback);
 };
-
-// The server may have begun and charged it already, so nobody leaves before the reply.
-bool isBattleAskedFor();

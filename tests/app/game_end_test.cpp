@@ -115,6 +115,7 @@ TEST_F(GameEndTest, ANoticeThatLeadsAwayFromALostConnectionEndsInTheNewStart) {
   load(GameMaster::UIFLOW);
   PopupMessage::MSG_TOP_PARENT("", "the connection is lost", true, GameEnd::DestorySingletonAndGameStart);
   master->SceneToWeeklyRewardView();
+  app->frames(2);
   EXPECT_FALSE(UIViewManager::Instance());
   EXPECT_EQ(log.all(), "");
 }

@@ -246,19 +246,6 @@ TEST_F(DefenceTest, AnInvitationLeadsOutOfABattleThatStillLoads) {
   EXPECT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
 }
 
-TEST_F(DefenceTest, NobodyWhoLeavesWaitsForASilentServer) {
-  startRun();
-  awaitWave();
-  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
-  ASSERT_TRUE(playUntil([] { return run().isRoundTimePause; }));
-  app->runFor(5);
-  hub().battleManager->ClickQuestionExitButton();
-  app->frames(60);  // the battle stands still meanwhile, and so does its time
-  EXPECT_EQ(press("YesButton"), "");
-  http::setPassage({});
-  EXPECT_TRUE(app->runUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
-}
-
 TEST_F(DefenceTest, APauseIsNoCutScene) {
   startRun();
   hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);

@@ -132,7 +132,7 @@ TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
   EXPECT_EQ(UserRecord::Instance()->LeagueWP, 32);
 }
 
-TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
+TEST_F(DuelTest, AResultThatTheServerRefusesLeadsOutAndOneThatIsLateIsAwaited) {
   enter(60);
   master().SceneToLeague(true);
   awaitFight();
@@ -145,7 +145,8 @@ TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
   go("startButton");
   go("YesButton");
   awaitFight();
-  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  bool isAnswered = false;
+  http::setPassage([&](const std::string&) { return http::Passage{.isDue = [&] { return isAnswered; }}; });
   hub()->gameTimeManager->SetTimeLimit(0.1f);
   const auto pressBack = [this] {
     input().feedKeyDown(Key::Escape);
@@ -157,10 +158,11 @@ TEST_F(DuelTest, AResultThatTheServerRefusesOrKeepsLeadsOutAllTheSame) {
   EXPECT_EQ(boxText(), "") << "the battle is still ending";
   ASSERT_TRUE(app->runUntil([] { return isShown("PopupPanelMsg(Clone)"); }));
   EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
-  http::setPassage({});
   pressBack();
-  EXPECT_EQ(press("YesButton"), "");
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<LeagueView>()); }));
+  isAnswered = true;
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); })) << "the result is only late";
+  http::setPassage({});
+  EXPECT_FALSE(isShown("PopupPanelMsg(Clone)"));
 }
 
 TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
@@ -170,7 +172,6 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
   enter(0, 15);
   master().friendlyEnemyName = "Ada";
   master().SceneToFriendly(true);
-  master().friendlyEnemyName = "Bea";  // who is looked at before the reply
   awaitFight();
   EXPECT_EQ(master().friendlyEnemyName, "Ada") << "is met again";
   EXPECT_FLOAT_EQ(play()->getRankPoint(), 1.1f);

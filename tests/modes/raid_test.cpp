@@ -127,14 +127,10 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   EXPECT_TRUE(isShown("WarIsland/StartPanel"));
   go("GiveUpButton");
   go("NoButton");
-  SummonEnd late;
-  std::tie(late.s_id, late.s_rank, late.s_hp) = std::tuple(9400, 2, "500,0,0,0");
   go("GiveUpButton");
   go("YesButton");
   EXPECT_EQ(stored().record_info.SummonRank, 0);
-  late.Succeed();
-  wait();
-  EXPECT_FALSE(isShown("WarIsland/StartPanel")) << "it stays away";
+  EXPECT_FALSE(isShown("WarIsland/StartPanel"));
 }
 
 TEST_F(RaidTest, YesterdaysFallenBossMakesRoomOnTheMapToo) {

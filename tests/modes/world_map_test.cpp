@@ -72,13 +72,7 @@ TEST_F(WorldMapTest, OnlyAnOpenStageThatIsSelectedCanBeStarted) {
   EXPECT_TRUE(startPanel().EnemyLineupButton->active());
   EXPECT_FALSE(startPanel().BattlePlusButton->active());
   EXPECT_EQ(faultsInSight(), std::vector<std::string>());
-
-  go("BattleButton", 0.5f);
-  PopupManager::Instance()->ClosePopup();  // the back key, before the battle is asked for
-  app->runFor(2);
-  EXPECT_EQ(master().SelectedStageID, 0);
-  EXPECT_EQ(master().LoadedScene, GameMaster::UIFLOW);
-  EXPECT_EQ(boxText() + log.all(), "");
+  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAlsoOnceThatIsCompleted) {

@@ -85,12 +85,7 @@ TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
 
   prepared::owning(Goods().AddMod(rareMod)).applyAt(*game, "Rowan");
   for (const char* button : {"RewardMod", "EquipButton"}) go(button);
-  ASSERT_EQ(press("Give0"), "");
-  screen().OnClickRewardDetail();
-  screen().OnClickReward(ResultUIManager::Reward::Gold);
-  wait();
-  EXPECT_TRUE(isShown("DetailPanel")) << "the player reads another page by now";
-  go("DetailPanel/Close");
+  go("Give0");
   EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
   EXPECT_FALSE(isShown("RewardMod"));
 }
@@ -262,13 +257,12 @@ TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
   EXPECT_TRUE(isShown("Stats/Attack/Arrow/Up") && !isShown("Arrow/Down"));
   loseMod(legendaryMod);
   ASSERT_EQ(press("StartAutoEquipButton"), "");
-  screen().GoAdvicePanel();
-  const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;
-  EXPECT_FALSE(page.GuidePanel->active()) << "it would hide the comparison";
-  EXPECT_FALSE(page.ToGuideButton->get<Button>()->interactable()) << "the result would name another hero";
+  app->frame();
+  EXPECT_NE(press("toGuideButton"), "") << "the result would name another hero";
   wait(1.5f);
   EXPECT_NE(boxText(), "");
 
+  const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;
   EXPECT_EQ(page.CurrentItemName->text(), ItemScript::GET(marensRareItem)->GetNameWithColor());
   EXPECT_EQ(page.ModResultContent->childCount(), 1);
   EXPECT_EQ(textAt("ModResultContent"), ModScript::GET(rareMod)->GetNameWithColor());

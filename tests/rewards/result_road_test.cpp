@@ -233,17 +233,3 @@ TEST_F(ResultRoadTest, TheBattlesAfterMidnightCountForTheNewDay) {
   EXPECT_TRUE(arrivesAt(View::main));
   EXPECT_TRUE(app->runUntil([] { return bool(findObject("TodayAttendance")); })) << "the days' gifts";
 }
-
-TEST_F(ResultRoadTest, AnExitThatIsPonderedWhenALateResultComesIsNoLongerAskedFor) {
-  logInStrong();
-  startStage(1);
-  const SlowNetwork line(6);
-  const auto isLate = [] { return battle::play() && battle::play()->isResultLate(); };
-  EXPECT_TRUE(app->runUntil(isLate, longestBattle));
-  input().feedKeyDown(Key::Escape);
-  input().feedKeyUp(Key::Escape);
-  app->runFor(0.5f);
-  EXPECT_TRUE(findFirst<PopupMessage>());
-  nextResult();
-  EXPECT_EQ(boxText(), "");
-}

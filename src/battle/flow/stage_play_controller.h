@@ -104,12 +104,10 @@ class StagePlayController : public engine::Component {
   engine::Sequence TurnOffDeath(GameObject g, float time);  // the fallen one goes after so many seconds
   void WinBlueTeam();                                       // after SetGameEnd
   void DefeatBlueTeam();
-  // Between the end and the sending of its result: who left now would lose it.
-  bool isResultPending() const { return isOver && !resultSent_; }
+  // Between the end and its result: a player who left now would lose it.
+  bool isResultPending() const;
   // Asked in each frame by whoever leads out of the battle. What is won already is reported first, without more talk.
   virtual bool delaysLeaving() { return isResultPending(); }
-  // The battle is over, and the server is slow to take the report: nobody has to wait for that.
-  bool isResultLate() const;
 
   virtual std::string calculationResultPoint() const;
   virtual float getRankPoint() const;
@@ -129,7 +127,6 @@ class StagePlayController : public engine::Component {
   engine::Ref<StageHeroManager> hmanager;
   GameObject linkunit;
   engine::SequenceHandle coPlayWave;
-  bool resultSent_ = false;
   bool isRecorded = false;  // still known when the bus has closed
 
  private:

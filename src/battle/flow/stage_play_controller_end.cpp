@@ -184,7 +184,6 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
   CommandManager::Instance()->close();
   co_await seconds(resultDelay);
   hub()->soundMananger->PlayResultUISound(isBlueWin);
-  resultSent_ = true;
   SetResult(isBlueWin);
 }
 

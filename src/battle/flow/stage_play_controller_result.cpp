@@ -13,7 +13,6 @@
 #include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "modes/campaign/world/world_requests.h"
-#include "net/http_wating.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_manager.h"
 
@@ -51,9 +50,7 @@ int sumOverParty(const Units& heros, Share share) {
 
 }  // namespace
 
-bool StagePlayController::isResultLate() const {
-  return isOver && HttpWating::IsWaiting() && !hub()->ResultUIManager->object().active();
-}
+bool StagePlayController::isResultPending() const { return isOver && !hub()->ResultUIManager->object().active(); }
 
 void StagePlayController::SetResult(bool isWin) {
   const Ref<ResultUIManager> screen = hub()->ResultUIManager;

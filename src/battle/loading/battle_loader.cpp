@@ -33,7 +33,7 @@ void Loader::ExitEvent() {
 
 void Loader::QuestionExitEvent() {
   const Ref<StagePlayController> battle = battle::play();
-  if (exitMessage || (battle && battle->isResultPending() && !battle->isResultLate())) return;
+  if (exitMessage || (battle && battle->isResultPending())) return;
   // The battle stands still meanwhile, except where it can't be paused either.
   GameTimeManager& time = *hub()->gameTimeManager;
   const bool pauses = battle && !battle->isOver && !battle->isPlayingBossDirection && time.GetTimeScale() > 0;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/ui/ignore_clicks.h"
 #include "engine/base/files.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
@@ -28,7 +29,7 @@ float EngineExtensions::Distance2D(Vec3 a, Vec3 b) { return distance(Vec2(a.x, a
 bool EngineUtil::isBackKey() {
   const Ref<TextInput> field = as<TextInput>(selectedControl());
   const bool isWriting = field && field->isUsable() && !field->text().empty();
-  return input().released(Key::Escape) && !isWriting;
+  return input().released(Key::Escape) && !isWriting && !IgnoreClicks::isOn();
 }
 
 void GameObjectExtensions::ApplyTransform(SceneObject& destination, const SceneObject& source) {

@@ -18,7 +18,8 @@ class EngineExtensions {
 
 class EngineUtil {
  public:
-  // Whether the back key was let go in this frame. It only leaves a field in which something is written.
+  // Whether the back key was let go in this frame, and may be answered. It only leaves a field in which something
+  // is written, and does nothing while nothing can be pressed.
   static bool isBackKey();
 };
 

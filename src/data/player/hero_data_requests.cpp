@@ -9,29 +9,26 @@
 
 namespace {
 
-// A later login may have replaced the hero by the time the reply comes.
 template <class Reply>
-auto whenAnswered(const std::weak_ptr<HeroData>& hero, HeroData::Result result) {
-  return [hero, result = std::move(result)](const Reply& reply) {
-    if (const engine::SharedRef<HeroData> still = hero.lock()) still->Replied(reply, result);
-  };
+auto whenAnswered(std::shared_ptr<HeroData> hero, HeroData::Result result) {
+  return [hero = std::move(hero), result = std::move(result)](const Reply& reply) { hero->Replied(reply, result); };
 }
 
 }  // namespace
 
 void HeroData::RequestUpgrade(int new_rank, int new_tech, Result result) {
-  HeroUpgrade::Request(ID(), new_rank, new_tech, whenAnswered<HeroUpgrade>(weak_from_this(), std::move(result)));
+  HeroUpgrade::Request(ID(), new_rank, new_tech, whenAnswered<HeroUpgrade>(shared_from_this(), std::move(result)));
 }
 void HeroData::RequestOverclock(int new_rank, int new_tech, Result result) {
-  HeroOverclock::Request(ID(), new_rank, new_tech, whenAnswered<HeroOverclock>(weak_from_this(), std::move(result)));
+  HeroOverclock::Request(ID(), new_rank, new_tech, whenAnswered<HeroOverclock>(shared_from_this(), std::move(result)));
 }
 
 void HeroData::RequestEquipMod(int mod_index, int mod_id, Result result) {
-  ModEquip::Request(ID(), mod_index, mod_id, whenAnswered<ModEquip>(weak_from_this(), std::move(result)));
+  ModEquip::Request(ID(), mod_index, mod_id, whenAnswered<ModEquip>(shared_from_this(), std::move(result)));
 }
 
 void HeroData::RequestEquipItem(int item_id, Result result) {
-  ItemEquip::Request(ID(), item_id, whenAnswered<ItemEquip>(weak_from_this(), std::move(result)));
+  ItemEquip::Request(ID(), item_id, whenAnswered<ItemEquip>(shared_from_this(), std::move(result)));
 }
 
 void HeroData::upgrade(int rank, int tech) {

@@ -1,6 +1,7 @@
 #include "rewards/advisor/result_ui_auto_equip.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
@@ -23,7 +24,7 @@ REGISTER(ResultUIAutoEquip)
 
 namespace {
 
-constexpr float stampDelay = 0.3f, shieldTime = 1;  // seconds
+constexpr float stampDelay = 0.3f;  // seconds
 
 // In the order of the rows. The last three are the item's alone.
 constexpr float Ability::* stats[] = {&Ability::Hp,
@@ -75,7 +76,6 @@ bool ResultUIAutoEquip::IsEnableAutoEquip() const {
 // The pages.
 
 void ResultUIAutoEquip::InitUI() {
-  if (equipping.running()) return;
   const bool isPossible = IsEnableAutoEquip();
   SetPage(isPossible ? GUIDE : NO_ENABLE_UNIT);
   LuluAdvice->SetHelpText("BATTLE_RESULT_DEFEAT_TITLE",
@@ -96,17 +96,11 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
 
   ToGuideButton->setActive(kind == RECOMMEND);
   advisor.StartAutoEquipButton->setActive(kind == RECOMMEND);
-  setRecommendButtonsUsable(true);
   advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
   advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
   advisor.screen().toGuideButton->setActive(!isFirst);  // it would lead where the player is
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
-}
-
-void ResultUIAutoEquip::setRecommendButtonsUsable(bool usable) {
-  for (const GameObject& button : {ToGuideButton, LuluAdvice->StartAutoEquipButton})
-    button->get<Button>()->setInteractable(usable);
 }
 
 void ResultUIAutoEquip::onDisabled() {
@@ -195,16 +189,29 @@ void ResultUIAutoEquip::SetModChangeText(const GameObject& list, bool isGained, 
 // Having it done.
 
 void ResultUIAutoEquip::StartAutoEquip() {
-  if (equipping.running()) return;
-  IgnoreClicks::ON(*this, shieldTime);
+  IgnoreClicks::ON(*this, HttpAgent::longestWait);
   LuluAdvice->screen().pauseAutoRetry();
-  setRecommendButtonsUsable(false);
-  equipping = start(EquipItemMods());
+  start(EquipItemMods());
 }
 
+// One request after the other. One that is refused doesn't stop the rest.
 Sequence ResultUIAutoEquip::EquipItemMods() {
+  HeroData& hero = *selectedHeroData;
   Steps steps = recommended;
-  co_await equipInTurn(selectedHeroData, steps);
+  for (Equipping& step : steps) {
+    const auto answer = std::make_shared<std::optional<bool>>();
+    const auto hear = [answer](bool succeeded) { *answer = succeeded; };
+    if (step.isItem()) {
+      step.replaced = hero.Item ? hero.Item->ID : 0;
+      hero.RequestEquipItem(step.id, hear);
+    } else {
+      step.replaced = hero.ModID.at(std::size_t(step.slot));
+      hero.RequestEquipMod(step.slot, step.id, hear);
+    }
+    co_await until([answer] { return answer->has_value(); });
+    step.succeeded = **answer;
+  }
+  IgnoreClicks::OFF(*this);
   std::erase_if(steps, [](const Equipping& step) { return !step.succeeded; });
   SetPage(RESULT);
   SetResultPage(steps);

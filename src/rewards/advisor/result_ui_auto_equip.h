@@ -8,11 +8,24 @@
 #include "core/tables/table.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/unit.h"
-#include "rewards/equip_in_turn.h"
 
 class ItemScript;
 class ResultUILuluAdvice;
 class RewardPicture;
+
+// A thing that a hero is given.
+struct Equipping {
+  static Equipping item(int id) { return {itemSlot, id}; }
+  static Equipping mod(int slot, int id) { return {slot, id}; }
+  bool isItem() const { return slot == itemSlot; }
+
+  static constexpr int itemSlot = -1;
+  int slot = itemSlot;
+  int id = 0;
+
+  bool succeeded = false;
+  int replaced = 0;  // what was in that place before; 0: nothing
+};
 
 class ResultUIAutoEquip : public engine::Component {
   COMPONENT(ResultUIAutoEquip, engine::Component)
@@ -21,7 +34,6 @@ class ResultUIAutoEquip : public engine::Component {
   void SetHeroDatas(std::vector<engine::SharedRef<HeroData>> heroes) { heroDatas = std::move(heroes); }
   bool IsUnitF(int index) const;  // whether that hero can be improved
   bool IsEnableAutoEquip() const;
-  bool isEquipping() const { return equipping.running(); }
 
   // result_ui_auto_equip_recommendation.cpp
   static TableRow<ItemScript> GetRecommendItem(const HeroData& hero);  // none when it has the best
@@ -64,7 +76,6 @@ class ResultUIAutoEquip : public engine::Component {
   using Steps = std::vector<Equipping>;
 
   void SetPage(AUTO_EQUIP_PAGE_KIND kind);
-  void setRecommendButtonsUsable(bool usable);  // while the hero is equipped they aren't
   engine::Sequence showStamps();
   void SetRecommendPage();
   void SetRecommendItemInfo(const ItemScript* item);
@@ -78,5 +89,5 @@ class ResultUIAutoEquip : public engine::Component {
   std::vector<engine::SharedRef<HeroData>> heroDatas;
   engine::SharedRef<HeroData> selectedHeroData;
   Steps recommended;  // the item first
-  engine::SequenceHandle stamping, equipping;
+  engine::SequenceHandle stamping;
 };

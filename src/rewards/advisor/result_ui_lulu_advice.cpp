@@ -98,7 +98,6 @@ ResultUILuluAdvice::ADVICE_KIND ResultUILuluAdvice::CheckPanel(const Heroes& her
 // The pages.
 
 void ResultUILuluAdvice::SetAdvicePage() {
-  if (autoEquipUI->isEquipping()) return;  // its result is the next page
   object().setActive(true);
   speaking.stop();
   speaking = start(ActiveDefeatHelp());

@@ -70,8 +70,7 @@ class ResultUIManager : public engine::Component {
   void OnClickOccupyBattle();  // the whole run again
   void OnClickGoHeroView();
   void OnClickGoBookView();
-  void StopAutoRetry();      // the player chooses again what comes next
-  bool isEquipping() const;  // a hero, as the advisor has proposed
+  void StopAutoRetry();  // the player chooses again what comes next
   // Meanwhile, since the reply would be lost with the scene. The countdown then begins anew.
   void pauseAutoRetry();
   void resumeAutoRetry();

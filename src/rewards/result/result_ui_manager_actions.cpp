@@ -17,7 +17,6 @@
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
-#include "modes/start_requests.h"
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_rules.h"
@@ -121,18 +120,14 @@ void ResultUIManager::OnClickGoBookView() {
   start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::book, page); }));
 }
 
-bool ResultUIManager::isEquipping() const { return LuluAdvice->autoEquipUI->isEquipping(); }
-
 void ResultUIManager::goToLobby(View view, const std::string& initData) {
   start(leave(nextFrame(), [view, initData] { master().SceneToUIFlow(view, initData); }));
 }
 
-// The screen still stands for a moment while the next scene loads: the first way that was taken holds. What a hero is
-// being given comes first, and a battle that has been asked for, as it may have been paid already.
+// The screen still stands for a moment while the next scene loads: the first way that was taken holds.
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
   endCountdown();
   co_await delay;
-  co_await until([this] { return !isEquipping() && !isBattleAskedFor(); });
   if (master().isLoadingComplete) way();
 }
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
-#include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/item_kind_script.h"
@@ -19,8 +18,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float shieldTime = 0.5f, afterglow = 1;  // seconds
-constexpr int empty = -1;                          // ranks below every mod
+constexpr float afterglow = 1;  // seconds
+constexpr int empty = -1;       // ranks below every mod
 
 int rankOfMod(int id) {
   const TableRow<ModScript> mod = ModScript::GET(id);
@@ -112,7 +111,6 @@ void ResultUIRewardDetail::ClickEquipButton() {
 
 void ResultUIRewardDetail::SelectHero(int index) {
   HeroData& hero = *heroDatas.at(std::size_t(index));
-  IgnoreClicks::ON(*this, shieldTime);
   screen().pauseAutoRetry();
   for (const GameObject& button : EquipHeroSelectButtons) button->setActive(false);
 
@@ -131,8 +129,7 @@ void ResultUIRewardDetail::SelectHero(int index) {
 }
 
 void ResultUIRewardDetail::endEquipping() {
-  const bool isStillShown = EquipPanel->activeInTree() || ModListPanel->activeInTree();
-  if (isStillShown) screen().OnClickRewardDetail();
+  screen().OnClickRewardDetail();
   screen().resumeAutoRetry();
   after(afterglow, [this] {
     for (const GameObject& effect : EquipEffects) effect->setActive(false);

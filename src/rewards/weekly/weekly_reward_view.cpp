@@ -6,7 +6,6 @@
 #include "core/base/id_list.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/ui_view.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
@@ -29,8 +28,6 @@ using namespace engine;
 REGISTER(WeeklyRewardView)
 
 namespace {
-
-constexpr float shieldTime = 0.5f;  // seconds
 
 struct InitData {
   int sort = 0, kind = 0, id = 0;
@@ -127,7 +124,6 @@ void WeeklyRewardView::OnClickChangeRewardSort() {
 }
 
 void WeeklyRewardView::OnClickRewardButton() {
-  IgnoreClicks::ON(*this, shieldTime);
   const auto answered = whileAlive([this](const HttpHandler& reply) {
     if (reply.IsSucceed()) received();
   });
@@ -149,21 +145,19 @@ void WeeklyRewardView::received() {
   SoundManager::instance()->PlayUISound(SoundManager::reward_gold);
 }
 
-// The ranking. A late reply is kept for the ranking that it was asked for, and shown only if that is still the one.
+// The ranking.
 
 void WeeklyRewardView::OnClickRewardKind(int id) {
-  IgnoreClicks::ON(*this, shieldTime);
   if (!isEnable) CloseBoard();
   selectedID = id;
   kindUIManager->SetSelected(id);
 
   const std::pair key(selectedRewardSort, id);
   if (savedRankings.contains(key)) return showRanking(*savedRankings[key]);
-  const auto show =
-      whileAlive([this, key](bool succeeded) { succeeded ? showRanking(*savedRankings[key]) : showNoRanking(); });
-  const auto answered = whileAlive([this, key, show](const auto& reply) {
-    if (reply.IsSucceed()) savedRankings[key] = std::make_shared<RewardRanking>(reply);
-    show(reply.IsSucceed());
+  const auto answered = whileAlive([this, key](const auto& reply) {
+    if (!reply.IsSucceed()) return showNoRanking();
+    savedRankings[key] = std::make_shared<RewardRanking>(reply);
+    showRanking(reply);
   });
   if (selectedRewardSort == MONTHLY)
     MonthlyRewardInfo::Request(id, answered);
@@ -172,7 +166,6 @@ void WeeklyRewardView::OnClickRewardKind(int id) {
 }
 
 void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
-  if (!activeAndEnabled()) return;
   rankingUIManager->InitList(ranking.list);
   rankingUIManager->InitMyRank(ranking.my_rank, ranking.my_score);
   speakOnce(selectedID);
@@ -198,17 +191,14 @@ void WeeklyRewardView::InitPlatform() {
 }
 
 void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
-  IgnoreClicks::ON(*this, shieldTime);
   if (!std::exchange(isEnable, false)) CloseBoard();
 
   const std::tuple key(selectedRewardSort, selectedID, nickname);
   if (savedPlayers.contains(key)) return showPlayer(*savedPlayers[key], nickname, score);
-  const auto show =
-      whileAlive([this, nickname, score](const RankedPlayer& player) { showPlayer(player, nickname, score); });
-  const auto answered = whileAlive([this, key, show](const auto& reply) {
+  const auto answered = whileAlive([this, key, nickname, score](const auto& reply) {
     if (!reply.IsSucceed()) return;
     savedPlayers[key] = std::make_shared<RankedPlayer>(reply);
-    show(reply);
+    showPlayer(reply, nickname, score);
   });
   if (selectedRewardSort == MONTHLY)
     BannerMonthlyRewardInfo::Request(nickname, selectedID, answered);

@@ -15,7 +15,6 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
-#include "engine/ui/clicks.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -25,7 +24,6 @@
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_analysis.h"
 #include "modes/campaign/league/league_requests.h"
-#include "modes/start_requests.h"
 #include "rewards/popup_reward.h"
 #include "rewards/weekly/podium.h"
 #include "rules/league.h"
@@ -111,18 +109,11 @@ void LeagueView::onCreated() { heroLineupController->SetData(LineupManager::LEAG
 
 void LeagueView::onEnabled() {
   HttpAgent::TIME_CHECK_CLEAR<LeagueRankList>();
-  start(askForMain());
+  HttpAgent::TIME_CHECK_CLEAR<LeagueMain>();
+  LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
   showBoxOpen(false);
   OnClickMyRank();
   AprilFoolLuluImage->setActive(EventRecord::Instance()->GetAprilFoolEventLuluKind() == EventFoolsDay::LEAGUE);
-}
-
-// For the server, who asks has left the battle that it has begun, or whose result is still on its way.
-Sequence LeagueView::askForMain() {
-  co_await until([] { return !isBattleAskedFor() && !HttpAgent::awaited<LeagueEnd>(); });
-  if (GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW) co_return;
-  HttpAgent::TIME_CHECK_CLEAR<LeagueMain>();
-  LeagueMain::Request(whileAlive([this](const LeagueMain& reply) { UpdateLeaguMain(reply); }));
 }
 
 void LeagueView::showPage(const GameObject& page) {

@@ -69,7 +69,6 @@ class LeagueView : public engine::Component {
   void onEnabled() override;
 
  private:
-  engine::Sequence askForMain();
   void showPage(const GameObject& page);
   void showTop(const LeagueTable& table);
   void showStanding();

@@ -24,7 +24,6 @@
 #include "modes/war_island/defence/defence_buff_card_select.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
-#include "net/http_wating.h"
 #include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
@@ -230,10 +229,8 @@ void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   start(isWon ? defenceWin() : defenceDefeat());
 }
 
-bool DefencePlayController::awaitsReport() const { return isRoundHeld && !HttpWating::IsWaiting(); }
-
 bool DefencePlayController::delaysLeaving() {
-  if (!awaitsReport()) return isResultPending();
+  if (!isRoundHeld) return isResultPending();
   hub()->stageEvent->Done();
   return true;
 }
@@ -241,9 +238,9 @@ bool DefencePlayController::delaysLeaving() {
 // A round that is held counts, so its report comes first, without more talk.
 bool DefencePlayController::giveUp() {
   const bool isFirstRound = presentRound() <= run().startRound;
-  if (isOver || (isFirstRound && !awaitsReport())) return false;
+  if (isOver || (isFirstRound && !isRoundHeld)) return false;
   isGivenUp = true;
-  if (awaitsReport())
+  if (isRoundHeld)
     hub()->stageEvent->Done();
   else
     CheckGameEnd(true, true);
@@ -274,7 +271,7 @@ void DefencePlayController::commandPlayHeroScene(const commands::Ending& ending)
 }
 
 void DefencePlayController::abortDefence() {
-  if (std::exchange(resultSent_, true)) return;
+  if (hub()->ResultUIManager->object().active()) return;
   SetGameEnd();
   coPlayWave.stop();
   StageAIHandler::pauseAllAI();

@@ -51,7 +51,6 @@ std::string raiseFellowship(int kind) {
 }  // namespace
 
 void SummonInit::Succeed() {
-  ++answers;
   UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp);
   UserData::Instance()->UpdateData();  // the island's map shows the boss
 }
@@ -69,7 +68,7 @@ void SummonEnd::Succeed() {
   UserRecord& record = *UserRecord::Instance();
   record.SetTotalSummon(t_s, t_s_w, t_s_k, t_s_d);
   record.SetDailySummon(d_s, d_s_w);
-  if (SummonInit::answers == answersBefore) record.UpdateSummon(s_id, s_try, s_rank, s_hp);
+  record.UpdateSummon(s_id, s_try, s_rank, s_hp);
   record.UpdateFellowshipSummonExp(s_f_e);
   record.UpdateSummondRankFellowship(s_id, t_s_r);
   showNotices(0, 0, d_s, d_s_w);

@@ -10,7 +10,6 @@ struct SummonInit : ServerRequest<SummonInit> {
   std::string summon_hp;  // of the core and the parts, with a comma between
   FIELDS_WITH(HttpHandler, summon_id, summon_try, summon_rank, summon_hp)
 
-  static inline int answers = 0;
   static void Request(int rank, const Callback& callback) { Post({{"summon_rank", rank}}, callback); }
   void Succeed() override;
 };
@@ -37,9 +36,6 @@ struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
 
   static void Request(const Callback& callback);
   void Succeed() override;
-
- private:
-  int answersBefore = SummonInit::answers;  // another boss may be known by the time of a late reply
 };
 
 struct DefenceMain : Question<DefenceMain> {
