@@ -1,7 +1,6 @@
 #include "events/event_pages.h"
 
 #include "core/tables/lang.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
@@ -94,7 +93,6 @@ void WordEventManager::OnClickPointReward(int no) {
 }
 
 void WordEventManager::ExchangePoint(int no) {
-  IgnoreClicks::ON(*this, messageDelay);
   EventWordExchange::Request(no, whileAlive([this](const EventWordExchange& reply) {
                                if (reply.IsSucceed()) giftWasSent();
                              }));

@@ -208,7 +208,7 @@ void ResearchPanel::OnClickResearchStart() {
   ResearchReward::Request(researchScript->ID, whileAlive([this](const ResearchReward& reply) {
                             if (!reply.IsSucceed()) return refresh();
                             UpdateData();
-                            if (activeAndEnabled()) start(ShowResearchSucceed());
+                            start(ShowResearchSucceed());
                             if (const int step = researchScript->TutorialID)
                               TutorialManager::Instance()->start(goOnWithTutorial(step));
                           }));

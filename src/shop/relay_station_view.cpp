@@ -163,7 +163,6 @@ void RelayStationView::OnClickOpen() {
   PopupMessage::MSG({}, "", Lang::ERROR_MSG(int(Error::NotEnoughBalls)));
 }
 
-// A reply that comes after the player has left is credited all the same, but not shown.
 void RelayStationView::requestBall(void (RelayStationView::*answered)(const BallOpen&)) {
   BallOpen::Request(int(ballKind), whileAlive([this, answered](const BallOpen& reply) { (this->*answered)(reply); }));
 }

@@ -208,14 +208,3 @@ TEST_F(InventoryTest, AHeroSeesOnlyItsKindOfItemAndComesBackWithTheNewOne) {
   EXPECT_EQ(boxText(), "") << "the player has no other";
   EXPECT_EQ(textAt("WornStatus"), Lang::MSG("ITEM_NOTICE_EQUIP_EMPTY"));
 }
-
-TEST_F(InventoryTest, AnAnswerCountsThoughTheViewHasTurnedToBrowsing) {
-  enterLobby(mods({201}));
-  openFor(View::mod, ModView::BuildInitData(1, 0));
-  pressTwice("Tile 0");
-  PopupCombination::ResultActionMod();  // of a split whose reply was slow
-  go("YesButton");
-  EXPECT_EQ(HeroData::GET(1)->ModID[0], 201);
-  EXPECT_EQ(cellCount(), 0);
-  EXPECT_FALSE(isShown("EquipButton"));
-}

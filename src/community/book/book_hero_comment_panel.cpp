@@ -37,7 +37,7 @@ REGISTER(BookHeroCommentPanel)
 namespace {
 
 constexpr float lastTenth = 0.1f;                    // of the list, where the next page is asked for
-constexpr float scanTime = 1.2f, scanShield = 1;     // seconds
+constexpr float scanTime = 1.2f;                     // seconds
 constexpr int mostVotes = 999'999, mostLevel = 999;  // more is nobody's honest word
 
 Ids sorted(Ids ids) {
@@ -340,16 +340,16 @@ void BookHeroCommentPanel::strike(int seq) {
 void BookHeroCommentPanel::OnClickScan() {
   CloseToolTip();
   if (!beforeCommentData) return guide(Tutorial::GUIDE_IMPOSSIBLE_SCAN);
-  start(coScan(beforeCommentData));
+  start(coScan());
 }
 
-// Of the review that was selected at the press: the shield is gone before the scan is done.
-Sequence BookHeroCommentPanel::coScan(Comment comment) {
-  IgnoreClicks::ON(*this, scanShield);
+Sequence BookHeroCommentPanel::coScan() {
+  IgnoreClicks::ON(*this, scanTime);
   ScanMask->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
   co_await seconds(scanTime);
   ScanMask->setActive(false);
+  const Comment comment = beforeCommentData;
   if (!std::ranges::all_of(comment->builds, isOwn, &HeroInfo::id)) {
     PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::HeroNotOwned)));
     co_return;

@@ -81,7 +81,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void OnClickDeleteComment(const Comment& comment);
   void strike(int seq);
 
-  engine::Sequence coScan(Comment comment);
+  engine::Sequence coScan();
   void scanCame(const Comment& comment);
 
   std::vector<int> pageHeroes;         // one, or five with the lowest id first

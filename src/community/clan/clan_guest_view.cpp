@@ -119,27 +119,21 @@ void ClanGuestView::askForAnswer() {
                     }));
 }
 
-std::function<void()> ClanGuestView::reloading() {
-  return whileAlive([this] {
-    if (activeAndEnabled()) reload();
-  });
-}
-
 void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
-  const auto joined = [master = clan.master_nickname, show = reloading()](const ClanJoin& reply) {
+  const auto joined = whileAlive([this, master = clan.master_nickname](const ClanJoin& reply) {
     if (reply.IsSucceed()) joinResult(reply.visible, reply.name, master);
-    show();  // also when the clan is full by now, or gone
-  };
+    reload();  // also when the clan is full by now, or gone
+  });
   PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"),
                          clan.visible ? "" : Lang::MSG("ClanJoinRequire"), true,
                          [=] { ClanJoin::Request(clan.seq, joined); });
 }
 
 void ClanGuestView::onClickJoinCancel() {
-  const auto cancelled = [show = reloading()](const ClanJoinCancel& reply) {
+  const auto cancelled = whileAlive([this](const ClanJoinCancel& reply) {
     if (reply.IsSucceed()) ClanData::Instance()->endMembership();
-    show();
-  };
+    reload();
+  });
   PopupMessage::QUESTION({}, "", Lang::MSG("CancelClanJoin"), "", true, [=] { ClanJoinCancel::Request(cancelled); });
 }
 

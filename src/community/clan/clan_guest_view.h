@@ -43,7 +43,6 @@ class ClanGuestView : public engine::Component {
  private:
   void reload();
   void askForAnswer();
-  std::function<void()> reloading();
   void ListChangeHandler();
   void requestPage(std::int64_t behind);
   void addClanList(const ClanList& page);

@@ -71,14 +71,13 @@ void ClanInfoView::onCreated() {
 void ClanInfoView::InitAction(const std::string& data) {
   Page->setActive(false);
   ScrollViewContent->setVertical(1);
-  if (!data.empty() && !fromJson(data, initData)) reqClanIntroduce(selectedMemberName);
+  if (!data.empty() && !fromJson(data, initData)) reqClanIntroduce();
 }
 
-// The selection goes with whom the player is done with. Another one may have been chosen meanwhile, and stays.
-void ClanInfoView::reqClanIntroduce(const std::string& done) {
-  ClanIntroduce::Request(initData.clanname, whileAlive([this, done](const ClanIntroduce& reply) {
+void ClanInfoView::reqClanIntroduce() {
+  ClanIntroduce::Request(initData.clanname, whileAlive([this](const ClanIntroduce& reply) {
                            if (!reply.IsSucceed() || !reply.clan) return;
-                           if (selectedMemberName == done) selectedMemberName.clear();
+                           selectedMemberName.clear();
                            init(reply);
                          }));
 }
@@ -186,8 +185,8 @@ void ClanInfoView::setButton() {
 
 // Whoever has left or changed their mind since is still in the list.
 auto ClanInfoView::reloading() {
-  return whileAlive([this, done = selectedMemberName](const HttpHandler& reply) {
-    if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce(done);
+  return whileAlive([this](const HttpHandler& reply) {
+    if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce();
   });
 }
 

@@ -47,7 +47,7 @@ class ClanInfoView : public engine::Component {
   using MemberData = ClanIntroduce::MemberData;
 
   void InitAction(const std::string& data);
-  void reqClanIntroduce(const std::string& done = "");
+  void reqClanIntroduce();
   void init(const ClanIntroduce& reply);
   void updateOwnState() const;
   void onClickMember(const std::string& nickname);

@@ -136,20 +136,19 @@ void QuestionSendView::OnClickSubmit() {
   if (const char* const objection = objectionToForm()) return warn(objection);
   std::vector<std::string> images;
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) images.push_back(picture->path);
-  const auto leave = whileAlive([this] { sent(); });
   CustomerWrite::Request(Subject->text(), Contents->text(), QuestionSort(Sort->selected() - 1), Model->text(),
                          OS->text(), needsTime() ? GetRunTimeString() : "", images,
-                         [leave, thanks = isReview](const CustomerWrite& reply) {
+                         whileAlive([this](const CustomerWrite& reply) {
                            if (!reply.IsSucceed()) return;
-                           if (thanks) EventRecord::Instance()->reviewIsWritten();  // wherever its writer is by now
-                           leave();
-                         });
+                           if (isReview) EventRecord::Instance()->reviewIsWritten();
+                           sent();
+                         }));
 }
 
 void QuestionSendView::sent() {
   Submit->setInteractable(false);  // what has been taken isn't sent again while the form leaves
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) destroy(picture->object());
-  if (object().activeInTree()) OnClickButton();
+  OnClickButton();
 }
 
 void QuestionSendView::OnClickButton() { QuestionView::of(*this).popView(); }

@@ -65,19 +65,16 @@ void HeroDressPanel::OnClickCancel() {
 void HeroDressPanel::OnClickApply() {
   const int id = worn(*heroData);
   if (id == oldID || (id != 0 && !isOwned(id))) return;
-  const auto close = whileAlive([this] { OnClickCancel(); });
-  request(id, whileAlive([this, hero = heroData, id, close](bool succeeded) {
-            if (succeeded) changed(hero, id);
-            close();
-            if (shows(hero)) fillCells();  // the panel was opened anew meanwhile
+  request(id, whileAlive([this, id](bool succeeded) {
+            if (succeeded) changed(id);
+            OnClickCancel();
           }));
 }
 
-// The player may have gone on to another hero, or closed the panel.
-void HeroDressPanel::changed(const SharedRef<HeroData>& hero, int id) {
-  if (hero == heroData) oldID = id;
-  putOn(*hero, id);
-  repaintFaces(hero);
+void HeroDressPanel::changed(int id) {
+  oldID = id;
+  putOn(*heroData, id);
+  repaintFaces(heroData);
   HeroBook().ChangeSkinSlotColor();
   HeroBook().ChangeSpraySlotColor();
 }

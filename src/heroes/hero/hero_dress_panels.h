@@ -41,7 +41,7 @@ class HeroDressPanel : public HeroSubPanel {
   void leaveHero() override;
   void putOn(HeroData& hero, int id);
   void repaintFaces(const engine::SharedRef<HeroData>& hero) const;
-  void changed(const engine::SharedRef<HeroData>& hero, int id);
+  void changed(int id);
 
   int oldID = 0;    // what the hero really wears
   int shownID = 0;  // what its figure does

@@ -6,7 +6,6 @@
 
 #include "community/book/book_comment_register_popup.h"
 #include "community/book/book_view.h"
-#include "core/base/always_active.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
@@ -203,7 +202,7 @@ void HeroScanPanel::CloseToolTip() { ToolTip->setActive(false); }
 // Copying it.
 
 void HeroScanPanel::OnClickScanApply() {
-  if (!build() || equipping.running()) return;
+  if (!build()) return;
   const std::string nickname = plainText(scanData->nickname);
   const std::string question =
       format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
@@ -219,39 +218,32 @@ void HeroScanPanel::checkAndEquip(const ScanHeroData& wanted, const std::string&
     return;
   }
   if (!isPayable(newMods(wanted, hero))) return;
-  // It runs to its end also when the player leaves the screen.
-  const auto equip = whileAlive([this, wanted] { equipping = AlwaysActive::Run(EquipScanData(wanted)); });
+  const auto equip = whileAlive([this, wanted] { start(EquipScanData(wanted)); });
   if (!losesSomethingPrecious(wanted, hero)) return equip();
   PopupMessage::QUESTION({}, "", Lang::MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
                          Lang::MSG("SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true, equip);
 }
 
 Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
-  IgnoreClicks::ON(*this, 1);
+  IgnoreClicks::ON(*this, effectTime);
   ScanEffect->setActive(true);
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
-  const auto endEffect = whileAlive([this] { ScanEffect->setActive(false); });
-  const auto showEquipped = whileAlive([this] {
+  co_await seconds(effectTime);
+  ScanEffect->setActive(false);
+
+  const SharedRef<HeroData> hero = HeroData::GET(wanted.id);
+  const auto equipped = whileAlive([this, hero](const HeroEquipBuild& reply) {
+    if (reply.IsSucceed()) {
+      hero->Item = ItemScript::GET(reply.item_id);
+      std::ranges::copy(reply.mod_id, hero->ModID.begin());
+      hero->updateAbility();
+      AccountEvents::heroChanged(*hero);
+      PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
+    }
     OnClickCancel();
     OnChangeHeroData();
   });
-  co_await seconds(effectTime);
-  endEffect();
-
-  const SharedRef<HeroData> hero = HeroData::GET(wanted.id);
-  // Of a refusal the player has been told.
-  const auto isAnswered = std::make_shared<bool>(false);
-  HeroEquipBuild::Request(wanted.id, wanted.i, newMods(wanted, *hero), [hero, isAnswered](const HeroEquipBuild& reply) {
-    *isAnswered = true;
-    if (!reply.IsSucceed()) return;
-    hero->Item = ItemScript::GET(reply.item_id);
-    std::ranges::copy(reply.mod_id, hero->ModID.begin());
-    hero->updateAbility();
-    AccountEvents::heroChanged(*hero);
-    PopupMessage::MSG({}, "", Lang::MSG("SCAN_APPLY_OK"));
-  });
-  co_await until([isAnswered] { return *isAnswered; });
-  showEquipped();
+  HeroEquipBuild::Request(wanted.id, wanted.i, newMods(wanted, *hero), equipped);
 }
 
 // The player's review.

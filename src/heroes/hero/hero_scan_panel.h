@@ -54,5 +54,4 @@ class HeroScanPanel : public engine::Component {
   int selectHeroId = 0;
   int lineupKind = noLineup;
   std::optional<ScanData> scanData;
-  engine::SequenceHandle equipping;
 };

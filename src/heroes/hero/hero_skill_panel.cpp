@@ -68,18 +68,15 @@ void HeroSkillPanel::pick(Skill skill) {
 
 bool HeroSkillPanel::mayChoose() const { return heroData && heroData->IsOwn && heroData->Rank >= rankToChoose; }
 
-// The choice counts once the server has agreed, and for the hero who made it, whoever is shown by then.
 void HeroSkillPanel::OnClickChangeSkill() {
   if (!mayChoose()) return;
   const int choice = 1 - heroData->AdditionalSkillIndex;
-  const auto answered = [panel = Ref<HeroSkillPanel>(this), hero = heroData, choice](const HeroChangeSkill& reply) {
+  const auto answered = whileAlive([this, choice](const HeroChangeSkill& reply) {
     if (!reply.IsSucceed()) return;
-    hero->AdditionalSkillIndex = choice;
-    if (!panel || panel->heroData != hero) return;
-    panel->SetData(hero);
-    panel->UpdateData();
-    // The player may have turned to the overview, or plans an upgrade.
-    if (const Ref<HeroBookView> book = panel->object().getInParents<HeroBookView>()) book->refresh();
-  };
+    heroData->AdditionalSkillIndex = choice;
+    SetData(heroData);
+    UpdateData();
+    if (const Ref<HeroBookView> book = object().getInParents<HeroBookView>()) book->refresh();
+  });
   HeroChangeSkill::Request(heroData->ID(), choice, answered);
 }

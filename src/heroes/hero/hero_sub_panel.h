@@ -25,7 +25,7 @@ class HeroSubPanel : public AnimatedPanel {
 
  protected:
   HeroBookView& HeroBook() const;
-  // Whether a reply about that hero still finds it here.
+  // Whether the panel is open, and about that hero.
   bool shows(const engine::SharedRef<HeroData>& hero) const {
     return activeAndEnabled() && isOpen() && hero == heroData;
   }

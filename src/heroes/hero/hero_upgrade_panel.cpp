@@ -146,16 +146,12 @@ void HeroUpgradePanel::OnClickApply() {
 }
 
 void HeroUpgradePanel::upgrade() {
-  const auto upgraded = [this, hero = heroData, oldRank = heroData->Rank](bool) {
-    if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
-    // The viewer runs it, or its scraps would fly on once the panel is closed meanwhile.
-    Hero3DViewer& viewer = *HeroBook().HeroViewer;
-    viewer.start(viewer.ShowUpgradeSucceed(whileAlive([this, hero, oldRank] {
-      if (!shows(hero)) return;
+  const auto upgraded = [this, oldRank = heroData->Rank](bool) {
+    start(HeroBook().HeroViewer->ShowUpgradeSucceed([this, oldRank] {
       reset();
       showWhatIsLearnt(oldRank);
-      if (isFullyUpgraded(*hero)) Hide();
-    })));
+      if (isFullyUpgraded(*heroData)) Hide();
+    }));
   };
   heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
 }
@@ -168,8 +164,7 @@ void HeroUpgradePanel::showWhatIsLearnt(int oldRank) const {
 }
 
 void HeroUpgradePanel::overclock() {
-  const auto tried = [this, hero = heroData](bool succeeded) {
-    if (!shows(hero)) return Hero3DViewer::OnEndUpgradeEffectEvent(hero, true);
+  const auto tried = [this](bool succeeded) {
     Hero3DViewer& viewer = *HeroBook().HeroViewer;
     const auto ended = [this] { reset(); };
     start(succeeded ? viewer.ShowOverclockSucceed(ended) : viewer.ShowOverclockFailed(ended));

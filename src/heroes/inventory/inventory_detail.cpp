@@ -74,11 +74,9 @@ void InventoryDetail::ask(const Piece& piece, const std::string& question, std::
 }
 
 std::function<void(bool)> InventoryDetail::whenEquipped(std::function<void()> then) {
-  return whileAlive([this, hero = heroDataForEquip, then = std::move(then)](bool succeeded) {
-    if (!succeeded || !activeAndEnabled()) return;
+  return whileAlive([this, then = std::move(then)](bool succeeded) {
+    if (!succeeded) return;
     selectedAction();
-    // It may have turned to browsing behind the question, which leaves no hero.
-    if (!hero || hero != heroDataForEquip) return;
     then();
   });
 }

@@ -50,5 +50,5 @@ std::string ItemDetail::showHeroPage(bool shown) {
 void ItemDetail::OnClickEquip() {
   if (!canEquip(selected())) return;
   ask(selected(), Lang::MSG("ITEM_EQUIP_DESC1"),
-      [this, hero = heroDataForEquip, id = selectedId] { hero->RequestEquipItem(id, whenEquipped(returnToHero)); });
+      [this, id = selectedId] { heroDataForEquip->RequestEquipItem(id, whenEquipped(returnToHero)); });
 }

@@ -78,13 +78,10 @@ void ModDetail::EquipMod(const ModScript& mod) {
   redraw();
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
   ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),
-      [this, hero = heroDataForEquip, slot = equipIndex, id = mod.ID] {
-        hero->RequestEquipMod(slot, id, whenEquipped([this, slot] { equipped(slot); }));
-      });
+      [this, id = mod.ID] { heroDataForEquip->RequestEquipMod(equipIndex, id, whenEquipped([this] { equipped(); })); });
 }
 
-// The player may have chosen the next mod and its slot meanwhile.
-void ModDetail::equipped(int slot) {
+void ModDetail::equipped() {
   SoundManager::instance()->PlayUISound(SoundManager::mod_mount);
-  OnClickModSlot(equipIndex == slot ? nextEmptySlot(*heroDataForEquip, slot) : equipIndex);
+  OnClickModSlot(nextEmptySlot(*heroDataForEquip, equipIndex));
 }

@@ -30,7 +30,7 @@ class ModDetail : public InventoryDetail {
   void redraw() override;
 
   void showSlot(int slot) const;
-  void equipped(int slot);
+  void equipped();
 
   int equipIndex = 0;
 };

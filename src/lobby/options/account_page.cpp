@@ -6,7 +6,6 @@
 #include "core/base/logger.h"
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/prefer_no.h"
 #include "data/player/user_data.h"
@@ -180,7 +179,6 @@ void AccountPage::reset(const std::string& typed) const {
   if (typed != Lang::MSG("Reset")) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL")));
   if (ClanData::Instance()->state != ClanData::None)
     return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_FAIL")));
-  IgnoreClicks::ON(*this, 2);
   InitAccount::Request([type = loginType](const InitAccount& reply) {
     if (!reply.IsSucceed() || type == LogInHandler::NONE) return;
     guarded("deleting the account's files", RecordData::deleteFilesOfAccount);

@@ -164,7 +164,6 @@ void ClickSchoolPopupManager::rewarded(const ClickSchoolReward& reply) {
     isAllClearTutorial = true;
     TutorialManager::Instance()->start(queueAllClear());
   }
-  if (reply.click_school_id != clickSchoolScript->id || !object().active()) return refreshBoard();
   if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUISound(SoundManager::notice);
   showAll(rewardEffects, true);
   endStudy(effectTime);

@@ -5,7 +5,6 @@
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "core/ui/zq_color.h"
@@ -33,7 +32,7 @@ namespace {
 
 constexpr std::array hoursByButton{exploration::nearHours, exploration::farHours};
 constexpr std::array findsByButton{"HERO_WORK_EXPLORATION_NEAR_FINDS", "HERO_WORK_EXPLORATION_FAR_FINDS"};
-constexpr float collectingPause = 0.5f, noticeDelay = 2;  // seconds
+constexpr float noticeDelay = 2;  // seconds
 
 std::optional<int> slotOf(int hero) {
   for (int slot = 0; slot < HeroData::EXPLORATION_MAX; ++slot)
@@ -145,31 +144,29 @@ void HeroExplorationPanel::OnClickStopOKButton() {
   isBack(*slot) ? SetOnExploration() : send(HeroExplorationStart::callBack);
 }
 
-void HeroExplorationPanel::send(int distance) const {
-  HeroExplorationStart::Request(heroID, distance,
-                                [distance, hero = heroID, tell = UpdateEvent](const HeroExplorationStart& reply) {
+void HeroExplorationPanel::send(int distance) {
+  HeroExplorationStart::Request(heroID, distance, whileAlive([this, distance](const HeroExplorationStart& reply) {
                                   if (!reply.IsSucceed()) return;
                                   if (distance == HeroExplorationStart::callBack)
                                     vacate(reply.number - 1);
                                   else
                                     HeroData::SET_EXPLORATION(reply.number - 1, reply.exploration_hero,
                                                               reply.exploration_time, reply.exploration_hour);
-                                  AccountEvents::heroChanged(*HeroData::GET(hero));
-                                  tell(hero);
-                                });
+                                  AccountEvents::heroChanged(*HeroData::GET(heroID));
+                                  UpdateEvent(heroID);
+                                }));
 }
 
 void HeroExplorationPanel::OnClickRewardButton() {
   const std::optional<int> slot = slotOf(heroID);
   if (!slot || !isBack(*slot)) return;
-  IgnoreClicks::ON(*this, collectingPause);
-  HeroExplorationEnd::Request(*slot + 1, [=, hero = heroID, tell = UpdateEvent](const HeroExplorationEnd& reply) {
+  HeroExplorationEnd::Request(*slot + 1, whileAlive([this, slot](const HeroExplorationEnd& reply) {
     if (!reply.IsSucceed()) return;
     const PopupReward::Rewards cards = cardsOf(reply);
     vacate(*slot);
-    welcomeHome(hero, reply, cards);
+    welcomeHome(heroID, reply, cards);
     showFinds(cards);
-    AccountEvents::heroChanged(*HeroData::GET(hero));
-    tell(hero);
-  });
+    AccountEvents::heroChanged(*HeroData::GET(heroID));
+    UpdateEvent(heroID);
+  }));
 }

@@ -12,10 +12,9 @@ class HeroExplorationPanel : public engine::Component {
   enum EXPLORATION_PANEL_KIND { DEFAULT = 0, EXPLORATION_QUESTION = 1, ON = 2, CANCEL_QUESTION = 3, REWARD = 4 };
 
   void SetData(int hero_id);
-  void CheckGold() const;  // what can't be paid is red, and takes no press
-  // The hero has left or is at home again. It is told also when the panel has gone meanwhile.
-  std::function<void(int hero_id)> UpdateEvent;
-  std::function<void()> ReturnEvent;  // the countdown has run out
+  void CheckGold() const;                        // what can't be paid is red, and takes no press
+  std::function<void(int hero_id)> UpdateEvent;  // the hero has left or is at home again
+  std::function<void()> ReturnEvent;             // the countdown has run out
 
   void OnClickStartButton(int distance);
   void OnClickStartOKButton() { send(selectedDistance); }
@@ -38,7 +37,7 @@ class HeroExplorationPanel : public engine::Component {
   void SetDownPanel(EXPLORATION_PANEL_KIND kind) const;
   void SetOnExploration();
   engine::Sequence CheckSeconds(int slot);
-  void send(int distance) const;
+  void send(int distance);
 
   int heroID = 0;
   int selectedDistance = 0;

@@ -120,10 +120,8 @@ Sequence WorldExplorationInfo::fadeOut(int heroId) {
   SetDesc();
 }
 
-// The window may have been closed, or opened anew, since the server was asked.
 void WorldExplorationInfo::UpdatePanel(int heroId) {
   if (UpdateWorldViewEffect) UpdateWorldViewEffect();
-  if (!activeAndEnabled()) return;
   herolist->UpdateHeroFace();
   SetDesc();
   for (const auto& [hero, panel] : panelLists) panel->CheckGold();

@@ -164,14 +164,7 @@ void WorldStageInfo::OnClickDowngrade() { changeLevel<StageDowngrade>(DowngradeB
 template <class Request>
 void WorldStageInfo::changeLevel(const Ref<Button>& button) {
   if (!script || !button->object().active() || !UserData::Instance()->IsCompletedStage(script->ID)) return;
-  DowngradeButton->setInteractable(false);
-  UpgradeButton->setInteractable(false);
-  Request::Request(script->ID, whileAlive([this, stage = script->ID](const Request&) {
-                     if (script->ID == stage)
-                       SelectStage(script);
-                     else
-                       OnChangeInfo(stage);
-                   }));
+  Request::Request(script->ID, whileAlive([this](const Request&) { SelectStage(script); }));
 }
 
 // The ranking.
