@@ -45,6 +45,7 @@ void ScreenTest::openLobby() {
 }
 
 void ScreenTest::go(const std::string& button, float seconds) {
+  app->runUntil([] { return !findFirst<HttpAgent>(); }, 1);  // or the press would be lost
   ASSERT_EQ(press(button), "") << button;
   wait(seconds);
 }
