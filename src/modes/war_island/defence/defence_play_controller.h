@@ -43,7 +43,6 @@ class DefencePlayController : public WarIslandPlayController {
 
  private:
   int presentRound() const;
-  bool awaitsReport() const;  // a round that is held; nobody has to wait for a slow server
   engine::Sequence beginRound();
   engine::Sequence waitWaveEnd(float waveTime) const;
   engine::Sequence finishRound();
