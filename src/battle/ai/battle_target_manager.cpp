@@ -30,22 +30,19 @@ bool isBlue(const GameObject& unit) {
 bool isFallen(const GameObject& unit) { return StageAIHandler::of(unit)->status->isDie(); }
 
 void addActive(bool blue, bool isIncludeSummon, Units& found) {
-  const Ref<StageUnitController> units = battle::units();
-  if (!units) return;
-  blue ? units->GetBlueTeam(isIncludeSummon, found) : units->GetRedTeam(isIncludeSummon, found);
+  const StageUnitController& units = *battle::units();
+  blue ? units.GetBlueTeam(isIncludeSummon, found) : units.GetRedTeam(isIncludeSummon, found);
 }
 
 void addLiving(bool blue, Units& found) {
-  const Ref<StageUnitController> units = battle::units();
-  if (!units) return;
-  blue ? units->GetBlueTeamPassiveTarget(false, found) : units->GetRedTeamPassiveTarget(false, found);
+  const StageUnitController& units = *battle::units();
+  blue ? units.GetBlueTeamPassiveTarget(false, found) : units.GetRedTeamPassiveTarget(false, found);
 }
 
 void addTargets(bool blue, const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) {
-  const Ref<StageUnitController> units = battle::units();
-  if (!units) return;
-  blue ? units->GetBlueTeamTarget(attacker, isIncludeSummon, isIncludeHide, found)
-       : units->GetRedTeamTarget(attacker, isIncludeSummon, isIncludeHide, found);
+  const StageUnitController& units = *battle::units();
+  blue ? units.GetBlueTeamTarget(attacker, isIncludeSummon, isIncludeHide, found)
+       : units.GetRedTeamTarget(attacker, isIncludeSummon, isIncludeHide, found);
 }
 
 // Of the red team only those count who have entered the fight.
@@ -111,10 +108,8 @@ void BattleTargetManager::getEnemyTeam(const GameObject& unit, Units& found) con
 }
 
 int BattleTargetManager::getEnemyTeamCount(const GameObject& unit) const {
-  Units enemies;
-  getEnemyTeam(unit, enemies);
   return int(std::ranges::count_if(
-      enemies, [](const GameObject& enemy) { return !StageAIHandler::of(enemy)->status->isEnd(); }));
+      enemiesOf(unit), [](const GameObject& enemy) { return !StageAIHandler::of(enemy)->status->isEnd(); }));
 }
 
 bool BattleTargetManager::isEnemy(const GameObject& attacker, const GameObject& defender) {
@@ -162,7 +157,7 @@ void BattleTargetManager::getPassiveTargetList(const GameObject& unit, HeroSkill
   using enum HeroSkill::TARGET;
   const bool blue = isBlue(unit);
   switch (kind) {
-    case ENEMY: return blue && battle::units() ? battle::units()->getNextMobs(found) : addLiving(true, found);
+    case ENEMY: return blue ? battle::units()->getNextMobs(found) : addLiving(true, found);
     case SELF: return found.push_back(unit);
     case TEAM:
       addLiving(blue, found);
@@ -229,4 +224,16 @@ float BattleTargetManager::ContAngle(Vec3 fwd, Vec3 targetDir) {
   const float angle = angleBetween(fwd, targetDir);
   const bool isLeft = engine::dot(engine::cross(fwd, targetDir), axis::up) < 0;
   return isLeft && angle > 0.0001f ? 360 - angle : angle;
+}
+
+Units teamOf(const GameObject& unit) {
+  Units team;
+  if (battle::targets()) battle::targets()->getOurTeam(unit, team);
+  return team;
+}
+
+Units enemiesOf(const GameObject& unit) {
+  Units enemies;
+  if (battle::targets()) battle::targets()->getEnemyTeam(unit, enemies);
+  return enemies;
 }

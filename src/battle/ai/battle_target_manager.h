@@ -45,3 +45,7 @@ class BattleTargetManager : public engine::Component {
   static bool isCircleRange(const GameObject& unit, const GameObject& other, float radius);
   static float ContAngle(engine::Vec3 fwd, engine::Vec3 targetDir);  // clockwise, from 0 to below 360 degrees
 };
+
+// getOurTeam and getEnemyTeam as lists of their own. Empty outside a battle, as in the show room.
+Units teamOf(const GameObject& unit);
+Units enemiesOf(const GameObject& unit);

@@ -80,7 +80,6 @@ Sequence showMiss(GameObject unit) {
 
 void StageAIHandler::startAllAI() {
   const Ref<StagePlayController> play = battle::play();
-  if (!play) return;
   play->isEvent = false;
   play->isEventEnd = true;
   startAllAINextEvent();
@@ -89,7 +88,6 @@ void StageAIHandler::startAllAI() {
 
 void StageAIHandler::startAllAINextEvent() {
   const Ref<StagePlayController> play = battle::play();
-  if (!play) return;
   play->resumeBuffTimer();
   if (!battleMode().isDuel) MoveMobs();
   play->StartHeroAI();
@@ -98,7 +96,6 @@ void StageAIHandler::startAllAINextEvent() {
 
 void StageAIHandler::MoveMobs() {
   const Ref<StagePlayController> play = battle::play();
-  if (!play) return;
   Units mobs;
   play->MoveMobsStartAI(battle::units()->getInvisibleMobs(mobs, false));
 
@@ -226,9 +223,7 @@ void StageAIHandler::StartMobItem() {
     const GameObject shown = copy(effect, Place{object().position()});
     if (const Ref<FxEffect> fx = shown->get<FxEffect>(); fx && fx->_totalTime != 0) destroyAfter(shown, fx->_totalTime);
   }
-  Units enemies;
-  battle::targets()->getEnemyTeam(object(), enemies);
-  forEach(enemies, [](StageAIHandler& ai) { ai.retargeting(); });
+  forEach(enemiesOf(object()), [](StageAIHandler& ai) { ai.retargeting(); });
 }
 
 // ---- Skills by the clock, and exits

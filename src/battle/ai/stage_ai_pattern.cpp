@@ -75,9 +75,8 @@ void keepOneNearby(const GameObject& chooser, const Units& candidates, Units& re
 }
 
 void keepTargetsOfFriends(const GameObject& chooser, const Units& candidates, Units& result) {
-  Units friends, attacked;
-  battle::targets()->getOurTeam(chooser, friends);
-  for (const GameObject& each : friends)
+  Units attacked;
+  for (const GameObject& each : teamOf(chooser))
     if (const GameObject& target = StageAIHandler::of(each)->target; target && each != chooser)
       attacked.push_back(target);
   std::ranges::sort(attacked, {}, &GameObject::slot);

@@ -143,9 +143,7 @@ void SuperMonsterController::SetSpecialPartCollider(bool isSkillStart) {
 }
 
 void SuperMonsterController::Retargeting() const {
-  Units enemies;
-  battle::targets()->getEnemyTeam(object(), enemies);
-  for (const GameObject& enemy : enemies) StageAIHandler::of(enemy)->retargeting();
+  for (const GameObject& enemy : enemiesOf(object())) StageAIHandler::of(enemy)->retargeting();
 }
 
 template <class Add>

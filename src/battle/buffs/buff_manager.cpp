@@ -5,7 +5,6 @@
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/condition_buff_manager.h"
-#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/current_battle.h"
 #include "engine/scene/scene_object.h"

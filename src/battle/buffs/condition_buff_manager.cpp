@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "battle/ai/battle_target_manager.h"
-#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"

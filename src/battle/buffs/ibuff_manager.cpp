@@ -1,9 +1,9 @@
 #include "battle/buffs/ibuff_manager.h"
 
+#include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/buff_manager.h"
 #include "battle/buffs/condition_buff_manager.h"
-#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/buffs/summon_buff.h"
 #include "battle/commands/movement_commands.h"

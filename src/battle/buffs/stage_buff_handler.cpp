@@ -3,9 +3,9 @@
 
 #include <algorithm>
 
+#include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
-#include "battle/buffs/sides.h"
 #include "battle/commands/movement_commands.h"
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"

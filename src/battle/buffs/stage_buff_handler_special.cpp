@@ -2,8 +2,8 @@
 // uses, its row's Value2, and leaves the unit with the last.
 #include <algorithm>
 
+#include "battle/ai/battle_target_manager.h"
 #include "battle/buffs/buff_text_manager.h"
-#include "battle/buffs/sides.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"

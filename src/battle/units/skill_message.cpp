@@ -121,13 +121,12 @@ bool SkillMessage::isJoinSkillOK(const GameObject& unit, const Units& targets) {
 
 void SkillMessage::addJoinSkillToTeam(const GameObject& caster, bool isFix) {
   const StageAIHandler* ai = StageAIHandler::of(caster);
-  if (!ai || !battle::targets() || !skillOf(*ai, isFix).IsEnemyTarget()) return;
+  if (!ai || !skillOf(*ai, isFix).IsEnemyTarget()) return;
   const Unit::RACE race = ai->unit->race;
-  Units friends, targets;
-  battle::targets()->getOurTeam(caster, friends);
+  Units targets;
   ai->getSkillTarget(skillOf(*ai, isFix), targets, false);
 
-  for (const GameObject& each : friends) {
+  for (const GameObject& each : teamOf(caster)) {
     const StageAIHandler* other = StageAIHandler::of(each);
     if (!other || each == caster) continue;
     const bool withFixed = skillOf(*other, true).isJoinSkillAdd(race);

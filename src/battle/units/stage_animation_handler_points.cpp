@@ -81,10 +81,7 @@ void StageAnimationHandler::removeGetCountFirstEnemy() {
 }
 
 void StageAnimationHandler::CheckBuffGetCountEnemy() {
-  if (!resourcemanager) return;
-  Units enemies;
-  resourcemanager->targetmanager->getEnemyTeam(object(), enemies);
-  for (const Actor& enemy : enemies)
+  for (const Actor& enemy : enemiesOf(object()))
     if (const StageAIHandler* ai = StageAIHandler::of(enemy); ai && ai->buffHandler)
       ai->buffHandler->CheckGetCountEnemy();
 }
