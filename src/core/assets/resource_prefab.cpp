@@ -1,3 +1,19 @@
-#include "core/assets/resource_prefab.h"
+#include <vector>
+
+#include "engine/data/pictures.h"
+#include "engine/scene/component.h"
+
+using namespace engine;
+
+// A few pictures that a scene supplies to its screens.
+class ResourcePrefab : public Component {
+  COMPONENT(ResourcePrefab, Component)
+
+  Ref<Sprite> noTendencyImage;
+  Ref<Sprite> noHeroImage;
+  std::vector<Ref<Sprite>> raceImages;
+  std::vector<Ref<Sprite>> raceBackImages;
+  FIELDS(noTendencyImage, noHeroImage, raceImages, raceBackImages)
+};
 
 REGISTER(ResourcePrefab)

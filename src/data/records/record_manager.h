@@ -3,7 +3,8 @@
 #pragma once
 
 #include "core/base/singleton.h"
-#include "data/records/record_data_analysis.h"
+#include "data/player/hero_info.h"
+#include "data/records/record_data_by_key.h"
 #include "data/records/record_data_event.h"
 #include "data/records/record_data_get_info.h"
 #include "data/records/record_data_marks.h"
@@ -11,6 +12,19 @@
 #include "data/records/record_data_scan_info.h"
 
 class AddResourceData;
+
+// The heroes of the league's opponents, as the player had them analysed, by name.
+struct AnalysisData {
+  std::string nickname;
+  engine::Date date;
+  std::vector<HeroInfo> hero_info;
+  FIELDS(nickname, date, hero_info)
+};
+
+class RecordDataAnalysis : public RecordDataByKey<AnalysisData, &AnalysisData::nickname> {
+ public:
+  RecordDataAnalysis() : RecordDataByKey(Analysis) {}
+};
 
 class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   COMPONENT(RecordManager, Singleton<RecordManager>)

@@ -1,12 +1,19 @@
 #include "core/ui/widgets/hold_to_repeat.h"
 
-#include "core/ui/widgets/press_setting_count_button.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 
 using namespace engine;
 
 REGISTER(HoldToRepeat)
+
+Sequence PressSettingCountButton::TouchStart(std::function<void()> action) {
+  action();
+  for (float delay = touchDelay;; delay = touchActionDelay) {
+    co_await seconds(delay);
+    action();
+  }
+}
 
 void HoldToRepeat::onPointerDown(const PointerEvent&) {
   stop();

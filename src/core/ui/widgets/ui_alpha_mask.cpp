@@ -1,10 +1,27 @@
-#include "core/ui/widgets/ui_alpha_mask.h"
+#include <memory>
 
 #include "engine/draw/painter.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/element.h"
 #include "engine/ui/image.h"
+#include "engine/view/material.h"
 
 using namespace engine;
+
+// Lets the picture beside it show only within a rectangle of the screen, which it writes into the picture's material.
+class UIAlphaMask : public Element {
+  COMPONENT(UIAlphaMask, Element)
+
+  static constexpr float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
+  float left = 0, top = 0, rect_width = 100, rect_height = 100;  // from the upper left of a screen of that size
+  FIELDS(left, top, rect_width, rect_height)
+
+  void onStarted() override;
+  void prepare(Painter& painter) const override;
+
+ private:
+  std::unique_ptr<Material> material;  // its own, for others may share the picture's
+};
 
 REGISTER(UIAlphaMask)
 

@@ -1,12 +1,29 @@
-#include "modes/war_island/conquest/party_phrases.h"
-
 #include "community/chat/chatting_popup_manager.h"
+#include "core/base/game_object.h"
 #include "data/tables/macro_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 
 using namespace engine;
+
+// The phrases that can be called to one's friends from a conquest's battle. The list drops down from the battle menu's
+// speech bubble, and leads on to the world chat.
+class PartyPhrases : public Component {
+  COMPONENT(PartyPhrases, Component)
+
+  GameObject Phrase;  // what the others are copied from
+  GameObject WorldChat;
+  FIELDS(Phrase, WorldChat)
+
+  void OnClickWorldChat();
+  OPERATIONS(OnClickWorldChat)
+
+  void onCreated() override;
+
+ private:
+  void say(int id);
+};
 
 REGISTER(PartyPhrases)
 
