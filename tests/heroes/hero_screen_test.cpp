@@ -60,8 +60,6 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_NE(press("SkillButton"), "");
   go("Content/maren");
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7") << "the hero is shown anew, the plan stands";
-  AccountEvents::equipped(maren());  // by a reply that comes late
-  EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
   go("TechUp");
   EXPECT_TRUE(isShown("AbilityPanel"));
   look("plan");

@@ -18,8 +18,6 @@ inline engine::Event<RecordTypes::Place, const AddResourceData&, const std::stri
 inline engine::Event<const HeroData&, int, int> overclocked;
 inline engine::Event<> overclockFailed;
 
-// For screens that the player has gone back to before the reply came.
-inline engine::Event<const HeroData&> equipped;     // with a mod or an item
 inline engine::Event<const HeroData&> heroChanged;  // its levels, its item, its skin, or whether it is away
 inline engine::Event<> lineupChanged;               // its heroes or their chain attack
 

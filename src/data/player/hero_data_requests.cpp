@@ -62,7 +62,6 @@ void HeroData::Replied(const HeroOverclock& reply, const Result& result) {
 void HeroData::Replied(const ModEquip& reply, const Result& result) {
   if (reply.IsSucceed()) {
     ModID.at(std::size_t(reply.mod_index)) = reply.mod_id;
-    AccountEvents::equipped(*this);
   }
   result(reply.IsSucceed());
 }
@@ -71,7 +70,6 @@ void HeroData::Replied(const ItemEquip& reply, const Result& result) {
   if (reply.IsSucceed()) {
     Item = ItemScript::GET(reply.item_id);
     updateAbility();
-    AccountEvents::equipped(*this);
     AccountEvents::heroChanged(*this);
   }
   result(reply.IsSucceed());

@@ -8,8 +8,6 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/tab_bar.h"
 #include "core/ui/zq_color.h"
-#include "data/player/account_events.h"
-#include "data/player/follow_account.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -78,8 +76,6 @@ void PopupCombination::onCreated() {
   listen(PopupCombinationSourceData::OnClickRemoveAction, &PopupCombination::onClickRemove);
   listen(PopupCombinationSourceData::OnClickAllAction, &PopupCombination::onClickAll);
   listen(PopupCombinationItem::OnclickAction, &PopupCombination::OnClickDestinationCombinationItem);
-  followAccount(*this, &PopupCombination::ownedChanged);
-  listen(AccountEvents::equipped, &PopupCombination::equipped);
 }
 
 void PopupCombination::onEnabled() {
@@ -124,12 +120,6 @@ void PopupCombination::initDivision(DivisionKind division) {
                             [this](PopupCombinationSourceData& cell, const int& row) { cell.SetData(picking, row); });
   SourceScrollRect->show(0);
   showPick();
-}
-
-// What was asked for elsewhere may come only now. What the player has picked stays.
-void PopupCombination::ownedChanged() {
-  const bool isBusy = SourceMask->active() || ResultPanel->object().active();
-  if (activeAndEnabled() && !isBusy && !picking.hasPicked()) initDivision(picking.division());
 }
 
 void PopupCombination::OnClickResultOK() {

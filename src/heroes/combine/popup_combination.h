@@ -54,8 +54,6 @@ class PopupCombination : public engine::Component {
   void deactive() { object().setActive(false); }
   void showDivision(DivisionKind division);
   void initDivision(DivisionKind division);
-  void ownedChanged();
-  void equipped(const HeroData&) { ownedChanged(); }
 
   void onClickAdd(int row);
   void onClickRemove(int row);

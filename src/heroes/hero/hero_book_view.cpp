@@ -69,7 +69,6 @@ void HeroBookView::onCreated() {
   listen(HeroListForPanel::OnChangeLineupEvent, &HeroBookView::lineupChanged);
   listen(HeroScanPanel::OnChangeHeroData, &HeroBookView::refreshWithModel);
   listen(Hero3DViewer::OnEndUpgradeEffectEvent, &HeroBookView::upgradeEnded);
-  listen(AccountEvents::equipped, &HeroBookView::equipped);
   AbilityTitles->setText(StageUnitScript::GET_BASIC_ABILITY_TITLES());
   for (int slot = 0; const GameObject& lock : ModLocks)
     lock->getInChildren<Text>()->setText(format(Lang::MSG("HERO_MOD_CONDITION"), slot++ * REQ_MOD_TECH));
@@ -121,10 +120,6 @@ void HeroBookView::upgradeEnded(const SharedRef<HeroData>& hero, bool succeed) {
   if (!succeed || hero != LastUpdateHeroData) return;
   refresh();
   setScanPanel();
-}
-
-void HeroBookView::equipped(const HeroData& hero) {
-  if (&hero == LastUpdateHeroData.get()) refreshWithModel();
 }
 
 // What is shown of the hero.

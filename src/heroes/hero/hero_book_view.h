@@ -95,7 +95,6 @@ class HeroBookView : public engine::Component {
   void heroSelected(const engine::Ref<HeroFace>& face);
   void lineupChanged(int) { setScanPanel(); }
   void upgradeEnded(const engine::SharedRef<HeroData>& hero, bool succeed);
-  void equipped(const HeroData& hero);
   void openSubPanel(const engine::Ref<HeroSubPanel>& panel);
 
   void refreshWithModel();

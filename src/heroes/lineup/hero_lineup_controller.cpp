@@ -72,7 +72,6 @@ void showRanking(RankingPopupManager::RANKING_KIND kind) {
 void HeroLineupController::onCreated() {
   StartButtonText->setText(Lang::MSG("START"));
   listen(AccountEvents::lineupChanged, &HeroLineupController::showLineup);
-  listen(AccountEvents::heroChanged, &HeroLineupController::heroChanged);
 }
 
 void HeroLineupController::onEnabled() {

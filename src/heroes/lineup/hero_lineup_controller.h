@@ -61,7 +61,6 @@ class HeroLineupController : public engine::Component {
  private:
   bool isButtonInteractable() const;
   void showLineup();
-  void heroChanged(const HeroData&) { showLineup(); }
   void showCount();
   void showEnemies(const FaceKeys& keys);
   void showLinkUnit(int unit_id);

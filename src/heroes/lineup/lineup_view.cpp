@@ -60,7 +60,6 @@ void LineupView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(HeroListForPanel::OnChangeSelectedHeroEvent, &LineupView::OnChangeSelectedHeroEvent);
   listen(HeroListForPanel::OnDoubleClickHeroEvent, &LineupView::OnDoubleClickHeroEvent);
-  listen(AccountEvents::heroChanged, &LineupView::heroChanged);
   listen(AccountEvents::lineupChanged, &LineupView::lineupChanged);
 }
 
@@ -91,20 +90,12 @@ void LineupView::fillPanel() {
       [this](const std::string& notice) { SetNoticeText(notice); });
 }
 
-// These were asked for elsewhere, or before the player went and came back.
 void LineupView::lineupChanged() {
   if (!activeAndEnabled()) return;
   fillPanel();
   SetNoticeText("");
   if (chainAttackController->object().active()) OpenChainAttackSetting();
 }
-void LineupView::heroChanged(const HeroData& hero) {
-  if (!activeAndEnabled()) return;
-  fillPanel();
-  HeroList->UpdateHeroFace();
-  if (HeroViewer->LastUpdateHeroData.get() == &hero) HeroViewer->SetData(nullptr);
-}
-
 void LineupView::SetNoticeText(const std::string& notice) {
   const std::string said = notice.empty() ? restingIn(lineupKind) : notice;
   if (!said.empty()) return chainAttackController->SetNoticeTextForFormation(said);

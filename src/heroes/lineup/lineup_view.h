@@ -48,7 +48,6 @@ class LineupView : public engine::Component {
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();
   void lineupChanged();
-  void heroChanged(const HeroData& hero);
   engine::SharedRef<HeroData> heroInSlot() const;  // of the selected one
 
   LineupManager::KIND lineupKind = LineupManager::WORLD;
