@@ -6,12 +6,10 @@
 #include <stdexcept>
 #include <string>
 
-#include "app/standstill.h"
 #include "app/start/game_start_manager.h"
 #include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
-#include "engine/app/frame_watch.h"
 #include "engine/app/notice.h"
 #include "engine/base/files.h"
 #include "engine/base/folder_lock.h"
@@ -20,7 +18,6 @@
 #include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
 #include "engine/device/device.h"
-#include "engine/device/memory_limit.h"
 #include "engine/net/server_key.h"
 #include "engine/scene/world.h"
 #include "net/known_servers.h"
@@ -37,7 +34,6 @@ struct Options {
   AppOptions app{.mode = RunMode::Window, .title = "Spilled Ink"};
   std::string scene;
   std::optional<int> serverPort;
-  std::string notice;  // is shown in place of all else
 };
 
 int portIn(const std::string& text) {
@@ -67,8 +63,6 @@ Options read(int count, char** arguments) {
       deployment().developerLogin = true;
     } else if (name == "--scene") {
       options.scene = value();
-    } else if (name == "--notice") {  // for standstill::startAnew alone
-      options.notice = value();
     } else {
       throw std::runtime_error("There is no option " + name + "; ./run --help names them.");
     }
@@ -119,7 +113,6 @@ int serve(int port) {
 }
 
 int play(const Options& options) {
-  memory_limit::begin();
   // Two programs on the same files would overwrite each other's progress.
   const FolderLock data(folders().data);
   device();  // a new one's id is on the disk before anybody plays
@@ -134,14 +127,12 @@ int play(const Options& options) {
     own.emplace(folders().offered);
   }
   App app(options.app);
-  frame_watch::begin(standstill::startAnew);
   if (!options.scene.empty()) {
     addContentFolders();
     editedContent = folders().content;
   }
   if (!loadScene(options.scene.empty() ? "GameStart" : options.scene)) return 1;  // the log says why
   app.run();
-  ::alarm(3);  // nobody waits longer for what other threads still draw or decode
   return 0;
 }
 
@@ -162,7 +153,6 @@ int main(int count, char** arguments) {
   umask(077);  // accounts, keys and settings are for the owner alone
   try {
     const Options options = read(count, arguments);
-    if (!options.notice.empty()) return standstill::tell(options.app.title, options.notice), 1;
     if (options.serverPort) return serve(*options.serverPort);
     return playOrTellWhyNot(options);
   } catch (const std::exception& problem) {

@@ -153,7 +153,7 @@ struct LayeredCard : Renderer {
   void onStarted() override {
     material().textures = {{"_Tex1", back}, {"_Tex2", middle}, {"_Mask1", front}};
     for (const auto& [name, texture] : material().textures) {
-      pictures.push_back(CardPicture::of(texture->bitmap(), texture->name));
+      pictures.push_back(CardPicture::of(texture->bitmap()));
       material().tilings[name] = {0, 0, 3, 1};
     }
   }

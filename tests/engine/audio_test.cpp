@@ -8,9 +8,9 @@
 #include "engine/audio/audio_source.h"
 #include "engine/audio/decode_ahead.h"
 #include "engine/audio/sound_device.h"
+#include "engine/audio/sound_file.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
-#include "engine/opener/opener.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 
@@ -179,7 +179,7 @@ TEST(SoundClip, KeepsItsSpeedAtAnyRate) {
   const std::string quicker = oggAt(samplesPerSecond * 3 / 2, music());
   const float length = SoundClip::read(music(), "music")->length;
   EXPECT_NEAR(SoundClip::read(quicker, "quicker")->length, length * 2 / 3, 1e-3);
-  const std::vector<std::int16_t> samples = opener::openSound(music()), fewer = opener::openSound(quicker);
+  const std::vector<std::int16_t> samples = readSound(music()), fewer = readSound(quicker);
   EXPECT_NEAR(double(samples.size()), double(length) * 2 * samplesPerSecond, 2);
   EXPECT_NEAR(double(fewer.size()) / double(samples.size()), 2. / 3, 1e-3);
 }
@@ -283,9 +283,11 @@ TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
   LogLines log;
   {
     SoundDevice device;
-    source->setClip(second.get());
+    const std::unique_ptr<SoundClip> clip = SoundClip::read(music(), "music");
+    source->setClip(clip.get());
     source->play();
     source->play();
+    clip->sound->decoded.wait(false);
   }
   EXPECT_TRUE(source->isPlaying());
   tellOtherThreadsLines();

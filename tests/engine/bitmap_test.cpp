@@ -1,9 +1,7 @@
 #include "engine/draw/bitmap.h"
 
 #include "engine/base/log.h"
-#include "engine/data/pictures.h"
 #include "engine/draw/dye.h"
-#include "one_input.h"
 
 #include <gtest/gtest.h>
 
@@ -58,24 +56,6 @@ TEST(Bitmap, BadBytesGiveNoneAndOneLine) {
   for (const std::string_view bytes : {std::string_view(), std::string_view("no picture"), std::string_view(cut)})
     EXPECT_FALSE(decodePicture(bytes, "hero/oda"));
   EXPECT_EQ(lines, 3);
-  removeLogListener(id);
-}
-
-TEST(Bitmap, WhatIsTooLargeIsNeverDecoded) {
-  std::string png = encodePng(Bitmap(40, 40, red));
-  png.replace(16, 8, std::string("\0\0\xB7\x98\0\0\xB7\x98", 8));  // 47,000 a side
-  const std::string svg = R"(<svg width="47000" height="47000"></svg>)";
-  const std::string wide = R"(<svg width="200000" height="5"><rect width="200000" height="5"/></svg>)";
-  const std::string flat = R"(<svg width="7900000" height="0.5"><rect width="7900000" height="1"/></svg>)";
-  std::string told;
-  const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) { told = text; });
-  for (const std::string& bytes : {png, svg, "<?xml version=\"1.0\"?>" + svg, wide, flat}) {
-    const OneInput limit(bytes);
-    EXPECT_FALSE(decodePicture(bytes, "poster"));
-    EXPECT_EQ(std::exchange(told, ""), "picture poster can't be read: it is too large");
-    EXPECT_FALSE(Sprite::read(bytes, "poster"));
-    EXPECT_EQ(std::exchange(told, ""), "picture poster can't be read: it is too large");
-  }
   removeLogListener(id);
 }
 

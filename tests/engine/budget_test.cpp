@@ -1,21 +1,16 @@
 // What comes from outside has its limits, and what we ship stays far below them.
 #include "engine/base/budget.h"
 
-#include <SDL2/SDL.h>
-
 #include <filesystem>
 
 #include "battle/loading/map_json_manager.h"
 #include "core/base/compress_util.h"
-#include "engine/audio/sound_clip.h"
-#include "engine/audio/sound_file.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/data/json_value.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
-#include "engine/draw/picture_file.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 #include "one_input.h"
@@ -81,20 +76,11 @@ struct BudgetTest : OnlineTest {
     for (const Ref<Text>& text : object.getAllInChildren<Text>())
       shares.add("letters", text->fontSize(), budget::letters, name);
   }
-  double secondsOfSounds = 0;
 
   void addFile(const std::string& name, const std::string& bytes) {
-    shares.add("one_file", double(bytes.size()), double(budget::file), name);
     if (name.ends_with(".csv")) {
       shares.add("table", double(bytes.size()), double(budget::table), name);
       shares.add("rows", double(std::ranges::count(bytes, '\n')), double(budget::rows), name);
-    } else if (name.ends_with(".svg")) {
-      const Vec2 size = PictureForm(bytes, pixelsPerUnit).size;
-      shares.add("pixels", size.x * size.y, budget::pixels, name);
-      shares.add("side", std::max(size.x, size.y), budget::side, name);
-    } else if (name.ends_with(".ogg")) {
-      shares.add("sound", lengthOfSound(bytes), budget::soundSeconds, name);
-      secondsOfSounds += lengthOfSound(bytes);
     } else if (name.ends_with(".template") || name.ends_with(".scene") || name.ends_with(".json")) {
       addJson(bytes, name);
       if (name.starts_with("map/"))
@@ -112,15 +98,11 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
       const std::string bytes = *package->assets().bytes(name);
       size += double(bytes.size());
       addFile(name, bytes);
-      const std::string path = name.substr(0, name.rfind('.'));
-      if (name.ends_with(".svg")) package->assets().load<Sprite>(path)->cutout();
-      if (name.ends_with(".template")) addLetters(*package->assets().load<Template>(path)->object, name);
+      if (name.ends_with(".template"))
+        addLetters(*package->assets().load<Template>(name.substr(0, name.rfind('.')))->object, name);
     }
     shares.add("package", size, double(budget::package), package->name());
-    shares.add("files", double(package->assets().names().size()), double(budget::filesOfAPackage), package->name());
   }
-  shares.add("sounds", secondsOfSounds, budget::soundsSeconds, "all of them");
-  shares.add("kept_pictures", double(PackedBitmap::bytesOfAll()), double(budget::keptPictures), "all of them");
 
   // As much as a player can have, and as the server on this machine keeps it.
   logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));
@@ -130,26 +112,6 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
   shares.expectSmall();
 }
 
-TEST_F(BudgetTest, AssetsThatUseEachOtherEndSomewhere) {
-  const Path hall = folder.path / "source" / "hall";
-  writeFile(hall / "round.template", R"({"children": [{"use": "turn"}]})");
-  writeFile(hall / "turn.template", R"({"children": [{"use": "round"}]})");
-  writeFile(hall / "p0.svg", R"(<svg width="9" height="9"/>)");
-  for (int i = 1; i <= 1000; ++i)
-    writeFile(hall / ("p" + std::to_string(i) + ".crop"),
-              R"({"picture": "p)" + std::to_string(i - 1) + R"(", "width": 9, "height": 9})");
-  addPackage("hall", folderSource(hall.string()));
-
-  const std::string name = "p1000";
-  const OneInput limit(name);
-  EXPECT_TRUE(findTemplate("round"));
-  EXPECT_EQ(log.count("there is no template round"), 1);
-  EXPECT_FALSE(findAsset<Sprite>(name));
-  EXPECT_EQ(log.count("too many use each other"), 1) << log.all();
-  for (int i = 1; i <= budget::assetDepth; ++i) EXPECT_TRUE(findAsset<Sprite>("p" + std::to_string(i))) << i;
-  EXPECT_FALSE(findAsset<Sprite>("p" + std::to_string(budget::assetDepth + 1))) << "also when each was there before";
-}
-
 TEST_F(BudgetTest, PackedBytesAndTextsOfListsAreNoWayAround) {
   const std::string lists = "[" + times(5'000'000, "[],") + "[]]";
   const OneInput limit(lists);
@@ -157,10 +119,8 @@ TEST_F(BudgetTest, PackedBytesAndTextsOfListsAreNoWayAround) {
   std::vector<int> numbers;
   EXPECT_EQ(fromJson(lists, numbers).text, "no JSON: too many values");
 
-  writeFile(folder.path / "source" / "a" / "zeros.txt", std::string(budget::file + 1, '0'));
   writeFile(folder.path / "source" / "a" / "long.csv", std::string(budget::table + 1, '0'));
   packContent(folder.path / "source", folder.path / "target");
   AssetBank bank(archiveSource(*readFile(folder.path / "target" / "a")));
-  EXPECT_FALSE(bank.load<TextAsset>("zeros"));
   EXPECT_FALSE(bank.load<TextAsset>("long"));
 }

@@ -6,14 +6,12 @@
 
 #include "app/script_manager.h"
 #include "core/tables/missing_text.h"
-#include "engine/audio/sound_clip.h"
 #include "engine/base/files.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
 #include "engine/data/template.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip.h"
-#include "engine/opener/opener.h"
 #include "engine/scene/world.h"
 #include "engine/view/particles.h"
 #include "game_test.h"
@@ -82,20 +80,6 @@ struct DamagedAssetsTest : GameTest {
 
 }  // namespace
 
-TEST_F(DamagedAssetsTest, Pictures) {
-  const auto draw = [](const std::string& bytes) {
-    if (const auto sprite = Sprite::read(bytes, "damaged")) sprite->bitmap();
-  };
-  const std::string drawing = R"(<svg width="30" height="21"><g id="hat"><path d="M2 2 L9 5 Q7 7 1 9 Z"/></g></svg>)";
-  const std::string window = R"({"picture": "hero/maren", "x": 16, "y": 10, "width": 62, "height": 62})";
-  again([&] {
-    for (const std::string& bytes : {drawing, window, drawing, window}) tryBytes(bytes, draw);
-    for (int i = 0; i < 10; ++i) tryBytes(encodePng(Bitmap(20, 20, {1, 0, 0, 0.5f})), draw);
-    // Many of these take the opener all the time that it has.
-    if (std::getenv("FUZZ_SECONDS")) tryFiles(".svg", draw);
-  });
-}
-
 TEST_F(DamagedAssetsTest, Templates) {
   again([this] {
     tryFiles(".template", [this](const std::string& bytes) {
@@ -109,13 +93,10 @@ TEST_F(DamagedAssetsTest, Templates) {
   });
 }
 
-TEST_F(DamagedAssetsTest, ClipsSoundsAndArchives) {
+TEST_F(DamagedAssetsTest, ClipsAndArchives) {
   again([this] {
     tryFiles(".clip", [](const std::string& bytes) { Clip::read(bytes, "damaged"); });
     tryFiles(".animator", [](const std::string& bytes) { AnimatorController::read(bytes, "damaged"); });
-    tryFiles(".ogg", [](const std::string& bytes) {
-      if (SoundClip::read(bytes, "damaged")) guarded("decoding", [&] { opener::openSound(bytes); });
-    });
   });
 
   writeFile(folder.path / "source" / "a" / "Hello.txt", std::string(300, 'a') + "hello");

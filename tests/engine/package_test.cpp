@@ -215,6 +215,8 @@ TEST_F(PackageRequestTest, OfSomebodyElsesServerOnlyDataCounts) {
   EXPECT_FALSE(findSceneFile("trap"));
   EXPECT_EQ(OwnPackages::text("changed.txt"), "ours");
 
-  for (const char* const name : {"changed.txt", "old.txt"}) EXPECT_TRUE(loadedPackages().front()->isSent(name)) << name;
-  for (const char* const name : {"alike.txt", "new.txt"}) EXPECT_FALSE(loadedPackages().front()->isSent(name)) << name;
+  for (const char* const name : {"changed.txt", "old.txt"})
+    EXPECT_TRUE(loadedPackages().front()->assets().isSent(name)) << name;
+  for (const char* const name : {"alike.txt", "new.txt"})
+    EXPECT_FALSE(loadedPackages().front()->assets().isSent(name)) << name;
 }

@@ -27,18 +27,6 @@ TEST(PackedBitmap, GivesTheSamePixelsInEverySize) {
   }
 }
 
-TEST(PackedBitmap, CountsWhatIsKept) {
-  const std::size_t before = PackedBitmap::bytesOfAll();
-  {
-    const PackedBitmap plain = Bitmap(300, 200, {1, 0, 0, 1});
-    const std::size_t ofOne = PackedBitmap::bytesOfAll() - before;
-    EXPECT_GT(ofOne, 0u);
-    const PackedBitmap copy = plain, other = Bitmap(300, 200, {0, 1, 0, 1});
-    EXPECT_EQ(PackedBitmap::bytesOfAll() - before, 2 * ofOne) << "a copy takes nothing";
-  }
-  EXPECT_EQ(PackedBitmap::bytesOfAll(), before);
-}
-
 TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
   BoundedCache<int, int> cache(20);
   int made = 0;
@@ -53,7 +41,4 @@ TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
   EXPECT_EQ(made, 0);
   show(0, 50);
   EXPECT_EQ(made, 50);
-
-  for (int key = 100; key < 103; ++key) cache.get(key, [] { return 0; }, [](int) { return budget::shownPictures + 1; });
-  EXPECT_FALSE(cache.has(100)) << "beyond the budget";
 }

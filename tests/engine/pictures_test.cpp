@@ -28,15 +28,12 @@ TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
 
 TEST(PicturesTest, ADrawingKnowsItsSizesBeforeItIsDrawn) {
   const std::string block = R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)";
-  const std::string poster = R"(<svg width="2500" height="2500"><rect width="30" height="21"/></svg>)";
-  for (const std::string& drawing : {block, poster}) {
-    const auto sprite = Sprite::read(drawing, "drawing");
-    ASSERT_TRUE(sprite);
-    const Vec2 size = sprite->size(), withEdge = sprite->cutoutSize();
-    EXPECT_EQ(withEdge == size, drawing == poster) << "a large one has no edge";
-    EXPECT_EQ(size * sprite->scale, Vec2(sprite->bitmap().width(), sprite->bitmap().height()));
-    EXPECT_EQ(withEdge * sprite->scale, Vec2(sprite->cutout().width(), sprite->cutout().height()));
-  }
+  const auto sprite = Sprite::read(block, "drawing");
+  ASSERT_TRUE(sprite);
+  const Vec2 size = sprite->size(), withEdge = sprite->cutoutSize();
+  EXPECT_GT(withEdge.x, size.x);
+  EXPECT_EQ(size * sprite->scale, Vec2(sprite->bitmap().width(), sprite->bitmap().height()));
+  EXPECT_EQ(withEdge * sprite->scale, Vec2(sprite->cutout().width(), sprite->cutout().height()));
 }
 
 // Every drawing that the packages offer can be read, is the only one of its name, and has what its windows show.

@@ -2,8 +2,6 @@
 
 #include "app/exception_logger.h"
 #include "app/game_end.h"
-#include "app/hopeless_server.h"
-#include "app/standstill.h"
 #include "app/start/game_loading_ui.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
@@ -17,7 +15,6 @@
 #include "core/ui/prefer_no.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
-#include "engine/app/frame_watch.h"
 #include "engine/base/application.h"
 #include "engine/base/budget.h"
 #include "engine/base/format.h"
@@ -52,7 +49,6 @@ void GameStartManager::onCreated() {
   permissionCheck->Init();
   start(startUp());
   ExceptionLogger::Instance();
-  HopelessServer::Instance();
   patchScenePrefab->object().setActive(false);
   GooglePlayManager::Instance()->Initialize();
   FirebaseManager::Instance()->Initialize();
@@ -66,7 +62,6 @@ Sequence GameStartManager::startUp() {
   co_await seconds(0.2f);
   showVersion(std::string(applicationVersion));
   if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
-  frame_watch::setNotice(standstill::notice());
   Logo->setActive(true);
   co_await seconds(logoTime);
   Mathfx::Shuffle(bimgs);

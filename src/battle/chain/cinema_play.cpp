@@ -109,8 +109,7 @@ void CinemaPlay::InitDefaultPosition() {
 void CinemaPlay::drawPictures(const GameObject& part) {
   if (!part) return;
   for (const Ref<CardRenderer>& card : part->getAllInChildren<CardRenderer>())
-    pictures.push_back(
-        CardPicture::of(card->edge ? card->sprite->cutout() : card->sprite->bitmap(), card->sprite->name));
+    pictures.push_back(CardPicture::of(card->edge ? card->sprite->cutout() : card->sprite->bitmap()));
 }
 
 void CinemaPlay::Play(const std::array<GameObject, 3>& attackers, const GameObject& target) {

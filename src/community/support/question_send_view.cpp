@@ -12,7 +12,6 @@
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
 #include "engine/device/device.h"
-#include "engine/opener/sender.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dropdown.h"
@@ -161,7 +160,6 @@ void QuestionSendView::OnClickSelectImages() {
 
 void QuestionSendView::addImage(const std::string& path) {
   if (path.empty()) return;
-  const opener::SentBy player(opener::Sender::Player);
   std::optional<Bitmap> bitmap = decodePicture(readFile(path).value_or(""), path);
   if (!bitmap) return warn("QUESTION_NO_PICTURE");
   const GameObject thumbnail = copy(SelectImagePrototype, SelectImagePanel);

@@ -101,7 +101,7 @@ void AssetBundleCDNManager::ClearScene() {
 void AssetBundleCDNManager::Patch(const std::string& name, const Ref<Package>& package) {
   for (const std::string& path : package->assetPaths()) {
     const std::string asset = nameOf(path);
-    const bool isSent = package->isSent(path);
+    const bool isSent = package->assets().isSent(path);
     if (isSent) sentNames.insert(asset);
     // What the server decides counts, also where the program keeps its own in another package.
     if (!isSent && isData(path) && sentNames.contains(asset)) continue;

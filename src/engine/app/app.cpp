@@ -1,7 +1,6 @@
 #include "engine/app/app.h"
 
 #include "engine/app/clock_source.h"
-#include "engine/app/frame_watch.h"
 #include "engine/app/quit.h"
 #include "engine/audio/sound_device.h"
 #include "engine/base/log.h"
@@ -14,7 +13,6 @@
 #include "engine/motion/animated.h"
 #include "engine/net/http.h"
 #include "engine/net/web_socket.h"
-#include "engine/opener/opener.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/simulation.h"
 #include "engine/scene/layers.h"
@@ -34,7 +32,6 @@ bool quitAsked = false;
 Screen* currentScreen = nullptr;
 
 std::unique_ptr<Screen> open(const AppOptions& options) {
-  if (options.mode != RunMode::Headless) opener::holdBack();
   const ScreenSettings::Way way = options.mode == RunMode::Window      ? ScreenSettings::Window
                                   : options.mode == RunMode::Offscreen ? ScreenSettings::Offscreen
                                                                        : ScreenSettings::Headless;
@@ -85,8 +82,6 @@ App::~App() {
 Screen& screen() { return *currentScreen; }
 
 void App::frame() {
-  const frame_watch::Frame watched;
-  if (gameClock().frame == 2) opener::begin();  // the first one is shown
   tick();
   readAnswers();
   readInput();

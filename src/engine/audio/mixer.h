@@ -10,8 +10,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/opener/sender.h"
-
 namespace engine {
 
 // For each ear. All our sounds are made at this rate: changing it would cost them their last milliseconds.
@@ -20,8 +18,7 @@ inline constexpr int samplesPerSecond = 32000;
 // What a clip shares with the threads that decode and play it.
 struct Sound {
   std::string name;
-  std::string file;  // the bytes of an OGG file
-  opener::Sender sender = opener::Sender::Us;
+  std::string file;                   // the bytes of an OGG file
   std::vector<std::int16_t> samples;  // left and right in turn; set once, before `decoded`
   std::atomic<bool> decoded = false;
 };

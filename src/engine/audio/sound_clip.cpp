@@ -2,7 +2,6 @@
 
 #include "engine/audio/mixer.h"
 #include "engine/audio/sound_file.h"
-#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/data/assets.h"
 
@@ -21,7 +20,6 @@ std::unique_ptr<SoundClip> SoundClip::read(std::string_view file, const std::str
   clip->sound = std::make_shared<Sound>();
   clip->sound->name = name;
   clip->sound->file = file;
-  clip->sound->sender = opener::SentBy::now();
   return clip;
 }
 

@@ -2,9 +2,8 @@
 
 #include <SDL2/SDL.h>
 
-#include "engine/base/budget.h"
+#include "engine/audio/sound_file.h"
 #include "engine/base/log.h"
-#include "engine/opener/opener.h"
 
 namespace engine {
 
@@ -36,35 +35,17 @@ SDL_AudioDeviceID open(Mixer& mixer) {
 }
 
 void close(SDL_AudioDeviceID opened) {
+  if (opened == 0) return;
   SDL_CloseAudioDevice(opened);
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
-// Those that were decoded and are still there.
-class Decoded {
- public:
-  void add(const std::shared_ptr<const Sound>& sound) { sounds_.push_back(sound); }
-  double seconds() {
-    std::erase_if(sounds_, [](const auto& sound) { return sound.expired(); });
-    std::size_t samples = 0;
-    for (const auto& kept : sounds_)
-      if (const std::shared_ptr<const Sound> sound = kept.lock()) samples += sound->samples.size() / 2;
-    return double(samples) / samplesPerSecond;
-  }
-
- private:
-  std::vector<std::weak_ptr<const Sound>> sounds_;
-};
-
-void decode(Sound& sound, Decoded& others, const std::stop_token& stop) {
+void decode(Sound& sound) {
+  if (sound.decoded) return;  // played again before it was decoded, and queued twice
   try {
-    if (others.seconds() > budget::soundsSeconds) throw std::runtime_error("the others take too much memory");
-    const opener::SentBy sender(sound.sender);
-    sound.samples = opener::openSound(sound.file, stop);
-  } catch (const opener::GivenUp&) {
-    // The player is told, too.
+    sound.samples = readSound(sound.file);
   } catch (const std::exception& problem) {
-    if (!stop.stop_requested()) logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
+    logWarning("The sound " + sound.name + " can't be heard: " + problem.what());
   }
   sound.decoded = true;
   sound.decoded.notify_all();
@@ -73,7 +54,11 @@ void decode(Sound& sound, Decoded& others, const std::stop_token& stop) {
 }  // namespace
 
 SoundDevice::SoundDevice() { device = this; }
-SoundDevice::~SoundDevice() { device = nullptr; }
+SoundDevice::~SoundDevice() {
+  worker_.reset();
+  close(opened_);
+  device = nullptr;
+}
 SoundDevice* SoundDevice::current() { return device; }
 
 std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop,
@@ -90,40 +75,24 @@ std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, fl
 
 bool SoundDevice::begin(const std::shared_ptr<Voice>& voice) {
   if (missing_) return false;
-  if (!thread_.joinable()) thread_ = std::jthread([this](const std::stop_token& stop) { run(stop); });
-  if (!voice->sound->decoded) {
-    const std::scoped_lock lock(mutex_);
-    toDecode_.push_back(std::const_pointer_cast<Sound>(voice->sound));
-    asked_.notify_one();
-  }
+  if (!worker_) worker_.emplace();
+  worker_->add([this, sound = std::const_pointer_cast<Sound>(voice->sound)] {
+    openIfClosed();
+    decode(*sound);
+  });
   mixer_.add(voice);
   return true;
 }
 
-void SoundDevice::run(const std::stop_token& stop) {
-  if (const SDL_AudioDeviceID opened = open(mixer_)) {
-    decodeWhatIsAsked(stop);
-    close(opened);
-  } else {
-    missing_ = true;
-    logWarning("No sound device opens, the game is silent");
-  }
-  SDL_TLSCleanup();  // SDL's own threads do so by themselves
-}
-
-void SoundDevice::decodeWhatIsAsked(const std::stop_token& stop) {
-  Decoded decoded;
-  std::unique_lock lock(mutex_);
-  while (asked_.wait(lock, stop, [this] { return !toDecode_.empty(); }) && !stop.stop_requested()) {
-    const std::shared_ptr<Sound> sound = toDecode_.front();
-    toDecode_.pop_front();
-    lock.unlock();
-    if (!sound->decoded) {  // else it was played again meanwhile, and asked for twice
-      decode(*sound, decoded, stop);
-      decoded.add(sound);
-    }
-    lock.lock();
-  }
+// SDL stops a device that has gone, as when the system's sound server restarts.
+void SoundDevice::openIfClosed() {
+  if (missing_ || SDL_GetAudioDeviceStatus(opened_) != SDL_AUDIO_STOPPED) return;
+  close(opened_);
+  opened_ = open(mixer_);
+  wasOpen_ |= opened_ != 0;
+  if (wasOpen_) return;
+  missing_ = true;
+  logWarning("No sound device opens, the game is silent");
 }
 
 }  // namespace engine

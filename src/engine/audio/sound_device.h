@@ -1,12 +1,11 @@
-// What the game is heard on. A run in a window has one, the others have none. It opens with the first sound, on a
-// thread of its own that also decodes, so that no frame waits for it.
+// Sound card on which the game is heard. Only a run in a window has one. It opens with the first sound, on a thread of
+// its own that also decodes, so that no frame waits for it.
 #pragma once
 
-#include <condition_variable>
-#include <deque>
-#include <thread>
+#include <optional>
 
 #include "engine/audio/mixer.h"
+#include "engine/base/worker.h"
 
 namespace engine {
 
@@ -33,15 +32,14 @@ class SoundDevice {
   virtual bool begin(const std::shared_ptr<Voice>& voice);
 
  private:
-  void run(const std::stop_token& stop);
-  void decodeWhatIsAsked(const std::stop_token& stop);
+  void openIfClosed();
 
   Mixer mixer_;
   std::atomic<bool> missing_ = false;  // the machine has no sound
-  std::mutex mutex_;
-  std::condition_variable_any asked_;
-  std::deque<std::shared_ptr<Sound>> toDecode_;
-  std::jthread thread_;
+  // The worker's own while there is one.
+  std::uint32_t opened_ = 0;  // SDL's id of the device; 0: none
+  bool wasOpen_ = false;
+  std::optional<Worker> worker_;  // opens the device and decodes
 };
 
 }  // namespace engine

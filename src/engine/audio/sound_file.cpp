@@ -9,7 +9,6 @@
 #include <stdexcept>
 
 #include "engine/audio/mixer.h"
-#include "engine/base/budget.h"
 
 namespace engine {
 
@@ -30,8 +29,7 @@ struct Ogg : OggVorbis_File {
 
 double lengthOfSound(std::string_view file) {
   Ogg ogg(file);
-  const double seconds = ov_time_total(&ogg, -1);
-  return seconds <= budget::soundSeconds ? seconds : throw std::runtime_error("it is too long");
+  return ov_time_total(&ogg, -1);
 }
 
 std::vector<std::int16_t> readSound(std::string_view file) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/budget.h"
-#include "engine/base/log.h"
 
 namespace engine {
 
@@ -63,7 +62,6 @@ std::optional<std::uint32_t> Archive::checksum(const std::string& name) const {
 std::optional<std::string> Archive::read(const std::string& name) const {
   const std::optional<zip_stat_t> known = about(name);
   if (!known) return {};
-  if (known->size > budget::file) return logError(name + ": no file may be so large"), std::nullopt;
   zip_file_t* const file = zip_fopen(archive_, name.c_str(), 0);
   if (!file) return {};
   std::string bytes(known->size, '\0');
@@ -73,14 +71,14 @@ std::optional<std::string> Archive::read(const std::string& name) const {
 }
 
 bool Archive::isWithinBudget() const {
-  const zip_int64_t count = zip_get_num_entries(archive_, 0);
   zip_uint64_t total = 0;
-  for (zip_int64_t i = 0; i < count && total <= budget::package; ++i) {
+  const auto count = zip_uint64_t(zip_get_num_entries(archive_, 0));
+  for (zip_uint64_t i = 0; i < count; ++i) {
     zip_stat_t file;
-    if (zip_stat_index(archive_, zip_uint64_t(i), 0, &file) == 0 && file.valid & ZIP_STAT_SIZE)
-      total += std::min<zip_uint64_t>(file.size, budget::package + 1);
+    if (zip_stat_index(archive_, i, 0, &file) != 0 || file.size > budget::package - total) return false;
+    total += file.size;
   }
-  return count <= zip_int64_t(budget::filesOfAPackage) && total <= budget::package;
+  return true;
 }
 
 }  // namespace engine

@@ -1,18 +1,11 @@
 #include "engine/data/assets.h"
 
 #include <algorithm>
-#include <array>
 #include <typeindex>
 
-#include "engine/audio/sound_clip.h"
-#include "engine/base/budget.h"
 #include "engine/base/files.h"
-#include "engine/base/log.h"
 #include "engine/base/text.h"
-#include "engine/data/drawing.h"
-#include "engine/data/own_packages.h"
 #include "engine/data/packages.h"
-#include "engine/data/pictures.h"
 
 namespace engine {
 
@@ -22,13 +15,6 @@ std::unordered_map<std::type_index, AssetKind>& kinds() {
   static std::unordered_map<std::type_index, AssetKind> all;
   return all;
 }
-
-// An asset may name others, which are loaded while it is read: each waits on the stack for the next.
-struct Nesting {
-  Nesting() { ++depth; }
-  ~Nesting() { --depth; }
-  static inline int depth = 0;
-};
 
 std::string_view withoutEnding(std::string_view path) {
   const std::size_t dot = path.rfind('.');
@@ -45,19 +31,6 @@ bool AssetKind::fits(std::string_view path) const {
 const AssetKind* assetKind(const std::type_info& type) {
   const auto found = kinds().find(type);
   return found == kinds().end() ? nullptr : &found->second;
-}
-
-// A new kind acts until it is added here. An ending that data shares with what acts counts as that.
-bool isData(std::string_view file) {
-  static const std::array data{assetKind<Texture>(),   assetKind<Sprite>(),    assetKind<Drawing>(),
-                               assetKind<TextAsset>(), assetKind<SoundClip>(), assetKind<PackageManifest>()};
-  bool is = false;
-  for (const auto& [type, kind] : kinds()) {
-    if (!kind.fits(file)) continue;
-    if (std::ranges::count(data, &kind) == 0) return false;
-    is = true;
-  }
-  return is;
 }
 
 void detail::registerAssetKind(AssetKind kind) { kinds().emplace(*kind.type, std::move(kind)); }
@@ -88,9 +61,6 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   if (!file) return {};
   const auto [place, first] = loaded_.try_emplace(kind.name + ":" + *file);
   if (first) {
-    const Nesting nesting;
-    const opener::SentBy sender(senderOf(*files_, *file));
-    if (Nesting::depth > budget::assetDepth) return logError(*file + ": too many use each other"), nullptr;
     const std::optional<std::string> read = files_->read(*file);
     std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;
     // Reading may have loaded others, and moved the map's places.

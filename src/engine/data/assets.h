@@ -38,6 +38,8 @@ class FileSource {
   virtual ~FileSource() = default;
   virtual std::vector<std::string> names() const = 0;
   virtual std::optional<std::string> read(const std::string& name) const = 0;
+  // Whether a friend's server has sent the file, and the program has no equal one (engine/data/own_packages.h).
+  virtual bool isSent(const std::string&) const { return false; }
 };
 std::unique_ptr<FileSource> folderSource(const std::string& folder);
 std::unique_ptr<FileSource> archiveSource(std::string bytes);  // none when it is no archive, or a cut-off one
@@ -60,6 +62,7 @@ class AssetBank {
 
   const std::vector<std::string>& names() const { return names_; }
   std::optional<std::string> bytes(const std::string& name) const { return files_->read(name); }
+  bool isSent(const std::string& name) const { return files_->isSent(name); }
   // What was loaded so far reads as none from now on, or lives on without this bank.
   void forgetLoaded(bool destroy);
 

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/data/archive.h"
 #include "engine/data/pack.h"
+#include "engine/data/pictures.h"
 
 namespace engine {
 
@@ -52,7 +53,7 @@ class JoinedSource : public FileSource {
     if (isSent(name)) return sent_->read(name);
     return own_ ? own_->read(name) : std::nullopt;
   }
-  bool isSent(const std::string& name) const { return sentNames_.contains(name); }
+  bool isSent(const std::string& name) const override { return sentNames_.contains(name); }
 
  private:
   const std::unique_ptr<Archive> sent_;
@@ -85,9 +86,8 @@ std::optional<std::string> OwnPackages::text(std::string_view file) {
   return {};
 }
 
-opener::Sender senderOf(const FileSource& files, const std::string& file) {
-  const JoinedSource* const joined = dynamic_cast<const JoinedSource*>(&files);
-  return joined && joined->isSent(file) ? opener::Sender::Stranger : opener::Sender::Us;
+bool isData(std::string_view file) {
+  return assetKind<TextAsset>()->fits(file) || assetKind<PackageManifest>()->fits(file);
 }
 
 }  // namespace engine

@@ -1,6 +1,6 @@
-// A player may play on anybody's server. It decides what is only data: tables, texts, pictures, sounds. Whatever names
-// a class or calls an operation acts, and comes with the program, which has the packages beside it. From them it also
-// takes what data that server lacks.
+// A player may play on a friend's server. It decides what is only data: tables, texts and maps. Pictures, sounds and
+// whatever names a class or calls an operation come with the program, which has the packages beside it. From them it
+// also takes the data that the server lacks.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,6 @@
 #include "engine/base/files.h"
 #include "engine/data/assets.h"
 #include "engine/data/packages.h"
-#include "engine/opener/sender.h"
 
 namespace engine {
 
@@ -43,9 +42,7 @@ class OwnPackages {
   std::unordered_map<std::string, std::function<std::shared_ptr<const Archive>()>> archives_;
 };
 
-// Whether a server decides that file. What is of no kind that is known for data acts. A table may act, too: then its
-// rules say so (core/tables/table.h).
+// Whether a server decides that file. A table may act all the same: then its rules say so (core/tables/table.h).
 bool isData(std::string_view file);
-opener::Sender senderOf(const FileSource& files, const std::string& file);
 
 }  // namespace engine

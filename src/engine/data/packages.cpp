@@ -90,7 +90,7 @@ void PackageManifest::add(const PackageManifest& other) {
 }
 
 Package::Package(std::string packageName, std::unique_ptr<FileSource> files)
-    : name_(std::move(packageName)), files_(files.get()), assets_(std::move(files)) {}
+    : name_(std::move(packageName)), assets_(std::move(files)) {}
 
 std::vector<std::string> Package::assetPaths() const {
   std::vector<std::string> paths;
@@ -103,8 +103,6 @@ std::vector<std::string> Package::scenePaths() const {
   std::copy_if(assets_.names().begin(), assets_.names().end(), std::back_inserter(paths), isScene);
   return paths;
 }
-
-bool Package::isSent(const std::string& path) const { return senderOf(*files_, path) == opener::Sender::Stranger; }
 
 const std::vector<Ref<Package>>& loadedPackages() { return loaded; }
 

@@ -42,11 +42,9 @@ class Package : public Object {
   AssetBank& assets() { return assets_; }
   std::vector<std::string> assetPaths() const;  // with their ending
   std::vector<std::string> scenePaths() const;
-  bool isSent(const std::string& path) const;  // by somebody else's server, and no file of the program's
 
  private:
   std::string name_;
-  const FileSource* files_;
   AssetBank assets_;
 };
 

@@ -6,13 +6,25 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/draw_ahead.h"
-#include "engine/data/drawing.h"
-#include "engine/data/record_asset.h"
+#include "engine/data/json.h"
 #include "engine/draw/mask.h"
 #include "engine/draw/picture_file.h"
-#include "engine/opener/opener.h"
 
 namespace engine {
+
+namespace {
+
+// The source of a drawing (SVG), for pictures that are made from it.
+struct Drawing : Object {
+  static std::unique_ptr<Drawing> read(std::string_view bytes, const std::string&) {
+    auto drawing = std::make_unique<Drawing>();
+    drawing->source = bytes;
+    return drawing;
+  }
+  std::string source;
+};
+
+}  // namespace
 
 REGISTER_ASSET(Texture, "svg", "png")
 REGISTER_ASSET(Sprite, "svg", "png", "crop")
@@ -40,13 +52,6 @@ void drop(const Ref<Asset>& asset) {
   std::erase_if(kept<Asset>, [&asset](const auto& own) { return own.get() == asset.get(); });
 }
 
-// All that are kept have a limit together. The latest may go a little beyond it.
-bool isRoomFor(const std::string& path) {
-  if (PackedBitmap::bytesOfAll() <= budget::keptPictures) return true;
-  logWarning("picture " + path + " stays blank, as the others that are kept take too much memory");
-  return false;
-}
-
 // A window onto another picture, in its units: a face is drawn once, on its figure.
 struct Crop {
   std::string picture;
@@ -59,63 +64,44 @@ PackedBitmap partOf(const Crop& crop) {
   const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
   if (!whole) return {};
   const PackedBitmap& cutout = whole->cutout();
-  const opener::WorkFor work(opener::senderOf(cutout.stamp()));
   const Bitmap figure = cutout.unpacked();
   const int edge = (figure.width() - whole->bitmap().width()) / 2;
   const auto pixels = [&](float units) { return int(std::lround(units * whole->scale)); };
   return figure.cropped(pixels(crop.x) + edge, pixels(crop.y) + edge, pixels(crop.width), pixels(crop.height));
 }
 
-bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path);
+std::function<PackedBitmap()> decodedAhead(std::string_view bytes, const std::string& path) {
+  return drawnAhead([file = std::string(bytes), path]() -> PackedBitmap {
+    return decodePicture(file, path, pixelsPerUnit).value_or(Bitmap());
+  });
+}
 
-// A server may have another drawing, without that group: then it is shown whole.
-bool readWithout(Sprite& sprite, const Crop& crop, const std::string& path) {
+void readFile(Sprite& sprite, std::string_view bytes, const std::string& path) {
+  const PictureForm form(bytes, pixelsPerUnit);
+  if (form.isDrawing) sprite.scale = pixelsPerUnit;
+  sprite.drawLater(form.size, decodedAhead(bytes, path));
+}
+
+void readWithout(Sprite& sprite, const Crop& crop, const std::string& path) {
   const Ref<Drawing> whole = findAsset<Drawing>(crop.picture);
-  if (!whole) return logError(path + ": no drawing " + crop.picture), false;
+  if (!whole) throw std::runtime_error("there is no drawing " + crop.picture);
   std::string source = whole->source;
   const std::string group = "id=\"" + crop.without + '"';
   if (const std::size_t at = source.find(group); at != source.npos)
     source.replace(at, group.size(), "display=\"none\"");
   else
     logWarning(path + ": the drawing " + crop.picture + " has no group " + crop.without);
-  const opener::SentBy sender(whole->sender);
-  return readPicture(sprite, source, path);
+  readFile(sprite, source, path);
 }
 
-bool readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
-  const std::unique_ptr<Crop> crop = readRecordAsset<Crop>(bytes, path);
-  if (!crop) return false;
-  if (!crop->without.empty()) return readWithout(sprite, *crop, path);
-  const Ref<Sprite> whole = findAsset<Sprite>(crop->picture);
-  if (!whole) {
-    logError(path + ": no picture " + crop->picture);
-    return false;
-  }
-  sprite.wholes = whole->wholes + 1;
-  if (sprite.wholes > budget::assetDepth) {
-    logError(path + ": too many use each other");
-    return false;
-  }
+void readCrop(Sprite& sprite, std::string_view bytes, const std::string& path) {
+  Crop crop;
+  if (const JsonError error = fromJson(bytes, crop)) throw std::runtime_error(error.text);
+  if (!crop.without.empty()) return readWithout(sprite, crop, path);
+  const Ref<Sprite> whole = findAsset<Sprite>(crop.picture);
+  if (!whole) throw std::runtime_error("there is no picture " + crop.picture);
   sprite.scale = whole->scale;
-  sprite.drawLater(pixelsOf(Vec2(crop->width, crop->height) * whole->scale),
-                   [part = *crop, path] { return isRoomFor(path) ? partOf(part) : PackedBitmap(); });
-  return true;
-}
-
-// What can't be opened keeps its room, which is its sender's as well.
-std::function<PackedBitmap()> openedAhead(std::string_view bytes, const std::string& path, Vec2 room = Vec2(0)) {
-  return drawnAhead([file = std::string(bytes), path, room, sender = opener::SentBy::now()] {
-    const opener::WorkFor work(sender);
-    const std::optional<Bitmap> opened = isRoomFor(path) ? decodePicture(file, path, pixelsPerUnit) : std::nullopt;
-    return opened ? PackedBitmap(*opened) : PackedBitmap(Bitmap(int(room.x), int(room.y)));
-  });
-}
-
-bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path) {
-  const PictureForm form(bytes, pixelsPerUnit);
-  if (form.isDrawing) sprite.scale = pixelsPerUnit;
-  sprite.drawLater(form.size, openedAhead(bytes, path, form.size));
-  return true;
+  sprite.drawLater(pixelsOf(Vec2(crop.width, crop.height) * whole->scale), [crop] { return partOf(crop); });
 }
 
 }  // namespace
@@ -123,7 +109,7 @@ bool readPicture(Sprite& sprite, std::string_view bytes, const std::string& path
 std::unique_ptr<Texture> Texture::read(std::string_view bytes, const std::string& path) {
   auto texture = std::make_unique<Texture>();
   texture->name = lastPart(path);
-  texture->open_ = openedAhead(bytes, path);
+  texture->open_ = decodedAhead(bytes, path);
   return texture;
 }
 
@@ -136,14 +122,14 @@ std::unique_ptr<Sprite> Sprite::read(std::string_view bytes, const std::string& 
   auto sprite = std::make_unique<Sprite>();
   sprite->name = lastPart(path);
   try {
-    const bool isRead = bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readPicture(*sprite, bytes, path);
-    return isRead ? std::move(sprite) : nullptr;
+    bytes.starts_with('{') ? readCrop(*sprite, bytes, path) : readFile(*sprite, bytes, path);
+    return sprite;
   } catch (const std::exception& problem) {
     return logError("picture " + path + " can't be read: " + problem.what()), nullptr;
   }
 }
 
-float Sprite::edge() const { return pixels_.x * pixels_.y > budget::pixelsOfAFigure ? 0 : cutoutEdge * scale; }
+float Sprite::edge() const { return cutoutEdge * scale; }
 
 Vec2 Sprite::cutoutSize() const {
   return pixels_ == Vec2(0) ? Vec2(0) : (pixels_ + float(2 * marginFor(edge()))) / scale;
@@ -157,10 +143,8 @@ const PackedBitmap& Sprite::bitmap() const {
 }
 
 const PackedBitmap& Sprite::cutout() const {
-  if (edge() == 0) return bitmap();
-  if (!cutout_.empty() || bitmap().empty()) return cutout_;
-  const opener::WorkFor work(opener::senderOf(bitmap().stamp()));
-  return cutout_ = isRoomFor(name) ? withCutoutEdge(bitmap().unpacked(), edge()) : Bitmap(1, 1);
+  if (cutout_.empty() && !bitmap().empty()) cutout_ = withCutoutEdge(bitmap().unpacked(), edge());
+  return cutout_;
 }
 
 void Sprite::setBitmap(PackedBitmap bitmap) {
@@ -172,12 +156,6 @@ void Sprite::drawLater(Vec2 pixels, std::function<PackedBitmap()> draw) {
   pixels_ = pixels;
   draw_ = std::move(draw);
   bitmap_ = cutout_ = PackedBitmap();
-}
-
-std::unique_ptr<Drawing> Drawing::read(std::string_view bytes, const std::string&) {
-  auto drawing = std::make_unique<Drawing>();
-  drawing->source = bytes;
-  return drawing;
 }
 
 std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::string& path) {

@@ -37,14 +37,13 @@ class Sprite : public Object {
   std::string name;
   float scale = 1;  // pixels a unit
   Vec4 borders{0};  // pixels that keep their size when the rest is stretched: left, lower, right, upper
-  int wholes = 0;   // pictures that are drawn first: the one that it is a part of, the one that this is a part of...
 
   // Sizes are known without drawing.
   Vec2 size() const { return pixels_ / scale; }
   Vec2 cutoutSize() const;
   // A drawing is drawn when it is first asked for: a scene names many more than it shows.
   const PackedBitmap& bitmap() const;
-  // With the paper edge that every figure has, unless it is as large as a photo.
+  // With the paper edge that every figure has.
   const PackedBitmap& cutout() const;
 
   void setBitmap(PackedBitmap bitmap);

@@ -11,7 +11,6 @@
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/device/device.h"
-#include "engine/device/memory_limit.h"
 
 namespace engine {
 
@@ -93,11 +92,8 @@ class Desktop : public Device {
   void keepAwake() override { SDL_DisableScreenSaver(); }
 
  private:
-  // Starts the system's opener with the address as its one argument; no shell reads it.
-  bool open(const std::string& address) override {
-    const memory_limit::Lifted forIt;
-    return SDL_OpenURL(address.c_str()) == 0;
-  }
+  // Starts the system's browser with the address as its one argument; no shell reads it.
+  bool open(const std::string& address) override { return SDL_OpenURL(address.c_str()) == 0; }
 };
 
 }  // namespace

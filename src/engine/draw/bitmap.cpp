@@ -4,7 +4,6 @@
 #include "engine/draw/blend.h"
 #include "engine/draw/mask.h"
 #include "engine/draw/picture_file.h"
-#include "engine/opener/opener.h"
 
 #include <SDL2/SDL_image.h>
 
@@ -18,7 +17,7 @@ namespace {
 
 std::uint64_t nextStamp() {
   static std::atomic<std::uint64_t> last = 0;
-  return opener::stampOf(++last);
+  return ++last;
 }
 
 int rounded(float value) { return int(std::lround(value)); }
@@ -125,15 +124,8 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
   try {
     const PictureForm form(bytes, svgScale);
-    Bitmap bitmap;
-    opener::openPicture(bytes, int(form.size.x), int(form.size.y), [&bitmap](int width, int height) {
-      bitmap = Bitmap(width, height);
-      return bitmap.edit().data();
-    });
     if (form.isDrawing) tellWhatIsPassedOver(bytes, name);
-    return bitmap;
-  } catch (const opener::GivenUp&) {
-    return std::nullopt;
+    return readPicture(bytes, form);
   } catch (const std::exception& problem) {
     logError("picture " + std::string(name) + " can't be read: " + problem.what());
     return std::nullopt;

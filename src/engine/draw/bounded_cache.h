@@ -1,9 +1,6 @@
 // Keeps what was made lately, within a bound. What isn't asked for while half the bound fills anew is dropped, but
-// nothing that the picture under way or the one before it shows: a large window may need more than the bound. Beyond
-// the budget that doesn't count either, for many huge pictures would take all memory.
+// nothing that the picture under way or the one before it shows: a large window may need more than the bound.
 #pragma once
-
-#include "engine/base/budget.h"
 
 #include <cstddef>
 #include <string_view>
@@ -28,7 +25,7 @@ class BoundedCache {
   template <class Make, class SizeOf>
   const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
     if (const auto found = young_.find(key); found != young_.end()) return found->second;
-    if (youngBytes_ > half_ && (picturesBegun > filledSince_ + 1 || youngBytes_ > budget::shownPictures)) {
+    if (youngBytes_ > half_ && picturesBegun > filledSince_ + 1) {
       old_ = std::exchange(young_, {});
       youngBytes_ = 0;
       filledSince_ = picturesBegun;

@@ -4,10 +4,6 @@
 #include <cmath>
 #include <unordered_map>
 
-#include "engine/base/budget.h"
-#include "engine/base/log.h"
-#include "engine/opener/opener.h"
-
 namespace engine {
 
 namespace {
@@ -16,8 +12,6 @@ using Level = CardPicture::Level;
 
 // Above this many picture pixels for one on the screen the next smaller copy looks calmer.
 constexpr float coarsest = 1.5f;
-
-constexpr std::size_t bytesOfPixel = 8;  // with its smaller copies
 
 Pixel average(Pixel a, Pixel b, Pixel c, Pixel d) {
   Pixel result = 0;
@@ -86,7 +80,6 @@ float covered(float inward) { return clamp01(inward * 32 + 0.5f); }
 }  // namespace
 
 CardPicture::CardPicture(const PackedBitmap& bitmap) {
-  const opener::WorkFor work(opener::senderOf(bitmap.stamp()));
   Level first = emptyLevel(std::max(bitmap.width(), 1), std::max(bitmap.height(), 1));
   first.width = float(first.columns);
   first.height = float(first.rows);
@@ -97,19 +90,11 @@ CardPicture::CardPicture(const PackedBitmap& bitmap) {
   for (Level& level : levels_) findPlain(level);
 }
 
-// Blank when all together would take too much memory.
-std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap, const std::string& name) {
+std::shared_ptr<const CardPicture> CardPicture::of(const PackedBitmap& bitmap) {
   static std::unordered_map<std::uint64_t, std::weak_ptr<const CardPicture>> made;
   if (const auto known = made.find(bitmap.stamp()); known != made.end())
     if (auto picture = known->second.lock()) return picture;
   std::erase_if(made, [](const auto& entry) { return entry.second.expired(); });
-  std::size_t bytes = 0;
-  for (const auto& [stamp, kept] : made)
-    if (const auto picture = kept.lock()) bytes += bytesOfPixel * std::size_t(picture->width() * picture->height());
-  if (bytes > budget::worldPictures) {
-    logWarning("picture " + name + " stays blank in the world, as the others there take too much memory");
-    return std::make_shared<const CardPicture>(PackedBitmap());
-  }
   const auto picture = std::make_shared<const CardPicture>(bitmap);
   made[bitmap.stamp()] = picture;
   return picture;

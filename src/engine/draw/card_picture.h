@@ -4,7 +4,6 @@
 #include "engine/draw/packed_bitmap.h"
 
 #include <memory>
-#include <string>
 #include <vector>
 
 namespace engine {
@@ -30,8 +29,8 @@ class CardPicture {
   };
 
   explicit CardPicture(const PackedBitmap& bitmap);
-  // The same one for all who ask while any of them keeps it.
-  static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap, const std::string& name);
+  // Shares one card picture among all that show this bitmap.
+  static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap);
 
   int width() const { return levels_[0].columns; }
   int height() const { return levels_[0].rows; }

@@ -1,7 +1,6 @@
 #include "engine/draw/fitted_picture.h"
 
 #include "engine/draw/bounded_cache.h"
-#include "engine/opener/opener.h"
 
 namespace engine {
 
@@ -45,7 +44,6 @@ void turnGrey(std::span<Pixel> pixels) {
 }
 
 Bitmap fitted(const PackedBitmap& bitmap, const PictureFit& fit) {
-  const opener::WorkFor work(opener::senderOf(bitmap.stamp()));
   Bitmap result =
       fit.borders == PixelRect() ? bitmap.scaled(fit.width, fit.height) : scaleWithBorders(bitmap.unpacked(), fit);
   if (result.empty()) return result;

@@ -1,7 +1,6 @@
 #include "engine/draw/packed_bitmap.h"
 
 #include <algorithm>
-#include <atomic>
 
 namespace engine {
 
@@ -9,16 +8,7 @@ namespace {
 
 constexpr std::ptrdiff_t shortestPlain = 4;
 
-std::atomic<std::size_t> kept = 0;  // bytes of all; drawings are packed on several threads
-
 }  // namespace
-
-PackedBitmap::Content::~Content() { kept -= counted; }
-
-void PackedBitmap::Content::count() {
-  counted = stretches.size() * sizeof(Stretch) + colors.size() * sizeof(Pixel);
-  kept += counted;
-}
 
 PackedBitmap::PackedBitmap(const Bitmap& bitmap)
     : columns_(bitmap.width()), rows_(bitmap.height()), edition_(bitmap.stamp()) {
@@ -43,11 +33,8 @@ PackedBitmap::PackedBitmap(const Bitmap& bitmap)
   add(added, pixels.end(), false);
   packed->stretches.shrink_to_fit();
   packed->colors.shrink_to_fit();
-  packed->count();
   content_ = std::move(packed);
 }
-
-std::size_t PackedBitmap::bytesOfAll() { return kept; }
 
 Pixel PackedBitmap::pixel(int x, int y) const {
   if (empty()) return 0;

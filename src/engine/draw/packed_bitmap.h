@@ -24,8 +24,6 @@ class PackedBitmap {
   // As of the unpacked one, whose pixels would take much memory for a moment.
   Bitmap scaled(int width, int height) const;
 
-  static std::size_t bytesOfAll();
-
   // Gives the pixels in their order, so many at a time.
   class Reader;
 
@@ -39,12 +37,6 @@ class PackedBitmap {
   struct Content {
     std::vector<Stretch> stretches;
     std::vector<Pixel> colors;
-    std::size_t counted = 0;  // bytes, in the sum of all that are kept
-
-    Content() = default;
-    Content(const Content&) = delete;
-    ~Content();
-    void count();
   };
 
   int columns_ = 0, rows_ = 0;

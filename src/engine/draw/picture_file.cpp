@@ -2,18 +2,32 @@
 
 #include <SDL2/SDL_image.h>
 #include <endian.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <charconv>
+#include <cstdlib>
+#include <cstring>
 #include <memory>
 #include <stdexcept>
 
-#include "engine/base/budget.h"
 #include "engine/draw/blend.h"
 
 namespace engine {
 
 namespace {
+
+// SDL_image reads memory that it has never written when it draws dashed lines, and they come out differently each time.
+// So SDL gets cleared memory.
+void* allocate(std::size_t bytes) { return std::calloc(1, bytes); }
+void* reallocate(void* memory, std::size_t bytes) {
+  const std::size_t before = malloc_usable_size(memory);
+  char* const grown = static_cast<char*>(std::realloc(memory, bytes));
+  const std::size_t after = malloc_usable_size(grown);
+  if (after > before) std::memset(grown + before, 0, after - before);
+  return grown;
+}
+[[maybe_unused]] const int cleared = SDL_SetMemoryFunctions(allocate, std::calloc, reallocate, std::free);
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
@@ -50,23 +64,21 @@ PictureForm::PictureForm(std::string_view file, float scale) : isDrawing(!file.s
   size = pixelsOf(sides);
 }
 
-Vec2 pixelsOf(Vec2 size) {
-  const Vec2 pixels = glm::max(glm::round(size), Vec2(1));
-  const bool isWithin = pixels.x <= budget::side && pixels.y <= budget::side && pixels.x * pixels.y <= budget::pixels;
-  return isWithin ? pixels : throw std::runtime_error("it is too large");
-}
+Vec2 pixelsOf(Vec2 size) { return glm::max(glm::round(size), Vec2(1)); }
 
-void readPicture(std::string_view file, int width, int height, const std::function<Pixel*(int, int)>& roomFor) {
+Bitmap readPicture(std::string_view file, const PictureForm& form) {
   const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> stream(SDL_RWFromConstMem(file.data(), int(file.size())),
                                                                   SDL_RWclose);
-  const Surface loaded(
-      PictureForm(file).isDrawing ? IMG_LoadSizedSVG_RW(stream.get(), width, height) : IMG_LoadPNG_RW(stream.get()),
-      SDL_FreeSurface);
+  const Surface loaded(form.isDrawing ? IMG_LoadSizedSVG_RW(stream.get(), int(form.size.x), int(form.size.y))
+                                      : IMG_LoadPNG_RW(stream.get()),
+                       SDL_FreeSurface);
   const Surface plain(loaded ? SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_ARGB8888, 0) : nullptr,
                       SDL_FreeSurface);
   if (!plain) throw std::runtime_error(SDL_GetError());
   const auto* const pixels = static_cast<const Pixel*>(plain->pixels);
-  std::transform(pixels, pixels + std::ptrdiff_t(plain->w) * plain->h, roomFor(plain->w, plain->h), multiplied);
+  Bitmap bitmap(plain->w, plain->h);
+  std::transform(pixels, pixels + std::ptrdiff_t(plain->w) * plain->h, bitmap.edit().data(), multiplied);
+  return bitmap;
 }
 
 }  // namespace engine

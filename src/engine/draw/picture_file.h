@@ -1,16 +1,13 @@
-// PNG and SVG files.
+// PNG and SVG files. They come with the program or from the player's device, never from a server.
 #pragma once
 
-#include <cstdint>
-#include <functional>
 #include <string_view>
 
-#include "engine/base/math.h"
+#include "engine/draw/bitmap.h"
 
 namespace engine {
 
-// What a file says of itself, without its pixels. Throws what its author should know when it is no picture, doesn't
-// tell its size, or is too large.
+// What a file says of itself, without its pixels. Throws if it is no picture or doesn't tell its size.
 struct PictureForm {
   bool isDrawing;  // SVG
   Vec2 size;       // in whole pixels
@@ -19,12 +16,10 @@ struct PictureForm {
   explicit PictureForm(std::string_view file, float scale = 1);
 };
 
-// Whole ones, at least one each way. Throws when no picture may be so large.
+// Whole pixels, at least one each way.
 Vec2 pixelsOf(Vec2 size);
 
-// The colours already multiplied by the alpha, as 0xAARRGGBB, go into the room that it asks for. A drawing fits into
-// the size given, others have their own. Throws what is wrong with the file.
-void readPicture(std::string_view file, int width, int height,
-                 const std::function<std::uint32_t*(int width, int height)>& roomFor);
+// Drawings are scaled to fit the form's size, bitmaps keep their own. Throws what is wrong with the file.
+Bitmap readPicture(std::string_view file, const PictureForm& form);
 
 }  // namespace engine

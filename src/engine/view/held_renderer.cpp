@@ -35,7 +35,7 @@ void HeldRenderer::show(Diorama& diorama, const CameraView& view) const {
   const Ref<FigureRenderer> holder = object().getInParents<FigureRenderer>();
   if (!sprite || !holder || !holder->sprite || !holder->activeAndEnabled()) return;
   if (!picture_ || pictured_ != sprite) {
-    picture_ = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap(), sprite->name);
+    picture_ = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap());
     pictured_ = sprite;
   }
   Figure whole = holder->standing(*picture_, view);

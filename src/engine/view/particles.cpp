@@ -73,7 +73,7 @@ void ParticleSystem::send() {
 
 void ParticleSystem::show(Diorama& diorama, const CameraView&) const {
   static constexpr const CardPicture& (*pictures[])() = {marks::disc, marks::spark, marks::scrap, marks::drop};
-  if (sprite && !picture_) picture_ = CardPicture::of(sprite->bitmap(), sprite->name);
+  if (sprite && !picture_) picture_ = CardPicture::of(sprite->bitmap());
   Coloring colors = coloring();
   const Color begin = colors.tint;
   const Vec3 origin = worldOrigin();

@@ -7,7 +7,6 @@
 #include "engine/draw/dye.h"
 #include "engine/draw/figure_plane.h"
 #include "engine/motion/clip_player.h"
-#include "engine/opener/opener.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {
@@ -28,16 +27,13 @@ const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_p
                              Ref<Sprite>& pictured) {
   if (!sprite) return nullptr;
   if (!picture || pictured != sprite) {
-    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap(), sprite->name);
+    picture = CardPicture::of(edge ? sprite->cutout() : sprite->bitmap());
     pictured = sprite;
   }
   return picture.get();
 }
 
-PackedBitmap dyed(const PackedBitmap& figure, Color dye) {
-  const opener::WorkFor work(opener::senderOf(figure.stamp()));
-  return engine::dyed(figure.unpacked(), dye);
-}
+PackedBitmap dyed(const PackedBitmap& figure, Color dye) { return engine::dyed(figure.unpacked(), dye); }
 
 Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
   return Vec2(float(picture.width()), float(picture.height())) / (sprite.scale * pictureUnits);
@@ -74,7 +70,7 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
   const Color* const mask = shownMaterial() ? shownMaterial()->colors.find("_MaskColor") : nullptr;
   const Color dye = mask ? *mask : Color{0, 0, 0, 0};
   if (!picture_ || pictured_ != sprite || dyedWith_ != dye) {
-    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout(), dye) : sprite->cutout(), sprite->name);
+    picture_ = CardPicture::of(dye.a > 0 ? dyed(sprite->cutout(), dye) : sprite->cutout());
     pictured_ = sprite;
     dyedWith_ = dye;
   }
