@@ -1,6 +1,6 @@
 #include "engine/draw/diorama_painter.h"
 
-#include "engine/draw/lane_form.h"
+#include "engine/draw/lanes.h"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-TEST(PackedBitmap, GivesTheSamePixelsInEverySize) {
+TEST(PackedBitmap, GivesTheSamePixels) {
   Bitmap plain(300, 200, {1, 0, 0, 1}), mixed(7, 5), framed(40, 30);
   std::ranges::generate(mixed.edit(), [color = Pixel(0)]() mutable { return color += 0x01030507; });
   for (int y = 4; y < 26; ++y)
@@ -21,9 +21,6 @@ TEST(PackedBitmap, GivesTheSamePixelsInEverySize) {
     EXPECT_TRUE(std::ranges::equal(back.pixels(), bitmap.pixels()));
     for (int i = 0; i < bitmap.width() * bitmap.height(); ++i)
       ASSERT_EQ(packed.pixel(i % bitmap.width(), i / bitmap.width()), bitmap.pixels()[std::size_t(i)]) << i;
-    for (const auto [width, height] : {std::pair(40, 30), std::pair(13, 3), std::pair(90, 7), std::pair(5, 211)})
-      EXPECT_TRUE(std::ranges::equal(packed.scaled(width, height).pixels(), bitmap.scaled(width, height).pixels()))
-          << width << " x " << height;
   }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/draw/blend.h"
 
-#include <cstring>
+#include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -56,30 +57,13 @@ void blend(Rows<Pixel> to, Rows<const Pixel> from, int width, int height, Tint t
   }
 }
 
-// Letters are narrow, so this takes eight pixels at a time by name where the compiler would ask for more.
 [[gnu::target_clones("default", "avx2")]] void blendCoverage(Rows<Pixel> to, Rows<const std::uint8_t> coverage,
                                                              int width, int height, Pixel color) {
-  using EightBytes [[gnu::vector_size(8)]] = std::uint8_t;
-  using EightShorts [[gnu::vector_size(16)]] = std::uint16_t;
-  using Eight [[gnu::vector_size(32)]] = std::uint32_t;
   for (; height > 0; --height, to.first += to.stride, coverage.first += coverage.stride) {
-    int x = 0;
-    for (; x + 8 <= width; x += 8) {
-      EightBytes bytes;
-      std::memcpy(&bytes, coverage.first + x, sizeof bytes);
-      Eight share = __builtin_convertvector(__builtin_convertvector(bytes, EightShorts), Eight);
-      share += share >> 7;
-      Eight below;
-      std::memcpy(&below, to.first + x, sizeof below);
-      const Eight above = ((color & 0xFF00FF) * share >> 8 & 0xFF00FF) | ((color >> 8 & 0xFF00FF) * share & 0xFF00FF00);
-      const Eight rest = 256 - (above >> 24);
-      below = above + (((below & 0xFF00FF) * rest >> 8 & 0xFF00FF) | ((below >> 8 & 0xFF00FF) * rest & 0xFF00FF00));
-      std::memcpy(to.first + x, &below, sizeof below);
-    }
-    for (; x < width; ++x) {
-      const std::uint32_t share = coverage.first[x];
-      to.first[x] = over(to.first[x], faded(color, share + (share >> 7)));
-    }
+    Pixel* __restrict target = to.first;
+    const std::uint8_t* __restrict share = coverage.first;
+    for (int x = 0; x < width; ++x)
+      target[x] = over(target[x], faded(color, std::uint32_t(share[x] + (share[x] >> 7))));
   }
 }
 

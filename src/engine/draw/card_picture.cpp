@@ -83,8 +83,9 @@ CardPicture::CardPicture(const PackedBitmap& bitmap) {
   Level first = emptyLevel(std::max(bitmap.width(), 1), std::max(bitmap.height(), 1));
   first.width = float(first.columns);
   first.height = float(first.rows);
-  PackedBitmap::Reader reader(bitmap);
-  for (int row = 0; row < bitmap.height(); ++row) reader.read(&pixel(first, 0, row), bitmap.width());
+  const Bitmap pixels = bitmap.unpacked();
+  for (int row = 0; row < pixels.height(); ++row)
+    std::copy_n(pixels.pixels().data() + row * pixels.width(), pixels.width(), &pixel(first, 0, row));
   levels_.push_back(std::move(first));
   while (levels_.back().columns > 1 || levels_.back().rows > 1) levels_.push_back(halved(levels_.back()));
   for (Level& level : levels_) findPlain(level);

@@ -44,8 +44,8 @@ void turnGrey(std::span<Pixel> pixels) {
 }
 
 Bitmap fitted(const PackedBitmap& bitmap, const PictureFit& fit) {
-  Bitmap result =
-      fit.borders == PixelRect() ? bitmap.scaled(fit.width, fit.height) : scaleWithBorders(bitmap.unpacked(), fit);
+  const Bitmap whole = bitmap.unpacked();
+  Bitmap result = fit.borders == PixelRect() ? whole.scaled(fit.width, fit.height) : scaleWithBorders(whole, fit);
   if (result.empty()) return result;
   const std::span<Pixel> pixels = result.edit();
   if (fit.grey) turnGrey(pixels);

@@ -1,8 +1,8 @@
 #include "engine/draw/mask.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
-#include <cstring>
 
 namespace engine {
 
@@ -16,21 +16,19 @@ bool isRim(const Mask& shape, int x, int y) {
   return std::min({at[-1], at[1], at[-shape.width], at[shape.width]}) < *at;
 }
 
-using Lanes = std::uint8_t __attribute__((vector_size(16)));
-constexpr int lanes = sizeof(Lanes);
+constexpr int lanes = 16;
 
 // What a pixel spreads to a few of its surroundings: by how much they are covered more than itself, or less.
 struct Spread {
-  Lanes more{}, less = Lanes{} + 255;
+  std::array<std::uint8_t, lanes> more{}, less;
+  Spread() { less.fill(255); }
 };
 
-void cover(std::uint8_t* at, const Spread& spread, std::uint8_t covered) {
-  Lanes before;
-  std::memcpy(&before, at, lanes);
-  const Lanes reached =
-      __builtin_elementwise_sub_sat(__builtin_elementwise_add_sat(Lanes{} + covered, spread.more), spread.less);
-  const Lanes after = __builtin_elementwise_max(before, reached);
-  std::memcpy(at, &after, lanes);
+void cover(std::uint8_t* __restrict at, const Spread& spread, std::uint8_t covered) {
+  for (std::size_t i = 0; i < lanes; ++i) {
+    const int more = std::min(covered + spread.more[i], 255);
+    at[i] = std::max(at[i], std::uint8_t(std::max(more - spread.less[i], 0)));
+  }
 }
 
 }  // namespace
@@ -47,8 +45,8 @@ Mask grown(const Mask& shape, float distance) {
   for (int y = 0; y < side; ++y)
     for (int x = 0; x < side; ++x) {
       Spread& to = spread[std::size_t(y * steps + x / lanes)];
-      to.more[x % lanes] = std::uint8_t(std::clamp(spreadTo(x, y), 0, 255));
-      to.less[x % lanes] = std::uint8_t(std::clamp(-spreadTo(x, y), 0, 255));
+      to.more[std::size_t(x % lanes)] = std::uint8_t(std::clamp(spreadTo(x, y), 0, 255));
+      to.less[std::size_t(x % lanes)] = std::uint8_t(std::clamp(-spreadTo(x, y), 0, 255));
     }
   const int own = spreadTo(margin, margin);
 

@@ -50,21 +50,14 @@ Pixel PackedBitmap::pixel(int x, int y) const {
 
 Bitmap PackedBitmap::unpacked() const {
   Bitmap bitmap(columns_, rows_);
-  Reader(*this).read(bitmap.edit().data(), columns_ * rows_);
-  return bitmap;
-}
-
-void PackedBitmap::Reader::read(Pixel* to, int count) {
-  for (auto left = std::uint32_t(count); left > 0;) {
-    const std::uint32_t length = std::min(stretch_->length - taken_, left);
-    to = stretch_->isPlain ? std::fill_n(to, length, *color_) : std::copy_n(color_ + taken_, length, to);
-    left -= length;
-    taken_ += length;
-    if (taken_ < stretch_->length) continue;
-    color_ += stretch_->isPlain ? 1 : std::ptrdiff_t(taken_);
-    ++stretch_;
-    taken_ = 0;
+  if (empty()) return bitmap;
+  Pixel* to = bitmap.edit().data();
+  const Pixel* color = content_->colors.data();
+  for (const Stretch& each : content_->stretches) {
+    to = each.isPlain ? std::fill_n(to, each.length, *color) : std::copy_n(color, each.length, to);
+    color += each.isPlain ? 1 : each.length;
   }
+  return bitmap;
 }
 
 }  // namespace engine

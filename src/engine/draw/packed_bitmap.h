@@ -21,11 +21,6 @@ class PackedBitmap {
 
   // Quick enough to do whenever the pixels are needed.
   Bitmap unpacked() const;
-  // As of the unpacked one, whose pixels would take much memory for a moment.
-  Bitmap scaled(int width, int height) const;
-
-  // Gives the pixels in their order, so many at a time.
-  class Reader;
 
  private:
   // Pixels in their order: so many of one colour, or of a colour each.
@@ -42,20 +37,6 @@ class PackedBitmap {
   int columns_ = 0, rows_ = 0;
   std::uint64_t edition_ = 0;
   std::shared_ptr<const Content> content_;
-};
-
-class PackedBitmap::Reader {
- public:
-  explicit Reader(const PackedBitmap& bitmap)
-      : stretch_(bitmap.content_ ? bitmap.content_->stretches.data() : nullptr),
-        color_(bitmap.content_ ? bitmap.content_->colors.data() : nullptr) {}
-
-  void read(Pixel* to, int count);
-
- private:
-  const Stretch* stretch_;
-  const Pixel* color_;
-  std::uint32_t taken_ = 0;  // of the stretch
 };
 
 }  // namespace engine

@@ -138,7 +138,7 @@ struct PictureLanes : Lanes<number, canPick> {
   [[gnu::always_inline]] static bool isPlain(const Run& run, int at, const CardPicture::Level& level) {
     const Place first = run.placeAt(at), last = run.placeAt(lastOf(run, at));
     const int column = first.column >> 16, end = last.column >> 16;
-    const auto [upper, lower] = std::minmax(first.row >> 16, last.row >> 16);
+    const int upper = std::min(first.row, last.row) >> 16, lower = std::max(first.row, last.row) >> 16;
     for (int row = upper; row <= lower; ++row) {
       const CardPicture::Level::Plain plain = level.plain[std::size_t(row * level.stride + column)];
       if (end >= column + plain.right || end <= column - plain.left) return false;
@@ -175,7 +175,7 @@ struct PictureLanes : Lanes<number, canPick> {
     if constexpr (canPick) {
       // Mostly they lie in one row, near each other.
       const Place first = run.placeAt(at), last = run.placeAt(lastOf(run, at));
-      const auto [begin, end] = std::minmax(first.column >> 16, last.column >> 16);
+      const int begin = std::min(first.column, last.column) >> 16, end = std::max(first.column, last.column) >> 16;
       const int row = first.row >> 16, offset = row * level.stride + begin;
       const std::size_t beyond = std::size_t(offset + level.stride + 2 * count + 1);
       if (row == last.row >> 16 && end - begin < 2 * count && beyond <= level.pixels.size()) {

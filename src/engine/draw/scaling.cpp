@@ -1,7 +1,8 @@
 // Bitmaps in other sizes.
-#include "engine/draw/packed_bitmap.h"
-
+#include <algorithm>
 #include <cmath>
+
+#include "engine/draw/bitmap.h"
 
 namespace engine {
 
@@ -77,87 +78,36 @@ class Sums {
   std::vector<std::uint32_t> redBlue_, alphaGreen_;
 };
 
-const Bitmap& whole(const Bitmap& bitmap) { return bitmap; }
-Bitmap whole(const PackedBitmap& bitmap) { return bitmap.unpacked(); }
+}  // namespace
 
-// Gives a picture's rows, asked for from the top down. The last `kept` ones hold.
-auto rowsOf(const Bitmap& bitmap, int) {
-  return [pixels = bitmap.pixels().data(), width = bitmap.width()](int y) { return pixels + y * width; };
-}
-
-auto rowsOf(const PackedBitmap& bitmap, int kept) {
-  return [reader = PackedBitmap::Reader(bitmap), width = bitmap.width(), kept,
-          rows = std::vector<Pixel>(std::size_t(bitmap.width() * kept)), read = 0](int y) mutable -> const Pixel* {
-    for (; read <= y; ++read) reader.read(&rows[std::size_t(read % kept * width)], width);
-    return &rows[std::size_t(y % kept * width)];
-  };
-}
-
-// Writes the rows of a picture that is brought to another height, asked for from the top down.
-template <class Picture>
-auto rowsDown(const Picture& picture, int height) {
-  Taps taps = tapsFor(picture.height(), height);
-  auto row = rowsOf(picture, taps.count);
-  return
-      [taps = std::move(taps), row = std::move(row), sums = Sums(picture.width()), height](int y, Pixel* to) mutable {
-        sums.clear();
-        for (int k = 0; k < taps.count; ++k)
-          sums.addRow(row(taps.first[std::size_t(y)] + k), taps.shares[std::size_t(k * height + y)]);
-        sums.write(to);
-      };
-}
-
-template <class Picture>
-Bitmap scaledDown(const Picture& picture, int height) {
-  if (height == picture.height()) return whole(picture);
-  Bitmap result(picture.width(), height);
-  Pixel* to = result.edit().data();
-  auto write = rowsDown(picture, height);
-  for (int y = 0; y < height; ++y, to += picture.width()) write(y, to);
-  return result;
-}
-
-// `row` gives the rows, which are `from` pixels wide.
-template <class Rows>
-Bitmap scaledAcross(Rows row, int from, int width, int height) {
-  const Taps taps = tapsFor(from, width);
+// Brings the rows to their height and then to their width, or the other way round where that is less work. Many
+// pictures have one of the two already.
+Bitmap Bitmap::scaled(int width, int height) const {
+  if (empty() || width <= 0 || height <= 0) return {};
+  if (width == columns_ && height == rows_) return *this;
+  if (width != columns_ && height > rows_) return scaled(width, rows_).scaled(width, height);
+  const Taps down = tapsFor(rows_, height), across = tapsFor(columns_, width);
   Bitmap result(width, height);
-  Pixel* to = result.edit().data();
-  Sums sums(width);
-  for (int y = 0; y < height; ++y, to += width, sums.clear()) {
-    const Pixel* const pixels = row(y);
-    for (int k = 0; k < taps.count; ++k)
-      sums.addPicked(pixels + k, taps.first.data(), &taps.shares[std::size_t(k * width)]);
-    sums.write(to);
+  Pixel* to = result.data_.data();
+  std::vector<Pixel> lowered(std::size_t(width == columns_ ? 0 : columns_));
+  Sums sumsDown(columns_), sumsAcross(width);
+  for (int y = 0; y < height; ++y, to += width) {
+    const Pixel* row = data_.data() + std::ptrdiff_t(down.first[std::size_t(y)]) * columns_;
+    if (height != rows_) {
+      sumsDown.clear();
+      for (int k = 0; k < down.count; ++k)
+        sumsDown.addRow(row + k * columns_, down.shares[std::size_t(k * height + y)]);
+      sumsDown.write(width == columns_ ? to : lowered.data());
+      row = lowered.data();
+    }
+    if (width == columns_) continue;
+    sumsAcross.clear();
+    for (int k = 0; k < across.count; ++k)
+      sumsAcross.addPicked(row + k, across.first.data(), &across.shares[std::size_t(k * width)]);
+    sumsAcross.write(to);
   }
   return result;
 }
-
-template <class Picture>
-Bitmap scaledAcross(const Picture& picture, int width) {
-  return scaledAcross(rowsOf(picture, 1), picture.width(), width, picture.height());
-}
-
-// Many pictures have the width or the height already. Otherwise the smaller one stands in between; where that is the
-// lower one, each of its rows is used at once.
-template <class Picture>
-Bitmap scaledBothWays(const Picture& picture, int width, int height) {
-  if (picture.empty() || width <= 0 || height <= 0) return {};
-  if (width == picture.width()) return scaledDown(picture, height);
-  if (height == picture.height()) return scaledAcross(picture, width);
-  if (height > picture.height()) return scaledDown(scaledAcross(picture, width), height);
-  auto lowerRow = [write = rowsDown(picture, height),
-                   pixels = std::vector<Pixel>(std::size_t(picture.width()))](int y) mutable {
-    write(y, pixels.data());
-    return pixels.data();
-  };
-  return scaledAcross(std::move(lowerRow), picture.width(), width, height);
-}
-
-}  // namespace
-
-Bitmap Bitmap::scaled(int width, int height) const { return scaledBothWays(*this, width, height); }
-Bitmap PackedBitmap::scaled(int width, int height) const { return scaledBothWays(*this, width, height); }
 
 Bitmap Bitmap::scaledInBlocks(int width, int height) const {
   if (empty()) return {};
