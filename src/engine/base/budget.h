@@ -17,7 +17,8 @@ inline constexpr std::uint64_t packages = 3ull << 30;
 inline constexpr std::size_t table = 4 << 20, rows = 20'000;
 
 // A parsed JSON value takes some 100 bytes, even if its text has only two. Nesting costs stack.
-inline constexpr int jsonValues = 200'000, jsonDepth = 128;
+inline constexpr int jsonValues = 200'000;
+inline constexpr std::size_t jsonDepth = 128;
 
 // Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
 inline constexpr int waves = 2000;

@@ -75,50 +75,58 @@ void readWritten(const JsonValue& from, const Type& type, void* value) {
   if (!type.read(value, text)) throw JsonProblem(": can't read " + text);
 }
 
-// Parsed values are copied by recursion, which a text of nothing but brackets would drive off the stack, and take many
-// times the room of the text.
-class ThriftyParser : public nlohmann::detail::json_sax_dom_parser<JsonValue> {
-  using Base = json_sax_dom_parser;
-
+// Builds the parsed value, within the budget. The library's own builder looks for each key among all before it, which
+// takes quadratic time.
+class Builder : public nlohmann::json_sax<JsonValue> {
  public:
-  using Base::Base;
+  bool null() override { return add(nullptr); }
+  bool boolean(bool value) override { return add(value); }
+  bool number_integer(std::int64_t value) override { return add(value); }
+  bool number_unsigned(std::uint64_t value) override { return add(value); }
+  bool number_float(double value, const std::string&) override { return add(value); }
+  bool string(std::string& value) override { return add(std::move(value)); }
+  bool binary(JsonValue::binary_t&) override { return false; }  // JSON text has none
 
-  bool null() { return count(), Base::null(); }
-  bool boolean(bool value) { return count(), Base::boolean(value); }
-  bool number_integer(std::int64_t value) { return count(), Base::number_integer(value); }
-  bool number_unsigned(std::uint64_t value) { return count(), Base::number_unsigned(value); }
-  bool number_float(double value, const std::string& text) { return count(), Base::number_float(value, text); }
-  bool string(std::string& value) { return count(), Base::string(value); }
-  bool start_object(std::size_t size) { return enter(), Base::start_object(size); }
-  bool start_array(std::size_t size) { return enter(), Base::start_array(size); }
-  bool end_object() { return --depth_, Base::end_object(); }
-  bool end_array() { return --depth_, Base::end_array(); }
+  bool start_object(std::size_t) override { return open(JsonValue::object()); }
+  bool key(std::string& name) override {
+    return open_.back()->get_ref<JsonValue::object_t&>().emplace_back(std::move(name), nullptr), true;
+  }
+  bool end_object() override { return close(); }
+  bool start_array(std::size_t) override { return open(JsonValue::array()); }
+  bool end_array() override { return close(); }
+
+  bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& problem) override {
+    std::string_view what = problem.what();
+    what.remove_prefix(std::min(what.find("] ") + 2, what.size()));
+    throw JsonProblem("no JSON: " + std::string(what));
+  }
+
+  JsonValue root;
 
  private:
-  void count() {
+  JsonValue* add(JsonValue value) {
     if (++values_ > budget::jsonValues) throw JsonProblem("no JSON: too many values");
+    if (open_.empty()) return &(root = std::move(value));
+    if (open_.back()->is_array()) return &open_.back()->get_ref<JsonValue::array_t&>().emplace_back(std::move(value));
+    return &(open_.back()->get_ref<JsonValue::object_t&>().back().second = std::move(value));
   }
-  void enter() {
-    count();
-    if (++depth_ > budget::jsonDepth) throw JsonProblem("no JSON: nested too deeply");
+  bool open(JsonValue container) {
+    if (open_.size() == budget::jsonDepth) throw JsonProblem("no JSON: nested too deeply");
+    open_.push_back(add(std::move(container)));
+    return true;
   }
+  bool close() { return open_.pop_back(), true; }
 
-  int depth_ = 0, values_ = 0;
+  std::vector<JsonValue*> open_;  // the lists and objects around the next value
+  int values_ = 0;
 };
 
 }  // namespace
 
 JsonValue parseJson(std::string_view text) {
-  try {
-    JsonValue parsed;
-    ThriftyParser parser(parsed);
-    JsonValue::sax_parse(text, &parser, JsonValue::input_format_t::json, true, true);
-    return parsed;
-  } catch (const JsonValue::exception& problem) {
-    std::string_view what = problem.what();
-    what.remove_prefix(std::min(what.find("] ") + 2, what.size()));
-    throw JsonProblem("no JSON: " + std::string(what));
-  }
+  Builder builder;
+  JsonValue::sax_parse(text, &builder, JsonValue::input_format_t::json, true, true);
+  return std::move(builder.root);
 }
 
 void readValue(const JsonValue& from, const Type& type, void* value, const JsonSpecial& special) {
