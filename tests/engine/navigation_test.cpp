@@ -15,14 +15,11 @@ namespace {
 struct NavigationTest : testing::Test {
   App app;
 
-  Ref<Floor> floor(Vec3 center, Vec2 size, bool blocked = false) {
+  Ref<Floor> floor(Vec3 center, Vec2 size) {
     const Ref<SceneObject> object = create("floor");
     object->setPosition(center);
-    object->setActive(false);
     const Ref<Floor> made = object->add<Floor>();
     made->size = size;
-    made->blocked = blocked;
-    object->setActive(true);
     return made;
   }
   Ref<NavAgent> agent(Vec3 position) {
@@ -88,7 +85,7 @@ TEST_F(NavigationTest, OffTheFloorOrSwitchedOffNothingHappens) {
   EXPECT_EQ(walker->object().position(), Vec3(30, 0, 0));
 }
 
-TEST_F(NavigationTest, GoesRoundWhatIsBlockedOrInTheWay) {
+TEST_F(NavigationTest, GoesRoundWhatIsInTheWay) {
   floor({0, 0, 0}, {40, 20});
   const Ref<NavAgent> walker = agent({-8, 0, 0});
   const Ref<SceneObject> rock = create("rock");
@@ -100,18 +97,6 @@ TEST_F(NavigationTest, GoesRoundWhatIsBlockedOrInTheWay) {
   obstacle->setEnabled(false);
   walker->setDestination({-8, 0, 0});
   EXPECT_LT(walk(walker, {0, 0, 0}), 0.1f);
-
-  // A wall with a gap at its far end, and somebody standing in front of the gap.
-  floor({0, 0, -3}, {1, 14}, true);
-  const Ref<NavAgent> bystander = agent({-1, 0, 6});
-  walker->setDestination({8, 0, -5});
-  EXPECT_GT(walk(walker, bystander->object().position()), 0.9f);
-
-  // Cut off, it goes as near as it can.
-  floor({0, 0, 0}, {1, 40}, true);
-  EXPECT_TRUE(walker->setDestination({-8, 0, -5}));
-  EXPECT_TRUE(app.runUntil([&] { return !walker->hasPath(); }));
-  EXPECT_NEAR(walker->object().position().x, 1, 0.3f);
 }
 
 TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
@@ -195,7 +180,7 @@ TEST_F(NavigationTest, ARoundFloorEndsAtItsRim) {
     walker->speed = 10;
     walker->setDestination(Vec3(5, 0, 5) + normalized(Vec3(1, 0, 1)) * (radius + 0.3f));
     EXPECT_TRUE(app.runUntil([&] { return !walker->hasPath(); }));
-    EXPECT_NEAR(distance(walker->object().position(), Vec3(5, 0, 5)), radius - 0.5f, 0.4f);
+    EXPECT_NEAR(distance(walker->object().position(), Vec3(5, 0, 5)), radius - 0.5f, 0.01f);
     destroy(&walker->object());
     destroy(&arena->object());
   }

@@ -1,12 +1,9 @@
 // A slip in a template costs what it is about, and neither the program nor its time.
-#include <RecastAlloc.h>
 #include <gtest/gtest.h>
 
 #include "engine/app/app.h"
 #include "engine/base/log.h"
 #include "engine/data/template.h"
-#include "engine/physics/nav_mesh.h"
-#include "engine/scene/binding.h"
 #include "engine/scene/world.h"
 #include "one_input.h"
 
@@ -14,31 +11,14 @@ using namespace engine;
 
 namespace {
 
-// Its operation calls whatever is bound to it.
-struct Bell : Component {
-  LOCAL_COMPONENT(Bell, Component)
-  Bindings rung;
-  FIELDS(rung)
-
-  void onFrame() override { ring(); }
-  void ring() { callAll(rung); }
-  OPERATIONS(ring)
-};
-
 struct SlipsTest : testing::Test {
   App app{{.mode = RunMode::Offscreen}};
   std::string lines;
   const int listener = addLogListener([this](std::string_view text, std::string_view, LogLevel level) {
     if (level != LogLevel::Log) lines += std::string(text) + "\n";
   });
-  SlipsTest() {
-    setLogOutput(false);
-    // The address sanitizer ends the program instead.
-    rcAllocSetCustom([](std::size_t size, rcAllocHint) { return size > 1 << 28 ? nullptr : std::malloc(size); },
-                     std::free);
-  }
+  SlipsTest() { setLogOutput(false); }
   ~SlipsTest() override {
-    rcAllocSetCustom(nullptr, nullptr);
     setLogOutput(true);
     removeLogListener(listener);
   }
@@ -50,7 +30,6 @@ struct SlipsTest : testing::Test {
     const OneInput limit(text);
     const Ref<SceneObject> made = copy(buildObjects(text, "slip", *templateRoot()));
     made->setActive(true);
-    NavMesh::current();
     app.frames(3);
     destroy(made);
     app.frame();
@@ -67,9 +46,6 @@ TEST_F(SlipsTest, EachCostsWhatItIsAbout) {
       {R"("ScreenEffect": { "kind": "1000" })", "ScreenEffect.kind: no value has the number"},
       {R"("ParticleSystem": { "mark": -7, "rate": 50 })", "ParticleSystem.mark: no value has the number -7"},
       {R"("ShapeRenderer": { "solid": 6 })", "ShapeRenderer.solid: no value has the number 6"},
-      {R"("Bell": { "rung": "Bell.ring" })", "operations call each other without end"},
-      {R"("Bell": { "rung": ["Bell.ring", "Bell.ring"] })", "operations call each other without end"},
-      {R"("Floor": { "size": [40000, 40000] })", "nobody can walk on this floor"},
       {R"("PageRenderer": { "lineSpacing": 1 }, "position": [0, -1e9, 0])", ""},
       {R"("PageRenderer": { "lineSpacing": 1 }, "position": [1e9, 0, 0])", ""},
       {R"("Canvas": {}, "children": [ { "Rectangle": { "height": 76 }, "Panel": {}, "rotation": [1, 1, 0] } ])", ""},

@@ -15,7 +15,6 @@ using namespace engine;
 REGISTER(DefaultAI)
 
 void DefaultAI::CreateNavMesh(NavAgent& agent) {
-  agent.acceleration = 10000;  // at its full speed at once
   agent.angularSpeed = 270;
   agent.radius = 0.8f;
 }

@@ -137,11 +137,9 @@ void StageResourceManager::layArena(Vec2 halfSize) const {
   }
 
   Floor& floor = *ActiveWall->object().parent()->getInChildren<Floor>();
-  floor.setEnabled(false);  // the ways are found anew when a floor comes
   floor.object().setPosition(Vec3(0));
   floor.size = 2.f * halfSize;
   floor.round = bool(ring);
-  floor.setEnabled(true);
 }
 
 void StageResourceManager::SetWallEnable(bool flag) const { ActiveWall->setEnabled(flag); }

@@ -1,5 +1,5 @@
-// Where agents can walk: a rectangle in its object's own plane, as it lies when they next look for a way. Scenes lay
-// out their ground with these, and cut out with blocked ones what nobody walks through.
+// Ground on which agents walk: a level rectangle along the axes of the world, or a circle. If there are several, the
+// one that was enabled last counts.
 #pragma once
 
 #include "engine/base/math.h"
@@ -10,10 +10,9 @@ namespace engine {
 class Floor : public Component {
   COMPONENT(Floor, Component)
 
-  Vec2 size{10, 10};  // along x and z
-  bool blocked = false;
-  bool round = false;  // the circle or oval within that rectangle
-  FIELDS(size, blocked, round)
+  Vec2 size{10, 10};   // along x and z
+  bool round = false;  // the circle within that square
+  FIELDS(size, round)
 
   void onEnabled() override;
   void onDisabled() override;

@@ -1,11 +1,9 @@
 #include "engine/physics/nav_agent.h"
 
-#include <DetourPathCorridor.h>
-
 #include <algorithm>
 
 #include "engine/physics/detour.h"
-#include "engine/physics/nav_mesh.h"
+#include "engine/physics/floor.h"
 #include "engine/physics/nav_obstacle.h"
 #include "engine/physics/placed_colliders.h"
 #include "engine/scene/active_list.h"
@@ -14,16 +12,19 @@
 
 namespace engine {
 
+REGISTER(Floor)
 REGISTER(NavAgent)
 REGISTER(NavObstacle)
 
 namespace {
 
-constexpr int longestPath = 64;       // polygons
-constexpr float beside = 1;           // who stands so near to the mesh stands on it
-constexpr float nearDestination = 8;  // a destination off the mesh means the nearest spot within this
+constexpr float edge = 0.5f;          // agents keep this distance from the end of the floor
+constexpr float headroom = 2;         // an agent may hang in the air above the floor
+constexpr float beside = 1;           // an agent so near to the floor stands on it
+constexpr float nearDestination = 8;  // a destination off the floor means the nearest place within this distance
 constexpr float sidestep = 0.3f;      // of its speed
 
+const Floor* floor = nullptr;
 ActiveList<NavAgent> agents;
 ActiveList<NavObstacle> obstacles;
 float widest = 0;  // radius of a hurdle
@@ -31,6 +32,24 @@ float widest = 0;  // radius of a hurdle
 std::vector<Hurdle> hurdles;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
+
+// The nearest place where an agent can stand. There must be a floor.
+Vec3 placeOnFloor(Vec3 point) {
+  const Vec3 middle = floor->object().position();
+  const Vec3 half = Vec3(floor->size.x / 2 - edge, 0, floor->size.y / 2 - edge);
+  if (!floor->round) return glm::clamp(point, middle - half, middle + half);
+  const Vec3 fromMiddle(point.x - middle.x, 0, point.z - middle.z);
+  const float away = length(fromMiddle);
+  return away > half.x ? middle + fromMiddle * (half.x / away) : Vec3(point.x, middle.y, point.z);
+}
+
+// nullopt if the nearest place is farther away than `within`.
+std::optional<Vec3> placeNear(Vec3 point, float within) {
+  if (!floor) return {};
+  const Vec3 place = placeOnFloor(point), away = glm::abs(point - place);
+  const bool isNear = std::max(away.x, away.z) <= within && away.y <= within + headroom;
+  return isNear ? std::optional(place) : std::nullopt;
+}
 
 // The floor may go on behind a room's wall, through which a crowd must not push anybody.
 std::vector<Solid> rooms;
@@ -51,53 +70,10 @@ Hurdles hurdlesAround(Vec2 here, float reach) {
 
 }  // namespace
 
-// The polygons from where the agent stands to where it goes.
-struct NavAgent::Corridor : dtPathCorridor {
-  Corridor() { init(longestPath); }
-
-  Vec2 goal() const { return {getTarget()[0], getTarget()[2]}; }
-  void begin(dtPolyRef polygon, Vec3 place) {
-    reset(polygon, &place.x);
-    end_.reset();
-  }
-  void lead(Vec3 to, const dtPolyRef* path, int count) {
-    setCorridor(&to.x, path, count);
-    end_.reset();
-  }
-  // Where the straight way ends.
-  Vec2 nextCorner(NavMesh& mesh) {
-    if (getPathCount() == 1) return endWithin(mesh);
-    Vec3 corners[2];
-    unsigned char flags[2];
-    dtPolyRef polygons[2];
-    const int count = findCorners(&corners[0].x, flags, polygons, 2, &mesh.query(), &mesh.filter());
-    return count > 0 ? fromAbove(corners[0]) : goal();
-  }
-  // As far as the floor reaches.
-  Vec2 move(NavMesh& mesh, Vec2 to) {
-    const Vec3 wanted(to.x, getPos()[1], to.y);
-    movePosition(&wanted.x, &mesh.query(), &mesh.filter());
-    return {getPos()[0], getPos()[2]};
-  }
-
- private:
-  // Most ways lead over a single polygon. What the search for corners finds there depends on the goal alone.
-  Vec2 endWithin(NavMesh& mesh) {
-    constexpr float there = 0.01f;  // from here on the search finds none
-    if (!end_) {
-      Vec3 end;
-      const dtStatus found = mesh.query().closestPointOnPolyBoundary(getLastPoly(), getTarget(), &end.x);
-      end_ = dtStatusSucceed(found) ? fromAbove(end) : goal();
-    }
-    const float x = end_->x - getPos()[0], z = end_->y - getPos()[2];
-    return x * x + z * z > there * there ? *end_ : goal();
-  }
-
-  std::optional<Vec2> end_;
-};
-
-NavAgent::NavAgent() = default;
-NavAgent::~NavAgent() = default;
+void Floor::onEnabled() { floor = this; }
+void Floor::onDisabled() {
+  if (floor == this) floor = nullptr;
+}
 
 void NavObstacle::onEnabled() { obstacles.join(*this); }
 void NavObstacle::onDisabled() { obstacles.leave(*this); }
@@ -137,52 +113,31 @@ void NavAgent::walkAll() {
 
 bool NavAgent::isOnMesh() { return activeAndEnabled() && settle(); }
 
-// Follows a position that somebody else has written, and a new mesh. False when there is no floor.
+// Follows a position that other code has written. False if there is no floor.
 bool NavAgent::settle() {
-  NavMesh& mesh = NavMesh::current();
   const Vec3 position = object().position();
-  if (position == stands_ && mesh_ == mesh.version()) return onMesh_;
-  const std::optional<NavMesh::Spot> spot = mesh.nearest(position, beside);
-  mesh_ = mesh.version();
+  if (position != stands_) isPlaced_ = false;
   stands_ = position;
-  isPlaced_ = false;
-  onMesh_ = spot.has_value();
-  if (!onMesh_) return false;
-  if (!corridor_) corridor_ = std::make_unique<Corridor>();
-  corridor_->begin(spot->polygon, spot->position);
-  if (hasPath_) setDestination(destination_);
-  return true;
+  return placeNear(position, beside).has_value();
 }
 
 bool NavAgent::setDestination(Vec3 point) {
   if (!isOnMesh()) return false;
-  NavMesh& mesh = NavMesh::current();
-  hasPath_ = false;
-  const std::optional<NavMesh::Spot> spot = mesh.nearest(point, nearDestination);
-  if (!spot) return false;
-  dtPolyRef path[longestPath];
-  int count = 0;
-  Vec3 goal = spot->position;
-  mesh.query().findPath(corridor_->getFirstPoly(), spot->polygon, corridor_->getPos(), &goal.x, &mesh.filter(), path,
-                        &count, longestPath);
-  if (count == 0) return false;
-  // Cut off from there, it goes as near as it can.
-  if (path[count - 1] != spot->polygon)
-    mesh.query().closestPointOnPoly(path[count - 1], &spot->position.x, &goal.x, nullptr);
-  corridor_->lead(goal, path, count);
+  const std::optional<Vec3> place = placeNear(point, nearDestination);
+  hasPath_ = place.has_value();
+  if (!place) return false;
   destination_ = point;
-  hasPath_ = true;
+  goal_ = fromAbove(*place);
   return true;
 }
 
 bool NavAgent::warp(Vec3 point) {
   if (!activeAndEnabled()) return false;
-  NavMesh& mesh = NavMesh::current();
-  const std::optional<NavMesh::Spot> spot = mesh.nearest(point, nearDestination);
-  if (!spot) return false;
+  const std::optional<Vec3> place = placeNear(point, nearDestination);
+  if (!place) return false;
   hasPath_ = false;
   velocity = Vec3(0);
-  object().setPosition({spot->position.x, mesh.heightAt(spot->position), spot->position.z});
+  object().setPosition(*place);
   return settle();
 }
 
@@ -191,20 +146,18 @@ void NavAgent::walk(float seconds) {
     velocity = Vec3(0);
     return;
   }
-  NavMesh& mesh = NavMesh::current();
-  const Vec2 here = fromAbove(stands_), goal = corridor_->goal(), corner = corridor_->nextCorner(mesh);
-  const Vec2 straight = normalized(corner - here);
-  const Walker walker{&object(), here, goal, radius, priority};
-  const Hurdles near = hurdlesAround(here, std::min(sight, distance(here, goal)) + 2 * radius + widest);
+  const Vec2 here = fromAbove(stands_), straight = normalized(goal_ - here);
+  const Walker walker{&object(), here, goal_, radius, priority};
+  const Hurdles near = hurdlesAround(here, std::min(sight, distance(here, goal_)) + 2 * radius + widest);
   const bool isPressed = keepApart(walker, straight, near) != straight;
   squeezes_ = squeezes_ && isPressed;
 
   bool isStuck = false;
   const auto go = [&](Vec2 way) {
-    accelerate(way * speed, seconds);
+    velocity = Vec3(way.x, 0, way.y) * speed;
     Vec2 step = fromAbove(velocity) * seconds;
-    if (way == straight && length(step) >= distance(corner, here)) step = corner - here;  // not past the corner
-    const Vec2 reached = corridor_->move(mesh, here + step);
+    if (way == straight && length(step) >= distance(goal_, here)) step = goal_ - here;  // not beyond it
+    const Vec2 reached = moved(step);
     isStuck = distance(reached, here) < length(step) / 2;
     return reached;
   };
@@ -222,7 +175,7 @@ void NavAgent::walk(float seconds) {
   }
   turn(velocity, seconds);
   stand(reached);
-  if (distance(reached, goal) > 0.01f) return;
+  if (distance(reached, goal_) > 0.01f) return;
   hasPath_ = false;
   velocity = Vec3(0);
 }
@@ -235,27 +188,19 @@ void NavAgent::stepAside(float seconds) {
   const Hurdles near = hurdlesAround(here, radius);
   if (near.size() == 1 && near.front()->object == &object()) return;
   const Vec2 facing = normalized(fromAbove(object().forward()));
-  const Vec2 way = makeRoom({&object(), here, corridor_->goal(), radius, priority}, facing, near);
+  const Vec2 way = makeRoom({&object(), here, goal_, radius, priority}, facing, near);
   if (way == Vec2(0)) return;
-  NavMesh& mesh = NavMesh::current();
   const float step = speed * sidestep * seconds;
-  const bool isLifted = !isPlaced_ && stands_.y > mesh.heightAt(stands_) + 0.01f;
+  const bool isLifted = !isPlaced_ && stands_.y > placeOnFloor(stands_).y + 0.01f;
   if (isLifted || isWalled(stands_, radius, way, step)) return;
-  stand(corridor_->move(mesh, here + way * step));
+  stand(moved(way * step));
 }
 
-void NavAgent::accelerate(Vec2 wanted, float seconds) {
-  const Vec2 now = fromAbove(velocity), change = wanted - now;
-  const float most = acceleration * seconds;
-  const Vec2 next = length(change) > most ? now + normalized(change) * most : wanted;
-  velocity = {next.x, 0, next.y};
-}
+// Where a step leads, as far as the floor reaches.
+Vec2 NavAgent::moved(Vec2 step) const { return fromAbove(placeOnFloor(stands_ + Vec3(step.x, 0, step.y))); }
 
-// On the ground, at a place of the corridor.
 void NavAgent::stand(Vec2 place) {
-  Vec3 position(place.x, stands_.y, place.y);
-  position.y = NavMesh::current().heightAt(position);
-  object().setPosition(position);
+  object().setPosition({place.x, placeOnFloor(stands_).y, place.y});
   stands_ = object().position();
   isPlaced_ = true;
 }

@@ -1,9 +1,7 @@
-// Walks its object to a destination over the floors, round obstacles and other agents. It moves in game time, before
+// Walks its object to a destination over the floor, round obstacles and other agents. It moves in game time, before
 // the handlers of the frame. Code may write the object's position at any time: the agent goes on from there. While it
 // is off, or stands on no floor, its operations do nothing.
 #pragma once
-
-#include <memory>
 
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -13,21 +11,17 @@ namespace engine {
 class NavAgent : public Component {
   COMPONENT(NavAgent, Component)
 
-  NavAgent();
-  ~NavAgent() override;
-
-  float speed = 3.5f;          // units per second
-  float acceleration = 10000;  // units per second, each second
-  float angularSpeed = 270;    // degrees per second; at 0 it never turns its object
+  float speed = 3.5f;        // units per second
+  float angularSpeed = 270;  // degrees per second; at 0 it never turns its object
   float radius = 0.5f;
   int priority = 0;  // it gives way to those whose number is as low or lower
-  FIELDS(speed, acceleration, angularSpeed, radius, priority)
+  FIELDS(speed, angularSpeed, radius, priority)
 
   bool stopped = false;  // keeps its destination, and only shuffles aside from those who stand too close
   Vec3 velocity{0};
 
   bool isOnMesh();
-  // False when there is no way to go there, nor near it.
+  // False if there is no floor near that point.
   bool setDestination(Vec3 point);
   Vec3 destination() const { return destination_; }
   // Until it arrives.
@@ -40,21 +34,17 @@ class NavAgent : public Component {
   static void walkAll();  // the frame's step
 
  private:
-  struct Corridor;
-
   bool settle();
   void walk(float seconds);
   void stepAside(float seconds);
-  void accelerate(Vec2 wanted, float seconds);
   void turn(Vec3 direction, float seconds);
+  Vec2 moved(Vec2 step) const;
   void stand(Vec2 place);
 
-  std::unique_ptr<Corridor> corridor_;
-  int mesh_ = 0;  // the version that the corridor belongs to
-  bool onMesh_ = false;
   bool hasPath_ = false;
   Vec3 destination_{0};
-  Vec3 stands_{0};         // where the corridor begins
+  Vec2 goal_{0};  // the place on the floor that is nearest to the destination
+  Vec3 stands_{0};
   bool isPlaced_ = false;  // on the ground there, by this agent itself
   float side_ = 0;         // on which it walks round what is in its way: 1 is left
   bool squeezes_ = false;  // straight through a crowd that has hemmed it in at the edge
