@@ -1,4 +1,5 @@
 // The client program.
+#include <SDL2/SDL_messagebox.h>
 #include <sys/stat.h>
 
 #include <csignal>
@@ -10,7 +11,6 @@
 #include "core/assets/edited_content.h"
 #include "core/base/deployment.h"
 #include "engine/app/app.h"
-#include "engine/app/notice.h"
 #include "engine/base/files.h"
 #include "engine/base/folder_lock.h"
 #include "engine/base/log.h"
@@ -142,7 +142,7 @@ int playOrTellWhyNot(const Options& options) {
     return play(options);
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "client: %s\n", problem.what());
-    showNotice(options.app.title, problem.what());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, options.app.title.c_str(), problem.what(), nullptr);
     return 1;
   }
 }

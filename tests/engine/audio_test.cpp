@@ -6,7 +6,6 @@
 
 #include "engine/app/app.h"
 #include "engine/audio/audio_source.h"
-#include "engine/audio/decode_ahead.h"
 #include "engine/audio/sound_device.h"
 #include "engine/audio/sound_file.h"
 #include "engine/base/files.h"

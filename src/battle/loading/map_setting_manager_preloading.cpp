@@ -8,7 +8,7 @@
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/figures.h"
-#include "engine/audio/decode_ahead.h"
+#include "engine/audio/audio_source.h"
 #include "engine/data/pictures.h"
 #include "engine/scene/scene_object.h"
 

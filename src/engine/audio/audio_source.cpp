@@ -64,6 +64,12 @@ void AudioSource::onStarted() {
   if (playOnCreation) play();
 }
 
+void decodeAhead(const Ref<SoundClip>& clip) {
+  SoundDevice* const device = SoundDevice::current();
+  if (!device || !clip || clip->sound->decoded) return;
+  if (const std::shared_ptr<Voice> unheard = device->play(clip->sound, 0, false, {})) unheard->stopped = true;
+}
+
 Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point) {
   if (!clip) return {};
   const Ref<SceneObject> object = create(clip->name);

@@ -55,6 +55,9 @@ class AudioSource : public Component {
   std::shared_ptr<Voice> voice_;     // none when nobody hears it
 };
 
+// Decodes a sound before it is played. A piece of music takes a while, and holds up all sounds that come after it.
+void decodeAhead(const Ref<SoundClip>& clip);
+
 // On a source of its own, which goes when the sound has ended. None without a clip.
 Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point);
 
