@@ -402,14 +402,6 @@ TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
   app.frames(2);
   EXPECT_THAT(shown(list), testing::Contains("5"));
 
-  *static_cast<bool*>(list->info().field("upward")->at(list->self())) = true;
-  list->setRows<RankCell>(ranks);
-  list->setVertical(0);
-  EXPECT_EQ(shown(list).size(), 3u);
-  EXPECT_THAT(shown(list), testing::Contains("r0"));
-  list->append(ranks);
-  EXPECT_THAT(shown(list), testing::Contains("r0")) << "what is appended comes in above";
-
   list->setRows(std::vector<int>{7}, [](Text& text, int number) { text.setText(std::to_string(number)); });
   EXPECT_EQ(shown(list), std::vector<std::string>{"7"});
 }

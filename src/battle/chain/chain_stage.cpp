@@ -32,6 +32,5 @@ void ChainStage::turnTo(const GameObject& hero) {
   // Below the hero it makes all the hero's moves.
   heroShadow = copy(shadow, hero);
   heroShadow->get<FigureRenderer>()->sprite = figure->sprite;
-  heroShadow->get<FigureRenderer>()->facesLeft = figure->facesLeft;
   heroShadow->setActive(true);
 }

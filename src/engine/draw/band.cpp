@@ -28,7 +28,7 @@ Band::Profile Band::profile(const BandPoint& point) const {
   if (pixels < 1) half = halfPixel * middle.w;
   const ScreenPoint one = middle - half, other = middle + half;
   return {{one - halfPixel * one.w, one + halfPixel * one.w, other - halfPixel * other.w, other + halfPixel * other.w},
-          frame_.ink(point.color, distance, style_.additive) * std::min(pixels, 1.f)};
+          frame_.ink(point.color, distance) * std::min(pixels, 1.f)};
 }
 
 void Band::add(const BandPoint& point) {

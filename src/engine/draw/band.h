@@ -18,7 +18,6 @@ struct BandPoint {
 class Band {
  public:
   struct Style {
-    bool additive = false;
     float nearer = 0;  // counts as this much nearer than it is, to lie upon a surface
     Depth depth = Depth::test;
   };

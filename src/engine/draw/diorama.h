@@ -116,7 +116,6 @@ struct RibbonPoint {
 struct Ribbon {
   std::span<const RibbonPoint> points{};
   bool onGround = false;  // lies flat instead of facing the viewer
-  bool additive = false;
 };
 
 // A ring, or a part of one, drawn on the ground. As wide as its radius it is a disc or a fan.

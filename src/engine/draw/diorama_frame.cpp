@@ -58,10 +58,9 @@ float DioramaFrame::fogAt(float distance) const {
   return fog.end > fog.start ? clamp01((distance - fog.start) / (fog.end - fog.start)) : 0;
 }
 
-Ink DioramaFrame::ink(Color color, float distance, bool additive) const {
+Ink DioramaFrame::ink(Color color, float distance) const {
   const float fog = fogAt(distance);
   color.a *= diorama.opacity;
-  if (additive) return Ink(rgb(color) * (color.a * (1 - fog)), 0);
   return Ink(rgb(lerp(color, diorama.fog.color, fog)) * color.a, color.a);
 }
 

@@ -38,7 +38,7 @@ struct DioramaFrame {
   ScreenPoint nearer(float distance, float by) const;
 
   float fogAt(float distance) const;
-  Ink ink(Color color, float distance, bool additive = false) const;
+  Ink ink(Color color, float distance) const;
   PictureInk pictureInk(const Coloring& colors, float distance, float brightness = 1) const;
   // From 0 on the side turned away to 1 on the side that faces the light: paper shades softly.
   float lightOn(Vec3 normal) const;

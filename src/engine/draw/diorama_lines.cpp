@@ -24,7 +24,7 @@ Vec3 sideways(const DioramaFrame& frame, const Ribbon& ribbon, Vec3 position, Ve
 }  // namespace
 
 void paintRibbon(const DioramaFrame& frame, const Ribbon& ribbon) {
-  Band band(frame, {.additive = ribbon.additive, .nearer = ribbon.onGround ? groundNearer : 0});
+  Band band(frame, {.nearer = ribbon.onGround ? groundNearer : 0});
   const std::span<const RibbonPoint> points = ribbon.points;
   for (std::size_t i = 0; i < points.size(); ++i) {
     const Vec3 here = points[i].position;

@@ -25,9 +25,6 @@ class ClipState final : public Object, public Playhead {
 
   float length() const { return clip ? clip->length : 0; }
 
-  // The parts of a model that the clip moves, all when there are none. Paper figures have no parts: only kept.
-  std::vector<Ref<SceneObject>> mixing;
-
  private:
   friend class ClipPlayer;
   float fade_ = 0;  // change of weight per second; one that reaches 0 stops

@@ -39,9 +39,6 @@ Vec2 canvasPoint(Vec2 pixel) {
 Vec2 canvasPixel(Vec2 point) { return (point + canvasSize() / 2.f) / unitsPerPixel(); }
 
 void Canvas::onEnabled() {
-  if (!camera_ && !cameraName_.empty())
-    for (const Ref<Camera>& camera : findAll<Camera>(SceneObject::Search::All))
-      if (camera->object().name == cameraName_) camera_ = camera;
   rectangle().placeChanged();
   shown.push_back(this);
 }

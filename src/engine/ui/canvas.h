@@ -35,11 +35,10 @@ class Canvas : public Layout {
   void onEnabled() override;
   void onDisabled() override;
 
-  FIELDS((order_, "order"), (cameraName_, "camera"))
+  FIELDS((order_, "order"))
 
  private:
   int order_ = 0;
-  std::string cameraName_;  // of its object
   Ref<Camera> camera_;
 };
 

@@ -14,7 +14,6 @@ REGISTER(SpacedLayout)
 REGISTER(Row)
 REGISTER(Column)
 REGISTER(Grid)
-REGISTER(SizeFitter)
 
 namespace {
 

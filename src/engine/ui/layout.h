@@ -96,15 +96,4 @@ class Grid : public SpacedLayout {
   int columns_ = 0;
 };
 
-// Keeps the element as large as its content, also where the template or the game gave it a size.
-class SizeFitter : public Element {
-  COMPONENT(SizeFitter, Element)
-
-  void onCreated() override { fit(); }
-  void fit() { rectangle().followContent(width, height); }
-
-  bool width = false, height = true;
-  FIELDS(width, height)
-};
-
 }  // namespace engine

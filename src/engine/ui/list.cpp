@@ -35,11 +35,9 @@ void List::fill(int count, Fill show) {
 }
 
 void List::setCount(int count) {
-  const float below = room().y - offset().y;
   count_ = count;
   measure_ = {};
   update();
-  if (upward_) setOffset({0, room().y - below});  // new rows come in above
   setOffset(glm::clamp(offset(), Vec2(0), room()));
 }
 
@@ -63,10 +61,7 @@ float List::gap() const { return spacing_.value_or(theme().spacing); }
 int List::lineCount() const { return (count_ + measure_.columns - 1) / measure_.columns; }
 
 // How far a row's upper edge lies below the sheet's.
-float List::top(int row) const {
-  const int line = row / measure_.columns;
-  return float(upward_ ? lineCount() - 1 - line : line) * measure_.step.y;
-}
+float List::top(int row) const { return float(row / measure_.columns) * measure_.step.y; }
 
 void List::place(const Cell& cell) const {
   Rectangle& rectangle = *cell.object->rectangle();
@@ -85,11 +80,9 @@ std::vector<int> List::rowsInSight() const {
               below = above + rectangle().inner().height;
   const int lines = lineCount();
   std::vector<int> rows;
-  for (int place = int(above / measure_.step.y); place < lines && float(place) * measure_.step.y < below; ++place) {
-    const int line = upward_ ? lines - 1 - place : place;
+  for (int line = int(above / measure_.step.y); line < lines && float(line) * measure_.step.y < below; ++line)
     for (int column = 0; column < measure_.columns; ++column)
       if (const int row = line * measure_.columns + column; row < count_) rows.push_back(row);
-  }
   return rows;
 }
 

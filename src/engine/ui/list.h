@@ -55,7 +55,7 @@ class List : public ScrollView {
   Ref<Rectangle> content() const override;
   void onCreated() override;
 
-  FIELDS((spacing_, "spacing"), (columns_, "columns"), (upward_, "upward"))
+  FIELDS((spacing_, "spacing"), (columns_, "columns"))
 
  protected:
   void follow() override;
@@ -86,7 +86,6 @@ class List : public ScrollView {
 
   std::optional<float> spacing_;
   int columns_ = 1;
-  bool upward_ = false;  // the first row is the lowest
 
   std::any rows_;
   int count_ = 0;

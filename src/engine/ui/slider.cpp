@@ -48,9 +48,7 @@ void Slider::onPointerDown(const PointerEvent& event) {
 void Slider::onPointerUp(const PointerEvent& event) {
   Control::onPointerUp(event);
   if (!isUsable()) return;
-  const Ref<Slider> self(this);
-  callAll(release_, value_);
-  if (self) released(value_);
+  released(value_);
 }
 
 void Slider::draw(Painter& painter) const {
@@ -68,9 +66,7 @@ void ScrollBar::setValue(float value) {
   value = clamp01(value);
   if (std::abs(value_ - value) < 1e-5f) return;  // a view that it moves answers with a rounded value
   value_ = value;
-  const Ref<ScrollBar> self(this);
-  callAll(change_, value);
-  if (self) changed(value);
+  changed(value);
 }
 
 void ScrollBar::onPointerDown(const PointerEvent& event) {

@@ -26,7 +26,7 @@ class Slider : public Control {
   void onPointerUp(const PointerEvent& event) override;
   void onDrag(const PointerEvent& event) override { follow(event); }
 
-  FIELDS((value_, "value"), (min_, "min"), (max_, "max"), (whole_, "whole"), (change_, "change"), (release_, "release"))
+  FIELDS((value_, "value"), (min_, "min"), (max_, "max"), (whole_, "whole"), (change_, "change"))
 
  protected:
   std::string usualStyle() const override { return "slider"; }
@@ -36,7 +36,7 @@ class Slider : public Control {
 
   float value_ = 0, min_ = 0, max_ = 1;
   bool whole_ = false;  // whole numbers only
-  Bindings change_, release_;
+  Bindings change_;
 };
 
 // Shows which part of something long is in sight, and moves it. 1 is the top, or the right.
@@ -58,7 +58,7 @@ class ScrollBar : public Control {
   void onPointerDown(const PointerEvent& event) override;
   void onDrag(const PointerEvent& event) override;
 
-  FIELDS((value_, "value"), (handle_, "handle"), (vertical_, "vertical"), (change_, "change"))
+  FIELDS((value_, "value"), (handle_, "handle"), (vertical_, "vertical"))
 
  protected:
   std::string usualStyle() const override { return "scrollBar"; }
@@ -66,7 +66,6 @@ class ScrollBar : public Control {
  private:
   float value_ = 1, handle_ = 0.2f;
   bool vertical_ = true;
-  Bindings change_;
 };
 
 }  // namespace engine

@@ -41,7 +41,7 @@ void HeldRenderer::show(Diorama& diorama, const CameraView& view) const {
   Figure whole = holder->standing(*picture_, view);
   const Within place = placeWithin(holder->object(), object());
   const Vec2 wholeSize = holder->sprite->cutoutSize(), ownSize = edge ? sprite->cutoutSize() : sprite->size();
-  const float ahead = whole.flipped != holder->facesLeft ? -1.f : 1.f;
+  const float ahead = whole.flipped ? -1.f : 1.f;
   const Vec3 up = place.rotation * axis::up;
   const float tip = std::atan2(up.z, up.y);
 

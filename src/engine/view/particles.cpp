@@ -15,6 +15,7 @@ REGISTER(TrailRenderer)
 namespace {
 
 constexpr std::size_t mostParticles = 5000;  // of one system; the densest has some hundred
+constexpr float leastStep = 0.05f;           // between two points of a trail
 
 }  // namespace
 
@@ -113,7 +114,7 @@ void TrailRenderer::show(Diorama& diorama, const CameraView&) const {
   const Vec3 origin = worldOrigin();
   for (const Point& p : points_) add(origin + p.position, p.since);
   add(object().position(), now);
-  if (ribbon_.size() > 1) diorama.ribbons.push_back({ribbon_, false, additive});
+  if (ribbon_.size() > 1) diorama.ribbons.push_back({ribbon_});
 }
 
 }  // namespace engine

@@ -64,9 +64,7 @@ class TrailRenderer : public Renderer {
 
   float time = 0.4f;  // seconds until a point is gone
   float width = 0.2f;
-  float leastStep = 0.05f;
-  bool additive = false;
-  FIELDS(time, width, leastStep, additive)
+  FIELDS(time, width)
 
   void clear() { points_.clear(); }
 

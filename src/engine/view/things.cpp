@@ -107,7 +107,7 @@ Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& vi
   figure.position = object().position() + aside;
   figure.height = worldSize(picture, *sprite).y * scale.y;
   figure.stretch.x = scale.y != 0 ? scale.x / scale.y : 1;
-  figure.flipped = looksLeft != facesLeft;
+  figure.flipped = looksLeft;
   figure.colors = coloring();
   figure.shadow = shadow;
   figure.shadowSize = shadowSize;
@@ -164,7 +164,7 @@ void RingRenderer::show(Diorama& diorama, const CameraView&) const {
 void LineRenderer::show(Diorama& diorama, const CameraView&) const {
   const Color tint = coloring().tint;
   ribbon_.clear();
-  for (const Vec3& point : points) ribbon_.push_back({inWorld ? point : object().toWorld(point), width, tint});
+  for (const Vec3& point : points) ribbon_.push_back({object().toWorld(point), width, tint});
   if (ribbon_.size() > 1) diorama.ribbons.push_back({ribbon_, onGround});
 }
 

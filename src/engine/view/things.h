@@ -19,12 +19,11 @@ class FigureRenderer : public Renderer {
   float shadow = 1, shadowSize = 1;
   bool shadowOnFloor = false;  // it stays at height 0 when the figure rises
   Vec3 aside{0};               // from its object's place, with its shadow and all that it holds
-  bool facesLeft = false;      // in the picture itself
   // A piece that is glued on the picture of the sibling of that name, by its left and top edge there. It stands and
   // moves with that figure.
   std::string gluedOn;
   Vec2 gluedAt{0};
-  FIELDS(sprite, shadow, facesLeft, gluedOn, gluedAt)
+  FIELDS(sprite, shadow, gluedOn, gluedAt)
 
   void show(Diorama& diorama, const CameraView& view) const override;
 
@@ -98,9 +97,8 @@ class LineRenderer : public Renderer {
 
   std::vector<Vec3> points;
   float width = 0.1f;
-  bool inWorld = false;  // else the points are the object's own
   bool onGround = false;
-  FIELDS(points, width, inWorld, onGround)
+  FIELDS(points, width, onGround)
 
   void show(Diorama& diorama, const CameraView& view) const override;
 
