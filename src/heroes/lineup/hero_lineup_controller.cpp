@@ -80,16 +80,12 @@ void HeroLineupController::onEnabled() {
   StartEffect->setActive(false);
 }
 
-// The owner may have told the mode only after the first showing.
-void HeroLineupController::onStarted() {
-  showLineup();
-  showCount();
-}
-
 void HeroLineupController::SetData(LineupManager::KIND lineup_kind) {
   lineupKind = lineup_kind;
   DropItemButton->object().setActive(lineupKind != LineupManager::FRIENDLY && lineupKind < LineupManager::MAX);
   RankingInfoButton->setActive(lineupKind == LineupManager::DEFENCE || lineupKind == LineupManager::SUMMON);
+  showLineup();
+  showCount();
 }
 
 // The player's side.

@@ -16,7 +16,6 @@ class HeroLineupController : public engine::Component {
   using Ids = std::vector<int>;
   using FaceKeys = std::vector<std::string>;
 
-  // Faces and count follow when the panel is shown next.
   void SetData(LineupManager::KIND lineup_kind);
   void SetStartButtonEnabled(bool enabled);
   void SetButtonEnabledForWorld(bool enabled);  // also what tells of the stage
@@ -55,7 +54,6 @@ class HeroLineupController : public engine::Component {
 
   void onCreated() override;
   void onEnabled() override;
-  void onStarted() override;
   void onDisabled() override;
 
  private:
