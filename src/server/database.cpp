@@ -181,6 +181,7 @@ void Database::copyDaily() {
   const std::string today = toIsoText(Date::utcNow()).substr(0, 10);
   const Path copy = folderOfCopies_ / (today + ".sqlite");
   if (std::exchange(lastCopy_, today) == today || fileExists(copy)) return;
+  if (copying_.valid()) copying_.wait();  // the last day's, which writes to the same place
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {
       const Path unfinished = folderOfCopies_ / "unfinished";
