@@ -100,18 +100,17 @@ TEST_F(TableTest, RowsComeFromCells) {
   EXPECT_EQ(PaintScript::total, 19);
 }
 
-// A stranger's server only says which of the program's steps it knows.
 TEST_F(TableTest, WhatATutorialPressesComesWithTheProgram) {
   const auto step = [](int id, TutorialScript::SELECT press) {
-    return std::to_string(id) + ",0,1,1,6,0,0,0,0,0,0,0,1,1,0," + std::to_string(int(press)) + "\n";
+    return std::to_string(id) + ",0,1,1,6,0,0,0,0,0,0,0,1,1,0," + std::to_string(int(press)) + ",0\n";
   };
   using enum TutorialScript::SELECT;
   writeFile(folder.path / "own" / "tables" / "tutorial.csv", step(1, ITEM) + step(2, HERO) + step(3, BOOK));
   packContent(folder.path / "own", folder.path / "packed");
   const OwnPackages kept(folder.path / "packed");
   content->add("tutorial", step(1, UPGRADE_SELECT_UPGRADE) + step(3, BOOK) + step(4, UPGRADE_SELECT_UPGRADE));
-  ASSERT_TRUE(TutorialScript::INIT());
-  ASSERT_EQ(TutorialScript::GET_LIST().size(), 2u);
+  ASSERT_TRUE(TutorialScript::INIT()) << log.all();
+  ASSERT_EQ(TutorialScript::GET_LIST().size(), 3u);
   EXPECT_EQ(TutorialScript::GET(1)->select, ITEM);
   EXPECT_EQ(TutorialScript::GET(3)->select, BOOK);
 }
@@ -123,6 +122,7 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
       {"1,,0,.,,1", "line 1: column D: \".\" is no number"},
       {"1,,0,1,,1\n1,,0,1,,1", "line 2: its key is there already"},
       {"1,,0,1,,1;", "line 1: column F: \"\" is no whole number"},
+      {"1,,7", "line 1: column D is missing"},
       {"13,,0,1,,1", "test_spray: 13 brings no luck"},
   };
   for (const auto& [text, fault] : cases) {
@@ -134,34 +134,6 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
   }
   EXPECT_FALSE(CodeScript::INIT());
   EXPECT_EQ(log.count("test_codes: there is no such file"), 1);
-}
-
-// A server may be older than the program.
-TEST_F(TableTest, WhatAServersTableLacksKeepsItsDefault) {
-  ASSERT_TRUE(load("1,,7\n2,,7,1.5,a note,3\n3"));
-  EXPECT_EQ(PaintScript::GET(1)->colour, BLUE);
-  EXPECT_EQ(PaintScript::GET(1)->note, "blank");
-  EXPECT_EQ(PaintScript::GET(2)->note, "a note");
-  EXPECT_EQ(PaintScript::GET(3)->colour, RED);
-  EXPECT_EQ(PaintScript::GET(3)->heroes, std::vector{9});
-  EXPECT_EQ(log.count("table test_spray: column D is missing"), 1) << log.all();
-
-  for (const Cells::Reading reading : {Cells::Shipped, Cells::Alone}) {
-    Cells cells("test_spray", reading);
-    cells.begin("1,,7", 0);
-    EXPECT_THROW(PaintScript().read(cells), TableError);
-  }
-}
-
-TEST_F(TableTest, EachShippedTableDoesWithoutItsLastColumn) {
-  int tables = 0;
-  for (const std::string& name : folderSource(tableFolder())->names()) {
-    if (!name.ends_with(".csv")) continue;
-    ++tables;
-    EXPECT_TRUE(loadsWith(name, [](const std::string& line) { return line.substr(0, line.rfind(',')); })) << name;
-  }
-  EXPECT_GT(tables, 30);
-  EXPECT_EQ(log.count(""), log.count("its fields keep their defaults")) << log.all();
 }
 
 TEST_F(TableTest, NobodyPlaysWithAnEmptyTableOrWithoutIds) {

@@ -66,12 +66,6 @@ void Cells::begin(std::string_view line, int row) {
   id_ = toInt(line.substr(0, line.find(','))).value_or(0);
 }
 
-bool Cells::isMissing() {
-  if (!atEnd_ || reading_ != FromServer) return false;
-  if (missing_.empty()) missing_ = columnName(column_);
-  return true;
-}
-
 std::string_view Cells::next() {
   if (atEnd_) throw TableError("column " + columnName(column_) + " is missing");
   std::size_t length = 0;  // cells are short: a search by the library takes longer
@@ -92,7 +86,6 @@ void Cells::fail(std::string_view cell, const char* expected) const {
 }
 
 void Cells::read(int& field, int least, int most) {
-  if (isMissing()) return;
   const std::string_view cell = next();
   const std::optional<int> number = toInt(cell);
   if (!number) fail(cell, "no whole number");
@@ -101,7 +94,6 @@ void Cells::read(int& field, int least, int most) {
 }
 
 void Cells::read(float& field, float least, float most) {
-  if (isMissing()) return;
   const std::string_view cell = next();
   const std::optional<float> number = toFloat(cell);
   if (!number) fail(cell, "no number");
@@ -110,20 +102,17 @@ void Cells::read(float& field, float least, float most) {
 }
 
 void Cells::read(std::string& field, int mostLetters) {
-  if (isMissing()) return;
   field = next();
   if (TableFaults::isFiling && int(engine::utf16Length(field)) > mostLetters) report(field, "TOO LONG");
 }
 
 void Cells::read(std::vector<std::string>& list, int mostLetters) {
-  if (isMissing()) return;
   std::string cell;
   read(cell, mostLetters);
   list = engine::split<std::string>(cell, ';');
 }
 
 void Cells::read(std::vector<int>& list) {
-  if (isMissing()) return;
   std::vector<std::string> parts;
   read(parts);
   list.clear();

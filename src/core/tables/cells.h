@@ -8,9 +8,8 @@
 //     row.read(heroes);               // a list, separated by ";"
 //   }
 //
-// A cell that isn't what it must be ends the loading of the table, and so does one that is missing, unless the table
-// comes from a server. Ranges are for whoever writes the tables: a value outside of one is taken as it is, and reported
-// when the tables are checked.
+// A cell that isn't what it must be, or is missing, ends the loading of the table. Ranges are for whoever writes the
+// tables: a value outside of one is taken as it is, and reported when the tables are checked.
 #pragma once
 
 #include <climits>
@@ -34,10 +33,9 @@ class Cells {
  public:
   static constexpr int anyLength = INT_MAX;
 
-  // A server may be older than the program: what its tables lack keeps the field's default. It reads the same rows,
-  // each Alone: without texts, and without a look into the client's other tables.
-  enum Reading { FromServer, Shipped, Alone };
-  Cells(std::string_view tableName, Reading reading) : table_(tableName), reading_(reading) {}
+  // The server reads the same rows, each alone: without texts, and without the client's other tables.
+  enum Reading { WithTheOthers, Alone };
+  explicit Cells(std::string_view tableName, Reading reading = WithTheOthers) : table_(tableName), reading_(reading) {}
   bool isAlone() const { return reading_ == Alone; }
   void begin(std::string_view line, int row);
 
@@ -55,7 +53,6 @@ class Cells {
   }
   template <HoldsAnyNumber Enum>
   void read(std::vector<Enum>& list) {
-    if (isMissing()) return;
     std::vector<int> numbers;
     read(numbers);
     list.clear();
@@ -74,11 +71,8 @@ class Cells {
   // The whole number in the first column.
   int id() const { return id_; }
   bool isLeftOut() const { return leftOut_; }
-  // The first column that some row lacks; empty when all are there.
-  const std::string& missing() const { return missing_; }
 
  private:
-  bool isMissing();  // then the field stays as it is
   std::string_view next();
   [[noreturn]] void fail(std::string_view cell, const char* expected) const;
 
@@ -90,5 +84,4 @@ class Cells {
   bool atEnd_ = false;
   int id_ = 0;
   bool leftOut_ = false;
-  std::string missing_;
 };

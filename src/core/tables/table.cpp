@@ -1,7 +1,6 @@
 #include "core/tables/table.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "core/base/engine_extensions.h"
 #include "core/tables/read_script.h"
@@ -35,17 +34,6 @@ std::string_view takeLine(std::string_view& text) {
   return line;
 }
 
-// Of a table that acts. Somebody else's server, which may be older, only says which of its rows it knows.
-std::string ownRows(std::string_view own, std::string_view server) {
-  const auto idOf = [](std::string_view line) { return line.substr(0, line.find(',')); };
-  std::unordered_set<std::string_view> known;
-  while (!server.empty()) known.insert(idOf(takeLine(server)));
-  std::string rows;
-  while (!own.empty())
-    if (const std::string_view line = takeLine(own); known.contains(idOf(line))) rows.append(line) += '\n';
-  return rows;
-}
-
 }  // namespace
 
 bool loadTable(const std::string& name, const TableRules& rules, const TableSteps& steps) {
@@ -55,9 +43,8 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
     const std::string shipped = rules.shipped ? EngineExtensions::readStreamingFile(name + ".csv") : "";
     std::string_view text = rules.shipped ? shipped : ReadScript::readFile(name, rules.checksum);
     const std::optional<std::string> whole = rules.acts ? OwnPackages::text(name + ".csv") : std::nullopt;
-    const std::string own = whole ? ownRows(*whole, text) : "";
-    if (whole) text = own;
-    Cells cells(name, rules.shipped ? Cells::Shipped : Cells::FromServer);
+    if (whole) text = *whole;
+    Cells cells(name);
     for (int row = 0; !text.empty();) {
       ++lineNumber;
       const std::string_view line = takeLine(text);
@@ -67,8 +54,6 @@ bool loadTable(const std::string& name, const TableRules& rules, const TableStep
       steps.addRow(cells);
     }
     lineNumber = 0;
-    if (!cells.missing().empty())
-      logWarning("table " + name + ": column " + cells.missing() + " is missing; its fields keep their defaults");
     steps.rowsRead();
     return true;
   } catch (const std::exception& failure) {
