@@ -1,5 +1,10 @@
-// What the connection costs the main thread: a large login, many requests at once, a flood of chat lines. And how long
-// the server lets players wait.
+// What the connection costs the main thread: a large login, many requests at once, a flood of chat lines. And the
+// server: how long players wait for its answers, and what a client costs that doesn't know its key.
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <atomic>
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -14,6 +19,8 @@
 #include "engine/base/bytes.h"
 #include "engine/data/assets.h"
 #include "engine/data/json_value.h"
+#include "engine/net/encryption.h"
+#include "engine/net/server_key.h"
 #include "login/sign_in_requests.h"
 #include "login/test_login.h"
 #include "net/encrypted.h"
@@ -175,6 +182,51 @@ void measureChat(App& app) {
   Nets::Reset();
 }
 
+// The first bytes of a TLS client that sends this much beside the usual.
+std::string clientHello(std::size_t extraBytes) {
+  const std::unique_ptr<SSL_CTX, Release<SSL_CTX_free>> context(SSL_CTX_new(TLS_client_method()));
+  static const std::string extra(extraBytes, 'x');
+  const auto add = [](SSL*, unsigned, unsigned, const unsigned char** bytes, std::size_t* size, X509*, std::size_t,
+                      int*, void*) {
+    *bytes = reinterpret_cast<const unsigned char*>(extra.data());
+    *size = extra.size();
+    return 1;
+  };
+  SSL_CTX_add_custom_ext(context.get(), 65'301, SSL_EXT_CLIENT_HELLO, add, nullptr, nullptr, nullptr, nullptr);
+  const std::unique_ptr<SSL, Release<SSL_free>> client(SSL_new(context.get()));
+  BIO* const sent = BIO_new(BIO_s_mem());
+  SSL_set_bio(client.get(), BIO_new(BIO_s_mem()), sent);
+  SSL_connect(client.get());
+  char* bytes = nullptr;
+  const long size = BIO_get_mem_data(sent, &bytes);
+  return {bytes, std::size_t(size)};
+}
+
+// A flood of clients that don't prove that they know the server's key, with the largest ClientHello that there can be.
+void measureRefusals() {
+  constexpr int clients = 5000;
+  HttpServer server([](const auto&) { return HttpServer::Response(); }, 0, makePrivateKey());
+  const std::string hello = clientHello(65'000);
+  std::atomic<bool> isOver = false;
+  std::thread flood([&] {
+    for (int i = 0; i < clients; ++i) {
+      const int wire = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+      const sockaddr_in to{AF_INET, htons(std::uint16_t(server.port())), {htonl(INADDR_LOOPBACK)}, {}};
+      connect(wire, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+      send(wire, hello.data(), hello.size(), MSG_NOSIGNAL);
+      char answer[64];
+      while (recv(wire, answer, sizeof answer, 0) > 0) {
+      }
+      close(wire);
+    }
+    isOver = true;
+  });
+  const bench::ThreadWatch watch;
+  while (!isOver) server.runFor(10ms);
+  bench::figure("net.refusal", watch.milliseconds() / clients, "ms", "<=0.3");
+  flood.join();
+}
+
 }  // namespace
 
 int main() {
@@ -184,5 +236,6 @@ int main() {
   measureRequests(app);
   measureChat(app);
   measureServer();
+  measureRefusals();
   std::filesystem::remove_all(folders().data);
 }

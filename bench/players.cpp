@@ -1,6 +1,6 @@
 // What many players cost the server: how long it takes to start with 10,000 accounts, and how long 300 of them, each
 // with a request or a line for the chats every two seconds, wait for an answer. Meanwhile a week ends. Then the same
-// for friends, whose connections are encrypted, also while strangers keep the server busy.
+// for friends, whose connections are encrypted, also while others without the server's key keep connecting.
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -227,7 +227,7 @@ class Player {
   int reports_ = 0;
 };
 
-// From networks of their own. Whoever is hung up on comes again.
+// Clients without the server's key: most are silent, some begin to speak. They reconnect whenever they are closed.
 class Strangers {
  public:
   explicit Strangers(int port) : thread_([this, port] { run(port); }) {}
@@ -245,28 +245,25 @@ class Strangers {
         char byte;
         const bool isSlow = i >= silentStrangers;
         if (wire >= 0 && recv(wire, &byte, 1, MSG_DONTWAIT) != 0 && errno == EAGAIN) {
-          if (isSlow) send(wire, &greeting[std::size_t(turn) % sizeof greeting], 1, MSG_NOSIGNAL | MSG_DONTWAIT);
+          if (isSlow) send(wire, &hello[std::size_t(turn) % sizeof hello], 1, MSG_NOSIGNAL | MSG_DONTWAIT);
           continue;
         }
         if (wire >= 0) close(wire);
-        wire = knock(port, std::uint32_t(i % 100));
+        wire = connectTo(port);
       }
       std::this_thread::sleep_for(1s);
     }
     for (const int wire : wires) close(wire);
   }
 
-  // "127.0.1.0" and so on are this machine, too, but the server takes each for a network.
-  static int knock(int port, std::uint32_t network) {
+  static int connectTo(int port) {
     const int wire = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    const sockaddr_in from{AF_INET, 0, {htonl(0x7F000100 + network)}, {}};
     const sockaddr_in to{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
-    bind(wire, reinterpret_cast<const sockaddr*>(&from), sizeof from);
     connect(wire, reinterpret_cast<const sockaddr*>(&to), sizeof to);
     return wire;
   }
 
-  static constexpr char greeting[] = "\x16\x03\x01\x02";  // of encryption
+  static constexpr char hello[] = "\x16\x03\x01\x02";  // of TLS
   std::atomic<bool> isOver_ = false;
   std::thread thread_;
 };

@@ -12,7 +12,7 @@
 #include "data/tables/skin_script.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
 #include "server/game_server.h"
@@ -108,10 +108,10 @@ int main(int count, char** arguments) {
   setDevice(std::make_unique<Device>());  // which opens no address
   PhoneServices phone;
   std::map<std::string, int> requests;
-  http::setPassage([&requests](const std::string& address) {
+  http::setNetworkFaults([&requests](const std::string& address) {
     if (address.find("/Game/") != address.npos || address.find("/Auth/") != address.npos)
       ++requests[address.substr(address.rfind('/') + 1)];
-    return http::Passage();
+    return http::NetworkFault();
   });
   TourProcess process(nameOf(Lang::langValues[seed % Lang::langValues.size()]), 1280, pictures, seed);
   TourDriver& player = process.driver();

@@ -97,14 +97,14 @@ int serve(int port) {
   std::signal(SIGPIPE, SIG_IGN);               // the log's reader may have ended
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
-  PatchFiles offered(folders().offered);
+  const PatchFiles offered(folders().offered);
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(offered);
   startClock(*game);
   const std::string privateKey = host::privateKey(*game);
-  offered.key = keyOf(privateKey);
-  known_servers::rememberOwn(offered.key);
+  const std::string key = keyOf(privateKey);
+  known_servers::rememberOwn(key);
   const LocalServer server(LocalServer::everything(offered, game), port, LocalServer::WithoutPort::Throw, privateKey);
-  std::fputs(host::invitation(server.port(), offered.key).c_str(), stdout);
+  std::fputs(host::invitation(server.port(), key).c_str(), stdout);
   if (deployment().developerLogin) std::puts("--developer: whoever comes may log in as anybody.");
   std::fflush(stdout);
   int signal = 0;

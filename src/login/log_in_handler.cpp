@@ -71,7 +71,10 @@ void LogInHandler::onEnabled() {
   for (const Ref<TextInput>& name : {inputCreateId, input}) name->setLimit(text_length::longestName);
 
   UIDataManager::Instance()->Init();
-  if (!UIDataManager::Instance()->CheckInitSuccess()) return netErrorPopUp->setActive(true);
+  if (!UIDataManager::Instance()->CheckInitSuccess()) {
+    if (gameStartManager && GameStartManager::isThirdPartyServer()) return gameStartManager->showUnusableContent();
+    return netErrorPopUp->setActive(true);
+  }
   LoadPastId();
   if (deployment().developerLogin) return show(DeveloperSet);
   const std::string version = gameStartManager ? gameStartManager->patchVersion.asset_version : "";

@@ -10,6 +10,5 @@ struct VersionFile {
   std::string asset_version;  // of that content
   std::string apk_version;    // the oldest application that may go on
   std::string server_url;     // of the game server
-  std::string key;            // of this server, where it has one (engine/net/server_key.h)
-  FIELDS(path, asset_version, apk_version, server_url, key)
+  FIELDS(path, asset_version, apk_version, server_url)
 };

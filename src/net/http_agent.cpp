@@ -6,14 +6,11 @@
 #include "core/base/setting_manager.h"
 #include "core/base/time_util.h"
 #include "core/tables/lang.h"
-#include "core/tables/written.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/popup_message_gm.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
 #include "engine/base/date.h"
-#include "engine/base/format.h"
-#include "engine/base/number.h"
 #include "engine/data/json.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -42,8 +39,8 @@ http::Options inSession() {
   return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
 }
 
-// What ends the game or begins it anew. Every request that is under way may hear of it, or of what follows from it:
-// the first box stands alone.
+// The box that says why the game quits or restarts. Several pending requests can fail for one reason, so only the first
+// shows it.
 Ref<PopupPanel> lastWord;
 
 void tellLast(const std::string& text, void (*then)()) {
@@ -89,9 +86,6 @@ void showServerMessage(const HttpHandler& reply) {
                                     TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
 }
 
-// A server of another version says so without a word. A tunnel that leads nowhere has a page to show.
-bool isUnknownThere(const http::Request& request) { return request.status() == 404 && request.body().empty(); }
-
 // Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
 // Unix time, is declared with 64 bits.
 int capNumbers(void* value, const Type& type) {
@@ -111,14 +105,10 @@ int capNumbers(void* value, const Type& type) {
 }  // namespace
 
 void WarnOfError(const HttpHandler& reply, std::function<void()> okAction) {
-  const std::optional<int> minutes =
-      reply.E == codeOf(Error::LoginFailed) ? parseInt(reply.D.value_or("")) : std::nullopt;
-  const std::string text =
-      minutes ? format(Lang::MSG("ERROR_3_LATER"), written(*minutes)) : Lang::ERROR_MSG(reply.E.value_or(""));
-  PopupMessage::MSG_WARNING({}, text, true, std::move(okAction));
+  PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(reply.E.value_or("")), true, std::move(okAction));
 }
 
-// Sending.
+// ---- Sending
 
 Ref<HttpAgent> HttpAgent::NEW() { return create("HttpAgent")->add<HttpAgent>(); }
 
@@ -127,7 +117,7 @@ std::string HttpAgent::nameOf(const std::type_info& type) {
   return full.substr(full.rfind(':') + 1);
 }
 
-// None when so many seconds have passed, which begins a new interval. A clock that was set back hinders nobody.
+// nullopt if so many seconds have passed, which starts a new interval, or if the clock was set back.
 std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds) {
   const double now = Date::utcNow().toUnix();
   if (const auto last = HTTP_TIMER.find(name); seconds > 0 && last != HTTP_TIMER.end()) {
@@ -185,7 +175,7 @@ HttpAgent::WebRequest HttpAgent::await(WebRequest request, Answer answer) {
   return request;
 }
 
-// Waiting.
+// ---- Waiting
 
 Sequence HttpAgent::waitFor(WebRequest request) {
   const GameObject self = object();  // a handler may load another scene
@@ -212,17 +202,13 @@ Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
   if (!request.done() && !lastWord) HttpWating::TELL();
 }
 
-// The reply.
+// ---- Handling the reply
 
 void HttpAgent::handle(const WebRequest& request) {
-  const bool isUnknown = isUnknownThere(request);
-  if (request.failed() && !isUnknown) return tellNetworkError(request.error());
+  if (request.failed()) return tellNetworkError(request.error());
   if (const std::optional<std::string> time = request.header(server_clock::header)) server_clock::hear(*time);
   if (answer_.way == WaitForRequestAndSession) SetCookie(request);
-  if (isUnknown)
-    answer_.reply->E = codeOf(Error::UnknownRequest);
-  else if (!read(request.body()))
-    return tellNetworkError("unreadable reply");
+  if (!read(request.body())) return tellNetworkError("unreadable reply");
   if (answer_.way == WaitForLogin && answer_.reply->IsSucceed()) SetCookie(request);
   try {
     dispatch();
@@ -233,7 +219,7 @@ void HttpAgent::handle(const WebRequest& request) {
   if (answer_.callback) guarded(answer_.name, answer_.callback);
 }
 
-// Of what is wrong the log learns only the place, for replies hold passwords and keys.
+// Logs only the field that is wrong, because replies contain passwords and keys.
 bool HttpAgent::read(std::string_view body) {
   const auto broken = [this](const std::string& place) {
     logWarning(answer_.name + ": unreadable reply: " + place);
@@ -247,7 +233,7 @@ bool HttpAgent::read(std::string_view body) {
     if (!text) return broken("zip");
     body = unpacked = std::move(*text);
   }
-  // No answer is a yes only where none is read.
+  // An empty body is valid only if the reply has no fields, or nothing reads them.
   const bool hasNoFields = answer_.type->fields().size() == typeOf<HttpHandler>().fields().size();
   if (body.empty()) return hasNoFields || answer_.reply->isReceipt() || broken("empty");
   if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
@@ -274,7 +260,7 @@ void HttpAgent::dispatch() {
     reply.Failed();
 }
 
-// Without a session there is nothing to begin anew.
+// Without a session a restart wouldn't help, so the game quits.
 void HttpAgent::tellNetworkError(const std::string& error) {
   if (answer_.way == WaitForRequest)
     tellLostSession();

@@ -1,6 +1,6 @@
-// Brings one request to the game server and its reply back. It stands in the scene that sent it, and goes with it
-// unless it is told to `outliveScene`. Features declare their requests as server_request.h shows; only the few that
-// take another way come here themselves.
+// Sends one request to the game server and handles its reply. It is an object of the scene that sent the request, and
+// is destroyed with it, except after `outliveScene`. Features declare their requests as in server_request.h; only a few
+// use this class directly.
 #pragma once
 
 #include <map>
@@ -23,8 +23,9 @@ class HttpAgent : public engine::Component {
 
   static const std::string ERROR_NOT_FOUND_SESSION, ERROR_ANOTHER_DEVICE;
 
-  static inline std::map<std::string, std::string> SESSION;  // headers of every form: the cookie, once there is one
-  static inline engine::Event<std::string> OnNetworkError;   // hears what went wrong on the way
+  static inline std::map<std::string, std::string>
+      SESSION;  // headers of every form post: the session cookie, once there is one
+  static inline engine::Event<std::string> OnNetworkError;  // hears what went wrong on the way
 
   // Each sends one request.
   static engine::Ref<HttpAgent> NEW();
@@ -43,10 +44,10 @@ class HttpAgent : public engine::Component {
   static bool awaited() {
     return isAwaited(NAME<T>());
   }
-  // Nobody waits for any of them any more.
+  // Drops all pending requests; their replies are ignored.
   static void DROP_ALL();
 
-  // The player's data are changed wherever the player is by then.
+  // The reply changes the player's data, also in another scene.
   void outliveScene();
   static constexpr float longestWait = 60;  // seconds; then a silent connection counts as lost
   bool isQuiet = true;                      // the player needn't wait for it

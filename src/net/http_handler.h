@@ -19,7 +19,7 @@ struct HttpHandler {
   virtual ~HttpHandler() = default;
   bool IsSucceed() const { return !E || *E == "0"; }
 
-  // Nobody reads its fields, so an empty reply is as good.
+  // Whether an empty reply is valid, because nothing reads the fields.
   virtual bool isReceipt() const { return false; }
 
   // One of them runs before the caller's callback.
@@ -27,8 +27,8 @@ struct HttpHandler {
   virtual void Failed() {}
 };
 
-// Thrown by Succeed, before it has changed anything, when the reply's enciphered part can't be read. The player hears
-// of it as of any other broken reply.
+// Thrown by Succeed, before it has changed anything, if the reply's encrypted part can't be read. It is shown like any
+// other broken reply.
 struct UnreadableReply : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

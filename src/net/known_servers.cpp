@@ -6,6 +6,7 @@
 #include "core/base/file_in_output.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
+#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/json.h"
@@ -41,53 +42,54 @@ void save(const Servers& servers) {
   guarded("saving the known servers", [&] { writeFile(file(), toJson(servers)); });
 }
 
-// What stands behind the last "/", if it is a key. One that has lost a letter on the way must not pass for a folder.
-std::optional<std::string> cutKey(std::string& typed) {
+// Removes the key from "game.example:9000/KEY" and returns it; empty if there is none. Only a server with a certificate
+// can have a folder in its place.
+std::string cutKey(std::string& typed, bool hasCertificate) {
   const std::size_t slash = typed.rfind('/');
-  if (slash == typed.npos || typed.substr(0, slash).ends_with(":/")) return std::nullopt;
+  if (slash == typed.npos) return "";
   const std::string last = typed.substr(slash + 1);
   const std::optional<std::string> key = readServerKey(last);
-  if (!key && last.size() > 16 && last.find_first_of(".-_") == last.npos)
-    throw std::invalid_argument("\"" + last + "\" is no server's key. That has 26 letters and digits.");
-  if (key) typed.resize(slash);
-  return key;
+  if (!key && hasCertificate) return "";
+  if (!key)
+    throw std::invalid_argument("\"" + last +
+                                "\" is no server's key. A key has 26 letters and digits. Please copy the " +
+                                "whole address from the host's screen.");
+  typed.resize(slash);
+  return *key;
 }
 
 }  // namespace
 
 std::string known_servers::enter(std::string typed) {
   typed = trimmed(typed);
-  typed.erase(typed.find_last_not_of("/.,;:!?)\"'") + 1);  // what a letter or a chat has put behind it
-  const std::optional<std::string> key = cutKey(typed);
-  std::string url = typed.find("://") == typed.npos ? "http://" + typed : typed;
-  std::optional<http::Address> address = http::Address::read(url);
-  // Beyond this machine all is encrypted.
-  if (address && address->scheme == "http" && (key || !address->isThisMachine()))
-    address = http::Address::read(url = "https" + url.substr(4));
-  if (!address || !address->scheme.starts_with("http") || !address->query.empty())
-    throw std::invalid_argument("\"" + typed + "\" is no server's address. It looks like 192.168.1.5:9000, " +
-                                "game.example:9000 or [2001:db8::5]:9000, with the server's key behind a slash.");
-  // That name can lead to two servers, of which the player's own is this one. A certificate is for the name alone.
-  if (address->scheme == "http" && address->host == "localhost")
-    url = "http://127.0.0.1:" + address->port + address->path;
-  url.erase(url.find_last_not_of('/') + 1);  // paths are put behind it
+  typed.erase(typed.find_last_not_of("/.,;:!?)\"'") + 1);  // punctuation copied from a letter or a chat
+  const bool hasCertificate = typed.starts_with("https://");
+  if (const std::size_t start = typed.find("://"); typed.starts_with("http") && start != typed.npos)
+    typed.erase(0, start + 3);
+  std::string key = cutKey(typed, hasCertificate);
+  const std::optional<http::Address> address = http::Address::read("https://" + typed);
+  if (!address || !address->query.empty())
+    throw std::invalid_argument("\"" + typed + "\" is no server's address. It looks like 192.168.1.5:9000/KEY, " +
+                                "game.example:9000/KEY or [2001:db8::5]:9000/KEY.");
 
-  const Servers servers = known();
-  if (const auto found = servers.find(address->place()); key || found != servers.end())
-    trust(url, key ? *key : found->second.key);
-  return url;
+  if (key.empty()) key = known()[address->place()].key;
+  if (!key.empty()) expectedKeys()[address->place()] = key;
+  if (!key.empty() || hasCertificate) return "https://" + typed;
+  if (!address->isThisMachine())
+    throw std::invalid_argument(
+        format("The key of {0} is missing. Please copy the whole address from the host's "
+               "screen: {0}/KEY. Only a server with a certificate needs none: https://{0}.",
+               typed));
+  // "localhost" can lead to another server on IPv6.
+  return "http://" + (address->host == "localhost" ? "127.0.0.1:" + address->port : typed);
 }
 
-void known_servers::trust(const std::string& address, const std::string& key) {
-  if (const std::optional<http::Address> server = http::Address::read(address)) expectedKeys()[server->place()] = key;
+void known_servers::remember(const std::string& url) {
+  if (url.starts_with("https")) idAt(url);
 }
 
-void known_servers::remember(const std::string& address) {
-  if (address.starts_with("https")) idAt(address);
-}
-
-std::string known_servers::idAt(const std::string& address) {
-  const std::optional<http::Address> server = http::Address::read(address);
+std::string known_servers::idAt(const std::string& url) {
+  const std::optional<http::Address> server = http::Address::read(url);
   if (!server) return "";
   const std::string key = expectedKeyOf(*server);
   Servers servers = known();

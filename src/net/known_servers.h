@@ -1,23 +1,22 @@
-// The servers that players run for each other, as a player names them, and the keys by which the client knows them.
+// The servers of other players that this device knows: their keys, and the ids by which they know the device. The file
+// known_servers.json in the data folder keeps both.
 #pragma once
 
 #include <string>
 
 namespace known_servers {
 
-// The address of what somebody has typed: "192.168.1.5:9000/KEY", as a server prints it, or without the key, or with
-// "https://" before it. Whoever answers there must hold that key from now on; without one, the key that this device
-// remembers. Throws std::invalid_argument, with a sentence for the player, when that is no address.
+// Returns the URL for "192.168.1.5:9000/KEY", as a server prints it, or for "https://game.example". Connections to that
+// server expect the key from then on. An address without a key takes the one that is kept for it. Throws
+// std::invalid_argument, with a sentence for the player, if the address can't be used.
 std::string enter(std::string typed);
 
-// Takes that key for the server's.
-void trust(const std::string& address, const std::string& key);
-// So that later starts go by it, too.
-void remember(const std::string& address);
+// Keeps the server's key for later starts.
+void remember(const std::string& url);
 
 // The random id by which that server knows this device. It is made at the first use, and the same wherever a server
 // with that key is reached.
-std::string idAt(const std::string& address);
+std::string idAt(const std::string& url);
 // Whether the key is that of the server whose accounts are in this data folder.
 bool isOwn(const std::string& key);
 void rememberOwn(const std::string& key);

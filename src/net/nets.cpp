@@ -16,7 +16,7 @@ namespace {
 
 std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
 
-// A server's own sockets are reached as the server is, also encrypted. Empty where a stranger's leads elsewhere.
+// Sockets of the game server are reached as that is, also encrypted. Empty if a friend's server names another one.
 std::string urlOf(const std::string& address) {
   const std::string& server = UIDefine::GAME_SERVER_URL;
   const std::optional<http::Address> to = http::Address::read("http://" + address), asked = http::Address::read(server);
@@ -25,7 +25,7 @@ std::string urlOf(const std::string& address) {
   return Credentials().thirdPartyServer().empty() ? "ws://" + address : "";
 }
 
-// One that leads nowhere never opens.
+// With an empty URL it never opens.
 WebSocketAgent& made(std::optional<WebSocketAgent>& agent, const std::string& address) {
   return agent ? *agent : agent.emplace(urlOf(address));
 }

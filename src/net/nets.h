@@ -1,6 +1,6 @@
-// The three connections that stay open. Each is made at its first use, with the address that the login has brought, and
-// opened by the one who needs it. A stranger's server has all of them itself: elsewhere it could reach into the
-// player's own network.
+// The client's three web sockets. Each is created at its first use, with the address from the login's reply; its users
+// open it. A friend's server must serve all three itself, so that it can't lead the client into the player's own
+// network.
 #pragma once
 
 class WebSocketAgent;
@@ -11,11 +11,11 @@ class Nets {
   static WebSocketAgent& CLAN_CHATTING();
   static WebSocketAgent& CONQUEST();
 
-  // These make none.
+  // These don't create a connection.
   static bool IsOpenGameChatting();
   static bool IsOpenClanChatting();
 
-  // Close and forget: the next use makes a new one.
+  // Close the connection and delete it: the next use creates a new one.
   static void ResetGameChatting();
   static void ResetClanChatting();
   static void ResetConquest();

@@ -33,7 +33,7 @@ struct ServerRequest : HttpHandler, Shared... {
 
   // Classes may say otherwise.
   static constexpr bool isQuiet = false;      // sent beside what the player does, who needn't wait for it
-  static constexpr bool isOfScene = false;    // nobody needs the reply once the scene is gone
+  static constexpr bool isOfScene = false;    // the reply is dropped with the scene
   static constexpr double holdsFor = 0;       // seconds in which the last reply is new enough, and nothing is sent
   static constexpr bool IsCheckState = true;  // tells the player when the reply takes long
 

@@ -1,9 +1,9 @@
-// What the client says of itself before and while somebody plays.
+// Requests about the installation, the servers and the session.
 #pragma once
 
 #include "net/server_request.h"
 
-// On this device the game starts for the first time.
+// Reports that the game starts on this device for the first time.
 struct New : ServerRequest<New> {
   static void Request() { HttpAgent::NEW()->RequestNew<New>(); }
   void Failed() override {}
@@ -23,7 +23,7 @@ struct ServerList : ServerRequest<ServerList> {
   void Failed() override {}
 };
 
-// Keeps the session alive. Whoever has lost it, or has none yet, need not be told here.
+// Keeps the session alive. A failure isn't shown: the next request reports a lost session.
 struct SessionCheck : Question<SessionCheck> {
   static constexpr bool isQuiet = true;
   bool connect = false;

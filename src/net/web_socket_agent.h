@@ -1,5 +1,5 @@
-// One connection to a socket server. What arrives goes to the message that it names, on the main thread. Closes and
-// errors are told to nobody: users look at IsOpen, and connect again.
+// A web socket to a game server. Each received frame goes to the message class that it names. Nothing reports that the
+// connection was closed or failed: users check IsOpen, and reconnect.
 #pragma once
 
 #include <initializer_list>

@@ -1,5 +1,5 @@
 // The messages of the socket channels are one family. A class says what it sends in REQ, and its fields are what comes
-// back under its name: to the sender, and to all whom it concerns. Nobody shows what they sent before it has come back.
+// back under its name: to the sender, and to all players whom it concerns. The sender's client shows it only then.
 //
 //   struct ConquestReady : SocketMessage<ConquestReady, Nets::CONQUEST> {
 //     std::string nickname;

@@ -48,7 +48,6 @@ enum class Error {
   ConquestOver = 66,
   HeroOwned = 121,
   OneReviewADay = 162,
-  UnknownRequest = 404,  // what a client says for a server of another version
   AnotherDevice = 999,
   AccountTaken = 1003,
   SignInFailed = 1009,

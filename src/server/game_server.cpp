@@ -28,6 +28,7 @@ constexpr const char* cookieName = "session";
 constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
 constexpr const char* battleLogField = "result";  // is longer, and has its own limit
 constexpr std::size_t mostReplies = 4;            // kept of each session
+constexpr std::size_t mostSessions = 10'000;      // before those in which nobody is logged in are dropped
 constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name and of a request's id
 // Of a client's public key, in bytes: the time to reckon with it grows fast. Ours have 64 and 3.
 constexpr std::size_t longestModulus = 256, longestExponent = 4;
@@ -236,16 +237,9 @@ TestLogin GameServer::loginReply(Account& account) const {
   return reply;
 }
 
-// Of the network that has most of them: all others may be about to log in.
-void GameServer::dropStrangers() {
-  std::map<std::string_view, std::size_t> networks;
-  std::size_t count = 0;
-  const auto isNobodys = [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; };
-  for (const auto& entry : sessions_)
-    if (isNobodys(entry)) ++count, ++networks[entry.second.network];
-  if (count < mostStrangers) return;
-  const std::string largest(std::ranges::max_element(networks, {}, [](const auto& one) { return one.second; })->first);
-  std::erase_if(sessions_, [&](const auto& entry) { return isNobodys(entry) && entry.second.network == largest; });
+// Clients may start a session without logging in, or lose their cookie.
+void GameServer::dropAnonymousSessions() {
+  std::erase_if(sessions_, [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; });
 }
 
 // The client's public key can carry no more than 53 bytes, which a session key with its name just fits.
@@ -258,8 +252,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
-                        .host = http::findHeader(request.headers, "Host").value_or(""),
-                        .network = request.network};
+                        .host = http::findHeader(request.headers, "Host").value_or("")};
   for (const std::string& told : {session.device, session.host})
     if (told.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
@@ -274,7 +267,7 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   reply.s_id = Encrypt(numbers, session.key);
   const std::string cookie = newSecret();
   sessions_.erase(valueOf(request.cookies, cookieName));
-  if (sessions_.size() >= mostStrangers) dropStrangers();
+  if (sessions_.size() >= mostSessions) dropAnonymousSessions();
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers.emplace_back("Set-Cookie", cookieName + ("=" + cookie) + "; Path=/");

@@ -44,7 +44,6 @@ class GameServer {
     std::string nickname = {};  // empty until the login
     std::string device = {};    // its machine_id
     std::string host = {};      // under which it has found this server: "127.0.0.1:8088"
-    std::string network = {};   // from which it comes; see HttpServer::Request
     std::string ticket = {};    // since the login: shows that a socket is this player's
     bool isOusted = false;      // its player has logged in on another device
     // The latest, by the ids of the requests: what is sent once more after a broken connection isn't done twice.
@@ -90,8 +89,7 @@ class GameServer {
   const std::unique_ptr<Clans> clans;
   const std::unique_ptr<SocketServer> sockets;
 
-  bool allowsDeveloperLogin = false;   // anybody may be anybody, by nickname
-  std::size_t mostStrangers = 10'000;  // sessions in which nobody is logged in; players are never too many
+  bool allowsDeveloperLogin = false;  // anybody may be anybody, by nickname
   // Seconds, which pass evenly however anybody sets the wall's clock. Whoever plays in a time of its own brings that.
   std::function<double()> stopwatch = [] {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -134,7 +132,7 @@ class GameServer {
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   std::optional<std::string> closingNotice() const;
-  void dropStrangers();
+  void dropAnonymousSessions();
   engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);
 
   std::unordered_map<std::string, Session> sessions_;  // by cookie

@@ -4,9 +4,12 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
+#include <filesystem>
+#include <fstream>
 #include <memory>
 #include <set>
 
+#include "engine/base/bytes.h"
 #include "engine/base/format.h"
 #include "engine/net/server_key.h"
 #include "server/game_server.h"
@@ -15,6 +18,34 @@ using namespace engine;
 
 namespace {
 
+// The network card that leads to the router.
+std::string routerCard() {
+  std::ifstream routes("/proc/net/route");
+  std::string card, destination, rest;
+  while (routes >> card >> destination && std::getline(routes, rest))
+    if (destination == "00000000") return card;
+  return "";
+}
+
+// Hardware and VPNs lead to other machines; the bridges of containers and virtual machines don't.
+bool leadsOutside(const ifaddrs& card) {
+  const Path about = Path("/sys/class/net") / card.ifa_name;
+  return std::filesystem::exists(about / "device") || std::filesystem::exists(about / "tun_flags") ||
+         card.ifa_flags & IFF_POINTOPOINT || card.ifa_name == routerCard();
+}
+
+// Whether an IPv6 address changes within a day, or is about to go.
+bool isTemporary(const in6_addr& address) {
+  constexpr unsigned temporary = 0x01, deprecated = 0x20;  // IFA_F_... of the kernel
+  const std::string digits = toLowerHex({reinterpret_cast<const char*>(&address), sizeof address});
+  std::ifstream known("/proc/net/if_inet6");
+  std::string number, index, prefix, scope, name;
+  for (unsigned flags = 0; known >> number >> index >> prefix >> scope >> std::hex >> flags >> name;)
+    if (number == digits) return flags & (temporary | deprecated);
+  return false;
+}
+
+// Empty for an address that friends can't use.
 std::string written(const sockaddr* address) {
   char text[INET6_ADDRSTRLEN] = "";
   if (address->sa_family == AF_INET) {
@@ -22,12 +53,12 @@ std::string written(const sockaddr* address) {
     return text;
   }
   const in6_addr& number = reinterpret_cast<const sockaddr_in6*>(address)->sin6_addr;
-  if (IN6_IS_ADDR_LINKLOCAL(&number)) return "";
+  if (IN6_IS_ADDR_LINKLOCAL(&number) || isTemporary(number)) return "";
   inet_ntop(AF_INET6, &number, text, sizeof text);
   return format("[{0}]", text);
 }
 
-// One of each kind for each network card.
+// One IPv4 and one IPv6 address of each network card.
 std::vector<std::string> addresses() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return {};
@@ -36,8 +67,8 @@ std::vector<std::string> addresses() {
   std::set<std::pair<std::string, int>> cards;
   for (const ifaddrs* one = all; one; one = one->ifa_next) {
     const int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
-    if ((family != AF_INET && family != AF_INET6) || !(one->ifa_flags & IFF_UP) || one->ifa_flags & IFF_LOOPBACK)
-      continue;
+    const bool isUp = one->ifa_flags & IFF_UP && !(one->ifa_flags & IFF_LOOPBACK);
+    if ((family != AF_INET && family != AF_INET6) || !isUp || !leadsOutside(*one)) continue;
     const std::string address = written(one->ifa_addr);
     if (!address.empty() && cards.emplace(one->ifa_name, family).second) found.push_back(address);
   }

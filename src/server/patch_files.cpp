@@ -54,8 +54,7 @@ std::string PatchFiles::versionFile(const HttpServer::Request& request) const {
   VersionFile version;
   version.path = contentFolder;
   version.asset_version = contentHash(manifest ? *manifest : "").substr(0, 6);
-  version.apk_version = oldestApplication;
+  version.apk_version = applicationVersion;
   version.server_url = "http://" + http::findHeader(request.headers, "Host").value_or("") + "/";
-  version.key = key;
   return toJson(version);
 }

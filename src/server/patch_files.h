@@ -16,8 +16,6 @@ class PatchFiles {
  public:
   static constexpr const char* path = "/ZQ/Android/";
 
-  std::string key = {};  // of the server, where it has one
-
   PatchFiles(const engine::Path& packed);
   engine::HttpServer::Response operator()(const engine::HttpServer::Request& request) const;
 

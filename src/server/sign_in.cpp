@@ -14,14 +14,11 @@
 #include "server/game_server.h"
 #include "server/league.h"
 #include "server/letters.h"
-#include "server/throttle.h"
 
 using namespace engine;
 using Call = GameServer::Call;
 
 namespace {
-
-constexpr int mostNewcomersAnHour = 100;  // of a network, for whoever makes many accounts comes as many devices
 
 // Blanks, controls and what else shows nothing: with them a name could pass for another. So it could with signs that
 // join the letter before them, as each accented letter, kana and Korean syllable also exists as one character.
@@ -79,14 +76,6 @@ Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
   require(!call.game.findPlayer(nickname), Error::NameTaken);
   return call.draftOf(newAccount(nickname, call.game.tables));
-}
-
-Account& admit(const Call& call, Throttle& newcomers) {
-  Account& account = enrol(call, call.text("nickname"));
-  const std::string& network = call.session.network;
-  if (!newcomers.allows(network))
-    throw Refusal{Error::LoginFailed, std::to_string(1 + int(newcomers.waitOf(network).count() / 60))};  // minutes
-  return account;
 }
 
 void forgetProofs(GameServer& game, const std::string& nickname, bool onlyGuests) {
@@ -164,21 +153,19 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords,
 }
 
 template <class T>
-void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords,
-                        const std::shared_ptr<Throttle>& newcomers, const char* field) {
+void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
     const std::string token = call.text(field);
     require(!token.empty(), Error::SignInFailed);
     require(!findAccount(call.game, token), Error::AccountTaken);
-    const Account& account = admit(call, *newcomers);
+    const Account& account = enrol(call, call.text("nickname"));
     call.game.proofs.save(digestOf(token), {account.nickname});
     reply.otp = passwords->issue(account.nickname, call.session.device);
   });
 }
 
 // A guest's id is that of the device.
-void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords,
-                  const std::shared_ptr<Throttle>& newcomers) {
+void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
     require(findAccount(call.game, call.session.device), Error::NotFound);
     reply.platform = "guest";
@@ -186,7 +173,7 @@ void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords,
   });
   game.answer<GuestRegister>([=](const Call& call, GuestRegister& reply) {
     require(!call.session.device.empty(), Error::BadRequest);
-    const Account& account = admit(call, *newcomers);
+    const Account& account = enrol(call, call.text("nickname"));
     call.game.proofs.save(digestOf(call.session.device), {account.nickname, true});
     reply.id = call.session.device;
     reply.otp = passwords->issue(account.nickname, call.session.device);
@@ -229,7 +216,6 @@ bool isName(const std::string& name) {
 
 void answerSignIn(GameServer& game) {
   const auto passwords = std::make_shared<Passwords>();
-  const auto newcomers = std::make_shared<Throttle>(mostNewcomersAnHour, std::chrono::hours(1));
   game.whenErased.push_back([passwords, &game](const std::string& nickname) {
     passwords->forget(nickname);
     forgetProofs(game, nickname, false);
@@ -238,9 +224,9 @@ void answerSignIn(GameServer& game) {
 
   game.answer<ServerList>([](const Call&, ServerList& reply) { reply.list = {{"ZQ1", "0"}}; });
   game.answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
-  answerGuests(game, passwords, newcomers);
-  answerRegistration<GoogleRegister>(game, passwords, newcomers, "token");
-  answerRegistration<FacebookRegister>(game, passwords, newcomers, "access_token");
+  answerGuests(game, passwords);
+  answerRegistration<GoogleRegister>(game, passwords, "token");
+  answerRegistration<FacebookRegister>(game, passwords, "access_token");
   answerProof<GuestLogin>(game, passwords, &GuestLogin::BinParameters::id);
   answerProof<GoogleLogin>(game, passwords, &GoogleLogin::BinParameters::token);
   answerProof<FacebookLogin>(game, passwords, &FacebookLogin::BinParameters::access_token);

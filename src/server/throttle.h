@@ -1,4 +1,4 @@
-// How often each may do what all others pay for. The server forgets it when it ends.
+// Limits how often each player may do something, such as write in a chat. Restarting the server forgets the counts.
 #pragma once
 
 #include <algorithm>
@@ -12,26 +12,21 @@ class Throttle {
 
   Throttle(int most, Seconds span) : most_(most), span_(span) {}
 
-  // Counts it, unless that one has done it too often lately. Whoever goes by the server's stopwatch says its time.
-  bool allows(const std::string& who, Seconds now = std::chrono::steady_clock::now().time_since_epoch()) {
-    while (!deeds_.empty() && (deeds_.size() >= mostDeeds || now - deeds_.front().time > span_)) deeds_.pop_front();
-    if (std::ranges::count(deeds_, who, &Deed::who) >= most_) return false;
-    deeds_.push_back({who, now});
+  // Counts one use, unless `user` has reached the limit within the span. `now` may come from the server's stopwatch.
+  bool allows(const std::string& user, Seconds now = std::chrono::steady_clock::now().time_since_epoch()) {
+    while (!uses_.empty() && now - uses_.front().time > span_) uses_.pop_front();
+    if (std::ranges::count(uses_, user, &Use::user) >= most_) return false;
+    uses_.push_back({user, now});
     return true;
-  }
-  // Until one who wasn't allowed to may do it again.
-  Seconds waitOf(const std::string& who, Seconds now = std::chrono::steady_clock::now().time_since_epoch()) const {
-    return std::ranges::find(deeds_, who, &Deed::who)->time + span_ - now;
   }
 
  private:
-  struct Deed {
-    std::string who;
+  struct Use {
+    std::string user;
     Seconds time;
   };
-  static constexpr std::size_t mostDeeds = 10'000;  // of all
 
   const int most_;
   const Seconds span_;
-  std::deque<Deed> deeds_;  // the oldest first
+  std::deque<Use> uses_;  // the oldest first
 };

@@ -7,6 +7,7 @@
 #include "engine/net/server_key.h"
 #include "engine/scene/clock.h"
 #include "net/credentials.h"
+#include "net/known_servers.h"
 #include "server/game_server.h"
 #include "server/host.h"
 
@@ -20,17 +21,17 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
   folders().cache = device_ / "cache";
   setWallClock(TourDriver::firstNoon);  // the server's rivals live in that time, too
 
-  PatchFiles offered(folders().offered);
+  const PatchFiles offered(folders().offered);
   game_ = LocalServer::gameFor(offered);
   const std::string privateKey = server == Friends ? host::privateKey(*game_) : "";
-  if (!privateKey.empty()) offered.key = keyOf(privateKey);
   game_->dice = Dice(seed);
   game_->stopwatch = [] { return toSeconds(Date::utcNow() - TourDriver::firstNoon()); };
   server_.emplace(LocalServer::everything(offered, game_), 0, LocalServer::WithoutPort::Throw, privateKey);
   server_->welcomeClient();
   if (server == Friends) {
     Credentials::ownServer.clear();
-    deployment().patchServer.replace(0, 4, "https");
+    std::string& address = deployment().patchServer;
+    address = known_servers::enter(address.substr(address.find("://") + 3) + '/' + keyOf(privateKey));
     own_.emplace(folders().offered);
   }
 

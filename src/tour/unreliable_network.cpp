@@ -47,13 +47,13 @@ void expectBox(const std::string& error) {
 UnreliableNetwork::UnreliableNetwork(std::uint64_t seed)
     : dice_(seed), listener_(HttpAgent::OnNetworkError.add(expectBox)) {
   exists = true;
-  http::setPassage(
-      [this](const std::string& address) { return isBad && isToGame(address) ? passage() : http::Passage(); });
+  http::setNetworkFaults(
+      [this](const std::string& address) { return isBad && isToGame(address) ? drawFault() : http::NetworkFault(); });
 }
 
 UnreliableNetwork::~UnreliableNetwork() {
   exists = false;
-  http::setPassage({});
+  http::setNetworkFaults({});
   HttpAgent::OnNetworkError.remove(listener_);
 }
 
@@ -61,7 +61,7 @@ bool UnreliableNetwork::explains(std::string_view logLine) {
   return exists && (logLine.find(fault) != logLine.npos || logLine.find(" must wait: ") != logLine.npos);
 }
 
-http::Passage UnreliableNetwork::passage() {
+http::NetworkFault UnreliableNetwork::drawFault() {
   const int draw = dice_.between(1, 100);
   if (draw <= 45) return {};
   if (draw <= 70) return {.isDue = after(longestDelay * dice_.fraction())};
@@ -72,9 +72,9 @@ http::Passage UnreliableNetwork::passage() {
 }
 
 SlowNetwork::SlowNetwork(double seconds) {
-  http::setPassage([seconds](const std::string& address) {
-    return isToGame(address) ? http::Passage{.isDue = after(seconds)} : http::Passage();
+  http::setNetworkFaults([seconds](const std::string& address) {
+    return isToGame(address) ? http::NetworkFault{.isDue = after(seconds)} : http::NetworkFault();
   });
 }
 
-SlowNetwork::~SlowNetwork() { http::setPassage({}); }
+SlowNetwork::~SlowNetwork() { http::setNetworkFaults({}); }

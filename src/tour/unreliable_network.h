@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "server/dice.h"
 
 class UnreliableNetwork {
@@ -20,7 +20,7 @@ class UnreliableNetwork {
   static bool explains(std::string_view logLine);
 
  private:
-  engine::http::Passage passage();
+  engine::http::NetworkFault drawFault();
 
   static inline bool exists = false;
   Dice dice_;

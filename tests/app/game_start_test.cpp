@@ -207,80 +207,85 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");
 }
 
-TEST_F(GameStartTest, AFriendsServerIsAskedForItsKeyOnce) {
+TEST_F(GameStartTest, TellsWhatIsWrongWithAFriendsServer) {
   loadScene("GameStart");
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");  // with the language, and the content
   const std::string privateKey = makePrivateKey(), key = keyOf(privateKey);
-  const auto answer = [this](const Request& request) { return PatchFiles(offered)(request); };
+  bool isDamaged = false;
+  const auto answer = [&](const Request& request) -> Response {
+    if (isDamaged && request.path.ends_with("AssetBundles")) return {.body = "half of a man"};
+    return PatchFiles(offered)(request);
+  };
   std::optional<WebServer> friends(std::in_place, answer, privateKey);
   const std::string place = friends->address().substr(7, friends->address().size() - 8);
-  const auto start = [&](const std::string& typed) {
-    expectedKeys().clear();
-    deployment().patchServer = known_servers::enter(typed);
+  const auto start = [&](const std::string& server) {
+    expectedKeys() = {{place, key}};
+    deployment().patchServer = server;
     GameEnd::DestorySingletonAndGameStart();
   };
   const auto problem = [&] {
     EXPECT_EQ(goOn({"popupError", "loginManager"}), "popupError");
     const std::string title = text("popupError/Frame/Box/Title");
-    for (const char* const one : {"SERVER_SILENT", "SERVER_OTHER", "SERVER_OLD", "SERVER_OTHER_KEY"})
+    for (const char* const one : {"SERVER_SILENT", "SERVER_OTHER", "SERVER_OTHER_KEY", "SERVER_CONTENT"})
       if (title == format(Lang::MSG(one), place)) return std::string(one);
     return title;
   };
 
   start("https://" + place);
-  deployment().isCompanys = true;
-  EXPECT_EQ(problem(), Lang::MSG("PATCH_ERROR")) << "there is nobody who could be asked";
-  deployment().isCompanys = false;
-
-  start("https://" + place);
-  ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupMessage>()); }, 10));
-  EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find(key), std::string::npos);
-  EXPECT_FALSE(shows("popupError"));
-  ASSERT_EQ(press("YesButton"), "");
   EXPECT_EQ(goOn({"popupError", "loginManager"}), "loginManager");
+  expectedKeys().clear();
+  EXPECT_EQ(known_servers::enter(place), "https://" + place) << "its key is kept";
+  isDamaged = true;
   start("https://" + place);
-  EXPECT_EQ(goOn({"popupError", "loginManager"}), "loginManager") << "it is remembered";
-  EXPECT_FALSE(findFirst<PopupMessage>());
+  EXPECT_EQ(problem(), "SERVER_CONTENT");
 
   const int port = std::stoi(place.substr(place.find(':') + 1));
   friends.reset();
   friends.emplace(answer, makePrivateKey(), port);
   start("https://" + place);
+  deployment().isCompanys = true;
+  EXPECT_EQ(problem(), Lang::MSG("PATCH_ERROR")) << "there is nobody who could be asked";
+  deployment().isCompanys = false;
+  start("https://" + place);
   EXPECT_EQ(problem(), "SERVER_OTHER_KEY");
   friends.reset();
   start("https://" + place);
   EXPECT_EQ(problem(), "SERVER_SILENT");
-  Response reply{.status = 404};
-  HttpServer older([&](const Request&) { return reply; }, port);
-  std::thread thread([&] { older.run(); });
+  const WebServer other([](const Request&) { return Response{.status = 404}; }, "", port);
   start("https://" + place);
   EXPECT_EQ(problem(), "SERVER_OTHER");
-  reply = {.body = toJson(GameStartManager::Version{"content", "1", "1.0.0", "http://" + place + '/'})};
-  start("https://" + place);
-  EXPECT_EQ(problem(), "SERVER_OLD");
-  older.stop();
-  thread.join();
   expectedKeys().clear();
 }
 
-TEST_F(GameStartTest, WhoeverIsOlderThanTheServerIsToldSoBeforeTheLogin) {
-  const auto number = [](std::string_view version) { return *GameStartManager::getVersion(std::string(version)); };
-  EXPECT_GT(number(applicationVersion), number("1.0.0")) << "as all were called before versions made themselves";
-  const std::string host = deployment().patchServer.substr(std::string_view("http://").size());
-  const std::pair<std::string, const char*> servers[] = {
-      {"1.0.0", "loginManager"}, {std::string(applicationVersion), "loginManager"}, {"999.1.1", "popupExitUI"}};
-  for (const auto& [version, end] : servers) {
+TEST_F(GameStartTest, TellsWhichSideToUpdateBeforeTheLogin) {
+  const std::string own(applicationVersion), host = deployment().patchServer.substr(std::string_view("http://").size());
+  const struct {
+    std::string version;
+    bool isCompanys;
+    const char* end;
+  } servers[] = {
+      {own, false, "loginManager"},
+      {"999.1.1", false, "popupExitUI"},
+      {"1.0.0", false, "popupError"},
+      {"1.0.0", true, "loginManager"},
+  };
+  for (const auto& [version, isCompanys, end] : servers) {
     SCOPED_TRACE(version);
+    deployment().isCompanys = isCompanys;
     instead = [&](const std::string& name) -> std::optional<Response> {
       if (name != "version.json") return std::nullopt;
       std::string file = PatchFiles(offered)({.path = PatchFiles::path + name, .headers = {{"Host", host}}}).body;
-      return Response{.body = file.replace(file.find(oldestApplication), oldestApplication.size(), version)};
+      return Response{.body = file.replace(file.find(own), own.size(), version)};
     };
     GameEnd::DestorySingletonAndGameStart();
     EXPECT_EQ(goOn({"popupError", "popupExitUI", "loginManager"}), end);
+    if (end == std::string_view("popupExitUI")) {
+      EXPECT_NE(text("popupExitUI/Frame/Box/Body/Words").find("999.1.1"), std::string::npos);
+      EXPECT_FALSE(findShown("Store")) << "the deployment names none";
+    }
+    if (end == std::string_view("popupError"))
+      EXPECT_EQ(text("popupError/Frame/Box/Title"), format(Lang::MSG("SERVER_OLD"), host));
   }
-  EXPECT_NE(text("popupExitUI/Frame/Box/Body/Words").find("999.1.1"), std::string::npos);
-  EXPECT_FALSE(findShown("Store")) << "the deployment names none";
 }
 
 TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {

@@ -102,7 +102,8 @@ TEST_F(TableTest, RowsComeFromCells) {
 
 TEST_F(TableTest, WhatATutorialPressesComesWithTheProgram) {
   const auto step = [](int id, TutorialScript::SELECT press) {
-    return std::to_string(id) + ",0,1,1,6,0,0,0,0,0,0,0,1,1,0," + std::to_string(int(press)) + ",0\n";
+    return std::to_string(id) + ",0,1,1,6,0,0,0,0,0,0,0,1,1,0," + std::to_string(int(press)) +
+           ",0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0\n";
   };
   using enum TutorialScript::SELECT;
   writeFile(folder.path / "own" / "tables" / "tutorial.csv", step(1, ITEM) + step(2, HERO) + step(3, BOOK));

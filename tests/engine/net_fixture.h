@@ -61,34 +61,24 @@ class RawPeer {
 // A client that says little and reads nothing.
 class RawCaller {
  public:
-  explicit RawCaller(int port, const char* from = "127.0.0.1") : wire(socket(AF_INET, SOCK_STREAM, 0)) {
-    const sockaddr_in own{AF_INET, 0, {inet_addr(from)}, {}};
-    bind(wire, reinterpret_cast<const sockaddr*>(&own), sizeof own);
+  explicit RawCaller(int port) : wire(socket(AF_INET, SOCK_STREAM, 0)) {
     const sockaddr_in at{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
     connect(wire, reinterpret_cast<const sockaddr*>(&at), sizeof at);
   }
-  RawCaller(RawCaller&& other) noexcept : wire(std::exchange(other.wire, -1)) {}
-  ~RawCaller() {
-    if (wire >= 0) close(wire);
-  }
+  RawCaller(const RawCaller&) = delete;
+  ~RawCaller() { close(wire); }
 
   void say(std::string_view bytes) const {
     ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
   }
-  void askForSocket(const std::string& path, const std::string& rest = "\r\n") const {
+  void askForSocket(const std::string& path) const {
     say("GET " + path +
         " HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
-        rest);
+        "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
   }
   bool isAnswered() const {
     char byte;
     return recv(wire, &byte, 1, MSG_PEEK | MSG_DONTWAIT) == 1;
-  }
-  bool isHungUp() const {
-    char byte;
-    const ssize_t count = recv(wire, &byte, 1, MSG_PEEK | MSG_DONTWAIT);
-    return count == 0 || (count < 0 && errno != EAGAIN);
   }
 
  private:

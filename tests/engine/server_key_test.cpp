@@ -4,8 +4,7 @@
 
 #include "engine/base/bytes.h"
 #include "engine/net/address.h"
-#include "engine/net/crowd.h"
-#include "engine/net/encryption.h"
+#include "engine/net/connection_limiter.h"
 #include "net_fixture.h"
 
 using namespace engine;
@@ -22,29 +21,12 @@ TEST(ServerKey, SurvivesBeingCopiedByHand) {
   EXPECT_THROW(keyOf(privateKey.substr(60)), std::exception);
 }
 
-TEST(ServerKey, IsNotAgreedOnByMuchReckoning) {
-  using Context = std::unique_ptr<SSL_CTX, Release<SSL_CTX_free>>;
-  using Side = std::unique_ptr<SSL, Release<SSL_free>>;
-  const Context forServer(SSL_CTX_new(TLS_server_method())), forClient(SSL_CTX_new(TLS_client_method()));
-  holdKey(forServer.get(), makePrivateKey());
-  const auto agreesBy = [&](const char* way) {
-    const Side server(SSL_new(forServer.get())), client(SSL_new(forClient.get()));
-    EXPECT_EQ(SSL_set1_groups_list(client.get(), way), 1) << way;
-    BIO *here = nullptr, *there = nullptr;
-    BIO_new_bio_pair(&here, 0, &there, 0);
-    SSL_set_bio(server.get(), here, here);
-    SSL_set_bio(client.get(), there, there);
-    for (int i = 0; i < 5; ++i) SSL_connect(client.get()), SSL_accept(server.get());
-    return SSL_is_init_finished(server.get()) == 1;
-  };
-  for (const char* quick : {"X25519", "P-256", "P-521:P-256"}) EXPECT_TRUE(agreesBy(quick)) << quick;
-  for (const char* slow : {"P-384", "P-521"}) EXPECT_FALSE(agreesBy(slow)) << slow;
-}
-
-// A server that lets other machines in, and who asks it.
+// A server for other machines, and a client.
 struct EncryptedServerTest : NetTest {
   const std::string privateKey = makePrivateKey();
-  HttpServer friends{[](const auto&) { return HttpServer::Response{.body = "welcome"}; }, 0, privateKey};
+  int answered = 0;
+  HttpServer friends{[this](const auto&) { return ++answered, HttpServer::Response{.body = "welcome"}; }, 0,
+                     privateKey};
   const std::string place = "127.0.0.1:" + std::to_string(friends.port());
 
   ~EncryptedServerTest() override { expectedKeys().clear(); }
@@ -56,34 +38,40 @@ struct EncryptedServerTest : NetTest {
   }
 };
 
-TEST_F(EncryptedServerTest, IsTrustedByItsKeyAlone) {
+TEST_F(EncryptedServerTest, AdmitsClientsThatKnowItsKey) {
   const std::string url = "https://" + place + "/";
-  const http::Request unknown = ask(url);
-  EXPECT_TRUE(unknown.failed() && unknown.isReached());
-  EXPECT_EQ(unknown.refusedKey(), keyOf(privateKey));
-
+  const http::Request withoutKey = ask(url);
+  EXPECT_TRUE(withoutKey.failed() && withoutKey.isReached());
   expectedKeys()[place] = keyOf(makePrivateKey());
-  EXPECT_EQ(ask(url).refusedKey(), keyOf(privateKey));
+  const http::Request withAnother = ask(url);
+  EXPECT_TRUE(withAnother.failed() && withAnother.isReached() && withAnother.isKeyRefused()) << withAnother.error();
+  EXPECT_EQ(answered, 0);
 
   expectedKeys()[place] = keyOf(privateKey);
   EXPECT_EQ(ask(url).body(), "welcome");
-  EXPECT_EQ(ask("http://" + place + "/").body(), "welcome") << "this machine may also ask without encryption";
+  EXPECT_EQ(ask("http://" + place + "/").body(), "welcome") << "a reverse proxy on this machine needs no encryption";
   EXPECT_FALSE(ask("http://127.0.0.1:1/").isReached());
-  EXPECT_TRUE(ask("https" + this->url("/").substr(4)).isReached()) << "it knows no encryption";
 }
 
-// Whoever stands between a friend and his server can answer anything.
-TEST_F(EncryptedServerTest, IsNotTrustedWithAKeyOfAnUnknownKind) {
+// Any program can answer at an address that a friend has mistyped.
+TEST_F(EncryptedServerTest, ClientsRefuseServersWithoutTheirKey) {
+  expectedKeys()[peer.address] = keyOf(privateKey);
   const std::string hello = "0200002d0303" + std::string(64, '0') + "00c02b000005ff01000100";
   const std::string kind = "300306012a", day = "170d3730303130313030303030305a", noBits = "030100";
-  const std::string certificate =
+  const std::string certificate =  // its key is of an unknown kind
       "30403036020101" + kind + "3000301e" + day + day + "30003008" + kind + noBits + kind + noBits;
   const http::Request request = http::get("https://" + peer.address + "/");
   until([&] { return !peer.received.empty(); });
   peer.write(*fromHex("160303007d" + hello + "0b000048000045000042" + certificate));
   until([&] { return request.done(); });
   EXPECT_TRUE(request.failed() && request.isReached());
-  EXPECT_EQ(request.refusedKey(), "");
+  EXPECT_FALSE(request.isKeyRefused());
+
+  const std::string plain = this->url("/").substr(7), place = plain.substr(0, plain.size() - 1);
+  expectedKeys()[place] = keyOf(privateKey);
+  const http::Request unencrypted = ask("https://" + plain);
+  EXPECT_TRUE(unencrypted.failed() && unencrypted.isReached());
+  EXPECT_FALSE(unencrypted.isKeyRefused());
 }
 
 TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {
@@ -108,26 +96,30 @@ TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {
   until([&] { return friends.poll(), socket.isClosed(); });
 }
 
-TEST(Crowd, ANetworkIsAnAddressOrAHousehold) {
-  const std::pair<const char*, const char*> cases[] = {
-      {"203.0.113.7", "203.0.113.7"},
-      {"::ffff:203.0.113.7", "203.0.113.7"},
-      {"2001:db8:0:1:2:3:4:5", "2001:db8:0:1::"},
-      {"127.0.0.1", ""},
-      {"::ffff:127.0.0.1", ""},
-      {"::1", ""},
+TEST(ConnectionLimiter, ClosesTheOldestThatHasNotBeenAdmittedFirst) {
+  boost::asio::io_context context;
+  ConnectionLimiter limiter(3);
+  std::list<boost::asio::ip::tcp::socket> sockets;
+  std::list<ConnectionLimiter::Connection> connections;
+  const auto connect = [&]() -> ConnectionLimiter::Connection& {
+    return connections.emplace_back(limiter, sockets.emplace_back(context, boost::asio::ip::tcp::v4()));
   };
-  for (const auto& [address, network] : cases)
-    EXPECT_EQ(networkOf(boost::asio::ip::make_address(address)), network) << address;
-}
-
-TEST(Crowd, WhoCostsMuchWaitsAlone) {
-  Crowd crowd;
-  const auto waits = [&](const std::string& network) { return crowd.book(network, 1s) > Crowd::Clock::now(); };
-  EXPECT_FALSE(waits("203.0.113.7"));
-  EXPECT_TRUE(waits("203.0.113.7"));
-  EXPECT_FALSE(waits("203.0.113.8"));
-  EXPECT_TRUE(crowd.isOverrun("203.0.113.7"));
-  EXPECT_FALSE(crowd.isOverrun("203.0.113.8"));
-  for (int i = 0; i < 10; ++i) EXPECT_FALSE(waits("")) << "this machine";
+  const auto open = [&] {
+    std::string all;
+    for (const auto& socket : sockets) all += socket.is_open() ? 'o' : '-';
+    return all;
+  };
+  ConnectionLimiter::Connection& first = connect();
+  first.admit();
+  connect().admit();
+  connect();
+  connect();
+  EXPECT_EQ(open(), "oo-o");
+  connections.back().admit();
+  first.restartTimeout();
+  connect();
+  EXPECT_EQ(open(), "o--oo") << "the second was idle for longest";
+  connections.pop_back();
+  connect();
+  EXPECT_EQ(open(), "o--ooo");
 }

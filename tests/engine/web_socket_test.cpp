@@ -155,13 +155,6 @@ TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
   EXPECT_THAT(events, ElementsAre("open", "text hi", "error", "closed 1006"));
 }
 
-TEST_F(WebSocketTest, NobodyBringsABodyThatASocketWouldKeep) {
-  const RawCaller laden(server.port());
-  laden.askForSocket("/chat?name=Oda", "Content-Length: 2\r\n\r\nhi");
-  until([&] { return laden.isAnswered(); });
-  EXPECT_FALSE(joined);
-}
-
 TEST_F(WebSocketTest, AClientThatDoesntReadIsLeft) {
   const RawCaller deaf(server.port());
   deaf.askForSocket("/chat?name=Oda");

@@ -2,7 +2,7 @@
 #include "core/ui/popup_message_gm.h"
 #include "data/player/ui_data_manager.h"
 #include "data/records/record_manager.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "engine/ui/list.h"
 #include "lobby/mail/message.h"
 #include "lobby/mail/message_view.h"
@@ -89,12 +89,12 @@ TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {
 TEST_F(MailboxTest, AnotherPressAsksAgainForAListThatWasRefused) {
   enterLobby();
   go("Menu/Mailbox");
-  http::setPassage([](const std::string& address) {
-    return address.ends_with("/MessageList") ? http::Passage{.body = R"({"E":"2"})"} : http::Passage();
+  http::setNetworkFaults([](const std::string& address) {
+    return address.ends_with("/MessageList") ? http::NetworkFault{.body = R"({"E":"2"})"} : http::NetworkFault();
   });
   go("MailTab");
   EXPECT_TRUE(rows().empty());
-  http::setPassage({});
+  http::setNetworkFaults({});
   go("MailTab");
   EXPECT_EQ(rows().size(), 1u);
 }

@@ -9,7 +9,6 @@
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
 #include "engine/base/format.h"
-#include "engine/net/passage.h"
 #include "engine/ui/text.h"
 #include "island_test.h"
 #include "lobby/alarms/popup_alarm.h"

@@ -11,7 +11,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/device/input.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "engine/view/camera.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/campaign/league/league_hero_manager.h"
@@ -146,7 +146,7 @@ TEST_F(DuelTest, AResultThatTheServerRefusesLeadsOutAndOneThatIsLateIsAwaited) {
   go("YesButton");
   awaitFight();
   bool isAnswered = false;
-  http::setPassage([&](const std::string&) { return http::Passage{.isDue = [&] { return isAnswered; }}; });
+  http::setNetworkFaults([&](const std::string&) { return http::NetworkFault{.isDue = [&] { return isAnswered; }}; });
   hub()->gameTimeManager->SetTimeLimit(0.1f);
   const auto pressBack = [this] {
     input().feedKeyDown(Key::Escape);
@@ -161,7 +161,7 @@ TEST_F(DuelTest, AResultThatTheServerRefusesLeadsOutAndOneThatIsLateIsAwaited) {
   pressBack();
   isAnswered = true;
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); })) << "the result is only late";
-  http::setPassage({});
+  http::setNetworkFaults({});
   EXPECT_FALSE(isShown("PopupPanelMsg(Clone)"));
 }
 

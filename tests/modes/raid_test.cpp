@@ -8,7 +8,7 @@
 #include "core/base/id_list.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"

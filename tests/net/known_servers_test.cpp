@@ -8,10 +8,10 @@ struct KnownServersTest : GameTest {
   ~KnownServersTest() override { expectedKeys().clear(); }
 };
 
-TEST_F(KnownServersTest, AnAddressMayComeAsItIsTyped) {
+TEST_F(KnownServersTest, ReadsAddressesAsTheyAreTyped) {
   const std::string key = "0123456789abcdefghjkmnpqrs";
   const std::array<std::string, 3> cases[] = {
-      // typed, address, the key's place
+      // typed, URL, where the key is expected
       {"192.168.1.5:9000/" + key, "https://192.168.1.5:9000", "192.168.1.5:9000"},
       {" Game.Example:9000/0123456789ABCDEFGHJKMNPQRS ", "https://Game.Example:9000", "game.example:9000"},
       {"http://game.example:9000/" + key, "https://game.example:9000", "game.example:9000"},
@@ -20,34 +20,53 @@ TEST_F(KnownServersTest, AnAddressMayComeAsItIsTyped) {
       {"https://game.example", "https://game.example", ""},
       {"https://game.example/play/", "https://game.example/play", ""},
       {"https://game.example/our-own-spilled-ink", "https://game.example/our-own-spilled-ink", ""},
-      {"game.example:9000", "https://game.example:9000", ""},
       {"127.0.0.1:9000", "http://127.0.0.1:9000", ""},
       {"http://localhost:9000/", "http://127.0.0.1:9000", ""},
       {"localhost:9000/" + key, "https://localhost:9000", "localhost:9000"},
   };
-  for (const auto& [typed, address, place] : cases) {
+  for (const auto& [typed, url, place] : cases) {
     expectedKeys().clear();
-    EXPECT_EQ(known_servers::enter(typed), address) << typed;
+    EXPECT_EQ(known_servers::enter(typed), url) << typed;
     const std::map<std::string, std::string> none, one{{place, key}};
     EXPECT_EQ(expectedKeys(), place.empty() ? none : one) << typed;
   }
-  for (const char* wrong :
-       {"", "ftp://game.example", "2001:db8::5", "game.example:90000", "a b", "game.example?x=1",
-        "game.example:9000/0123456789abcdefghjkmnpqr", "game.example:9000/0123456789abcdefghjkmnpqrst"})
-    EXPECT_THROW(known_servers::enter(wrong), std::invalid_argument) << wrong;
+  const std::pair<const char*, const char*> wrong[] = {
+      {"", "no server's address"},
+      {"ftp://game.example", "no server's key"},
+      {"2001:db8::5", "no server's address"},
+      {"game.example:90000", "no server's address"},
+      {"a b", "no server's address"},
+      {"game.example?x=1", "no server's address"},
+      {"game.example:9000", "The key of game.example:9000 is missing"},
+      {"game.example:9000/0123456789abc", "no server's key"},
+      {"game.example:9000/0123456789abcdefghjkmnpqrst", "no server's key"},
+  };
+  for (const auto& [typed, problem] : wrong) {
+    std::string said;
+    try {
+      known_servers::enter(typed);
+    } catch (const std::invalid_argument& error) {
+      said = error.what();
+    }
+    EXPECT_NE(said.find(problem), said.npos) << typed << ": " << said;
+  }
 }
 
-TEST_F(KnownServersTest, AKeyIsRememberedUntilThereIsAnother) {
+TEST_F(KnownServersTest, KeepsTheKeyOfEachServerAlsoWhenItMoves) {
   const std::string first = keyOf(makePrivateKey()), second = keyOf(makePrivateKey());
-  const auto keyAtNextStart = [] {
+  const auto play = [](const std::string& typed) { known_servers::remember(known_servers::enter(typed)); };
+  const auto keyAtNextStart = [](const std::string& address) {
     expectedKeys().clear();
-    known_servers::enter("game.example:9000");
-    return expectedKeys()["game.example:9000"];
+    known_servers::enter(address);
+    return expectedKeys()[address];
   };
   known_servers::enter("game.example:9000/" + first);
-  EXPECT_EQ(keyAtNextStart(), "") << "nobody has held it yet";
-  for (const std::string& key : {first, second}) {
-    known_servers::remember(known_servers::enter("game.example:9000/" + key));
-    EXPECT_EQ(keyAtNextStart(), key);
-  }
+  EXPECT_THROW(keyAtNextStart("game.example:9000"), std::invalid_argument) << "no server has proved that key yet";
+  play("game.example:9000/" + first);
+  EXPECT_EQ(keyAtNextStart("game.example:9000"), first);
+  play("game.example:9000/" + second);
+  EXPECT_EQ(keyAtNextStart("game.example:9000"), second);
+  play("moved.example:9000/" + first);
+  EXPECT_EQ(keyAtNextStart("moved.example:9000"), first);
+  EXPECT_EQ(keyAtNextStart("game.example:9000"), second);
 }

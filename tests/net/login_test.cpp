@@ -11,7 +11,7 @@
 #include "core/ui/popup_message_gm.h"
 #include "engine/app/quit.h"
 #include "engine/device/input.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
@@ -179,8 +179,8 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
 
 TEST_F(LoginTest, WhileTheServerThinksANameIsSentOnceAndThePlayerCanTurnBack) {
   const auto answerLate = [] {
-    http::setPassage([](const std::string&) {
-      return http::Passage{.isDue = [due = gameClock().realTime + 3] { return gameClock().realTime >= due; }};
+    http::setNetworkFaults([](const std::string&) {
+      return http::NetworkFault{.isDue = [due = gameClock().realTime + 3] { return gameClock().realTime >= due; }};
     });
   };
   firstStart();
@@ -197,14 +197,14 @@ TEST_F(LoginTest, WhileTheServerThinksANameIsSentOnceAndThePlayerCanTurnBack) {
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(boxText(), "") << "nobody else has the name";
 
-  http::setPassage({});
+  http::setNetworkFaults({});
   nextStart();
   app->runFor(1.1f);
   answerLate();
   click("TouchButton", 2.5f);
   EXPECT_TRUE(HttpWating::IsWaiting());
   click("Choices/Account", 10);
-  http::setPassage({});
+  http::setNetworkFaults({});
   EXPECT_TRUE(shows("JoinSelect"));
   click("JoinSelect/Body/Guest");
   click("YesButton");
@@ -274,7 +274,7 @@ TEST_F(LoginTest, OnlyTheOwnServerHearsTheTrueId) {
     EXPECT_FALSE(isTold(other)) << other;
 
   const std::string key = keyOf(makePrivateKey());
-  known_servers::trust("https://192.168.1.5:9000", key);
+  expectedKeys()["192.168.1.5:9000"] = key;
   EXPECT_FALSE(isTold("https://192.168.1.5:9000/"));
   known_servers::rememberOwn(key);  // it runs by itself, with the accounts of this folder
   EXPECT_TRUE(isTold("https://192.168.1.5:9000/"));
@@ -310,7 +310,7 @@ TEST_F(LoginTest, AFriendsServerKnowsItsGuestsWhereverItMoves) {
     Credentials::ownServer.clear();
     UIDefine::GAME_SERVER_URL = "https" + server->address().substr(4) + '/';
     UIDefine::SET_SERVER_URL("");
-    known_servers::trust(UIDefine::GAME_SERVER_URL, keyOf(privateKey));
+    expectedKeys()["127.0.0.1:" + std::to_string(server->port())] = keyOf(privateKey);
   };
   serveAt(port_);
   playAsGuest("Bea");
@@ -321,7 +321,7 @@ TEST_F(LoginTest, AFriendsServerKnowsItsGuestsWhereverItMoves) {
   touch();
   ASSERT_TRUE(reachesLobby()) << log.all();
   EXPECT_EQ(UserData::Instance()->Nickname, "Bea");
-  known_servers::trust("https://127.0.0.1:1", keyOf(makePrivateKey()));
+  expectedKeys()["127.0.0.1:1"] = keyOf(makePrivateKey());
   EXPECT_NE(Credentials("https://127.0.0.1:1/").device(), Credentials().device());
   expectedKeys().clear();
 }
@@ -330,9 +330,9 @@ TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {
   playAsGuest();
   nextStart();
   click("Choices/Account");
-  http::setPassage([](const std::string&) { return http::Passage{.error = "lost"}; });
+  http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.error = "lost"}; });
   click("JoinSelect/Body/Guest");
-  http::setPassage({});
+  http::setNetworkFaults({});
   acknowledge(Lang::ERROR_MSG(6));
   ASSERT_TRUE(restarts());
   handOver();
@@ -589,10 +589,10 @@ TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
 TEST_F(LoginTest, AGuestWhoMissesTheReplyToALinkComesBackAndLinksAgain) {
   const PhoneServices phone;
   playAsGuest();
-  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.isDue = [] { return false; }}; });
   FacebookLoginHandler().changeAccount();
   app->runUntil([] { return !http::busy(); });
-  http::setPassage({});
+  http::setNetworkFaults({});
   nextStart();
   touch();
   ASSERT_TRUE(reachesLobby());

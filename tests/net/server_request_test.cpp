@@ -6,7 +6,7 @@
 #include "core/ui/ui_define.h"
 #include "engine/base/date.h"
 #include "engine/data/json.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "engine/scene/world.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
@@ -117,34 +117,18 @@ TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallback) {
 }
 
 TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
-  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{
-           {"", 200}, {"<html>", 200}, {R"({"gold":"my secret"})", 200}, {"[]", 200}, {R"({"gold":7})", 500}}) {
+  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{{"", 200},
+                                                                                       {"<html>", 200},
+                                                                                       {R"({"gold":"my secret"})", 200},
+                                                                                       {"[]", 200},
+                                                                                       {"", 404},
+                                                                                       {R"({"gold":7})", 500}}) {
     EXPECT_EQ(outcomeOf(body, status), "") << body;
     EXPECT_EQ(box(), Lang::MSG("ERROR_6")) << body;
     destroy(findObject("PopupPanelMsg(Clone)"));
   }
   EXPECT_EQ(log.count("Smith: unreadable reply: gold"), 1);
   EXPECT_EQ(log.count("secret"), 0);
-}
-
-// An older one, or a newer one that no longer does it.
-TEST_F(ServerRequestTest, WhatTheServerDoesntKnowIsRefused) {
-  EXPECT_EQ(outcomeOf("", 404), "failed gold 0 ");
-  HttpAgent::NEW()->RequestAuthAnsSession<Entrance>({}, {});
-  HttpAgent::NEW()->Login<Entrance>({});
-  app->frame();
-  EXPECT_EQ(events, "failed gold 0 refused 404 refused 404 ");
-  EXPECT_EQ(box(), "");
-
-  Sight::Request();
-  app->frame();
-  EXPECT_EQ(events, "failed gold 0 refused 404 refused 404 seen ");
-  EXPECT_EQ(box(), "This server has a different version of the game and can't do that yet.");
-  EXPECT_FALSE(anyAgent());
-  destroy(findObject("PopupPanelMsg(Clone)"));
-
-  EXPECT_EQ(outcomeOf("<p>No such tunnel", 404), "");
-  EXPECT_EQ(box(), Lang::MSG("ERROR_6"));
 }
 
 TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
@@ -166,10 +150,10 @@ TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
 TEST_F(ServerRequestTest, TheEndOfTheGameIsToldOnce) {
   for (const char* body : {R"({"E":"999"})", R"({"E":"999"})", R"({"S":["a"],"CON":["b"]})", R"({"E":"6"})", "<html>"})
     outcomeOf(body);
-  http::setPassage([](const std::string&) { return http::Passage{.isDue = [] { return false; }}; });
+  http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.isDue = [] { return false; }}; });
   Smith::Request(3, tell());
   app->runFor(11);
-  http::setPassage({});
+  http::setNetworkFaults({});
   EXPECT_EQ(findAll<PopupPanel>().size(), 1u);
   EXPECT_EQ(box(), Lang::ERROR_MSG(999));
 }
@@ -223,8 +207,8 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
 }
 
 TEST_F(ServerRequestTest, TheNoticeOfALateReplyGoesWhenItComes) {
-  http::setPassage([](const std::string&) {
-    return http::Passage{.isDue = [due = gameClock().realTime + 12] { return gameClock().realTime >= due; }};
+  http::setNetworkFaults([](const std::string&) {
+    return http::NetworkFault{.isDue = [due = gameClock().realTime + 12] { return gameClock().realTime >= due; }};
   });
   response.body = R"({"gold":7})";
   Smith::Request(3, tell());
@@ -232,7 +216,7 @@ TEST_F(ServerRequestTest, TheNoticeOfALateReplyGoesWhenItComes) {
   EXPECT_EQ(events + box(), Lang::MSG("NetworkError"));
   app->runFor(2);
   EXPECT_EQ(events + box(), "succeeded gold 7 ");
-  http::setPassage({});
+  http::setNetworkFaults({});
 }
 
 TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {

@@ -119,16 +119,6 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   EXPECT_EQ(chat.SystemChatDataList.at(0).data, "1");
 }
 
-TEST_F(SocketsTest, ARelayedBattleLeavesRoomOnSlowLines) {
-  enterWorldChat();
-  const auto bea = connect(beasChat, "NormalConnect");
-  for (int i = 0; i < 1000; ++i) BattleLog::REQ(std::string(1000, 'a'));
-  NormalChat::REQ("at last");
-  EXPECT_TRUE(hears(*bea, "at last"));
-  EXPECT_THAT(bea->heard, HasSubstr("aaa"));
-  EXPECT_LT(bea->heard.size(), 500'000u);
-}
-
 TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
   const std::string withoutTicket = beasChat.substr(0, beasChat.find('?'));
   const std::pair<std::string, const char*> claims[] = {
@@ -138,8 +128,6 @@ TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
     stranger->socket.send("no frame");
     stranger->say("NormalChat", {{"msg", "Boo"}});
     EXPECT_TRUE(hears(*stranger, R"({"H":"NormalChat","E":"6"})")) << name;
-    stranger->socket.send(std::string(20'000, 'a'));
-    EXPECT_TRUE(comes([&] { return stranger->socket.isClosed(); })) << "strangers hold no memory";
   }
 
   stopServer();
@@ -147,17 +135,6 @@ TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
   ASSERT_TRUE(comes([&] { return late.socket.isClosed(); }));
   EXPECT_GT(log.count(withoutTicket), 0);
   EXPECT_EQ(log.count(beasChat.substr(beasChat.find('='))), 0) << "a ticket is for no log";
-}
-
-TEST_F(SocketsTest, WhoeverComesInCrowdsClosesNobodyElsesSocket) {
-  game->sockets->mostPeers = 5;
-  Other first(beasChat);
-  ASSERT_TRUE(comes([&] { return first.socket.isOpen(); }));
-  std::vector<RawCaller> crowd;
-  for (int i = 0; i < 9; ++i) crowd.emplace_back(port_, "127.0.0.2").askForSocket("/chat");
-  connect(beasChat, "NormalConnect");
-  first.say("NormalConnect", {{"nickname", "Bea"}});
-  EXPECT_TRUE(hears(first, "NormalConnect"));
 }
 
 TEST_F(SocketsTest, BrokenFramesAreDroppedAndTheConnectionLivesOn) {

@@ -1,7 +1,6 @@
 // What no client of ours would send.
 #include "community/book/review_requests.h"
 #include "community/clan/clan_requests.h"
-#include "community/support/customer_requests.h"
 #include "data/player/hero_requests.h"
 #include "data/player/lineup_requests.h"
 #include "engine/base/bytes.h"
@@ -28,18 +27,6 @@ struct HostileClientTest : PlayTest {
       clearUpTo(account, 1);
       account.gold = account.chip = 1'000'000;
     });
-  }
-
-  http::Request post(const std::string& path, const http::Fields& form, const http::Fields& headers) {
-    const http::Request request = http::post(server->address() + path, form, {.headers = headers});
-    EXPECT_TRUE(app->runUntil([&] { return request.done(); }));
-    return request;
-  }
-
-  // A stranger's session.
-  std::string knock(const http::Fields& headers = {}) {
-    const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}, {"machine_id", newSecret()}};
-    return post("/Auth/ReqKey", key, headers).header("Set-Cookie").value_or("");
   }
 
   // The form with each wild number in turn as its last field.
@@ -135,36 +122,6 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
 }
 
-TEST_F(HostileClientTest, AccountsAreNotMadeWithoutEnd) {
-  const auto makesOne = [this](int number, const char* network = "203.0.113.7") {
-    const http::Fields form{{"nickname", "Guest" + std::to_string(number)}};
-    const std::string cookie = knock({{"X-Forwarded-For", "198.51.100.1, " + std::string(network)}});
-    const std::string reply = post("/Auth/GuestRegister", form, {{"Cookie", cookie}}).body();
-    const bool isRefused = reply.find(R"("E":"3","D":"60")") != reply.npos;
-    EXPECT_NE(isRefused, game->hasAccount(form.front().second)) << reply;
-    return !isRefused;
-  };
-  int made = 0;
-  while (made < 1000 && makesOne(made)) ++made;
-  EXPECT_GT(made, 50) << "a company of friends";
-  EXPECT_LT(made, 1000);
-  EXPECT_TRUE(makesOne(made, "203.0.113.8")) << "another network has nothing to do with it";
-}
-
-TEST_F(HostileClientTest, NeitherPlayersNorOtherNetworksTurnANewcomerAway) {
-  game->mostStrangers = 6;
-  const std::string newcomer = knock();
-  const auto isKnown = [&] {
-    return post("/Auth/SessionCheck", {}, {{"Cookie", newcomer}}).body().find("\"E\"") == std::string::npos;
-  };
-  for (int i = 0; i < 10; ++i) post("/TestLogin", {{"nickname", "Reader" + std::to_string(i)}}, {{"Cookie", knock()}});
-  EXPECT_TRUE(isKnown());
-  for (int i = 0; i < 10; ++i) knock({{"X-Forwarded-For", "203.0.113.7"}});
-  EXPECT_TRUE(isKnown());
-  for (int i = 0; i < 10; ++i) knock();
-  EXPECT_FALSE(isKnown()) << "strangers of one network are counted";
-}
-
 TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {
   using Votes = BookReviews;
   const auto reviews = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1).list;
@@ -176,18 +133,4 @@ TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {
   EXPECT_EQ(vote(reviews[0].seq, Votes::For), codeOf(Error::DailyLimit));
   EXPECT_EQ(vote(reviews[0].seq, Votes::NoVote), "") << "it can be taken back";
   EXPECT_EQ(vote(reviews[1].seq, Votes::For), "");
-}
-
-TEST_F(HostileClientTest, InquiriesHaveADailyLimit) {
-  const auto write = [this] {
-    return ask<CustomerWrite>("Idea", "More hats", QuestionDefine::QuestionSort::Suggest, "", "", "",
-                              std::vector<std::string>())
-        .E.value_or("");
-  };
-  int written = 0;
-  while (written < 1000 && write().empty()) ++written;
-  EXPECT_GE(written, 30);
-  EXPECT_LT(written, 1000);
-  logIn("Hazel");
-  EXPECT_EQ(write(), codeOf(Error::DailyLimit)) << "another account comes from the same network";
 }

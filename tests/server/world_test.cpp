@@ -1,7 +1,7 @@
 #include "app/game_master.h"
 #include "data/player/hero_requests.h"
 #include "engine/base/random.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "play_test.h"
 #include "rules/errors.h"
@@ -69,9 +69,9 @@ TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
   const int battles = record.TotalWorld;
   for (int i = 0; i < 2; ++i) {
     ask<StageStart>(1);
-    http::setPassage([](const std::string&) { return http::Passage{.error = "the reply is lost"}; });
+    http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.error = "the reply is lost"}; });
     EXPECT_EQ(report<StageEnd>(Log::ofFiveHeroes().end(0)).E, "none");
-    http::setPassage({});
+    http::setNetworkFaults({});
     boxText();
   }
   EXPECT_EQ(win(1).t_w, battles + 3) << "the player goes on with an old number";

@@ -18,6 +18,7 @@
 #include "engine/base/application.h"
 #include "engine/base/budget.h"
 #include "engine/base/format.h"
+#include "engine/data/packages.h"
 #include "engine/device/device.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/image.h"

@@ -1,5 +1,4 @@
-// The first scene. It greets the player, asks the patch server which version is current, fetches the content that this
-// device lacks, and hands over to the login.
+// The first scene: checks the version at the patch server, downloads missing content packages, and starts the login.
 #pragma once
 
 #include <cstdint>
@@ -8,7 +7,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "engine/data/packages.h"
 #include "engine/net/http.h"
 #include "login/version_file.h"
 
@@ -53,7 +51,7 @@ class GameStartManager : public engine::Component {
   void OnClickRetry();  // after an error: everything from the beginning
   void ClickPatch();
   void ClickPatchNo();
-  // Whether the player wants to stay when the download is over. Nobody is torn out of the quiz.
+  // Whether the player wants to stay on the patch screen, for its quiz, when the download is over.
   void ClickToggle(bool stay) { IsPatchContinueHero = stay; }
   void NextScene();
   OPERATIONS(ClickLangOk, clickLeft, clickRight, OpenPopup, OnClickGoPlayStore, OnClickRetry, ClickPatch, ClickPatchNo,
@@ -63,16 +61,19 @@ class GameStartManager : public engine::Component {
   static inline std::optional<std::string> copyInUse;
 
   void ShowPopupError();
+  static bool isThirdPartyServer();  // whether another player runs it, who can be asked what is wrong
+  // Says which server's packages or tables are damaged or too large, if that is another player's server.
+  void showUnusableContent();
   void showGusetMsg();
 
-  // A number that grows with the version: "1.2.3" is 1002003. None when a part is no number.
+  // A number that grows with the version: "1.2.3" is 1002003. nullopt if a part is no number.
   static std::optional<std::int64_t> getVersion(const std::string& text);
 
   void onCreated() override;
   void onFrame() override;
 
  private:
-  // The road to the login. Each step ends by going on to the next, or with a popup.
+  // The steps to the login. Each ends by starting the next, or with a popup.
   engine::Sequence startUp();
   engine::Sequence chooseLanguage();
   engine::Sequence tellOfDamagedAccounts();
@@ -81,19 +82,16 @@ class GameStartManager : public engine::Component {
   engine::Sequence askForDownload(std::uint64_t bytes);
   void DoPatch();
   engine::Sequence downloadPackages();
-  engine::Sequence Verify();  // looks through all packages, and notes down what they hold
+  engine::Sequence Verify();  // opens all packages, and saves an index of their files
 
   template <class Request>
   engine::Sequence answer(Request request);
-  static bool isFriends();  // the server, and neither the client's own nor a company's
-  engine::Sequence lookWhoIsThere(engine::http::Request answer);
   void showProblem(const std::string& text);
   bool readVersion(const std::string& file);
   void showVersion(const std::string& version) const;
   void showBackground(int index);
   void showMainPanel();
   static bool isCached(const std::string& package);
-  static engine::PackageRequest fetch(const std::string& package);
   engine::Sequence downloadPackage(std::string name);
   engine::Sequence watchDownload();
 

@@ -10,8 +10,6 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/popup_message.h"
-#include "core/ui/prefer_no.h"
 #include "core/ui/text_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
@@ -23,9 +21,9 @@
 #include "engine/base/text.h"
 #include "engine/data/json.h"
 #include "engine/data/pack.h"
+#include "engine/data/packages.h"
 #include "engine/net/address.h"
 #include "engine/net/http.h"
-#include "engine/net/server_key.h"
 #include "engine/ui/text.h"
 #include "login/log_in_handler.h"
 #include "net/credentials.h"
@@ -37,7 +35,6 @@ using namespace engine;
 namespace {
 
 constexpr float patience = 5;  // seconds until the player is told that the server doesn't answer
-constexpr std::chrono::seconds shortPatience{5};
 
 // The random number keeps caches on the way from answering.
 std::string versionFile() { return UIDefine::PATCH_URL() + "version.json?v=" + toText(randomFloat()); }
@@ -65,7 +62,7 @@ template <class Request>
 Sequence GameStartManager::answer(Request request) {
   const SequenceHandle complaint = start([this]() -> Sequence {
     co_await seconds(patience);
-    if (isFriends())
+    if (isThirdPartyServer())
       showProblem("SERVER_SILENT");
     else
       ShowPopupError();
@@ -78,23 +75,20 @@ Sequence GameStartManager::answer(Request request) {
 Sequence GameStartManager::checkVersion() {
   const http::Request file = http::get(versionFile());
   co_await answer(file);
-  if (file.failed() && isFriends()) co_return co_await lookWhoIsThere(file);
+  if (file.failed() && isThirdPartyServer())
+    co_return showProblem(file.isKeyRefused() ? "SERVER_OTHER_KEY"
+                          : file.isReached()  ? "SERVER_OTHER"
+                                              : "SERVER_SILENT");
   if (file.failed()) co_return ShowPopupError();
-  if (!readVersion(file.body())) co_return isFriends() ? showProblem("SERVER_OTHER") : ShowPopupError();
-
-  // A tunnel leads to a friend's server, whom the client knows by his key wherever he is reached.
-  std::string& server = deployment().patchServer;
-  if (isFriends() && server.starts_with("http://") && readServerKey(patchVersion.key)) {
-    server.replace(0, 4, "https");
-    known_servers::trust(server, patchVersion.key);
-    co_return co_await checkVersion();
-  }
-  known_servers::remember(server);
+  if (!readVersion(file.body())) co_return isThirdPartyServer() ? showProblem("SERVER_OTHER") : ShowPopupError();
+  if (isThirdPartyServer()) known_servers::remember(deployment().patchServer);
 
   if (!SettingManager::Instance()->IsSettingData) New::Request();
   const std::string own(applicationVersion);
   showVersion(own + " " + patchVersion.asset_version);
-  if (getVersion(own) < getVersion(patchVersion.apk_version)) {
+  const std::optional<std::int64_t> installed = getVersion(own), needed = getVersion(patchVersion.apk_version);
+  if (installed > needed && isThirdPartyServer()) co_return showProblem("SERVER_OLD");
+  if (installed < needed) {
     popupExitUI->findByName("Words")->get<TextManager>()->parameters = {patchVersion.apk_version};
     popupExitUI->findByName("Store")->setActive(!UIDefine::GOOGLE_PLAY_URL().empty());
     co_return popupExitUI->setActive(true);
@@ -102,34 +96,12 @@ Sequence GameStartManager::checkVersion() {
   co_await checkContent();
 }
 
-// There is somebody who can be asked what is wrong with this server, so one learns more of it.
-bool GameStartManager::isFriends() {
+bool GameStartManager::isThirdPartyServer() {
   return !deployment().isCompanys && !Credentials(deployment().patchServer + '/').thirdPartyServer().empty();
 }
 
-Sequence GameStartManager::lookWhoIsThere(http::Request answer) {
-  const std::string server = deployment().patchServer, key = answer.refusedKey();
-  if (!key.empty() && expectedKeys().contains(placeOf(server))) co_return showProblem("SERVER_OTHER_KEY");
-  if (!key.empty()) {
-    bool isRight = false;
-    const auto question = PopupMessage::QUESTION_TOP_PARENT(
-        Lang::MSG("SERVER_KEY"), format(Lang::MSG("SERVER_KEY_DESC"), placeOf(server), key), "", true,
-        [&isRight] { isRight = true; }, quit);
-    preferNo(question)->setLabel(Lang::MSG("SERVER_KEY_RIGHT"), Lang::MSG("PATCH_QUIT"));
-    co_await until([question] { return !question; });
-    if (!isRight) co_return;
-    known_servers::trust(server, key);
-    co_return co_await checkVersion();
-  }
-  if (!answer.isReached()) co_return showProblem("SERVER_SILENT");
-  if (server.starts_with("http://")) co_return showProblem("SERVER_OTHER");
-  // Those of before knew no encryption.
-  const http::Request file = http::get("http" + versionFile().substr(5), {.timeLimit = shortPatience});
-  co_await file;
-  Version version;
-  const bool isOlder =
-      answer.status() == 0 && !file.failed() && !fromJson(file.body(), version) && !version.path.empty();
-  showProblem(isOlder ? "SERVER_OLD" : "SERVER_OTHER");
+void GameStartManager::showUnusableContent() {
+  isThirdPartyServer() ? showProblem("SERVER_CONTENT") : ShowPopupError();
 }
 
 void GameStartManager::showProblem(const std::string& text) {
@@ -184,7 +156,7 @@ Sequence GameStartManager::checkContent() {
   const Ref<Package> package = list.load();
   const Ref<PackageManifest> manifest = package ? package->assets().load<PackageManifest>(manifestPackage) : nullptr;
   unload(package, false);
-  if (!manifest) co_return ShowPopupError();
+  if (!manifest) co_return showUnusableContent();
   Resources::assetManager->setAssetBundleManifest(manifest);
   assetBundleNames = Resources::assetManager->getAssetBundleNames();
 
@@ -193,21 +165,21 @@ Sequence GameStartManager::checkContent() {
   PackageSizes said;
   if (const JsonError error = fromJson(file.body(), said)) {
     logWarning("filesize.json can't be used: " + error.text);
-    co_return ShowPopupError();
+    co_return showUnusableContent();
   }
 
-  std::unordered_map<std::string, std::size_t> sizes;
+  std::unordered_map<std::string, std::int64_t> sizes;
   for (const PackageSizes::Entry& entry : said.fileSizeList)
-    sizes[entry.id] = std::size_t(std::clamp<std::int64_t>(entry.size, 0, budget::packages));
+    sizes[entry.id] = std::clamp<std::int64_t>(entry.size, 0, budget::packages);
   std::uint64_t missing = 0;
   for (const std::string& name : assetBundleNames) {
     if (isCached(name)) continue;
     ++PatchCount;
-    missing += sizes[lastPart(name)];
+    missing += std::uint64_t(sizes[lastPart(name)]);
   }
   if (missing > budget::packages) {
     logWarning("the server's packages are too large together");
-    co_return ShowPopupError();
+    co_return showUnusableContent();
   }
   SoundManager::instance()->StartBGM();
   showMainPanel();

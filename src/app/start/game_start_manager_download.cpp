@@ -8,7 +8,7 @@
 #include "core/assets/resources.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/log.h"
-#include "engine/base/text.h"
+#include "engine/data/packages.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;
@@ -20,14 +20,13 @@ constexpr int longestStall = 14'400;  // frames
 
 std::string addressOf(const std::string& package) { return UIDefine::PATCH_URL_ASSETBUNDLE + package; }
 std::string hashOf(const std::string& package) { return Resources::assetManager->GetAssetBundleHash(package); }
+PackageRequest fetch(const std::string& package) { return {addressOf(package), hashOf(package)}; }
 
 }  // namespace
 
 bool GameStartManager::isCached(const std::string& package) {
   return packageCache::holds(addressOf(package), hashOf(package));
 }
-
-PackageRequest GameStartManager::fetch(const std::string& package) { return {addressOf(package), hashOf(package)}; }
 
 void GameStartManager::DoPatch() {
   patchText->setActive(false);
@@ -104,7 +103,7 @@ Sequence GameStartManager::Verify() {
     loadingUI->SetProgressText(1);
     co_await nextFrame();
     const Ref<Package> package = request.load();
-    if (!package) co_return ShowPopupError();
+    if (!package) co_return showUnusableContent();
     loadingUI->SetAllProgress(i + 1, count, false);
     Resources::assetManager->Patch(name, package);
     unload(package, true);

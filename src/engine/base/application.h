@@ -6,8 +6,8 @@
 namespace engine {
 
 inline constexpr std::string_view applicationName = "spilled-ink";
-// The day of its last change, as in "26.12.29", and the oldest that may play at the server which this one brings along.
-// Nobody has to think of them: tools/version writes them at each build.
-extern const std::string_view applicationVersion, oldestApplication;
+// The day of the last commit, as in "26.12.29"; tools/version writes it at each build. Client and server must have the
+// same.
+extern const std::string_view applicationVersion;
 
 }  // namespace engine

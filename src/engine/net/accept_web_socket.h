@@ -1,4 +1,5 @@
-// How HttpServer turns a request into a web socket. For this folder alone: Boost's headers are slow to compile.
+// Turns a request to HttpServer into a web socket. Only engine/net includes this, because Boost's headers are slow to
+// compile.
 #pragma once
 
 #include <boost/beast/http/message.hpp>
@@ -12,7 +13,7 @@ namespace engine {
 
 using UpgradeRequest = boost::beast::http::request<boost::beast::http::string_body>;
 
-// Its onOpen is called when the other end has been answered.
+// onOpen is called once the opening handshake is done.
 std::unique_ptr<WebSocket> acceptWebSocket(Stream stream, UpgradeRequest request);
 
 }  // namespace engine

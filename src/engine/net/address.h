@@ -1,5 +1,4 @@
-// Where an address leads, as the library that makes the connections reads it. Whatever address a server names is read
-// here before anything goes there.
+// Parses URLs as libcurl does. All addresses that a server names are checked by this before the client connects.
 #pragma once
 
 #include <optional>
@@ -8,27 +7,27 @@
 namespace engine::http {
 
 struct Address {
-  std::string scheme, host, port;  // "https", "game.example", "443": in small letters, and never empty
-  std::string path, query;         // "/", and what stands behind a "?"
+  std::string scheme, host, port;  // "https", "game.example", "443": lower case, never empty
+  std::string path, query;         // "/", and the text behind "?"
 
   std::string place() const { return host + ":" + port; }
-  std::string bareHost() const;  // without the brackets of a number
+  std::string bareHost() const;  // without the brackets of an IPv6 address
   bool isThisMachine() const;
-  // Whether both lead to one server. The names of this machine don't: behind each another one may listen at that port.
+  // The names of this machine count as different servers: another program can listen on each.
   bool isSameServer(const Address& other) const {
     return scheme == other.scheme && host == other.host && port == other.port;
   }
-  // Whether the server that is asked there can mean itself by this address. It doesn't know under which name, at which
-  // port and how encrypted a web server that stands before it is reached.
+  // Whether a server that was reached by `asked` means itself by this address. Behind a reverse proxy it doesn't know
+  // the name, port and encryption by which clients reach it.
   bool isItself(const Address& asked) const;
-  // Tells servers apart, however their addresses are spelled: "game.example", "localhost:8088".
+  // Identifies the server, however its address is spelled: "game.example", "localhost:8088".
   std::string server() const;
 
-  // None for what is no address, names no scheme, or holds a user, a fragment, a blank or a line break.
+  // nullopt if the text is no URL with a scheme, or contains a user, a fragment, a space or a line break.
   static std::optional<Address> read(const std::string& text);
 };
 
-// The hosts that lead to this machine, as the web library wants them.
+// All hosts of this machine, in the form of CURLOPT_NOPROXY.
 inline constexpr const char* thisMachine = "localhost,127.0.0.0/8,::1,0.0.0.0";
 
 }  // namespace engine::http

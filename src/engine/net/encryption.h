@@ -1,4 +1,4 @@
-// What the web library and the sockets have in common when they encrypt. For this folder alone.
+// TLS settings that libcurl's connections and web sockets share. Only engine/net and its tests include this.
 #pragma once
 
 #include <openssl/ssl.h>
@@ -16,16 +16,18 @@ struct Release {
   }
 };
 
-// The client's side of one connection, and how it judges who answers. It must outlive the handshake.
-struct Judge {
-  std::string host;          // who is asked
-  std::string expected;      // the key that he must hold; empty: an authority must vouch for him
-  std::string refused = {};  // the key of somebody else who has answered
+// Verifies the server that a client connects to, and proves to it that the client knows its key. Must outlive the
+// handshake.
+struct PeerVerifier {
+  std::string host;        // without the port
+  std::string key;         // as in server_key.h; empty: the server needs a valid certificate for the host
+  std::string proof = {};  // sent in the ClientHello
 
-  void watch(SSL_CTX* context);
+  void attachTo(SSL_CTX* context);
 };
 
-// The server's side.
-void holdKey(SSL_CTX* context, const std::string& privateKey);
+// For a server: proves to clients that it holds the private key, and refuses those that don't know `key`, the letters
+// of that one. They must outlive the context.
+void useServerKey(SSL_CTX* context, const std::string& privateKey, const std::string& key);
 
 }  // namespace engine

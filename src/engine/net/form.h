@@ -1,4 +1,4 @@
-// Named texts as the web writes them: headers, cookies, forms.
+// Reads and writes HTTP headers, cookies and forms.
 #pragma once
 
 #include <optional>
@@ -11,9 +11,9 @@ namespace engine::http {
 
 using Fields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may come twice
 
-// The value of the first field with exactly this name; null when there is none.
+// The value of the first field with exactly this name; nullptr if there is none.
 const std::string* find(const Fields& fields, std::string_view name);
-// The value of a header, whose name ignores case; the values of several lines are joined with ",".
+// The value of a header, found without regard to case; values of repeated headers are joined with ",".
 std::optional<std::string> findHeader(const Fields& headers, std::string_view name);
 
 std::string urlEncoded(std::string_view text);
@@ -35,7 +35,7 @@ struct MultipartForm {
   std::vector<File> files;
 };
 
-// `contentType` names the line between the parts. None when the body is cut off or otherwise broken.
+// `contentType` names the boundary between the parts. nullopt if the body is damaged.
 std::optional<MultipartForm> readMultipart(std::string_view body, std::string_view contentType);
 
 }  // namespace engine::http

@@ -17,7 +17,7 @@ std::set<std::shared_ptr<Transfer>>& underWay() {
   return transfers;
 }
 
-std::function<Passage(const std::string&)> passageOf;
+std::function<NetworkFault(const std::string&)> faults;
 std::vector<std::shared_ptr<Transfer>> arrived;  // but may not be told yet
 
 Request send(Transfer::Kind kind, const std::string& address, const Fields& form, const Fields& pictures,
@@ -28,10 +28,10 @@ Request send(Transfer::Kind kind, const std::string& address, const Fields& form
   transfer->form = form;
   transfer->pictures = pictures;
   transfer->options = std::move(options);
-  if (const std::optional<Address> to = Address::read(address)) transfer->expectedKey = expectedKeyOf(*to);
-  if (passageOf) transfer->passage = passageOf(address);
+  if (const std::optional<Address> to = Address::read(address)) transfer->serverKey = expectedKeyOf(*to);
+  if (faults) transfer->fault = faults(address);
   underWay().insert(transfer);
-  if (transfer->passage.isHeard)
+  if (transfer->fault.isHeard)
     startTransfer(transfer);
   else
     arrived.push_back(transfer);
@@ -42,14 +42,13 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
   if (underWay().erase(transfer) == 0) return;  // cancelled
   transfer->reply = std::move(transfer->incoming);
   transfer->done = true;
-  if (const Passage& passage = transfer->passage; !passage.error.empty() || !passage.body.empty())
-    transfer->reply = {.status = 200, .error = passage.error, .body = passage.body, .isReached = true};
+  if (const NetworkFault& fault = transfer->fault; !fault.error.empty() || !fault.body.empty())
+    transfer->reply = {.status = 200, .error = fault.error, .body = fault.body, .isReached = true};
 
   // The query may hold a player's data.
   const std::string place = transfer->address.substr(0, transfer->address.find_first_of("?#"));
   const Reply& reply = transfer->reply;
-  if (!reply.error.empty() && reply.refusedKey.empty())
-    logWarning(place + ": " + reply.error);  // else a player decides
+  if (!reply.error.empty()) logWarning(place + ": " + reply.error);
   if (const auto call = std::exchange(transfer->options.whenDone, nullptr))
     guarded("reply of " + place, [&] { call(Request(transfer)); });
 }
@@ -67,7 +66,7 @@ bool Request::done() const { return transfer_->done; }
 const std::string& Request::error() const { return transfer_->reply.error; }
 int Request::status() const { return transfer_->reply.status; }
 bool Request::isReached() const { return transfer_->reply.isReached; }
-const std::string& Request::refusedKey() const { return transfer_->reply.refusedKey; }
+bool Request::isKeyRefused() const { return transfer_->reply.isKeyRefused; }
 const std::string& Request::body() const { return transfer_->reply.body; }
 float Request::progress() const { return done() ? 1 : transfer_->progress.load(); }
 
@@ -97,11 +96,11 @@ Request postPictures(const std::string& address, const Fields& form, const Field
   return send(Transfer::Kind::Multipart, address, form, pictures, std::move(options));
 }
 
-void setPassage(std::function<Passage(const std::string&)> passage) { passageOf = std::move(passage); }
+void setNetworkFaults(std::function<NetworkFault(const std::string&)> given) { faults = std::move(given); }
 
 void poll() {
   for (const auto& transfer : takeFinishedTransfers()) arrived.push_back(transfer);
-  const auto isDue = [](const auto& transfer) { return !transfer->passage.isDue || transfer->passage.isDue(); };
+  const auto isDue = [](const auto& transfer) { return !transfer->fault.isDue || transfer->fault.isDue(); };
   const auto firstDue = std::stable_partition(arrived.begin(), arrived.end(), std::not_fn(isDue));
   const std::vector<std::shared_ptr<Transfer>> due(firstDue, arrived.end());
   arrived.erase(firstDue, arrived.end());

@@ -1,4 +1,4 @@
-// Web requests. They travel on a thread of their own; replies arrive inside poll(), once a frame, on the main thread.
+// HTTP requests of the client. A thread of their own carries them; replies arrive inside poll(), on the main thread.
 #pragma once
 
 #include <chrono>
@@ -12,10 +12,9 @@
 
 namespace engine::http {
 
-struct Transfer;  // a request's state, shared by its handles
+struct Transfer;
 
-// One request. Copies speak of the same one; it goes on when nobody holds a copy, and its reply lives as long as the
-// last. One made by itself is no request: done, and failed.
+// Handle of a request. Copies share it; without any copy it goes on all the same. A default-constructed one has failed.
 class Request {
  public:
   Request();
@@ -23,15 +22,15 @@ class Request {
 
   bool done() const;
   bool failed() const { return !error().empty(); }
-  const std::string& error() const;       // empty when all is well; an HTTP status from 400 on is an error too
-  int status() const;                     // 0 before there is a reply
-  bool isReached() const;                 // whether there was anybody at all
-  const std::string& refusedKey() const;  // of one who was there in the place of the server (engine/net/server_key.h)
+  const std::string& error() const;  // empty if there is none; an HTTP status from 400 on is an error, too
+  int status() const;                // 0 before there is a reply
+  bool isReached() const;            // whether any server answered
+  bool isKeyRefused() const;         // whether the server has another key than the client expects (server_key.h)
   const std::string& body() const;
   std::optional<std::string> header(std::string_view name) const;  // see findHeader
-  float progress() const;                                          // of the reply, 0 to 1
+  float progress() const;                                          // of the reply's download, 0 to 1
 
-  void cancel();  // fails it at once unless it is done; whenDone is not called
+  void cancel();  // makes the request fail at once, unless it is done; whenDone isn't called
 
  private:
   std::shared_ptr<Transfer> transfer_;
@@ -40,8 +39,7 @@ class Request {
 struct Options {
   Fields headers = {};
   std::function<void(const Request&)> whenDone = {};  // called inside poll(), also after a failure
-  std::chrono::milliseconds timeLimit{0};             // for the whole exchange; 0: none
-  std::size_t mostBytes = SIZE_MAX;  // it fails as soon as more comes, or more than any may have (engine/base/budget.h)
+  std::chrono::milliseconds timeLimit{0};             // of the whole exchange; 0: no limit
 };
 
 Request get(const std::string& address, Options options = {});
@@ -50,7 +48,7 @@ Request post(const std::string& address, const Fields& form, Options options = {
 Request postPictures(const std::string& address, const Fields& form, const Fields& pictures, Options options = {});
 
 void poll();
-bool busy();                                // whether requests are under way
+bool busy();                                // whether requests are pending
 void wait(std::chrono::milliseconds most);  // until poll() has a reply; returns at once unless busy
 void cancelAll();
 

@@ -15,10 +15,10 @@
 #include <map>
 
 #include "engine/base/log.h"
-#include "engine/base/text.h"
 #include "engine/net/accept_web_socket.h"
-#include "engine/net/crowd.h"
+#include "engine/net/connection_limiter.h"
 #include "engine/net/encryption.h"
+#include "engine/net/server_key.h"
 
 namespace engine {
 
@@ -31,17 +31,10 @@ using Response = HttpServer::Response;
 
 namespace {
 
-using Clock = Crowd::Clock;
-
-// All are served by turns, so nobody may take much of the others' time, nor of the files that a program may open.
-constexpr std::ptrdiff_t mostFields = 1000;                   // of a form
-constexpr std::size_t mostCallers = 300, mostFriends = 2000;  // beside a client; as a program of its own
-constexpr std::size_t longestLine = 16 << 10;                 // bytes; all lines behind a body together, too
-constexpr auto timeBetweenLooks = std::chrono::seconds(5);
-// What they take at least.
-constexpr std::chrono::microseconds costOfAgreement{500}, costOfRequest{100}, costOfPortion{20};  // of a reply
-constexpr std::chrono::milliseconds costOfSocket{5};  // above all memory, for half a minute or more
-constexpr char firstOfEncrypted = 0x16;
+constexpr std::size_t mostConnections = 2000;
+constexpr std::size_t longestHead = 16 << 10;  // bytes of a request's headers, and of what stands behind a body
+constexpr std::chrono::seconds timeBetweenChecks(5);
+constexpr char firstOfTls = 0x16;
 
 tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
   try {
@@ -59,16 +52,21 @@ tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
   }
 }
 
-// For everybody by both kinds of addresses, where the machine knows the newer one.
+// On all addresses, IPv6 included where the machine supports it.
 tcp::acceptor listenToAll(asio::io_context& context, std::uint16_t port) {
   beast::error_code isWithoutIPv6;
   tcp::acceptor(context).open(tcp::v6(), isWithoutIPv6);
   return listenAt(context, {isWithoutIPv6 ? tcp::v4() : tcp::v6(), port});
 }
 
-bool hasTooManyFields(std::string_view form) { return std::ranges::count(form, '&') >= mostFields; }
+// Also where an IPv4 address arrives in the form of an IPv6 one.
+bool isFromThisMachine(const tcp::socket& socket) {
+  const asio::ip::address address = socket.remote_endpoint().address();
+  return address.is_loopback() || (address.is_v6() && address.to_v6().is_v4_mapped() &&
+                                   make_address_v4(asio::ip::v4_mapped, address.to_v6()).is_loopback());
+}
 
-// None when the target or the form can't be read.
+// nullopt if the target or the form can't be read.
 std::optional<Request> readRequest(const UpgradeRequest& message) {
   Request request;
   request.method = std::string(message.method_string());
@@ -83,7 +81,6 @@ std::optional<Request> readRequest(const UpgradeRequest& message) {
   request.body = message.body();
   const std::string type = http::findHeader(request.headers, "Content-Type").value_or("");
   if (type.starts_with("application/x-www-form-urlencoded")) {
-    if (hasTooManyFields(request.body)) return std::nullopt;
     request.form = http::readForm(request.body);
   } else if (type.starts_with("multipart/form-data")) {
     auto form = http::readMultipart(request.body, type);
@@ -94,17 +91,7 @@ std::optional<Request> readRequest(const UpgradeRequest& message) {
   return request;
 }
 
-// A web server on this machine that passes requests on names the client last.
-std::string networkBehind(const UpgradeRequest& message) {
-  std::string clients;
-  for (auto [header, end] = message.equal_range("X-Forwarded-For"); header != end; ++header)
-    clients = std::string(header->value());
-  beast::error_code isNone;
-  const auto client = asio::ip::make_address(trimmed(clients.substr(clients.rfind(',') + 1)), isNone);
-  return isNone ? "" : networkOf(client);
-}
-
-// It refers to the response's text.
+// Refers to the response's text.
 using Message = beast::http::response<beast::http::span_body<const char>>;
 
 Message writeResponse(const Response& response, bool keepAlive) {
@@ -122,7 +109,8 @@ Message writeResponse(const Response& response, bool keepAlive) {
 }  // namespace
 
 struct HttpServer::Impl {
-  Crowd crowd;  // which callers leave when the context goes
+  const std::string key;  // by which clients know this server; empty if it serves this machine alone
+  ConnectionLimiter limiter{mostConnections};  // outlives the connections, which end with the context
   asio::io_context context{1};
   tcp::acceptor acceptor;
   std::optional<asio::ssl::context> encryption;
@@ -132,109 +120,84 @@ struct HttpServer::Impl {
   std::size_t largestBody = 16 << 20;
 
   Impl(Handler given, int port, const std::string& privateKey)
-      : acceptor(privateKey.empty() ? listenAt(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)})
-                                    : listenToAll(context, std::uint16_t(port))),
+      : key(privateKey.empty() ? "" : keyOf(privateKey)),
+        acceptor(key.empty() ? listenAt(context, {asio::ip::address_v4::loopback(), std::uint16_t(port)})
+                             : listenToAll(context, std::uint16_t(port))),
         handler(std::move(given)) {
-    if (!privateKey.empty()) holdKey(encryption.emplace(asio::ssl::context::tls_server).native_handle(), privateKey);
+    if (!key.empty()) useServerKey(encryption.emplace(asio::ssl::context::tls_server).native_handle(), privateKey, key);
     asio::co_spawn(context, listen(), asio::detached);
-    asio::co_spawn(context, hangUpOnTheIdle(), asio::detached);
+    asio::co_spawn(context, closeIdleConnections(), asio::detached);
   }
 
   asio::awaitable<void> listen() {
     for (;;) {
       beast::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-      if (error || crowd.size() >= (encryption ? mostFriends : mostCallers)) crowd.makeRoom();
       if (!error) {
         asio::co_spawn(context, serve(std::move(socket)), asio::detached);
         continue;
       }
-      // Too many open files, as a rule: some will be closed soon.
-      logWarning("web server: " + error.message());
+      logWarning("web server: " + error.message());  // too many open files, as a rule
+      limiter.closeOne();
       asio::steady_timer pause(context, std::chrono::milliseconds(100));
       co_await pause.async_wait(use_awaitable);
     }
   }
 
-  asio::awaitable<void> hangUpOnTheIdle() {
+  asio::awaitable<void> closeIdleConnections() {
     for (asio::steady_timer pause(context);;) {
-      pause.expires_after(timeBetweenLooks);
+      pause.expires_after(timeBetweenChecks);
       co_await pause.async_wait(use_awaitable);
-      crowd.hangUpOnTheIdle();
+      limiter.closeIdle();
     }
   }
 
-  asio::awaitable<void> awaitTurn(Crowd::Caller& caller, const std::string& network, Clock::duration cost) {
-    caller.turn.expires_at(crowd.book(network, cost));
-    if (caller.turn.expiry() > Clock::now()) co_await caller.turn.async_wait(use_awaitable);
-  }
-
-  // The client decides whether it speaks encrypted, with its first byte.
-  asio::awaitable<bool> beginsEncrypted(tcp::socket& socket) const {
-    if (!encryption) co_return false;
+  // Whether the client may speak with this server: it knows the key, or is on this machine, as a reverse proxy is.
+  asio::awaitable<bool> admits(Stream& stream) {
+    if (!encryption) co_return true;
+    tcp::socket& socket = stream.next_layer();
     co_await socket.async_wait(tcp::socket::wait_read, use_awaitable);
     char first = 0;
     socket.receive(asio::buffer(&first, 1), tcp::socket::message_peek);
-    co_return first == firstOfEncrypted;
+    if (first != firstOfTls) co_return isFromThisMachine(socket);
+    stream.encrypt(*encryption);
+    co_await stream.agree(Stream::Side::server);  // throws if the client doesn't know the key
+    co_return true;
   }
 
-  // Answers one client, request after request. An error that isn't looked at means that it has left: that ends the
-  // call.
+  // Answers one client, request after request. Errors end this, and with it the connection.
   asio::awaitable<void> serve(tcp::socket socket) {
     socket.set_option(tcp::no_delay(true));
     Stream stream(std::move(socket));
-    Crowd::Caller caller(crowd, stream.next_layer());
-    const bool isEncrypted = co_await beginsEncrypted(stream.next_layer());
-    if (isEncrypted) {
-      if (crowd.isOverrun(caller.network)) co_return;
-      co_await awaitTurn(caller, caller.network, costOfAgreement);
-      stream.encrypt(*encryption);
-      co_await stream.agree(Stream::Side::server);
-    }
-    const bool isLetIn = isEncrypted || asWritten(stream.next_layer().remote_endpoint().address()).is_loopback();
+    ConnectionLimiter::Connection connection(limiter, stream.next_layer());
+    if (!co_await admits(stream)) co_return;
+    connection.admit();
 
-    beast::flat_buffer buffer(longestLine);
+    beast::flat_buffer buffer(longestHead);
     for (bool keepAlive = true; keepAlive;) {
       beast::http::request_parser<beast::http::string_body> parser;
       parser.body_limit(largestBody);
       beast::error_code error;
-      co_await beast::http::async_read_header(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
-      caller.hasMoved();
-      if (!error && isLetIn)
-        co_await beast::http::async_read(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
+      co_await beast::http::async_read(stream, buffer, parser, asio::redirect_error(use_awaitable, error));
+      connection.restartTimeout();
       const bool left = error == beast::http::error::end_of_stream || error == beast::http::error::partial_message;
       if (left || (error && error.category() != make_error_code(beast::http::error::bad_method).category())) co_return;
 
-      keepAlive = !error && isLetIn && parser.get().keep_alive();
-      const std::string network = caller.network.empty() ? networkBehind(parser.get()) : caller.network;
+      keepAlive = !error && parser.get().keep_alive();
       Response response{.status = error == beast::http::error::body_limit ? 413 : 400};
-      if (!isLetIn) {
-        response = {.status = 403, .body = "This server speaks encrypted: https\n"};
-      } else if (!error) {
-        // A socket keeps its request until the other end has been answered, so that may hold no more than a head.
-        const bool isSocket = beast::websocket::is_upgrade(parser.get()) && parser.get().body().empty();
-        co_await awaitTurn(caller, network, isSocket ? costOfSocket : costOfRequest);
-        const Clock::time_point start = Clock::now();
-        // Not before, for it takes three times as much memory as what came.
-        if (std::optional<Request> request = readRequest(parser.get())) {
-          request->port = acceptor.local_endpoint().port();
-          request->network = network;
-          if (isSocket && socketHandlers.contains(request->path)) {
-            join(std::move(stream), parser.release(), *request);
-            co_return;
-          }
-          response = answer(*request);
+      if (std::optional<Request> request = error ? std::nullopt : readRequest(parser.get())) {
+        if (beast::websocket::is_upgrade(parser.get()) && socketHandlers.contains(request->path)) {
+          join(std::move(stream), parser.release(), *request);
+          co_return;
         }
-        crowd.book(network, Clock::now() - start);
+        response = answer(*request);
       }
       const Message message = writeResponse(response, keepAlive);
       beast::http::response_serializer<Message::body_type> rest(message);
       while (!rest.is_done()) {
-        caller.hasMoved();
-        co_await awaitTurn(caller, network, costOfPortion);
         co_await beast::http::async_write_some(stream, rest, use_awaitable);
+        connection.restartTimeout();
       }
-      caller.hasMoved();
     }
 
     // Closing while the client still sends would tear the response away from it.

@@ -1,5 +1,5 @@
-// A small web server: the game server and the tests are built on it. Without a key it is for this machine alone; with
-// one it lets others in, who must speak encrypted with it.
+// A small web server, on which the game server and the tests are built. Without a private key it serves this machine
+// alone. With one, other machines can connect, encrypted, if they know the key (server_key.h).
 #pragma once
 
 #include <chrono>
@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// It works, and calls its handlers, only inside poll() or run(): on the caller's thread, or on one that it is given.
+// Works, and calls its handlers, only inside poll() or run(), on the caller's thread.
 class HttpServer {
  public:
   struct Request {
@@ -25,21 +25,19 @@ class HttpServer {
     http::Fields headers;
     http::Fields cookies;
     std::string body;
-    int port = 0;              // of the server, on which it came
-    std::string network = {};  // of the client; see networkOf in crowd.h
   };
   struct Response {
     int status = 200;
     std::string body = {};
     std::string type = "text/plain; charset=utf-8";
     http::Fields headers = {};
-    std::shared_ptr<const std::string> file = {};  // in the place of a body, for all who ask for it
+    std::shared_ptr<const std::string> file = {};  // replaces the body, without a copy
   };
   using Handler = std::function<Response(const Request&)>;
   // Called when the socket is open. The server keeps the socket until its onClosed has been called.
   using SocketHandler = std::function<void(WebSocket& socket, const Request& request)>;
 
-  // Port 0 takes a free one. Throws when it can't listen, with the reason.
+  // Port 0 takes a free one. Throws, with the reason, if the port can't be used.
   explicit HttpServer(Handler handler, int port = 0, const std::string& privateKey = "");  // of makePrivateKey
   ~HttpServer();
 

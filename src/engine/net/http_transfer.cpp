@@ -15,20 +15,19 @@
 #include "engine/base/text.h"
 #include "engine/net/address.h"
 #include "engine/net/encryption.h"
-#include "engine/net/line_watch.h"
+#include "engine/net/keepalive.h"
 
 namespace engine::http {
 
 namespace {
 
 constexpr long mostRedirects = 10;
-constexpr std::size_t mostHeaders = 1 << 18;  // bytes; the library takes any number behind a body
-// Nobody was there.
-constexpr CURLcode whileAlone[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
-constexpr int longestSleep = 60'000;  // milliseconds; whoever has something to do wakes the thread
+constexpr std::size_t mostHeaders = 1 << 18;  // bytes; libcurl has no limit for those behind a body
+// Errors that mean that no server was reached.
+constexpr CURLcode notReached[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
+constexpr int longestSleep = 60'000;  // milliseconds; new requests wake the thread
 
-// Whom no proxy may stand before: those that the player's own setting names, and this machine, which a proxy can't
-// reach.
+// Hosts that are reached without a proxy: those in the player's setting, and this machine.
 std::string hostsWithoutProxy() {
   const char* named = std::getenv("no_proxy");
   if (!named) named = std::getenv("NO_PROXY");
@@ -36,7 +35,7 @@ std::string hostsWithoutProxy() {
   return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
 }
 
-// The library sends once more what a broken connection has left without a reply. By this a server knows it again.
+// Identifies a request that libcurl repeats after a broken connection, so that the server doesn't do it twice.
 std::string newId() {
   static const std::uint64_t first = std::uint64_t(std::random_device()()) << 32;
   static std::uint64_t count = 0;
@@ -47,21 +46,21 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
 int onSocket(void*, curl_socket_t socket, curlsocktype) {
-  watchLine(socket);
+  enableKeepalive(socket);
   return CURL_SOCKOPT_OK;
 }
 
-CURLcode onEncryption(CURL*, void* context, void* judge) {
-  static_cast<Judge*>(judge)->watch(static_cast<SSL_CTX*>(context));
+CURLcode onEncryption(CURL*, void* context, void* verifier) {
+  static_cast<PeerVerifier*>(verifier)->attachTo(static_cast<SSL_CTX*>(context));
   return CURLE_OK;
 }
 
-// A transfer under way.
+// A running transfer, as libcurl needs it.
 struct Wire {
   Wire(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
-    judge.expected = transfer->expectedKey;
-    if (const std::optional<Address> to = Address::read(transfer->address)) judge.host = to->bareHost();
-    // Without the last line a large form would wait a second for the server to ask for its body.
+    verifier.key = transfer->serverKey;
+    if (const std::optional<Address> to = Address::read(transfer->address)) verifier.host = to->bareHost();
+    // "Expect:" keeps libcurl from waiting a second before it sends a large form.
     for (const auto& [name, value] : transfer->options.headers) addHeader(name + ": " + value);
     addHeader("Expect:");
     if (transfer->kind != Transfer::Kind::Get) addHeader("Request-Id: " + newId());
@@ -83,12 +82,12 @@ struct Wire {
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_SOCKOPTFUNCTION, &onSocket);
-    if (!judge.expected.empty()) {  // the authorities needn't be read
+    if (!verifier.key.empty()) {  // no certificate authorities are needed
       set(CURLOPT_CAINFO, static_cast<const char*>(nullptr));
       set(CURLOPT_CAPATH, static_cast<const char*>(nullptr));
     }
-    set(CURLOPT_SSL_VERIFYHOST, 0L);  // the judge looks at it
-    set(CURLOPT_SSL_CTX_DATA, &judge);
+    set(CURLOPT_SSL_VERIFYHOST, 0L);  // the verifier checks it
+    set(CURLOPT_SSL_CTX_DATA, &verifier);
     set(CURLOPT_SSL_CTX_FUNCTION, &onEncryption);
     if (transfer->kind == Transfer::Kind::Form) {
       form = writeForm(transfer->form);
@@ -128,8 +127,8 @@ struct Wire {
     long status = 0;
     curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
-    reply.refusedKey = judge.refused;
-    reply.isReached = !std::ranges::count(whileAlone, result);
+    reply.isKeyRefused = std::string_view(errorText).find("alert access denied") != std::string_view::npos;
+    reply.isReached = !std::ranges::count(notReached, result);
     constexpr int lastReply = -1;  // after redirects
     for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
       reply.headers.emplace_back(header->name, header->value);
@@ -147,7 +146,7 @@ struct Wire {
   bool finished = false;
   const char* refusal = nullptr;  // why no more of the reply was taken
   std::size_t headersSize = 0;    // bytes
-  Judge judge;
+  PeerVerifier verifier;
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
   std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
@@ -159,7 +158,7 @@ bool isItsEncryption(const Address& named, const Address& asked) {
   return named.scheme == "https" && named.host == asked.host && !asked.isThisMachine();
 }
 
-// A server may redirect the client to another place of its own. Anywhere else could be the player's own network.
+// Follows redirects only within a server, so that none leads into the player's own network.
 std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* userData) {
   constexpr std::string_view name = "Location:";
   const std::string_view line(bytes, count);
@@ -177,8 +176,7 @@ std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, voi
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
   Wire& wire = *static_cast<Wire*>(userData);
   std::string& body = wire.transfer->incoming.body;
-  const std::size_t most = std::min(wire.transfer->options.mostBytes,
-                                    wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply);
+  const std::size_t most = wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply;
   if (count > most - body.size()) return wire.refusal = "it is longer than it may be", 0;
   curl_off_t length = 0;
   curl_easy_getinfo(wire.handle.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);

@@ -1,4 +1,4 @@
-// The way of web requests over the network: on a thread of their own, so that no frame waits. For http.cpp alone.
+// Carries HTTP requests by libcurl, on a thread of its own. Only http.cpp includes this.
 #pragma once
 
 #include <atomic>
@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/net/http.h"
-#include "engine/net/passage.h"
+#include "engine/net/network_faults.h"
 
 namespace engine::http {
 
@@ -16,30 +16,29 @@ struct Reply {
   std::string error;
   std::string body;
   Fields headers;
-  std::string refusedKey;
-  bool isReached = false;
+  bool isReached = false, isKeyRefused = false;
 };
 
 struct Transfer {
   enum class Kind { Get, Form, Multipart };
 
-  // What to send; fixed from the start on.
+  // The request; constant once it has started.
   Kind kind = Kind::Get;
   std::string address;
   Fields form;
   Fields pictures;
-  Options options;  // of which whenDone is the main thread's
-  Passage passage;
-  std::string expectedKey;  // see expectedKeyOf
+  Options options;  // whenDone belongs to the main thread
+  NetworkFault fault;
+  std::string serverKey;  // see expectedKeyOf
 
-  // The network thread's, until it hands the transfer back.
+  // Belongs to the network thread until the transfer is finished.
   Reply incoming;
 
-  // The main thread's.
+  // Belong to the main thread.
   bool done = false;
   Reply reply;
 
-  // Written by the one, read by the other.
+  // Shared by both.
   std::atomic<float> progress = 0;
   std::atomic<bool> cancelled = false;
 };
@@ -47,6 +46,6 @@ struct Transfer {
 void startTransfer(std::shared_ptr<Transfer> transfer);
 void stopCancelledTransfers();
 std::vector<std::shared_ptr<Transfer>> takeFinishedTransfers();
-void waitForTransfers(std::chrono::milliseconds most);  // until one is finished
+void waitForTransfers(std::chrono::milliseconds most);  // returns once one is finished
 
 }  // namespace engine::http

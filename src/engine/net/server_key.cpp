@@ -1,5 +1,6 @@
 #include "engine/net/server_key.h"
 
+#include <openssl/hmac.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
@@ -33,7 +34,7 @@ PrivateKey readPrivateKey(const std::string& file) {
   return PrivateKey(must(PEM_read_bio_PrivateKey(text.get(), nullptr, nullptr, nullptr)));
 }
 
-// None for a key of an unknown kind, which a stranger may show.
+// Empty for a key of an unknown kind.
 std::string lettersOf(EVP_PKEY* key) {
   unsigned char* bytes = nullptr;
   const int size = i2d_PUBKEY(key, &bytes);
@@ -48,26 +49,58 @@ std::string lettersOf(EVP_PKEY* key) {
   return text;
 }
 
-bool isVouchedFor(X509_STORE_CTX* chain, X509* certificate, const std::string& host) {
+// ---- Proof that a client knows the server's key
+// An extension of the ClientHello, HMAC-SHA256(key, client random). The server checks it before any other work, so
+// other clients cost it next to nothing. Who records a friend's ClientHello can send it again, and then is let in like
+// that friend; what is said stays secret, and each account has its own proof.
+
+constexpr unsigned proofExtension = 65'300;  // from the range for private use
+constexpr std::size_t randomSize = 32, proofSize = 32;
+
+std::string proofFor(const std::string& key, const unsigned char* random) {
+  std::string proof(proofSize, '\0');
+  HMAC(EVP_sha256(), key.data(), int(key.size()), random, randomSize, reinterpret_cast<unsigned char*>(proof.data()),
+       nullptr);
+  return proof;
+}
+
+int addProof(SSL* connection, unsigned, unsigned, const unsigned char** bytes, std::size_t* size, X509*, std::size_t,
+             int*, void* verifier) {
+  PeerVerifier& client = *static_cast<PeerVerifier*>(verifier);
+  unsigned char random[randomSize];
+  SSL_get_client_random(connection, random, randomSize);
+  client.proof = proofFor(client.key, random);
+  *bytes = reinterpret_cast<const unsigned char*>(client.proof.data());
+  *size = client.proof.size();
+  return 1;
+}
+
+int checkProof(SSL* connection, int* alert, void* key) {
+  const unsigned char *random = nullptr, *proof = nullptr;
+  std::size_t size = 0;
+  if (SSL_client_hello_get0_random(connection, &random) == randomSize &&
+      SSL_client_hello_get0_ext(connection, proofExtension, &proof, &size) && size == proofSize &&
+      CRYPTO_memcmp(proofFor(*static_cast<const std::string*>(key), random).data(), proof, proofSize) == 0)
+    return SSL_CLIENT_HELLO_SUCCESS;
+  *alert = SSL_AD_ACCESS_DENIED;
+  return SSL_CLIENT_HELLO_ERROR;
+}
+
+// ---- Certificates
+
+bool hasValidCertificate(X509_STORE_CTX* chain, X509* certificate, const std::string& host) {
   return X509_verify_cert(chain) == 1 && (X509_check_host(certificate, host.data(), host.size(), 0, nullptr) == 1 ||
                                           X509_check_ip_asc(certificate, host.c_str(), 0) == 1);
 }
 
-// OpenSSL asks this in the place of its own check.
-int judge(X509_STORE_CTX* chain, void* given) {
-  Judge& side = *static_cast<Judge*>(given);
+// Replaces OpenSSL's own check.
+int verify(X509_STORE_CTX* chain, void* verifier) {
+  const PeerVerifier& client = *static_cast<PeerVerifier*>(verifier);
   X509* const certificate = X509_STORE_CTX_get0_cert(chain);
-  const std::string key = lettersOf(X509_get0_pubkey(certificate));
-  const bool isRight = side.expected.empty() ? isVouchedFor(chain, certificate, side.host) : key == side.expected;
-  if (!isRight) side.refused = key;
+  const bool isRight = client.key.empty() ? hasValidCertificate(chain, certificate, client.host)
+                                          : lettersOf(X509_get0_pubkey(certificate)) == client.key;
   X509_STORE_CTX_set_error(chain, isRight ? X509_V_OK : X509_V_ERR_APPLICATION_VERIFICATION);
   return isRight;
-}
-
-// Clients of ours never ask for other keys within a connection, which costs the server much and them nothing.
-void refuseNewKeys(int isSent, int, int kind, const void* message, std::size_t size, SSL* connection, void*) {
-  if (!isSent && kind == SSL3_RT_HANDSHAKE && size > 0 && *static_cast<const char*>(message) == SSL3_MT_KEY_UPDATE)
-    SSL_set_shutdown(connection, SSL_SENT_SHUTDOWN | SSL_RECEIVED_SHUTDOWN);  // as if it had said goodbye
 }
 
 }  // namespace
@@ -105,33 +138,34 @@ std::string makePrivateKey() {
 
 std::string keyOf(const std::string& privateKey) { return lettersOf(readPrivateKey(privateKey).get()); }
 
-void Judge::watch(SSL_CTX* context) {
+void PeerVerifier::attachTo(SSL_CTX* context) {
   SSL_CTX_set_verify(context, SSL_VERIFY_PEER, nullptr);
-  SSL_CTX_set_options(context, SSL_OP_NO_RENEGOTIATION);  // nobody is judged later
-  SSL_CTX_set_cert_verify_callback(context, judge, this);
+  SSL_CTX_set_options(context, SSL_OP_NO_RENEGOTIATION);  // this may be gone by then
+  SSL_CTX_set_cert_verify_callback(context, verify, this);
+  if (!key.empty())
+    SSL_CTX_add_custom_ext(context, proofExtension, SSL_EXT_CLIENT_HELLO, addProof, nullptr, this, nullptr, nullptr);
 }
 
-// The certificate says nothing but the key: nobody looks at its name or its days.
-void holdKey(SSL_CTX* context, const std::string& privateKey) {
-  const PrivateKey key = readPrivateKey(privateKey);
+// Clients only look at the certificate's key, not at its name or dates.
+void useServerKey(SSL_CTX* context, const std::string& privateKey, const std::string& key) {
+  const PrivateKey pair = readPrivateKey(privateKey);
   const Certificate certificate(must(X509_new()));
   X509* const page = certificate.get();
   must(X509_set_version(page, X509_VERSION_3));
   must(ASN1_INTEGER_set(X509_get_serialNumber(page), 1));
   must(ASN1_TIME_set_string_X509(X509_getm_notBefore(page), "19700101000000Z"));
   must(ASN1_TIME_set_string_X509(X509_getm_notAfter(page), "99991231235959Z"));
-  const auto* const name = reinterpret_cast<const unsigned char*>("server");  // the web library wants one
+  const auto* const name = reinterpret_cast<const unsigned char*>("server");  // libcurl wants one
   must(X509_NAME_add_entry_by_txt(X509_get_subject_name(page), "CN", MBSTRING_ASC, name, -1, -1, 0));
   must(X509_set_issuer_name(page, X509_get_subject_name(page)));
-  must(X509_set_pubkey(page, key.get()));
-  must(X509_sign(page, key.get(), EVP_sha256()));
+  must(X509_set_pubkey(page, pair.get()));
+  must(X509_sign(page, pair.get(), EVP_sha256()));
   must(SSL_CTX_use_certificate(context, page));
-  must(SSL_CTX_use_PrivateKey(context, key.get()));
+  must(SSL_CTX_use_PrivateKey(context, pair.get()));
   must(SSL_CTX_set_min_proto_version(context, TLS1_3_VERSION));
-  // A client chooses among these. The others take the server up to a hundred times as long, and him nothing.
-  const int quick[] = {NID_X25519, NID_X9_62_prime256v1};
-  must(SSL_CTX_set1_groups(context, quick, std::size(quick)));
-  SSL_CTX_set_msg_callback(context, refuseNewKeys);
+  must(SSL_CTX_add_custom_ext(context, proofExtension, SSL_EXT_CLIENT_HELLO, nullptr, nullptr, nullptr, nullptr,
+                              nullptr));
+  SSL_CTX_set_client_hello_cb(context, checkProof, const_cast<std::string*>(&key));
 }
 
 }  // namespace engine

@@ -1,5 +1,5 @@
-// Who a server is, where no authority vouches for its name. It proves that it holds a private key, and 26 letters tell
-// that key from all others: nobody can make a second one that has the same.
+// The key by which clients know a server that has no certificate: 26 letters, the fingerprint of its public key. It
+// stands behind the address that friends get, and only clients that know it can connect.
 #pragma once
 
 #include <map>
@@ -13,15 +13,15 @@ namespace http {
 struct Address;
 }
 
-// As it is written: in small letters, of which none looks like another. Whoever copies it by hand may mistake them.
+// Returns the key as it is written, in small letters of which none looks like another; nullopt if that is no key.
+// Letters that are often mistaken for others, and capitals, are corrected.
 std::optional<std::string> readServerKey(std::string_view text);
 
-// For the client. Who answers at one of these places (http::Address::place) must hold that key; who answers anywhere
-// else must have a certificate.
+// For clients: the keys of servers, by http::Address::place. All other servers need a certificate.
 std::map<std::string, std::string>& expectedKeys();
-std::string expectedKeyOf(const http::Address& server);  // empty: a certificate is wanted
+std::string expectedKeyOf(const http::Address& server);  // empty: the server needs a certificate
 
-// For the server: a private key, as a file holds it, and the letters of that one. Throws when the file is damaged.
+// For servers: makes a private key as PEM, and returns the key that clients know it by. Throws if the PEM is damaged.
 std::string makePrivateKey();
 std::string keyOf(const std::string& privateKey);
 

@@ -1,5 +1,5 @@
-// One connection's bytes, encrypted or not: both kinds serve web requests and sockets alike. For this folder alone:
-// Boost's headers are slow to compile.
+// A TCP connection, with or without TLS, for HTTP and web sockets. Only engine/net includes this, because Boost's
+// headers are slow to compile.
 #pragma once
 
 #include <utility>  // awaitable.hpp of Boost 1.74 needs it, and doesn't say so
@@ -21,7 +21,7 @@ class Stream {
 
   explicit Stream(Socket socket) : socket_(std::make_unique<Socket>(std::move(socket))) {}
 
-  // From now on, once both sides have agreed on how.
+  // Starts TLS; agree() does the handshake.
   void encrypt(boost::asio::ssl::context& context) { encrypted_ = std::make_unique<Encrypted>(*socket_, context); }
   boost::asio::awaitable<void> agree(Side side) {
     return encrypted_->async_handshake(side, boost::asio::use_awaitable);
@@ -45,11 +45,11 @@ class Stream {
 
  private:
   using Encrypted = boost::asio::ssl::stream<Socket&>;
-  std::unique_ptr<Socket> socket_;  // stays where it is, for the other refers to it
+  std::unique_ptr<Socket> socket_;  // on the heap, because encrypted_ refers to it
   std::unique_ptr<Encrypted> encrypted_;
 };
 
-// How a web socket ends, once both sides have said goodbye.
+// Beast calls this at the end of a web socket's closing handshake.
 template <class Handler>
 void async_teardown(boost::beast::role_type role, Stream& stream, Handler&& handler) {
   boost::beast::websocket::async_teardown(role, stream.next_layer(), std::forward<Handler>(handler));

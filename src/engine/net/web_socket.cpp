@@ -1,20 +1,21 @@
 #include "engine/net/web_socket.h"
 
 #include <boost/asio/co_spawn.hpp>
-#include <boost/asio/connect.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/post.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <deque>
+#include <list>
 
 #include "engine/base/log.h"
 #include "engine/net/accept_web_socket.h"
 #include "engine/net/address.h"
 #include "engine/net/encryption.h"
-#include "engine/net/line_watch.h"
+#include "engine/net/keepalive.h"
 #include "engine/net/server_key.h"
 
 namespace engine {
@@ -27,13 +28,13 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames may not hold up the picture
-// What a server's end takes from a client, and keeps for one that doesn't read.
-constexpr std::size_t longestMessage = 1 << 20, longestOutbox = 1 << 20;  // bytes
-constexpr auto longestGreeting = std::chrono::seconds(30), longestGoodbye = std::chrono::seconds(30);
-constexpr auto goodbyeAlone = std::chrono::seconds(5);  // of a server that has nothing else to say
-// Pings find out who is gone without a word. They go out after half of that: a web server between the two ends hangs up
-// when it has heard nothing for a minute.
+constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames must not delay the picture
+constexpr auto headStart = std::chrono::milliseconds(200);  // of an address over the next one, as in libcurl
+// Limits of a server's socket: a message that a client sends, and what waits for a client that doesn't read.
+constexpr std::size_t longestMessage = 256 << 10, longestOutbox = 1 << 20;  // bytes; battle logs are the longest
+constexpr auto longestOpening = std::chrono::seconds(30), longestClosing = std::chrono::seconds(30);
+constexpr auto shortClosing = std::chrono::seconds(5);  // of a server that has nothing left to send
+// Idle timeout. A ping is sent after half of it, before reverse proxies close the connection (after 60 s).
 constexpr auto longestSilence = std::chrono::seconds(100);
 constexpr int brokenOff = 1006;
 constexpr int noCode = 1005;
@@ -47,9 +48,46 @@ asio::io_context& clientContext() {
 // For the log: a query may hold a secret.
 std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
 
+// Attempts to reach a server by several addresses at once.
+struct Attempts {
+  explicit Attempts(const asio::any_io_executor& executor) : change(executor) {}
+  std::list<tcp::socket> sockets;
+  tcp::socket* connected = nullptr;  // the first
+  std::size_t failures = 0;
+  beast::error_code error;    // of the last failure
+  asio::steady_timer change;  // is cancelled when an attempt ends
+};
+
+// Many names have an address that can't be reached, mostly an IPv6 one: so the next is tried before that fails.
+asio::awaitable<tcp::socket> connectToAny(tcp::resolver::results_type addresses) {
+  const asio::any_io_executor executor = co_await asio::this_coro::executor;
+  const auto attempts = std::make_shared<Attempts>(executor);
+  for (auto next = addresses.begin(); !attempts->connected;) {
+    const bool isLast = next == addresses.end();
+    if (isLast && attempts->failures == attempts->sockets.size()) throw boost::system::system_error(attempts->error);
+    if (!isLast) {
+      tcp::socket& socket = attempts->sockets.emplace_back(executor);
+      socket.async_connect((next++)->endpoint(), [attempts, &socket](beast::error_code error) {
+        if (error)
+          ++attempts->failures, attempts->error = error;
+        else if (!attempts->connected)
+          attempts->connected = &socket;
+        attempts->change.cancel();
+      });
+    }
+    attempts->change.expires_after(isLast ? longestOpening : headStart);
+    beast::error_code isChanged;
+    co_await attempts->change.async_wait(asio::redirect_error(use_awaitable, isChanged));
+    if (isLast && !isChanged) throw boost::system::system_error(asio::error::timed_out);
+  }
+  tcp::socket connected = std::move(*attempts->connected);
+  attempts->sockets.clear();
+  co_return connected;
+}
+
 }  // namespace
 
-// One connection from its first step to its last. It outlives its socket until the other end has been told goodbye.
+// One connection from the opening handshake to the end of the closing one, for which it may outlive its WebSocket.
 struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   enum class State { Opening, Open, Over };
 
@@ -63,7 +101,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     stream.control_callback([this](websocket::frame_type, beast::string_view) { heard = true; });
   }
 
-  Judge judge;  // of the server
+  PeerVerifier verifier;
   std::optional<asio::ssl::context> encryption;
   websocket::stream<Stream, false> stream;
   tcp::resolver resolver;
@@ -81,7 +119,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
     socket->connection_ = std::make_shared<Connection>(std::move(stream), socket->address_, socket->self_);
     socket->connection_->isAccepted = true;
-    socket->connection_->stream.set_option(websocket::stream_base::timeout{longestGreeting, longestSilence, true});
+    socket->connection_->stream.set_option(websocket::stream_base::timeout{longestOpening, longestSilence, true});
     socket->connection_->stream.read_message_max(longestMessage);
     socket->connection_->start(socket->connection_->answer(std::move(request)));
     return socket;
@@ -124,22 +162,25 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     const std::string host = to->bareHost();
     const std::string target = to->query.empty() ? to->path : to->path + "?" + to->query;
 
-    pingTimer.expires_after(longestGreeting);
+    pingTimer.expires_after(longestOpening);
     pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
       if (!cancelled && self->state == State::Opening) self->fail("no answer");
     });
     const auto ends = co_await resolver.async_resolve(host, to->port, use_awaitable);
-    co_await asio::async_connect(wire(), ends, use_awaitable);
+    tcp::socket connected = co_await connectToAny(ends);
+    if (state == State::Over) co_return;
+    wire() = std::move(connected);
     wire().set_option(tcp::no_delay(true));
-    watchLine(wire().native_handle());
+    enableKeepalive(wire().native_handle());
     if (to->scheme == "wss") co_await encrypt(*to, host);
     co_await stream.async_handshake(to->host + ":" + to->port, target, use_awaitable);
   }
 
   asio::awaitable<void> encrypt(http::Address to, std::string host) {
-    encryption.emplace(asio::ssl::context::tls_client).set_default_verify_paths();
-    judge = {.host = host, .expected = expectedKeyOf(to)};
-    judge.watch(encryption->native_handle());
+    verifier = {.host = host, .key = expectedKeyOf(to)};
+    encryption.emplace(asio::ssl::context::tls_client);
+    if (verifier.key.empty()) encryption->set_default_verify_paths();  // which takes some 30 ms
+    verifier.attachTo(encryption->native_handle());
     stream.next_layer().encrypt(*encryption);
     beast::error_code isName;
     asio::ip::make_address(host, isName);
@@ -151,7 +192,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void send(std::string text) {
     if (state != State::Open) return;
-    // It fails a little later, for whoever sends to many is going through them now.
+    // Later, because the caller may be iterating over all sockets.
     if (isAccepted && !outbox.empty() && outboxSize + text.size() > longestOutbox)
       return asio::post(stream.get_executor(), [self = shared_from_this()] { self->fail("it doesn't read"); });
     outboxSize += text.size();
@@ -167,11 +208,11 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
       if (!self->outbox.empty())
         self->write();
       else if (self->state == State::Over)
-        self->sayGoodbye();
+        self->startClosing();
     });
   }
 
-  void sayGoodbye() {
+  void startClosing() {
     stream.async_close(websocket::close_code::normal,
                        [self = shared_from_this()](beast::error_code) { self->pingTimer.cancel(); });
   }
@@ -194,18 +235,18 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   void close() {
     const State before = std::exchange(state, State::Over);
     if (before == State::Over) return;
-    pingTimer.expires_after(isAccepted && outbox.empty() ? goodbyeAlone : longestGoodbye);
+    pingTimer.expires_after(isAccepted && outbox.empty() ? shortClosing : longestClosing);
     pingTimer.async_wait([self = shared_from_this()](beast::error_code cancelled) {
-      if (!cancelled) self->hangUp();
+      if (!cancelled) self->disconnect();
     });
     if (before == State::Opening)
-      hangUp();
+      disconnect();
     else if (outbox.empty())
-      sayGoodbye();
+      startClosing();
     asio::post(stream.get_executor(), [self = shared_from_this()] { self->end(websocket::close_code::normal, ""); });
   }
 
-  void hangUp() {
+  void disconnect() {
     pingTimer.cancel();
     resolver.cancel();
     beast::error_code ignored;
@@ -214,10 +255,10 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void fail(const std::string& what) {
     if (std::exchange(state, State::Over) == State::Over) return;
-    // To a server it is nothing unusual that a client is gone without a goodbye.
+    // Servers often lose a client without a closing handshake.
     if (!isAccepted) logWarning(name + ": " + what);
     pingTimer.cancel();
-    hangUp();
+    disconnect();
     tell(&WebSocket::onError, what);
     end(brokenOff, what);
   }
@@ -258,10 +299,6 @@ bool WebSocket::isClosed() const { return !connection_; }
 
 void WebSocket::send(std::string text) {
   if (connection_) connection_->send(std::move(text));
-}
-
-void WebSocket::setLongestMessage(std::size_t bytes) {
-  if (connection_) connection_->stream.read_message_max(bytes);
 }
 
 void WebSocket::startPings(std::chrono::milliseconds interval) {

@@ -1,4 +1,4 @@
-// A web socket: the client's end of a "ws://" address, or a connection that HttpServer accepted.
+// A web socket: a client's connection to a "ws://" or "wss://" address, or one that HttpServer has accepted.
 #pragma once
 
 #include <chrono>
@@ -16,9 +16,9 @@ class WebSocket {
   WebSocket(const WebSocket&) = delete;
   WebSocket& operator=(const WebSocket&) = delete;
 
-  // Events come inside pollAll() (an accepted socket's inside its server's), in the order in which things happened.
-  // A callback may close, reopen or destroy its socket. Whatever was opened ends with one onClosed; after a failure,
-  // which onError tells first, its code is 1006.
+  // Called inside pollAll(), or, for an accepted socket, inside its server's poll(). A callback may close, reopen or
+  // destroy its socket. Each opened connection ends with one onClosed; after a failure its code is 1006, and onError
+  // comes first.
   std::function<void()> onOpen;
   std::function<void(std::string_view text)> onText;
   std::function<void(std::string_view bytes)> onBinary;
@@ -26,17 +26,16 @@ class WebSocket {
   std::function<void(int code, const std::string& reason)> onClosed;
 
   void open();   // does nothing while it is open or opening
-  void close();  // what was sent before still goes out; nothing more is received
+  void close();  // still sends what is queued; receives nothing more
   bool isOpen() const;
-  bool isClosed() const;                      // neither open nor opening, and onClosed has been called
-  void send(std::string text);                // dropped unless it is open
-  void setLongestMessage(std::size_t bytes);  // a longer one closes it
+  bool isClosed() const;        // neither open nor opening, and onClosed has been called
+  void send(std::string text);  // dropped unless it is open
 
-  // Pings keep an idle connection alive, and find out that it is dead. They outlast closing and reopening.
+  // Pings keep an idle connection alive, and close a dead one. They go on after closing and reopening.
   void startPings(std::chrono::milliseconds interval);
   void stopPings();
 
-  // Carries on every client socket; called once a frame.
+  // Handles the events of all client sockets; called once a frame.
   static void pollAll();
 
   struct Connection;
@@ -44,8 +43,8 @@ class WebSocket {
  private:
   std::string address_;
   std::chrono::milliseconds pingInterval_{0};  // 0: no pings
-  std::shared_ptr<Connection> connection_;     // none when closed
-  std::shared_ptr<WebSocket*> self_;           // for events on their way; holds null once the socket is destroyed
+  std::shared_ptr<Connection> connection_;     // nullptr when closed
+  std::shared_ptr<WebSocket*> self_;           // shared with pending events; holds nullptr once this is destroyed
 };
 
 }  // namespace engine

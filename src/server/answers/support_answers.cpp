@@ -7,7 +7,6 @@
 #include "server/community/community_answers.h"
 #include "server/game_server.h"
 #include "server/letters.h"
-#include "server/throttle.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -16,7 +15,6 @@ namespace {
 
 constexpr int inquiriesOfAPage = 10;
 constexpr std::size_t longestInquiry = 10'000;  // characters
-constexpr int mostInquiriesADay = 100;  // of a network, for they are kept for good, and many accounts are soon made
 constexpr std::chrono::minutes timeToAnswer(1);
 
 using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from 1
@@ -59,11 +57,9 @@ void answerSupport(GameServer& game) {
     return stored ? *stored : Inquiries();
   };
 
-  const auto writers = std::make_shared<Throttle>(mostInquiriesADay, std::chrono::hours(24));
-  game.answer<CustomerWrite>([store, inquiriesOf, writers](const Call& call, CustomerWrite&) {
+  game.answer<CustomerWrite>([store, inquiriesOf](const Call& call, CustomerWrite&) {
     Inquiries all = inquiriesOf(call);
     all.push_back(inquiryIn(call));
-    require(writers->allows(call.session.network), Error::DailyLimit);
     all.back().seq = int(all.size());
     store->save(call.nickname(), all);
   });

@@ -28,9 +28,6 @@ namespace {
 constexpr std::size_t longestData = 256;                // bytes of what an announcement is about
 constexpr int mostLines = 20, mostAnnouncements = 100;  // of a player, in that time
 constexpr std::size_t longestCommand = 1024;            // bytes as it travels, of a relayed battle
-// Of all that a network says in the world chat, in that time: everybody's line has to take it. The wildest battles
-// relay a thousand commands then.
-constexpr std::size_t mostSaid = 256 << 10, sizeOfFrame = 64;  // bytes
 constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
@@ -87,7 +84,7 @@ class WorldChat {
   // One answer is enough for the greetings that are written meanwhile.
   void say(const Peer& peer, const Said& said) {
     const std::string& line = lineIn(said);  // a refused one gets no answer
-    require(lines_.allows(peer.nickname) && hasRoomFor(peer, line), Error::LineRefused);
+    require(lines_.allows(peer.nickname), Error::LineRefused);
     if (const std::string_view answer = greetingFor(line); !answer.empty() && !answerDue_) {
       answer_ = answer;
       answerDue_ = engine::Date::utcNow() + SocketServer::thinkingTime;
@@ -114,7 +111,7 @@ class WorldChat {
     const auto kind = chat::Kind(said.kind);
     require(kind == Review || kind == RankUp || kind == TechUp || kind == Looting, Error::BadRequest);
     require(said.data.size() <= longestData && engine::fromBase64(said.data), Error::BadRequest);
-    if (announcements_.allows(peer.nickname) && hasRoomFor(peer, said.data)) tellAll(kind, peer.nickname, said.data);
+    if (announcements_.allows(peer.nickname)) tellAll(kind, peer.nickname, said.data);
   }
 
   void announceWeekReward(const std::string& nickname, int reward) {
@@ -138,25 +135,13 @@ class WorldChat {
 
   // The host has played the command already.
   void relay(const Peer& peer, const Said& said) {
-    if (engine::toJson(said.battle_log).size() > longestCommand || !hasRoomFor(peer, said.battle_log)) return;
+    if (engine::toJson(said.battle_log).size() > longestCommand) return;
     BattleLog command;
     command.battle_log = said.battle_log;
     sockets_.tell(Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
   }
 
  private:
-  bool hasRoomFor(const Peer& peer, const std::string& text) {
-    if (Clock::now() >= forgottenAt_) {
-      said_.clear();
-      forgottenAt_ = Clock::now() + timeOfLines;
-    }
-    const std::size_t size = sizeOfFrame + engine::toJson(text).size();
-    std::size_t& said = said_[peer.network];
-    if (said + size > mostSaid) return false;
-    said += size;
-    return true;
-  }
-
   const std::string& anyRival() {
     return game_.rivals.at(std::size_t(dice_.between(0, int(game_.rivals.size()) - 1))).nickname;
   }
@@ -193,8 +178,6 @@ class WorldChat {
   std::optional<engine::Date> answerDue_;
   std::string answer_;
   Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
-  std::map<std::string, std::size_t> said_;  // bytes, by network
-  Clock::time_point forgottenAt_;
   // Its own: what is drawn elsewhere doesn't hang on the hour. Each start brings other news.
   Dice dice_{std::uint64_t(engine::Date::utcNow().toUnix())};
 };
@@ -356,7 +339,7 @@ class ClanChats {
 
 }  // namespace
 
-void hearChats(SocketServer& sockets, GameServer& game) {
+void registerChatHandlers(SocketServer& sockets, GameServer& game) {
   using std::bind_front;
 
   const auto world = std::make_shared<WorldChat>(sockets, game);

@@ -430,7 +430,7 @@ class Lobby {
 
 }  // namespace
 
-void hearConquest(SocketServer& sockets, GameServer& game) {
+void registerConquestHandlers(SocketServer& sockets, GameServer& game) {
   using std::bind_front;
   const auto lobby = std::make_shared<Lobby>(sockets, game);
   sockets.onEntry<ConquestLogin>(channel, bind_front(&Lobby::logIn, lobby));

@@ -7,9 +7,6 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t longestFrame = 16 << 10, longestReport = 256 << 10;  // bytes; the latter hold a battle log
-constexpr std::ptrdiff_t mostOfOnePlayer = 4;  // on a channel: an old connection may not know yet that it is dead
-
 struct ClientFrame {
   SocketServer::Said C;
   std::string H;
@@ -19,45 +16,19 @@ struct ClientFrame {
 }  // namespace
 
 SocketServer::SocketServer(GameServer& game) : game_(game) {
-  hearChats(*this, game);
-  hearConquest(*this, game);
+  registerChatHandlers(*this, game);
+  registerConquestHandlers(*this, game);
 }
 
 void SocketServer::accept(WebSocket& socket, const HttpServer::Request& request) {
   const std::string* const ticket = http::find(request.query, ticketName);
-  if (peers_.size() >= mostPeers) makeRoom();
-  socket.setLongestMessage(longestFrame);  // whoever sends holds memory
-  const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : "", request.network});
-  socket.onText = [this, peer](std::string_view text) {
-    peers_.splice(peers_.end(), peers_, peer);
-    hear(*peer, text);
-  };
+  const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : ""});
+  socket.onText = [this, peer](std::string_view text) { handleFrame(*peer, text); };
   socket.onClosed = [this, peer](int, const std::string&) {
-    passTime();  // a game that should have begun keeps the place
+    passTime();  // starts a game that is due, in which the player keeps a place
     guarded("leaving a channel", [&] { leave(*peer); });
     peers_.erase(peer);
   };
-}
-
-// Clients enter a channel at once. Whoever hasn't goes first, then who has been silent for longest: a client comes
-// back. As with other connections, it is the network with most of them that loses one.
-void SocketServer::makeRoom() const {
-  if (!closeOne(false)) closeOne(true);
-}
-
-bool SocketServer::closeOne(bool hasEntered) const {
-  const auto isMeant = [&](const Peer& peer) {
-    return (peer.channel != Channel::None) == hasEntered && peer.socket->isOpen();
-  };
-  std::unordered_map<std::string_view, int> sizes;
-  int most = 0;
-  for (const Peer& peer : peers_)
-    if (isMeant(peer)) most = std::max(most, ++sizes[peer.network]);
-  const auto next =
-      std::ranges::find_if(peers_, [&](const Peer& peer) { return isMeant(peer) && sizes[peer.network] == most; });
-  if (next == peers_.end()) return false;
-  next->socket->close();
-  return true;
 }
 
 void SocketServer::dismiss(const std::string& nickname) {
@@ -84,17 +55,12 @@ bool SocketServer::isOn(Channel channel, const std::string& nickname) const {
                              [&](const Peer& peer) { return peer.channel == channel && peer.nickname == nickname; });
 }
 
-void SocketServer::hear(Peer& peer, std::string_view text) {
+void SocketServer::handleFrame(Peer& peer, std::string_view text) {
   ClientFrame frame;
-  const bool isReadable =
-      text.size() <= (peer.channel == Channel::Conquest ? longestReport : longestFrame) && !fromJson(text, frame);
-  const auto found = isReadable ? rules_.find(frame.H) : rules_.end();
-  if (found == rules_.end()) {
-    if (!std::exchange(hasHeardBabble_, true)) logWarning("the server drops socket frames that it can't use");
-    return;
-  }
+  const auto found = fromJson(text, frame) ? rules_.end() : rules_.find(frame.H);
+  if (found == rules_.end()) return logWarning("the server drops a socket frame that it can't use");
   const Rule& rule = found->second;
-  if (rule.channel == Channel::Conquest) passTime();  // whoever enters hears of what is over from the entry alone
+  if (rule.channel == Channel::Conquest) passTime();  // before an entry's reply reports ended games
   try {
     game_.database.transact([&] {
       if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);
@@ -113,15 +79,9 @@ void SocketServer::enter(Peer& peer, Channel channel, const std::string& nicknam
   const GameServer::Session* const session = game_.sessionOf(nickname);
   require(session && session->ticket == peer.ticket, Error::NoSession);
   leave(peer);
-  const auto isAnother = [&](const Peer& other) {
-    return other.channel == channel && other.nickname == nickname && other.socket->isOpen();
-  };
-  if (std::ranges::count_if(peers_, isAnother) >= mostOfOnePlayer)
-    std::ranges::find_if(peers_, isAnother)->socket->close();
   game_.database.protect(peer);
   peer.channel = channel;
   peer.nickname = nickname;
-  peer.socket->setLongestMessage(longestReport);
 }
 
 void SocketServer::leave(Peer& peer) {

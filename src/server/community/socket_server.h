@@ -1,7 +1,6 @@
-// The server's side of the three channels. A connection belongs to the one that it enters, as a player who is logged
-// in. Frames bring no proof of who sends them, so the addresses that a login hands out hold the session's ticket.
-// Messages are declared with the client's classes, as requests are, and refuse the same way. What is said lasts as long
-// as the server runs.
+// The web sockets of the world chat, the clan chats and the conquest. Each socket belongs to a logged-in player: its
+// URL, from the login's reply, contains a ticket of the session. The first message enters one of the channels. Handlers
+// are registered by the client's message classes, and refuse messages as requests are refused.
 #pragma once
 
 #include <atomic>
@@ -29,14 +28,14 @@ class SocketServer {
 
   enum class Channel { None, World, Clan, Conquest };
 
-  // So that a single player isn't alone anywhere, a rival returns a greeting.
+  // A rival returns a player's greeting, so that a single player isn't alone.
   static constexpr auto thinkingTime = std::chrono::seconds(2);
-  static constexpr const char* greetingPhrase = "1";  // its id
+  static constexpr const char* greetingPhrase = "1";  // the id of the clan chat's phrase
 
   struct Peer {
     engine::WebSocket* socket;
     Database* database;
-    std::string ticket, network;
+    std::string ticket;
     Channel channel = Channel::None;
     std::string nickname = {};
 
@@ -45,10 +44,10 @@ class SocketServer {
       sendFrame(frameOf(message));
     }
     void refuse(const std::string& name, Error error) const;
-    void sendFrame(const std::string& frame) const;  // once what it tells is saved
+    void sendFrame(const std::string& frame) const;  // after the running transaction is saved
   };
 
-  // Of all that a client may say, each message has a few.
+  // The fields of all messages from clients; each message has a few.
   struct Said {
     std::string nickname, msg, data, battle_log, worn, torn;
     std::int64_t time = 0;
@@ -62,9 +61,9 @@ class SocketServer {
   explicit SocketServer(GameServer& game);
 
   void accept(engine::WebSocket& socket, const engine::HttpServer::Request& request);
-  void dismiss(const std::string& nickname);  // closes all of that player's connections
+  void dismiss(const std::string& nickname);  // closes all of the player's sockets
 
-  // The message with which one enters a channel, and those that are heard there afterwards.
+  // Registers the message that enters a channel, and those that are handled there afterwards.
   template <class Message>
   void onEntry(Channel channel, Listener listener) {
     rules_[Message::Name()] = {channel, true, std::move(listener)};
@@ -77,7 +76,7 @@ class SocketServer {
     exits_[channel] = std::move(listener);
   }
 
-  // To those on a channel whom it concerns.
+  // Sends a message to the players on a channel for whom `audience` returns true.
   using Audience = std::function<bool(const std::string& nickname)>;
   template <class Message>
   void tell(Channel channel, const Audience& audience, const Message& message) const {
@@ -87,18 +86,17 @@ class SocketServer {
   }
   bool isOn(Channel channel, const std::string& nickname) const;
 
-  // In the world chat; no client may say this.
+  // Announces a weekly reward in the world chat. Clients can't send this message.
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
-  // Whose conquest runs, so that a room still holds the stake.
+  // Whether the player's conquest is running. Its room then holds the player's stake.
   std::function<bool(const std::string& nickname)> playsConquest;
-  // Does what has become due in the channels. Each clock brings its own transactions.
+  // Does what is due in the channels, each in transactions of its own.
   void passTime() const {
     for (const std::function<void()>& clock : clocks) clock();
   }
   std::vector<std::function<void()>> clocks;
-  // Any thread may set it, and a rival tells the world chat of a find before its time.
+  // Set by any thread: a rival announces a find in the world chat at once.
   std::atomic<bool> isFindDue = false;
-  std::size_t mostPeers = 1000;
 
  private:
   struct Rule {
@@ -112,18 +110,15 @@ class SocketServer {
     return engine::toJson(WebSocketHandler{Message::Name(), engine::toJson(message), std::nullopt});
   }
 
-  void makeRoom() const;
-  bool closeOne(bool hasEntered) const;
-  void hear(Peer& peer, std::string_view text);
+  void handleFrame(Peer& peer, std::string_view text);
   void enter(Peer& peer, Channel channel, const std::string& nickname);
   void leave(Peer& peer);
 
   GameServer& game_;
-  bool hasHeardBabble_ = false;                  // what the server can't use; strangers could fill the log with it
-  std::list<Peer> peers_;                        // who has been silent for longest stands first
+  std::list<Peer> peers_;
   std::unordered_map<std::string, Rule> rules_;  // by the message's name
   std::unordered_map<Channel, std::function<void(const std::string&)>> exits_;
 };
 
-void hearChats(SocketServer& sockets, GameServer& game);
-void hearConquest(SocketServer& sockets, GameServer& game);
+void registerChatHandlers(SocketServer& sockets, GameServer& game);
+void registerConquestHandlers(SocketServer& sockets, GameServer& game);

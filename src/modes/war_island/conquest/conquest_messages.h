@@ -171,7 +171,7 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   FIELDS(stage, won, progress, (stars, "contribute"), mission, conquered, struck, (starsThere, "stars"), r_point)
 
   static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
-  // The battle has never begun for the player. Its action point comes back with the game; an older server keeps it.
+  // The battle has never begun for the player. Its action point comes back with the game.
   static void TakeBack() { Send({{"battle_log", ""}, {"fights", false}}); }
   void Succeeded() override;
   void Failed(const std::string& err_msg) override;
