@@ -58,7 +58,8 @@ int main(int count, char** arguments) {
   const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
   const double end = count > 2 ? std::stod(arguments[2]) : 120;
   const DrawingAhead ahead;  // as in a window
-  setDevice(std::make_unique<Device>());
+  setDevice(std::make_unique<Device>());  // which opens no address
+  device().facts.id = "device";
   TourProcess process("eng", 1280, {}, seed);
   TourDriver& player = process.driver();
   player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +

@@ -106,6 +106,7 @@ int main(int count, char** arguments) {
   const bool isUnreliable = count > 3 && arguments[3] == std::string("unreliable");
   const Path pictures = std::filesystem::temp_directory_path() / ("random-input-" + std::to_string(seed));
   setDevice(std::make_unique<Device>());  // which opens no address
+  device().facts.id = "device";
   PhoneServices phone;
   std::map<std::string, int> requests;
   http::setNetworkFaults([&requests](const std::string& address) {
