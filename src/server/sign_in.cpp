@@ -93,13 +93,17 @@ struct OlderAccount {
 };
 
 void takeOverProofs(GameServer& game) {
-  if (!game.proofs.all().empty()) return;
-  game.database.read("accounts", [&game](const Database::Row& row) {
-    OlderAccount account;
-    if (fromJson(row.record, account)) return;
-    const auto& [guestId, device, games, social] = account.proofs;
-    for (const std::string& digest : {guestId, device, games, social})
-      if (!digest.empty()) game.proofs.save(digest, {row.key, digest == guestId || digest == device});
+  constexpr const char* done = "proofs";
+  if (game.facts.find(done)) return;
+  game.database.transact([&] {
+    game.database.read("accounts", [&game](const Database::Row& row) {
+      OlderAccount account;
+      if (fromJson(row.record, account)) return;
+      const auto& [guestId, device, games, social] = account.proofs;
+      for (const std::string& digest : {guestId, device, games, social})
+        if (!digest.empty()) game.proofs.save(digest, {row.key, digest == guestId || digest == device});
+    });
+    game.facts.save(done, "in a table of their own");
   });
 }
 

@@ -287,6 +287,7 @@ TEST_F(LoginTest, AnEarlierVersionsGuestFindsTheGameAgain) {
   std::string record = toJson(account);
   record.insert(1, R"("proofs":{"guestId":")" + digestOf("7") + R"(","device":")" + digestOf("this one") + R"("},)");
   game->database.write("accounts", "Rowan", record);
+  game->facts.erase("proofs");
   for (const char* const id : {"7", ""}) {  // also one who has been forgotten here
     stopServer();
     startServer();
