@@ -555,6 +555,7 @@ TEST_F(ClanScreensTest, RivalsApplyToANewClanAndKeepAwayForADayWhenOneIsTurnedAw
   pass(1min);
   go("SituationAttendance");
   EXPECT_TRUE(comes([] { return isShown("ClanInfoMark"); }));
+  settle();
   back();
   EXPECT_TRUE(isShown("newMarkClan"));
   go("Clan/Button");
