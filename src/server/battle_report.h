@@ -17,7 +17,7 @@ struct BattleReport {
   // Returns nullopt if a line can't be read. `heroes` are those of a defence's earlier rounds, which a later one
   // doesn't introduce again.
   static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const Heroes& heroes = {});
-  // As it travels. None for one that would be longer.
+  // Unpacks a log as the client sends it. Returns nullopt if it is damaged or longer.
   static std::optional<std::string> unpack(std::string_view packed, std::size_t longest);
 
   std::optional<int> ending;  // of the closing scene, when there is one: 1 won, 0 lost. The world's is always 0, won

@@ -1,11 +1,11 @@
-// The game server's side of the requests, for one machine. An operation is declared with the very class that the client
-// sends, and fills the record that the client will read:
+// Handles the client's requests. An operation is declared with the class that the client sends, and fills the record
+// that the client will read:
 //
 //   game.answer<SessionCheck>([](const GameServer::Call&, SessionCheck& reply) { reply.connect = true; });
 //
 // `call.account()` is the caller's account to work on. What the operation changes is saved before the reply goes out,
-// unless it refuses (refusal.h) or the disk does (database.h). All of this works on the server's thread alone, and
-// touches no manager and no table of the client.
+// unless it refuses (refusal.h) or the disk does (database.h). All of this runs on the server's thread alone, and
+// uses no manager and no table of the client.
 #pragma once
 
 #include <chrono>
@@ -90,7 +90,7 @@ class GameServer {
   const std::unique_ptr<SocketServer> sockets;
 
   bool allowsDeveloperLogin = false;  // anybody may be anybody, by nickname
-  // Seconds, which pass evenly however anybody sets the wall's clock. Whoever plays in a time of its own brings that.
+  // Seconds of a steady clock, which setting the system's clock doesn't change. Tests and the tour set their own.
   std::function<double()> stopwatch = [] {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   };
@@ -102,7 +102,7 @@ class GameServer {
   const Account& createAccount(const std::string& nickname);
   // The accounts, and the rivals of the house.
   std::vector<const Account*> players() const;
-  const Account* findPlayer(const std::string& nickname) const;  // none when there is nobody of that name
+  const Account* findPlayer(const std::string& nickname) const;  // nullptr if there is none
   bool hasAccount(const std::string& nickname) const;            // which rivals don't
   bool isRival(const Account& player) const;
   // Begins the account's day when it is due, which the caller stores. Clan and addresses are left empty.

@@ -40,7 +40,7 @@ class FileSource;
 template <class Row>
 class Rows : public std::vector<Row> {
  public:
-  // None when there is no such row.
+  // nullptr if there is no such row.
   const Row* find(int id) const {
     const auto place = std::ranges::find(ids_, id);
     return place == ids_.end() ? nullptr : &(*this)[std::size_t(place - ids_.begin())];

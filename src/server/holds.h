@@ -1,8 +1,8 @@
+// std::ranges::contains, which comes with C++23.
 #pragma once
 
 #include <algorithm>
 
-// std::ranges::contains, which comes with C++23.
 template <class List, class Value>
 bool holds(const List& list, const Value& value) {
   return std::ranges::find(list, value) != std::ranges::end(list);

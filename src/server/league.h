@@ -1,5 +1,5 @@
-// What happens to a player's standing in the league outside a reported battle. The battles themselves, and who meets
-// whom, are in answers/league_answers.cpp.
+// Changes to a player's standing in the league outside of its battles: the end of a week, and battles that were left.
+// The battles and the choice of opponents are in answers/league_answers.cpp.
 #pragma once
 
 #include "engine/base/date.h"
@@ -8,7 +8,7 @@ class GameServer;
 class Ranking;
 struct Account;
 
-// By points, of which everybody has some or none.
+// Ranks all players by their points.
 Ranking leagueRanking(const GameServer& game, const Account& caller);
 
 // A league battle that is still open when the player does something else was left, and is lost.

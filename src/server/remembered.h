@@ -12,7 +12,7 @@ class GameServer;
 
 class Remembered {
  public:
-  // Few accounts are quickly gone through. Then nothing is remembered, and everybody sees each change at once.
+  // With fewer accounts nothing is cached, so that players see each change at once.
   std::size_t manyAccounts = 1000;
 
   // `make` is called when there is nothing of that name yet, or when it is older than it may get.

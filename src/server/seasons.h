@@ -18,7 +18,7 @@ int seasonNow(Period period);
 // The ids of the rankings that are held.
 std::vector<int> listedRankings(const GameTables& tables);
 int scoreIn(const GameServer& game, const Account& player, Period period, int season, int id);
-// Everybody who has scored in that season.
+// All players who have scored in that season.
 Ranking rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
 
 // Before anything else is done to the account, so that nothing is counted for a season that is over. Says whether a new

@@ -1,4 +1,4 @@
-// Who somebody is: the server's side of registering and logging in, and of what players ask about their account.
+// Registration, login, and the requests about a player's account.
 #pragma once
 
 #include <string>
