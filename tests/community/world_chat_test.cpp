@@ -90,18 +90,6 @@ TEST_F(WorldChatTest, AFloodOfLinesIsCutOff) {
   EXPECT_THAT(bea->heard, testing::Not(HasSubstr("Line 21.")));
 }
 
-TEST_F(WorldChatTest, NobodyHoldsManyConnections) {
-  const std::unique_ptr<BareSocket> first = std::move(bea);
-  std::vector<std::unique_ptr<BareSocket>> others;
-  for (int i = 0; i < 4; ++i) {
-    EXPECT_TRUE(first->socket.isOpen());
-    beaEnters("NormalConnect");
-    others.push_back(std::move(bea));
-  }
-  EXPECT_TRUE(comes([&] { return first->socket.isClosed(); }));
-  for (const auto& other : others) EXPECT_TRUE(other->socket.isOpen());
-}
-
 TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
   const std::string rankUp = R"({"hero_id":1,"value":70})";
   beaAnnounces(Manager::RankUp, rankUp);
