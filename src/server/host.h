@@ -10,7 +10,7 @@ namespace host {
 // Kept with the accounts, and made at the first call.
 std::string privateKey(GameServer& game);
 
-// Tells how friends reach this server: the commands that they type, and what the router must let through.
+// Returns what the host reads: the commands by which friends connect, and what the router must let through.
 std::string invitation(int port, const std::string& key);
 
 }  // namespace host

@@ -45,8 +45,8 @@ std::string placeOf(const std::string& server) {
   return address ? address->place() : server;
 }
 
-// Where logins go. On this machine that is the patch server itself: at another port may be the player's own, and it
-// would trust the client that goes by a stranger's tables. None for what another may not name.
+// Returns the game server that a version file names, or nullopt if a patch server may not name that one. On this
+// machine it is the patch server itself, because the player's own server can run at another port.
 std::optional<std::string> gameServerOf(const std::string& url) {
   const std::optional<http::Address> named = http::Address::read(url),
                                      asked = http::Address::read(deployment().patchServer);
@@ -57,7 +57,7 @@ std::optional<std::string> gameServerOf(const std::string& url) {
 
 }  // namespace
 
-// Who waits for long is told so, but an answer counts however late it comes.
+// Waits for a request. After some seconds the player reads that the server is silent, but a late answer still counts.
 template <class Request>
 Sequence GameStartManager::answer(Request request) {
   const SequenceHandle complaint = start([this]() -> Sequence {
@@ -113,7 +113,7 @@ void GameStartManager::showProblem(const std::string& text) {
   say("Words", text + "_DESC");
 }
 
-// Some networks answer everything with a page of their own.
+// False if the file can't be used: some networks answer every request with a page of their own.
 bool GameStartManager::readVersion(const std::string& file) {
   Version read;
   const JsonError error = fromJson(file, read);

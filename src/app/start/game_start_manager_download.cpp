@@ -108,7 +108,7 @@ Sequence GameStartManager::Verify() {
     Resources::assetManager->Patch(name, package);
     unload(package, true);
   }
-  // On a full disk the next start looks through everything again, but nobody has to stay here for it.
+  // If the disk is full, the next start opens all packages again.
   guarded("index of the packages", [] { Resources::assetManager->saveAssetsData(); });
 
   if (!IsPatchContinueHero && !patchScenePrefab->quizView->active()) co_return NextScene();
