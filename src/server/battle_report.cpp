@@ -19,10 +19,6 @@ namespace {
 
 constexpr int framesASecond = 100;
 constexpr int redTeam = 1;
-// What no battle comes near. The account keeps sums of the first, and between a defence's rounds the heroes' names.
-constexpr int mostFalls = 5000;
-constexpr std::size_t longestName = 32;
-constexpr std::size_t longestLine = 1000;  // five times what our battles write
 
 class Reader {
  public:
@@ -101,12 +97,10 @@ std::optional<BattleReport> BattleReport::read(std::string_view log, const GameT
   Reader reader(report, tables);
   // Line by line, for the first that can't be read ends it.
   for (std::size_t end; (end = log.find(':')) != log.npos; log.remove_prefix(end + 1)) {
-    if (end > longestLine) return std::nullopt;
     const std::optional<CommandPacket> line = HelperCommand::buildCommandPacket(log.substr(0, end));
-    if (!line || line->target.size() > longestName) return std::nullopt;
+    if (!line) return std::nullopt;
     reader.take(*line);
   }
-  if (report.kills + report.deaths + report.supplyBoxes > mostFalls) return std::nullopt;
   return report;
 }
 

@@ -20,22 +20,17 @@ using Call = GameServer::Call;
 
 namespace {
 
-// Blanks, controls and what else shows nothing: with them a name could pass for another. So it could with signs that
-// join the letter before them, as each accented letter, kana and Korean syllable also exists as one character.
+// Spaces, control characters and other characters that show nothing.
 constexpr std::pair<char16_t, char16_t>
     unseenLetters[] = {{0, u' '},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x61C, 0x61C},   {0x17B4, 0x17B5},
                        {0x180B, 0x180F}, {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800},
                        {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0},
                        {0xFFF0, 0xFFFB}, {0xDB40, 0xDB43}};  // first halves of the tags and variants
-constexpr std::pair<char16_t, char16_t> joiningSigns[] = {
-    {0x300, 0x36F},   {0x483, 0x489},   {0x1100, 0x11FF}, {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF}, {0x20D0, 0x20FF},
-    {0x302A, 0x302F}, {0x3099, 0x309A}, {0xA960, 0xA97F}, {0xD7B0, 0xD7FF}, {0xFE20, 0xFE2F}};
 constexpr std::u16string_view marks = u"<>{},;\xFFFD";
 
 bool isForbidden(char16_t letter) {
   const auto holdsIt = [letter](const auto& run) { return letter >= run.first && letter <= run.second; };
-  return marks.find(letter) != marks.npos || std::ranges::any_of(unseenLetters, holdsIt) ||
-         std::ranges::any_of(joiningSigns, holdsIt);
+  return marks.find(letter) != marks.npos || std::ranges::any_of(unseenLetters, holdsIt);
 }
 
 // An account has one password, for the device that asked last. The client uses it again after a soft restart; it ends

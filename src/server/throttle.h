@@ -8,12 +8,11 @@
 
 class Throttle {
  public:
-  using Seconds = std::chrono::duration<double>;
+  Throttle(int most, std::chrono::seconds span) : most_(most), span_(span) {}
 
-  Throttle(int most, Seconds span) : most_(most), span_(span) {}
-
-  // Counts one use, unless `user` has reached the limit within the span. `now` may come from the server's stopwatch.
-  bool allows(const std::string& user, Seconds now = std::chrono::steady_clock::now().time_since_epoch()) {
+  // Counts one use, unless `user` has reached the limit within the span.
+  bool allows(const std::string& user) {
+    const Clock::time_point now = Clock::now();
     while (!uses_.empty() && now - uses_.front().time > span_) uses_.pop_front();
     if (std::ranges::count(uses_, user, &Use::user) >= most_) return false;
     uses_.push_back({user, now});
@@ -21,12 +20,13 @@ class Throttle {
   }
 
  private:
+  using Clock = std::chrono::steady_clock;
   struct Use {
     std::string user;
-    Seconds time;
+    Clock::time_point time;
   };
 
   const int most_;
-  const Seconds span_;
+  const std::chrono::seconds span_;
   std::deque<Use> uses_;  // the oldest first
 };

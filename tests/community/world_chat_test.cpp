@@ -167,9 +167,8 @@ TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {
     EXPECT_FALSE(Manager::MAKE_CHAT_DATA(kind, "Bea", toBase64(data), 0, false)) << data;
 
   bea->say("SystemChat", {{"kind", int(Manager::WeekReward)}, {"data", toBase64("1")}});
-  bea->say("SystemChat", {{"kind", int(Manager::Review)}, {"data", toBase64(std::string(300, '1'))}});
   beaSays("NormalChat", {{"msg", "Done"}});
-  EXPECT_TRUE(chat.SystemChatDataList.empty()) << "the server passes on neither";
+  EXPECT_TRUE(chat.SystemChatDataList.empty()) << "the server doesn't pass it on";
 }
 
 TEST_F(WorldChatTest, AReviewAndAWeeklyRewardLeadToTheirPages) {

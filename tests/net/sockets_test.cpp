@@ -288,17 +288,11 @@ TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
   EXPECT_EQ(user.Gold, 10'000);
 }
 
-TEST_F(SocketsTest, NobodyFloodsHisParty) {
+TEST_F(SocketsTest, RefusesPhrasesThatArentInTheTable) {
   const auto bea = connect(beasConquest, "ConquestLogin");
   bea->say("ConquestCreate", {{"rank", 0}, {"secret", true}});
   bea->say("ConquestMacroChat", {{"msg", std::string(10'000, 'x')}});
-  EXPECT_TRUE(hears(*bea, R"({"H":"ConquestMacroChat","E":"2"})")) << "only phrases that there are";
-  for (int i = 0; i < 100; ++i) bea->say("ConquestMacroChat", {{"msg", "2"}});
-  bea->say("ConquestExit", {});
-  ASSERT_TRUE(hears(*bea, "ConquestExit"));
-  int told = 0;
-  for (std::size_t at = 0; (at = bea->heard.find(R"(\"msg\":\"2\")", at)) != std::string::npos; ++at) ++told;
-  EXPECT_THAT(told, testing::AllOf(testing::Ge(20), testing::Lt(50)));
+  EXPECT_TRUE(hears(*bea, R"({"H":"ConquestMacroChat","E":"2"})"));
 }
 
 TEST_F(SocketsTest, WhoBeginsAnewUnderTheOldNameInheritsNoConquest) {

@@ -1,5 +1,4 @@
 // What no client of ours would send.
-#include "community/book/review_requests.h"
 #include "community/clan/clan_requests.h"
 #include "data/player/hero_requests.h"
 #include "data/player/lineup_requests.h"
@@ -83,11 +82,8 @@ TEST_F(HostileClientTest, ALogHasItsBounds) {
   ask<StageStart>(1);
   Log endless = Log::ofFiveHeroes();
   endless.line(0, 1, std::string(5 << 20, '0'));
-  const Log commas = Log::ofFiveHeroes().line(0, 3, std::string(2000, ','));
-  for (const Log& forged : {endless, commas, Log::ofFiveHeroes().beat(101, 5001)}) {
-    UIDataManager::Instance()->battleLog = forged.text;
-    EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
-  }
+  UIDataManager::Instance()->battleLog = endless.text;
+  EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
 
   const int honest = win(1, Log::ofFiveHeroes()).c_s_r.u_s;
   Log crowd = Log::ofFiveHeroes();
@@ -120,17 +116,4 @@ TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
   EXPECT_EQ(statusOf("/Auth/ReqKey", {{"modulus", std::string(128, 'f')}, {"exponent", std::string(64, 'f')}}), 400);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(100'000, 'a')}}), 413);
   EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
-}
-
-TEST_F(HostileClientTest, ADeviceVotesOnlySoOftenOnOneReview) {
-  using Votes = BookReviews;
-  const auto reviews = ask<AnalyticsHeroReviewList>(1, Votes::CommentSort::New, 1).list;
-  ASSERT_GE(reviews.size(), 2u);
-  const auto vote = [this](int review, Votes::Vote vote) {
-    return ask<AnalyticsHeroReviewRecommend>(review, vote).E.value_or("");
-  };
-  for (int i = 0; i < 10; ++i) EXPECT_EQ(vote(reviews[0].seq, Votes::For), "");
-  EXPECT_EQ(vote(reviews[0].seq, Votes::For), codeOf(Error::DailyLimit));
-  EXPECT_EQ(vote(reviews[0].seq, Votes::NoVote), "") << "it can be taken back";
-  EXPECT_EQ(vote(reviews[1].seq, Votes::For), "");
 }

@@ -13,7 +13,6 @@
 #include "server/community/statistics.h"
 #include "server/game_server.h"
 #include "server/letters.h"
-#include "server/throttle.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -24,7 +23,6 @@ namespace {
 
 constexpr int reviewsOfAPage = 10;
 constexpr std::chrono::days pauseBetweenReviews(1);
-constexpr int mostVotesOfADevice = 10;  // on one review, in a day: a family's, with second thoughts
 
 lineup::Kind kindIn(const Call& call) {
   const int kind = call.number("kind");
@@ -164,14 +162,11 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     // A better one may take its place.
     if (Date::utcNow() < review.written + pauseBetweenReviews) call.account().lastReviews[Of::isLineup] = {};
   });
-  const auto voters = std::make_shared<Throttle>(mostVotesOfADevice, std::chrono::hours(24));
-  game.answer<typename Of::Recommend>([reviews, voters](const Call& call, auto&) {
+  game.answer<typename Of::Recommend>([reviews](const Call& call, auto&) {
     Review review = reviews->numbered(call.number("seq"));
     const std::string& voter = call.nickname();
     const auto vote = Review::Vote(call.number("recommend"));
     require(voter != review.writer && vote >= Votes::NoVote && vote <= Votes::Against, Error::BadRequest);
-    require(vote == Votes::NoVote || voters->allows(call.session.device + "/" + std::to_string(review.seq)),
-            Error::DailyLimit);
     if (vote == Votes::NoVote)
       review.votes.erase(voter);
     else

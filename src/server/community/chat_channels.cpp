@@ -25,9 +25,7 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr std::size_t longestData = 256;                // bytes of what an announcement is about
-constexpr int mostLines = 20, mostAnnouncements = 100;  // of a player, in that time
-constexpr std::size_t longestCommand = 1024;            // bytes as it travels, of a relayed battle
+constexpr int mostLines = 20;  // of a player, in that time
 constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
@@ -110,8 +108,8 @@ class WorldChat {
     using enum chat::Kind;
     const auto kind = chat::Kind(said.kind);
     require(kind == Review || kind == RankUp || kind == TechUp || kind == Looting, Error::BadRequest);
-    require(said.data.size() <= longestData && engine::fromBase64(said.data), Error::BadRequest);
-    if (announcements_.allows(peer.nickname)) tellAll(kind, peer.nickname, said.data);
+    require(engine::fromBase64(said.data).has_value(), Error::BadRequest);
+    tellAll(kind, peer.nickname, said.data);
   }
 
   void announceWeekReward(const std::string& nickname, int reward) {
@@ -135,7 +133,6 @@ class WorldChat {
 
   // The host has played the command already.
   void relay(const Peer& peer, const Said& said) {
-    if (engine::toJson(said.battle_log).size() > longestCommand) return;
     BattleLog command;
     command.battle_log = said.battle_log;
     sockets_.tell(Channel::World, [&](const std::string& nickname) { return nickname != peer.nickname; }, command);
@@ -177,7 +174,7 @@ class WorldChat {
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   std::optional<engine::Date> answerDue_;
   std::string answer_;
-  Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
+  Throttle lines_{mostLines, timeOfLines};
   // Its own: what is drawn elsewhere doesn't hang on the hour. Each start brings other news.
   Dice dice_{std::uint64_t(engine::Date::utcNow().toUnix())};
 };
@@ -223,11 +220,7 @@ class ClanChats {
   void say(const Peer& peer, const Said& said) { hear<ClanChat>(peer, said, Old::text); }
   void sayPhrase(const Peer& peer, const Said& said) { hear<ClanMacroChat>(peer, said, Old::phrase); }
 
-  void announce(const Peer& peer, const Said& said) {
-    const Clan clan = clanOf(peer);
-    require(said.data.size() <= longestData, Error::LineRefused);
-    if (announcements_.allows(peer.nickname)) passFind(clan, peer.nickname, said);
-  }
+  void announce(const Peer& peer, const Said& said) { passFind(clanOf(peer), peer.nickname, said); }
 
   // So that a single player isn't alone there, a rival returns each one's greeting, and now and then tells of a find.
   void passTime() {
@@ -333,7 +326,7 @@ class ClanChats {
   const std::vector<int> finds_;                    // mods
   Store<History> history_;                          // by the clan's name
   std::map<std::string, engine::Date> answersDue_;  // by who has spoken
-  Throttle lines_{mostLines, timeOfLines}, announcements_{mostAnnouncements, timeOfLines};
+  Throttle lines_{mostLines, timeOfLines};
   Dice dice_{0};
 };
 

@@ -12,10 +12,8 @@
 #include "server/community/conquest_accounts.h"
 #include "server/community/conquest_games.h"
 #include "server/game_server.h"
-#include "server/throttle.h"
 
 using namespace Net::WebSocket;
-using namespace std::chrono_literals;
 using Peer = SocketServer::Peer;
 using Said = SocketServer::Said;
 
@@ -30,11 +28,6 @@ constexpr double nextRival = 5;        // until a second one follows
 constexpr double rivalsDressing = 15;  // until one is ready
 constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
-// The others hear of what a member says, and a slow line takes only so much.
-constexpr int mostMessages = 40;  // of a member, in that time
-constexpr auto timeOfMessages = 10s;
-constexpr int mostInvitations = 10;  // likewise
-constexpr auto timeOfInvitations = 60s;
 
 using Room = ConquestRoom;
 using Due = Room::Due;
@@ -61,7 +54,6 @@ class Lobby {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
-      countMessage(peer.nickname);
       welcome.lost = games_.comeBack(*room, peer, said.fights);
       welcome.info = describe(*room);
       welcome.game = room->game->describe();
@@ -93,8 +85,7 @@ class Lobby {
 
   // It reaches a player through the world chat, which is open unless the line has just broken.
   void invite(const Peer& peer, const Said& said) {
-    require(invitations_.allows(peer.nickname), Error::LineRefused);
-    Room& room = heardBy(peer);
+    Room& room = roomOf(peer.nickname);
     requireRoom(room);
     require(!room.has(said.nickname) && !find(said.nickname), Error::InParty);
     if (isRival(said.nickname)) {
@@ -127,7 +118,7 @@ class Lobby {
 
   // In the room.
 
-  void setReady(const Peer& peer, const Said& said) { getReady(heardBy(peer), peer.nickname, said.ready); }
+  void setReady(const Peer& peer, const Said& said) { getReady(roomOf(peer.nickname), peer.nickname, said.ready); }
 
   void setSecret(const Peer& peer, const Said& said) {
     Room& room = ledBy(peer);
@@ -147,7 +138,7 @@ class Lobby {
   }
 
   void sayPhrase(const Peer& peer, const Said& said) {
-    Room& room = heardBy(peer);
+    Room& room = roomOf(peer.nickname);
     const int phrase = game_.tables.phrases.named(engine::parseInt(said.msg).value_or(0)).id;
     if (said.msg == SocketServer::greetingPhrase && !room.answerDue) room.answerDue = now() + thinkingTime;
     passPhrase(room, peer.nickname, std::to_string(phrase));
@@ -155,7 +146,9 @@ class Lobby {
 
   // The game.
 
-  void beginBattle(const Peer& peer, const Said& said) { games_.beginBattle(played(heardBy(peer)), peer, said.stage); }
+  void beginBattle(const Peer& peer, const Said& said) {
+    games_.beginBattle(played(roomOf(peer.nickname)), peer, said.stage);
+  }
 
   void strikeBoss(const Peer& peer, const Said& said) {
     games_.strikeBoss(played(roomOf(peer.nickname)), peer, {said.wounds, said.worn, said.torn});
@@ -169,10 +162,10 @@ class Lobby {
   }
 
   void signal(const Peer& peer, const Said& said) {
-    games_.signal(played(heardBy(peer)), peer, said.stage, ConquestGameData::SignalKind(said.kind));
+    games_.signal(played(roomOf(peer.nickname)), peer, said.stage, ConquestGameData::SignalKind(said.kind));
   }
 
-  void buyPoints(const Peer& peer, const Said&) { games_.buyPoints(played(heardBy(peer)), peer); }
+  void buyPoints(const Peer& peer, const Said&) { games_.buyPoints(played(roomOf(peer.nickname)), peer); }
 
   // Leaving it.
 
@@ -264,17 +257,8 @@ class Lobby {
     require(find(nickname), Error::NoParty);
     return *find(nickname);
   }
-  // Of one who says what the others hear.
-  Room& heardBy(const Peer& peer) {
-    Room& room = roomOf(peer.nickname);
-    countMessage(peer.nickname);
-    return room;
-  }
-  void countMessage(const std::string& nickname) {
-    require(messages_.allows(nickname, Throttle::Seconds(now())), Error::LineRefused);
-  }
   Room& ledBy(const Peer& peer) {
-    Room& room = heardBy(peer);
+    Room& room = roomOf(peer.nickname);
     require(room.master == peer.nickname, Error::NotMaster);
     return room;
   }
@@ -304,7 +288,6 @@ class Lobby {
     Answer answer;
     answer.c_gold = takeStake(peer.nickname, room.rank);
     game_.database.protect(room);
-    countMessage(peer.nickname);
     room.members.push_back(peer.nickname);
     plan(room);
     answer.info = describe(room);
@@ -422,7 +405,6 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
-  Throttle messages_{mostMessages, timeOfMessages}, invitations_{mostInvitations, timeOfInvitations};
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};
   ConquestGames games_{sockets_, game_, dice_, accounts_};
