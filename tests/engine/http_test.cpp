@@ -65,28 +65,6 @@ TEST_F(Http, PostsFormsInOrder) {
   EXPECT_EQ(received.files[1].content, "");
 }
 
-TEST_F(Http, FollowsRedirectsWithinTheServerOnly) {
-  handler = [&](const auto& request) {
-    if (request.path == "/there") return HttpServer::Response{.body = "found"};
-    const std::string to = request.path == "/round" ? "/round" : request.query.at(0).second;
-    return HttpServer::Response{.status = 302, .headers = {{"Location", to}, {"X-Old", "1"}}};
-  };
-  const auto there = http::get(url("/?to=/there"));
-  const auto round = http::get(url("/round"));
-  const auto file = http::get(url("/?to=file:///etc/hostname"));
-  const auto elsewhere = http::get(url("/?to=http://" + peer.address + "/router"));
-  const auto form = http::post(url("/?to=http://" + peer.address + "/router"), {{"password", "secret"}});
-  until([&] { return !http::busy(); });
-  EXPECT_EQ(elsewhere.error(), "it leads to another server");
-  EXPECT_TRUE(form.failed());
-  EXPECT_EQ(peer.received, "");
-  EXPECT_TRUE(round.failed());
-  EXPECT_EQ(there.body(), "found");
-  EXPECT_EQ(there.header("X-Old"), std::nullopt);
-  EXPECT_TRUE(file.failed());
-  EXPECT_EQ(file.body(), "");
-}
-
 TEST_F(Http, TellsWhatFailed) {
   handler = [](const auto&) { return HttpServer::Response{.status = 404, .body = "no such thing"}; };
   const auto missing = http::get(url("/?password=secret"));
@@ -115,17 +93,6 @@ TEST_F(Http, TellsWhatFailed) {
   }
   EXPECT_EQ(logged.size(), 5u);
   for (const std::string& line : logged) EXPECT_THAT(line, Not(HasSubstr("secret")));
-}
-
-// They may also come behind the body.
-TEST_F(Http, HeadersWithoutEndAreRefused) {
-  const auto request = http::get("http://" + peer.address);
-  until([&] { return peer.received.ends_with("\r\n\r\n"); });
-  std::string reply = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n0\r\n";
-  while (reply.size() < 300'000) reply += "Header: " + std::string(1000, 'a') + "\r\n";
-  peer.write(reply);
-  until([&] { return request.done(); });
-  EXPECT_EQ(request.error(), "its headers are longer than they may be");
 }
 
 TEST_F(Http, RunsManyAtOnce) {

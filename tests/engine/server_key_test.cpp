@@ -74,6 +74,17 @@ TEST_F(EncryptedServerTest, ClientsRefuseServersWithoutTheirKey) {
   EXPECT_FALSE(unencrypted.isKeyRefused());
 }
 
+TEST_F(EncryptedServerTest, IsTheOnlyKindThatRedirectsLeadTo) {
+  handler = [](const auto& request) {
+    return HttpServer::Response{.status = 302, .headers = {{"Location", request.query.at(0).second}}};
+  };
+  expectedKeys()["127.0.0.1:" + std::to_string(server.port())] = keyOf(privateKey);
+  EXPECT_EQ(ask(url("/?to=https://" + place + "/")).body(), "welcome");
+  for (const std::string& to : {"http://" + peer.address + "/", std::string("file:///etc/hostname")})
+    EXPECT_TRUE(ask(url("/?to=" + to)).failed()) << to;
+  EXPECT_EQ(peer.received, "");
+}
+
 TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {
   std::string heard;
   friends.acceptSockets("/chat", [](WebSocket& socket, const auto&) {

@@ -12,7 +12,6 @@
 #include <thread>
 
 #include "engine/base/budget.h"
-#include "engine/base/text.h"
 #include "engine/net/address.h"
 #include "engine/net/encryption.h"
 #include "engine/net/keepalive.h"
@@ -22,7 +21,6 @@ namespace engine::http {
 namespace {
 
 constexpr long mostRedirects = 10;
-constexpr std::size_t mostHeaders = 1 << 18;  // bytes; libcurl has no limit for those behind a body
 // Errors that mean that no server was reached.
 constexpr CURLcode notReached[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
 constexpr int longestSleep = 60'000;  // milliseconds; new requests wake the thread
@@ -42,7 +40,6 @@ std::string newId() {
   return std::to_string(first + ++count);
 }
 
-std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* wire);
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
 int onSocket(void*, curl_socket_t socket, curlsocktype) {
@@ -67,7 +64,7 @@ struct Wire {
 
     set(CURLOPT_URL, transfer->address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
     set(CURLOPT_NOPROXY, hostsWithoutProxy().c_str());
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, mostRedirects);
@@ -76,8 +73,6 @@ struct Wire {
     set(CURLOPT_QUICK_EXIT, 1L);         // cancelling doesn't wait for a name that is being looked up
     set(CURLOPT_HTTPHEADER, headers.get());
     set(CURLOPT_ERRORBUFFER, errorText);
-    set(CURLOPT_HEADERFUNCTION, &receiveHeader);
-    set(CURLOPT_HEADERDATA, this);
     set(CURLOPT_WRITEFUNCTION, &receive);
     set(CURLOPT_WRITEDATA, this);
     set(CURLOPT_PRIVATE, this);
@@ -145,7 +140,6 @@ struct Wire {
   const std::shared_ptr<Transfer> transfer;
   bool finished = false;
   const char* refusal = nullptr;  // why no more of the reply was taken
-  std::size_t headersSize = 0;    // bytes
   PeerVerifier verifier;
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
@@ -153,25 +147,6 @@ struct Wire {
   std::unique_ptr<curl_mime, Release<curl_mime_free>> parts;
   std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};  // last: it uses the others until it goes
 };
-
-bool isItsEncryption(const Address& named, const Address& asked) {
-  return named.scheme == "https" && named.host == asked.host && !asked.isThisMachine();
-}
-
-// Follows redirects only within a server, so that none leads into the player's own network.
-std::size_t receiveHeader(const char* bytes, std::size_t, std::size_t count, void* userData) {
-  constexpr std::string_view name = "Location:";
-  const std::string_view line(bytes, count);
-  Wire& wire = *static_cast<Wire*>(userData);
-  if ((wire.headersSize += count) > mostHeaders) return wire.refusal = "its headers are longer than they may be", 0;
-  if (!sameIgnoringCase(line.substr(0, name.size()), name)) return count;
-  const std::string to(trimmed(line.substr(name.size())));
-  if (to.starts_with('/') && !to.starts_with("//")) return count;
-  const std::optional<Address> asked = Address::read(wire.transfer->address), named = Address::read(to);
-  if (asked && named && (named->isSameServer(*asked) || isItsEncryption(*named, *asked))) return count;
-  wire.refusal = "it leads to another server";
-  return 0;  // which fails the transfer
-}
 
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
   Wire& wire = *static_cast<Wire*>(userData);
