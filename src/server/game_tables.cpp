@@ -33,13 +33,7 @@ void read(const engine::FileSource& files, Rows<Row>& rows) {
   const std::string file = files.read(name + ".csv").value_or("");
   Cells cells(name, Cells::Alone);
   try {
-    for (std::string_view text = file; !text.empty();) {
-      const std::string_view line = text.substr(0, text.find('\n'));
-      text.remove_prefix(std::min(line.size() + 1, text.size()));
-      if (line.empty() || line == "\r") continue;
-      cells.begin(line, int(rows.size()));
-      rows.add(cells);
-    }
+    for (std::string_view text = file; cells.nextRow(text);) rows.add(cells);
     if (rows.empty()) throw TableError("it has no rows");
   } catch (const TableError& problem) {
     throw TableError("the server's table " + name + ": " + problem.what());

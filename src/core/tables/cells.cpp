@@ -57,13 +57,19 @@ std::string columnName(int column) {
 
 }  // namespace
 
-void Cells::begin(std::string_view line, int row) {
-  if (line.ends_with('\r')) line.remove_suffix(1);
-  row_ = row;
+bool Cells::nextRow(std::string_view& text) {
+  do {
+    if (text.empty()) return line_ = 0, false;
+    ++line_;
+    rest_ = text.substr(0, text.find('\n'));
+    text.remove_prefix(std::min(rest_.size() + 1, text.size()));
+    if (rest_.ends_with('\r')) rest_.remove_suffix(1);
+  } while (rest_.empty());
+  ++row_;
   column_ = 0;
-  rest_ = line;
   atEnd_ = leftOut_ = false;
-  id_ = toInt(line.substr(0, line.find(','))).value_or(0);
+  id_ = toInt(rest_.substr(0, rest_.find(','))).value_or(0);
+  return true;
 }
 
 std::string_view Cells::next() {
@@ -140,6 +146,6 @@ void Cells::text(std::vector<std::string>& list, std::string_view property) {
 void Cells::report(std::string_view value, std::string_view fault) const {
   if (isAlone() || !TableFaults::isFiling) return;
   std::string& log = TableFaults::errorLog;
-  log.append(table_).append(",").append(std::to_string(row_ + 1)).append(",").append(columnName(column_ - 1));
+  log.append(table_).append(",").append(std::to_string(row_)).append(",").append(columnName(column_ - 1));
   log.append(",").append(value).append(",").append(fault).append(",\n");
 }

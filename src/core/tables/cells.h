@@ -37,7 +37,8 @@ class Cells {
   enum Reading { WithTheOthers, Alone };
   explicit Cells(std::string_view tableName, Reading reading = WithTheOthers) : table_(tableName), reading_(reading) {}
   bool isAlone() const { return reading_ == Alone; }
-  void begin(std::string_view line, int row);
+  // Takes the next line that isn't empty from `text`; false if there is none.
+  bool nextRow(std::string_view& text);
 
   void read(int& field, int least = INT_MIN, int most = INT_MAX);
   void read(float& field, float least = std::numeric_limits<float>::lowest(),
@@ -68,6 +69,7 @@ class Cells {
   // The row doesn't go into the table.
   void leaveOut() { leftOut_ = true; }
 
+  int line() const { return line_; }  // from 1, for messages; 0 once all are read
   // The whole number in the first column.
   int id() const { return id_; }
   bool isLeftOut() const { return leftOut_; }
@@ -78,7 +80,8 @@ class Cells {
 
   std::string_view table_;
   Reading reading_;
-  int row_ = 0;            // from 0, empty lines not counted
+  int line_ = 0;           // from 1
+  int row_ = 0;            // from 1, empty lines not counted
   int column_ = 0;         // the next one
   std::string_view rest_;  // from there on
   bool atEnd_ = false;

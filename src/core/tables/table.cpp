@@ -1,10 +1,7 @@
 #include "core/tables/table.h"
 
-#include <algorithm>
-
 #include "core/base/engine_extensions.h"
 #include "core/tables/read_script.h"
-#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/data/own_packages.h"
 
@@ -26,38 +23,19 @@ void TableIndex<Key>::clear() {
 template class TableIndex<int>;
 template class TableIndex<std::string>;
 
-namespace {
-
-std::string_view takeLine(std::string_view& text) {
-  const std::string_view line = text.substr(0, text.find('\n'));
-  text.remove_prefix(std::min(line.size() + 1, text.size()));
-  return line;
-}
-
-}  // namespace
-
 bool loadTable(const std::string& name, const TableRules& rules, const TableSteps& steps) {
-  int lineNumber = 0;
+  Cells cells(name);
   steps.clear();
   try {
     const std::string shipped = rules.shipped ? EngineExtensions::readStreamingFile(name + ".csv") : "";
     std::string_view text = rules.shipped ? shipped : ReadScript::readFile(name, rules.checksum);
     const std::optional<std::string> whole = rules.acts ? OwnPackages::text(name + ".csv") : std::nullopt;
     if (whole) text = *whole;
-    Cells cells(name);
-    for (int row = 0; !text.empty();) {
-      ++lineNumber;
-      const std::string_view line = takeLine(text);
-      if (line.empty() || line == "\r") continue;
-      if (row == int(budget::rows)) throw TableError("too many rows");
-      cells.begin(line, row++);
-      steps.addRow(cells);
-    }
-    lineNumber = 0;
+    while (cells.nextRow(text)) steps.addRow(cells);
     steps.rowsRead();
     return true;
   } catch (const std::exception& failure) {
-    const std::string place = lineNumber ? ", line " + std::to_string(lineNumber) : "";
+    const std::string place = cells.line() ? ", line " + std::to_string(cells.line()) : "";
     logError("table " + name + place + ": " + failure.what());
     steps.clear();
     return false;
