@@ -10,9 +10,6 @@
 #include "engine/data/json_value.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
-#include "engine/data/template.h"
-#include "engine/scene/world.h"
-#include "engine/ui/text.h"
 #include "one_input.h"
 #include "online_test.h"
 
@@ -72,15 +69,9 @@ struct BudgetTest : OnlineTest {
     shares.add("json_depth", extent.depth, budget::jsonDepth, name);
   }
 
-  void addLetters(const SceneObject& object, const std::string& name) {
-    for (const Ref<Text>& text : object.getAllInChildren<Text>())
-      shares.add("letters", text->fontSize(), budget::letters, name);
-  }
-
   void addFile(const std::string& name, const std::string& bytes) {
     if (name.ends_with(".csv")) {
       shares.add("table", double(bytes.size()), double(budget::table), name);
-      shares.add("rows", double(std::ranges::count(bytes, '\n')), double(budget::rows), name);
     } else if (name.ends_with(".template") || name.ends_with(".scene") || name.ends_with(".json")) {
       addJson(bytes, name);
       if (name.starts_with("map/"))
@@ -98,8 +89,6 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
       const std::string bytes = *package->assets().bytes(name);
       size += double(bytes.size());
       addFile(name, bytes);
-      if (name.ends_with(".template"))
-        addLetters(*package->assets().load<Template>(name.substr(0, name.rfind('.')))->object, name);
     }
     shares.add("package", size, double(budget::package), package->name());
   }

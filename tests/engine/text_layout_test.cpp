@@ -1,13 +1,10 @@
 #include "engine/draw/text_layout.h"
 
-#include "engine/base/budget.h"
 #include "engine/draw/font.h"
 
 #include <gtest/gtest.h>
 
 #include <set>
-
-#include "one_input.h"
 
 using namespace engine;
 
@@ -31,13 +28,6 @@ std::vector<std::string> rowsOf(std::string_view text, float width, const TextSt
 using Rows = std::vector<std::string>;
 
 }  // namespace
-
-TEST(TextLayout, ShowsAsMuchAsOneMightRead) {
-  const std::string endless(10 << 20, 'a');
-  const OneInput limit(endless);
-  for (const bool isMarked : {true, false})
-    EXPECT_EQ(layOut(endless, {.marked = isMarked}, {500, 500}).characters.size(), budget::text);
-}
 
 TEST(TextLayout, AllLanguagesHaveTheirLettersAndDigitsAreOfOneWidth) {
   for (const char32_t c : std::u32string_view(U"aZ가힣ñÁ¿¡页书雄、。€·×"))

@@ -5,7 +5,6 @@
 #include "core/base/setting_manager.h"
 #include "core/tables/missing_text.h"
 #include "core/tables/text_numbers.h"
-#include "engine/base/budget.h"
 #include "engine/base/log.h"
 #include "engine/base/utf16.h"
 #include "engine/data/own_packages.h"
@@ -104,7 +103,6 @@ bool Lang::readContent(const char* fileName, Texts& texts) {
 void Lang::read(std::string_view lines, const char* fileName, Texts& texts) {
   bool hasTold = false;  // another's server may lack a language
   for (int number = 1; !lines.empty() && lines.front() != '\n'; ++number) {
-    if (number > int(budget::rows)) return logError(fileName + std::string(": too many lines"));
     std::string line(lines.substr(0, lines.find('\n')));
     lines.remove_prefix(std::min(line.size() + 1, lines.size()));
     std::erase(line, '\r');

@@ -13,8 +13,8 @@ inline constexpr std::size_t reply = 16 << 20;
 inline constexpr std::size_t package = 256 << 20;
 // All packages in the cache, in bytes. When there are more, the next start clears it.
 inline constexpr std::uint64_t packages = 3ull << 30;
-// A table, text or map, in bytes; and a table's rows, which take up to a kilobyte each once they are read.
-inline constexpr std::size_t table = 4 << 20, rows = 20'000;
+// A table, text or map, in bytes.
+inline constexpr std::size_t table = 4 << 20;
 
 // A parsed JSON value takes some 100 bytes, even if its text has only two. Nesting costs stack.
 inline constexpr int jsonValues = 200'000;
@@ -22,11 +22,5 @@ inline constexpr std::size_t jsonDepth = 128;
 
 // Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
 inline constexpr int waves = 2000;
-
-// Bytes of a text that are shown, each of which takes a hundred times the memory by then. The longest are letters to
-// the support, with 30 KB.
-inline constexpr std::size_t text = 1 << 18;
-// The height of letters, in interface units. Texts that don't fit try one size after the other.
-inline constexpr float letters = 600;
 
 }  // namespace engine::budget

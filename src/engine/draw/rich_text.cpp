@@ -1,6 +1,5 @@
 #include "engine/draw/rich_text.h"
 
-#include "engine/base/budget.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"
 
@@ -61,7 +60,7 @@ std::optional<float> parseSize(std::string_view text) {
   float size = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
   const bool whole = error == std::errc() && end == text.data() + text.size();
-  return whole && size > 0 && size <= budget::letters ? std::optional(size) : std::nullopt;
+  return whole && size > 0 ? std::optional(size) : std::nullopt;
 }
 
 // The open marks of one kind. A value that can't be read changes nothing, but is closed like any other.
@@ -81,7 +80,6 @@ class Nested {
 }  // namespace
 
 std::vector<RichCharacter> parseRichText(std::string_view text) {
-  text = text.substr(0, budget::text);
   std::vector<RichCharacter> characters;
   Nested<Color> colors;
   Nested<float> sizes;
@@ -103,7 +101,6 @@ std::vector<RichCharacter> parseRichText(std::string_view text) {
 }
 
 std::vector<RichCharacter> parsePlainText(std::string_view text) {
-  text = text.substr(0, budget::text);
   std::vector<RichCharacter> characters;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t offset = at;

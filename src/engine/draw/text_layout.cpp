@@ -1,6 +1,5 @@
 #include "engine/draw/text_layout.h"
 
-#include "engine/base/budget.h"
 #include "engine/draw/font.h"
 #include "engine/draw/line_starts.h"
 #include "engine/draw/rich_text.h"
@@ -89,7 +88,7 @@ class Layouter {
   const TextStyle& style_;
   const Vec2 box_;
   const std::size_t bytes_;
-  const float ownSize_ = std::clamp(style_.size, 1.f, budget::letters);
+  const float ownSize_ = std::max(style_.size, 1.f);
   std::vector<RichCharacter> characters_;
   float fontSize_ = 0;
   std::vector<Row> rows_;

@@ -1,6 +1,5 @@
 #include "engine/ui/text.h"
 
-#include "engine/base/budget.h"
 #include "engine/draw/font.h"
 #include "engine/draw/painter.h"
 
@@ -44,7 +43,7 @@ void Text::changed() {
 
 const TextLook& Text::look() const { return theme().text(style_.empty() ? surroundings().textStyle : style_); }
 
-float Text::fontSize() const { return std::min(size_.value_or(look().size), budget::letters); }
+float Text::fontSize() const { return size_.value_or(look().size); }
 
 Color Text::usualColor() const {
   const std::optional<ThemeColor>& own = look().color;
