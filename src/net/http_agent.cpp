@@ -70,16 +70,6 @@ bool isNotSaved(const http::Request& request) {
   return !request.failed() && !fromJson(request.body(), reply) && reply.E == codeOf(Error::CannotSave);
 }
 
-struct Repeater : Component {
-  LOCAL_COMPONENT(Repeater, Component)
-  std::function<http::Request()> send;
-};
-
-http::Request sendFrom(SceneObject& agent, const std::function<http::Request()>& send) {
-  agent.add<Repeater>()->send = send;
-  return send();
-}
-
 void showServerMessage(const HttpHandler& reply) {
   if (!lastWord)
     lastWord = PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
@@ -149,28 +139,29 @@ HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer an
                               : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
                               : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
                                                             : UIDefine::URL_GAME + "Login";
-  return await(sendFrom(object(), [=] { return http::post(address, form, inSession()); }), std::move(answer));
+  return await([=] { return http::post(address, form, inSession()); }, std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
   const std::string address = UIDefine::URL_GAME + answer.name;
-  const auto send = [=] { return http::postPictures(address, args.fields, pictures, inSession()); };
-  return await(sendFrom(object(), send), std::move(answer));
+  return await([=] { return http::postPictures(address, args.fields, pictures, inSession()); }, std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::get(Answer answer) {
   const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
-  return await(sendFrom(object(), [=] { return http::get(address, {.timeLimit = timeLimit}); }), std::move(answer));
+  return await([=] { return http::get(address, {.timeLimit = timeLimit}); }, std::move(answer));
 }
 
 Form HttpAgent::nickname(const std::string& id) {
   return {{"nickname", id}, {"lang", int(SettingManager::Instance()->getLocal())}};
 }
 
-HttpAgent::WebRequest HttpAgent::await(WebRequest request, Answer answer) {
+HttpAgent::WebRequest HttpAgent::await(std::function<WebRequest()> send, Answer answer) {
   if (answer_.reply) throw std::logic_error("an agent sends one request");
+  send_ = std::move(send);
   answer_ = std::move(answer);
   isAwaited_ = true;
+  const WebRequest request = send_();
   start(waitFor(request));
   return request;
 }
@@ -185,7 +176,7 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   if (isQuiet && isNotSaved(request)) {
     const Ref<PopupMessage> told = tellNotSaved();
     co_await until([told] { return !told; });
-    start(waitFor(self->get<Repeater>()->send()));
+    start(waitFor(send_()));
     co_return;
   }
   isAwaited_ = false;  // so that the reply may lead to the next one

@@ -141,7 +141,7 @@ class HttpAgent : public engine::Component {
   WebRequest post(Server server, const Form& args, Answer answer);
   WebRequest postPictures(const Form& args, const engine::http::Fields& pictures, Answer answer);
   WebRequest get(Answer answer);
-  WebRequest await(WebRequest request, Answer answer);
+  WebRequest await(std::function<WebRequest()> send, Answer answer);
 
   engine::Sequence waitFor(WebRequest request);
   engine::Sequence CheckNetworkState(WebRequest request, bool IsCheckState);
@@ -155,6 +155,7 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
+  std::function<WebRequest()> send_;  // the request, once more if need be
   bool isAwaited_ = false;
 };
 

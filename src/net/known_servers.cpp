@@ -17,19 +17,17 @@ using namespace engine;
 
 namespace {
 
-struct KnownServer {
-  std::string key;  // empty if the server has a certificate
-  std::string id;   // this device's there
-  FIELDS(key, id)
-  bool operator==(const KnownServer&) const = default;
+struct KnownServers {
+  std::map<std::string, std::string> keys;  // by http::Address::place
+  std::map<std::string, std::string> ids;   // this device's, by the server's key, or by its place if it has none
+  std::string own;                          // the key of the server whose accounts are in this data folder
+  FIELDS(keys, ids, own)
 };
-using Servers = std::map<std::string, KnownServer>;  // by http::Address::place
-constexpr const char* own = "own";                   // the server in this data folder, wherever it is reached
 
 Path file() { return folders().data / "known_servers.json"; }
 
-Servers known() {
-  Servers servers;
+KnownServers known() {
+  KnownServers servers;
   const std::optional<std::string> text = readText(file());
   if (const JsonError error = text ? fromJson(*text, servers) : JsonError()) {
     FileInOutput::setAside(file().filename(), error.text);
@@ -38,7 +36,7 @@ Servers known() {
   return servers;
 }
 
-void save(const Servers& servers) {
+void save(const KnownServers& servers) {
   guarded("saving the known servers", [&] { writeFile(file(), toJson(servers)); });
 }
 
@@ -72,43 +70,41 @@ std::string known_servers::enter(std::string typed) {
     throw std::invalid_argument("\"" + typed + "\" is no server's address. It looks like 192.168.1.5:9000/KEY, " +
                                 "game.example:9000/KEY or [2001:db8::5]:9000/KEY.");
 
-  if (key.empty()) key = known()[address->place()].key;
+  if (key.empty() && !hasCertificate) key = known().keys[address->place()];
   if (!key.empty()) expectedKeys()[address->place()] = key;
   if (!key.empty() || hasCertificate) return "https://" + typed;
-  if (!address->isThisMachine())
-    throw std::invalid_argument(
-        format("The key of {0} is missing. Please copy the whole address from the host's "
-               "screen: {0}/KEY. Only a server with a certificate needs none: https://{0}.",
-               typed));
-  // "localhost" can lead to another server on IPv6.
-  return "http://" + (address->host == "localhost" ? "127.0.0.1:" + address->port : typed);
+  throw std::invalid_argument(
+      format("The key of {0} is missing. Please copy the whole address from the host's "
+             "screen: {0}/KEY. Only a server with a certificate needs none: https://{0}.",
+             typed));
 }
 
 void known_servers::remember(const std::string& url) {
-  if (url.starts_with("https")) idAt(url);
+  const std::optional<http::Address> server = http::Address::read(url);
+  const std::string key = server ? expectedKeyOf(*server) : "";
+  KnownServers servers = known();
+  if (!key.empty() && std::exchange(servers.keys[server->place()], key) != key) save(servers);
 }
 
 std::string known_servers::idAt(const std::string& url) {
   const std::optional<http::Address> server = http::Address::read(url);
   if (!server) return "";
   const std::string key = expectedKeyOf(*server);
-  Servers servers = known();
-  KnownServer& here = servers[server->place()];
-  const KnownServer before = here;
-  const auto same = std::ranges::find_if(
-      servers, [&](const auto& other) { return !key.empty() && other.second.key == key && !other.second.id.empty(); });
-  if (same != servers.end())
-    here.id = same->second.id;
-  else if (here.id.empty() || (!here.key.empty() && here.key != key))  // another server has the address now
-    here.id = newSecret();
-  here.key = key;
-  if (here != before) save(servers);
-  return here.id;
+  KnownServers servers = known();
+  std::string& id = servers.ids[key.empty() ? server->place() : key];
+  if (!id.empty()) return id;
+  id = newSecret();
+  save(servers);
+  return id;
 }
 
-bool known_servers::isOwn(const std::string& key) { return known()[own].key == key; }
+// The device has an id there if the player was a guest before he got the server's folder.
+bool known_servers::isOwn(const std::string& key) {
+  const KnownServers servers = known();
+  return servers.own == key && !servers.ids.contains(key);
+}
 
 void known_servers::rememberOwn(const std::string& key) {
-  Servers servers = known();
-  if (std::exchange(servers[own].key, key) != key) save(servers);
+  KnownServers servers = known();
+  if (std::exchange(servers.own, key) != key) save(servers);
 }

@@ -79,8 +79,7 @@ std::vector<std::string> addresses() {
 
 std::string host::privateKey(GameServer& game) {
   constexpr const char* name = "private_key";
-  if (!game.facts.find(name))  // earlier versions kept it in a file
-    game.facts.save(name, readFile(game.data / "private_key.pem").value_or(makePrivateKey()));
+  if (!game.facts.find(name)) game.facts.save(name, makePrivateKey());
   return *game.facts.find(name);
 }
 

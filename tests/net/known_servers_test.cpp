@@ -20,8 +20,6 @@ TEST_F(KnownServersTest, ReadsAddressesAsTheyAreTyped) {
       {"https://game.example", "https://game.example", ""},
       {"https://game.example/play/", "https://game.example/play", ""},
       {"https://game.example/our-own-spilled-ink", "https://game.example/our-own-spilled-ink", ""},
-      {"127.0.0.1:9000", "http://127.0.0.1:9000", ""},
-      {"http://localhost:9000/", "http://127.0.0.1:9000", ""},
       {"localhost:9000/" + key, "https://localhost:9000", "localhost:9000"},
   };
   for (const auto& [typed, url, place] : cases) {
@@ -38,6 +36,7 @@ TEST_F(KnownServersTest, ReadsAddressesAsTheyAreTyped) {
       {"a b", "no server's address"},
       {"game.example?x=1", "no server's address"},
       {"game.example:9000", "The key of game.example:9000 is missing"},
+      {"http://localhost:9000/", "The key of localhost:9000 is missing"},
       {"game.example:9000/0123456789abc", "no server's key"},
       {"game.example:9000/0123456789abcdefghjkmnpqrst", "no server's key"},
   };
@@ -69,4 +68,19 @@ TEST_F(KnownServersTest, KeepsTheKeyOfEachServerAlsoWhenItMoves) {
   play("moved.example:9000/" + first);
   EXPECT_EQ(keyAtNextStart("moved.example:9000"), first);
   EXPECT_EQ(keyAtNextStart("game.example:9000"), second);
+}
+
+TEST_F(KnownServersTest, TellsEachServerAnIdOfItsOwn) {
+  const std::string first = keyOf(makePrivateKey()), second = keyOf(makePrivateKey());
+  const auto idAt = [](const std::string& typed) { return known_servers::idAt(known_servers::enter(typed)); };
+  const std::string id = idAt("game.example:9000/" + first);
+  EXPECT_NE(idAt("game.example:9000/" + second), id) << "another server has the address";
+  EXPECT_EQ(idAt("game.example:9000/" + first), id);
+  EXPECT_EQ(idAt("moved.example:9000/" + first), id);
+
+  known_servers::rememberOwn(second);
+  EXPECT_FALSE(known_servers::isOwn(second)) << "a guest who takes over the server keeps his account";
+  const std::string own = keyOf(makePrivateKey());
+  known_servers::rememberOwn(own);
+  EXPECT_TRUE(known_servers::isOwn(own));
 }

@@ -273,9 +273,10 @@ TEST_F(LoginTest, OnlyTheOwnServerHearsTheTrueId) {
                                   "http://localhost:8088/", "http://127.0.0.1/", "https://127.0.0.1/"})
     EXPECT_FALSE(isTold(other)) << other;
 
+  expectedKeys()["192.168.1.5:9000"] = keyOf(makePrivateKey());
+  EXPECT_FALSE(isTold("https://192.168.1.5:9000/"));
   const std::string key = keyOf(makePrivateKey());
   expectedKeys()["192.168.1.5:9000"] = key;
-  EXPECT_FALSE(isTold("https://192.168.1.5:9000/"));
   known_servers::rememberOwn(key);  // it runs by itself, with the accounts of this folder
   EXPECT_TRUE(isTold("https://192.168.1.5:9000/"));
   expectedKeys().clear();

@@ -97,7 +97,9 @@ Sequence GameStartManager::checkVersion() {
 }
 
 bool GameStartManager::isThirdPartyServer() {
-  return !deployment().isCompanys && !Credentials(deployment().patchServer + '/').thirdPartyServer().empty();
+  const std::string& server = deployment().patchServer;  // encrypted also where this player runs it himself
+  return !deployment().isCompanys &&
+         (server.starts_with("https://") || !Credentials(server + '/').thirdPartyServer().empty());
 }
 
 void GameStartManager::showUnusableContent() {
