@@ -25,25 +25,13 @@ namespace {
 
 constexpr const char* cookieName = "session";
 
-constexpr std::size_t longestField = 64 << 10;    // bytes; an inquiry is the longest text that players write
-constexpr const char* battleLogField = "result";  // is longer, and has its own limit
-constexpr std::size_t mostReplies = 4;            // kept of each session
-constexpr std::size_t mostSessions = 10'000;      // before those in which nobody is logged in are dropped
-constexpr std::size_t longestDevice = 256;        // bytes, also of the server's name and of a request's id
-// Of a client's public key, in bytes: the time to reckon with it grows fast. Ours have 64 and 3.
-constexpr std::size_t longestModulus = 256, longestExponent = 4;
+constexpr std::size_t mostReplies = 4;  // kept of each session
 
 struct Refused : ServerRequest<Refused> {};
 
 std::string valueOf(const http::Fields& fields, std::string_view name) {
   const std::string* const value = http::find(fields, name);
   return value ? *value : "";
-}
-
-bool isOversized(const http::Fields& form) {
-  return std::ranges::any_of(form, [](const auto& field) {
-    return field.first.size() > longestField || (field.second.size() > longestField && field.first != battleLogField);
-  });
 }
 
 // What is kept or passed on must be readable again.
@@ -83,7 +71,7 @@ Account& GameServer::Call::account() const {
   if (draft) return *draft;
   const Account* const stored = game.accounts.find(session.nickname);
   require(stored, Error::NoSession);
-  if (settleSeasons(game, draftOf(*stored))) game.accounts.save(stored->nickname, *draft);
+  settleSeasons(game, draftOf(*stored));
   return *draft;
 }
 
@@ -126,7 +114,6 @@ void GameServer::passTime() {
 }
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {
-  if (isOversized(request.form)) return {.status = 413};
   const std::string name = request.path.substr(request.path.rfind('/') + 1);
   const std::optional<std::string> closed = closingNotice();
   if (name == HttpAgent::NAME<ReqKey>()) return closed ? json(*closed) : exchangeKey(request);
@@ -143,7 +130,6 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     require(!session->second.isOusted, Error::AnotherDevice);
     require(isText(request.form), Error::BadRequest);
     const std::string id = http::findHeader(request.headers, "Request-Id").value_or("");
-    require(id.size() <= longestDevice, Error::BadRequest);
     auto& replies = session->second.replies;
     const auto earlier = std::ranges::find(replies, id, [](const auto& one) { return one.first; });
     if (!id.empty() && earlier != replies.end()) return *earlier->second;
@@ -237,24 +223,16 @@ TestLogin GameServer::loginReply(Account& account) const {
   return reply;
 }
 
-// Clients may start a session without logging in, or lose their cookie.
-void GameServer::dropAnonymousSessions() {
-  std::erase_if(sessions_, [](const auto& entry) { return entry.second.nickname.empty() || entry.second.isOusted; });
-}
-
 // The client's public key can carry no more than 53 bytes, which a session key with its name just fits.
 HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request) {
   const http::Fields& form = request.form;
   const std::optional<std::string> modulus = fromHex(valueOf(form, "modulus"));
   const std::optional<std::string> exponent = fromHex(valueOf(form, "exponent"));
   if (!modulus || !exponent || !isText(form)) return {.status = 400};
-  if (modulus->size() > longestModulus || exponent->size() > longestExponent) return {.status = 400};
   const Session session{.key = newSecret(),
                         .packetBase = 1 + int(crc32(newSecret()) % 1000),
                         .device = valueOf(form, "machine_id"),
                         .host = http::findHeader(request.headers, "Host").value_or("")};
-  for (const std::string& told : {session.device, session.host})
-    if (told.size() > longestDevice) return {.status = 400};
   ReqKey::BinResult key;
   key.map["key"] = session.key;
   ReqKey::SessionResult numbers;
@@ -267,7 +245,6 @@ HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request)
   reply.s_id = Encrypt(numbers, session.key);
   const std::string cookie = newSecret();
   sessions_.erase(valueOf(request.cookies, cookieName));
-  if (sessions_.size() >= mostSessions) dropAnonymousSessions();
   sessions_[cookie] = session;
   HttpServer::Response response = json(toJson(reply));
   response.headers.emplace_back("Set-Cookie", cookieName + ("=" + cookie) + "; Path=/");

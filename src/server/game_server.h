@@ -132,7 +132,6 @@ class GameServer {
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   std::optional<std::string> closingNotice() const;
-  void dropAnonymousSessions();
   engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);
 
   std::unordered_map<std::string, Session> sessions_;  // by cookie

@@ -99,13 +99,11 @@ Ranking rankingOf(const GameServer& game, const Account& caller, Period period, 
   return {game, caller, name, scoreOf, isOver ? onceItIsOver : whileItRuns};
 }
 
-bool settleSeasons(const GameServer& game, Account& account) {
-  bool hasBegun = false;
+void settleSeasons(const GameServer& game, Account& account) {
   for (const Period period : {Period::week, Period::month}) {
     Account::Season& season = account.seasons[std::size_t(period)];
     const int now = seasonNow(period);
     if (season.number == now) continue;
-    hasBegun = true;
     if (season.number > 0) settle(game, account, period);
     for (const Contest& contest : contests) {
       const Count counted = contest.counter(account);
@@ -113,7 +111,6 @@ bool settleSeasons(const GameServer& game, Account& account) {
     }
     season.lastNumber = std::exchange(season.number, now);
   }
-  return hasBegun;
 }
 
 Goods prizesFor(const std::vector<RewardData>& places) {

@@ -21,7 +21,6 @@ int scoreIn(const GameServer& game, const Account& player, Period period, int se
 // All players who have scored in that season.
 Ranking rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
 
-// Before anything else is done to the account, so that nothing is counted for a season that is over. Says whether a new
-// one has begun.
-bool settleSeasons(const GameServer& game, Account& account);
+// Begins the present seasons for an account, before anything else is counted in it.
+void settleSeasons(const GameServer& game, Account& account);
 Goods prizesFor(const std::vector<RewardData>& places);

@@ -97,23 +97,3 @@ TEST_F(HostileClientTest, MailRunsOutAlsoForOneWhoNeverAsksForTheTime) {
   EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, gift, RecordTypes::Place::EventWord, ""));
   EXPECT_EQ(ask<MessageRecvAll>().r_gold, 0);
 }
-
-TEST_F(HostileClientTest, WhatIsTooLongIsNotKept) {
-  const auto statusOf = [this](const std::string& path, const http::Fields& form) {
-    const http::Request request = http::post(server->address() + path, form);
-    EXPECT_TRUE(app->runUntil([&] { return request.done(); }));
-    return request.status();
-  };
-  const http::Fields key{{"modulus", std::string(128, 'f')}, {"exponent", "010001"}};
-  const auto from = [&](std::size_t device) {
-    http::Fields form = key;
-    form.emplace_back("machine_id", std::string(device, 'd'));
-    return form;
-  };
-  EXPECT_EQ(statusOf("/Auth/ReqKey", from(32)), 200);
-  EXPECT_EQ(statusOf("/Auth/ReqKey", from(1000)), 400);
-  EXPECT_EQ(statusOf("/Auth/ReqKey", {{"modulus", std::string(768, 'f')}, {"exponent", "010001"}}), 400);
-  EXPECT_EQ(statusOf("/Auth/ReqKey", {{"modulus", std::string(128, 'f')}, {"exponent", std::string(64, 'f')}}), 400);
-  EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(100'000, 'a')}}), 413);
-  EXPECT_EQ(statusOf("/Game/SessionCheck", {{"a", std::string(3 << 20, 'a')}}), 413);
-}
