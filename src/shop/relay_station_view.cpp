@@ -79,7 +79,6 @@ Sequence RelayStationView::followDays() {
   }
 }
 
-// The back key leaves the shop at any moment, also in the middle of a presentation.
 void RelayStationView::onDisabled() {
   cancel(&RelayStationView::resetView);
   showTopBar(TopBar::Usable);

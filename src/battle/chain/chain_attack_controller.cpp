@@ -49,7 +49,6 @@ void ChainAttackController::SetChainAttackSet(LineupManager::KIND kind, std::fun
 
 void ChainAttackController::ApplySetting(int index, bool isUsed) {
   if (isUsed) return;
-  // The player may have gone to another line-up meanwhile, which has the same panel.
   const auto replied = whileAlive([this](const HeroSetChainAttack& reply) {
     if (!reply.chain_attack.empty()) SetNoticeText(reply.chain_attack);
     TurnOff();

@@ -19,7 +19,7 @@ class Command {
   // The part of the battle log that a command belongs to.
   enum KIND : int { HERO_INFO = -2, START_DIRECTION = -1, GAME_PLAY = 0 };
 
-  // A new one also takes a record, a handler, and a row in command_types.cpp.
+  // A new one also takes a record, a handler, and a line in command_dispatch.cpp.
   enum Type : int {
     commandPlaySkill0 = 0,
     commandPlaySkill1 = 1,

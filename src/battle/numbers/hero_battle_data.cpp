@@ -94,8 +94,7 @@ void HeroBattleData::setModeFactors() {
 // ---- A hit
 
 int HeroBattleData::GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const {
-  const StageAIHandler* ai = StageAIHandler::of(defender);
-  const HeroBattleData& other = ai && ai->battleData ? *ai->battleData : *defender->get<HeroBattleData>();
+  const HeroBattleData& other = *defender->get<HeroBattleData>();
   float damage = float(GetATKDamage(other, skillIndex));
   if (other.ownScript->sex == Unit::SEX::MAN) damage *= buffFactor(BUFF_HATE_MAN);
   if (other.ownScript->sex == Unit::SEX::WOMAN) damage *= buffFactor(BUFF_HATE_WOMAN);

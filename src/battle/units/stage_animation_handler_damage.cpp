@@ -200,7 +200,7 @@ void StageAnimationHandler::doDamageEvent(HitEvent hit, bool /*isMelee*/) {
   hit.skill = index > lastNormalAttack;
   hit.knocked = isKnocked();
   hit.chain = index == chainSkill;
-  if (!hit.chain) return sendCommandDoDamageEvent(object(), hit);
+  if (!hit.chain) return Command::send(object(), Command::commandDoDamageEvent, hit);
   hit.damage = truncated(float(hit.damage) * chainDamageShare);
   chainAttackParams.push_back(hit);
 }

@@ -102,8 +102,7 @@ bool StageAnimationHandler::enableSelectSkill() const {
 
 void StageAnimationHandler::PlayCommonSkill(int index, const commands::Attack& attack) {
   constexpr ActorState attacks[] = {ActorState::SKILL0, ActorState::SKILL1, ActorState::SKILL2};
-  if (index >= 0 && index < std::ssize(attacks))
-    SetState(attacks[index], {attack.place, attack.target.unit, attack.roll});
+  SetState(attacks[index], {attack.place, attack.target.unit, attack.roll});
 }
 
 void StageAnimationHandler::commandPlaySkill3(const commands::Cast& cast) { begin(*this, ActorState::SKILL_FIX, cast); }

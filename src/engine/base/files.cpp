@@ -131,7 +131,6 @@ void replaceFile(const Path& path, std::string_view bytes, mode_t mode) {
 }  // namespace
 
 void writeFile(const Path& path, std::string_view bytes) { replaceFile(path, bytes, 0644); }
-void writeSecret(const Path& path, std::string_view bytes) { replaceFile(path, bytes, 0600); }
 
 void deleteFile(const Path& path) { fs::remove(path); }
 

@@ -32,7 +32,6 @@ std::optional<std::string> readFirstLine(const Path& path);
 // Replaces the file whole: whatever happens on the way, either the old or the new content stands there.
 // Makes the folder when it is missing.
 void writeFile(const Path& path, std::string_view bytes);
-void writeSecret(const Path& path, std::string_view bytes);  // the same, for nobody but its owner to read
 // Deleting what isn't there is fine.
 void deleteFile(const Path& path);
 

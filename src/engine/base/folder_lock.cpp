@@ -25,12 +25,4 @@ FolderLock::FolderLock(const Path& folder) {
 
 FolderLock::~FolderLock() { close(handle_); }
 
-bool FolderLock::isTaken(const Path& folder) {
-  const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  if (handle < 0) return false;
-  const bool isTaken = flock(handle, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-  close(handle);
-  return isTaken;
-}
-
 }  // namespace engine

@@ -55,7 +55,6 @@ class Picking {
   int GetSelectedCount(UIDefine::RANK rank) const;
   int chips() const;
   bool isReady() const;
-  bool hasPicked() const { return std::ranges::any_of(rows, &SourceData::selectCount); }
 
   // As the requests carry them.
   std::string getDestinationIds() const;
