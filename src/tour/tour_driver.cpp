@@ -95,10 +95,7 @@ TourDriver& TourDriver::arriveAmidPopups(const Preparation& preparation) {
   prepareAccount(nickname(), reader + preparation).atServer([](GameServer& game) {
     game.proofs.save(digestOf(credentials().device()), {nickname(), true});
   });
-  // At a friend's server the client asks about the key, and may need no download.
-  const auto isThere = [] { return findShown("patchText/Yes") || findShown("TouchButton"); };
-  openScene("GameStart").until([&] { return findShown("YesButton") || isThere(); });
-  if (findShown("YesButton")) wait(1).look("unknown-server").go("YesButton").until(isThere);
+  openScene("GameStart").until([] { return findShown("patchText/Yes") || findShown("TouchButton"); });
   if (findShown("patchText/Yes")) goWhenPossible("patchText/Yes", 0);
   return goWhenPossible("TouchButton", 0).throughLoading();
 }

@@ -1,6 +1,8 @@
 // From the list of clans into that of the rivals, and out again to found one.
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
+#include "server/community/clans.h"
+#include "server/game_server.h"
 #include "tour/tour_script.h"
 
 using namespace std::chrono_literals;
@@ -39,7 +41,10 @@ void foundOne(TourDriver& player) {
   player.type("inputClanName", "Bookworms").go("VisibleToggle").go("ClanCreateButton").go("OkButton", 1);
   player.go("Ways/List", 1).go("Clan 0/ShowGreeting").type("GreetingMsgInput", "Bookworms!\n:-)").look("greeting");
   player.go("GreetingMsgChangeYesButton").look("own-clan");
-  player.passTime(1min).go("Clan 0/Info", 1).go("Person 0").look("applicant").go("Button2");
+  player.passTime(1min).atServer([](GameServer& game) {
+    game.database.transact([&] { game.clans->passTime(); });  // as its clock does every second
+  });
+  player.go("Clan 0/Info", 1).go("Person 0").look("applicant").go("Button2");
 }
 
 void play(TourDriver& player) {
