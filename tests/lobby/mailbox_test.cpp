@@ -110,7 +110,9 @@ TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {
 }
 
 TEST_F(MailboxTest, TakingAllNotesNoLetterWhoseTimeRanOutInTheList) {
-  const Date now = Date::utcNow();
+  // Far from a full hour, which can bring a gift.
+  const Date now = Date::fromUnix(std::floor(Date::utcNow().toUnix() / 3600) * 3600 + 600);
+  setWallClock([now] { return now; });
   openMail(gifts(1) + [now](Account& account) { account.mail.back().delete_date = serverTime(now + fromSeconds(60)); } +
            gifts(1));
   const std::size_t listed = mailbox().messageList.size();
