@@ -104,8 +104,8 @@ using BuffDontTarget = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); 
                                   }>;
 // Heals Value percent of the maximum, once.
 using BuffRegenHp = ActingBuff<[](IBuff& b) {
-  const float raised = 1 + b.buffhandler->getBuffValue(Unit::BUFF_KIND::BUFF_REGEN_HP_RATE) * 0.01f;
-  b.anihandler->playRegenHPRate(b.Script->Value * raised);
+  const float rate = 100 + b.buffhandler->getBuffValue(Unit::BUFF_KIND::BUFF_REGEN_HP_RATE);
+  b.anihandler->playRegenHPRate(b.Script->Value * rate / 100);
 }>;
 // With a chance of Value percent a low unit dies of despair, and any other is frightened.
 using BuffLowUnitDeath = ActingBuff<[](IBuff& b) { b.anihandler->PlayLowUnitDeath(b.Attacker, b.Script->Value); }>;
