@@ -1,6 +1,5 @@
-// What most files of the game include, precompiled: reading it took more than half of a build. Every
-// file still includes what it uses. Only headers that seldom change belong here, for a change compiles everything
-// again.
+// Headers that most files of the game include, precompiled, because reading them took more than half of a build. Every
+// file still includes what it uses. Only add headers that seldom change: a change compiles everything again.
 #pragma once
 
 #include <deque>

@@ -1,4 +1,4 @@
-// Who this program is: names its folders and tells servers and stores its version.
+// Name and version of the program. The name is that of its folders.
 #pragma once
 
 #include <string_view>
@@ -7,7 +7,7 @@ namespace engine {
 
 inline constexpr std::string_view applicationName = "spilled-ink";
 // The day of the last commit, as in "26.12.29"; tools/version writes it at each build. Client and server must have the
-// same.
+// same version.
 extern const std::string_view applicationVersion;
 
 }  // namespace engine

@@ -33,7 +33,8 @@ std::string digest(const EVP_MD* kind, std::string_view bytes) {
 
 enum class Step { More, End, Damaged };
 
-// Lets `step` fill one block after another. Both libraries' streams have the same shape.
+// Unpacks block by block: each call of `step` fills one. zlib's and bzip2's streams have the same fields. Returns
+// nullopt if the data is damaged, cut short or larger than `limit`.
 template <class Stream, class Call>
 std::optional<std::string> unpack(Stream& stream, std::string_view packed, std::size_t limit, Call step) {
   std::string bytes;
@@ -77,7 +78,7 @@ std::string toBase64(std::string_view bytes) {
 }
 
 std::optional<std::string> fromBase64(std::string_view text) {
-  // The library overlooks blanks and takes padding anywhere for zeros.
+  // EVP_DecodeBlock ignores spaces and reads padding anywhere as zeros, so both are checked here.
   const std::size_t letters = text.find_last_not_of('=') + 1;
   const std::size_t padding = text.size() - letters;
   if (text.size() % 4 != 0 || padding > 2) return std::nullopt;
@@ -108,7 +109,7 @@ std::string newSecret() {
 std::string contentHash(std::string_view bytes) { return toLowerHex(sha256(bytes).substr(0, 16)); }
 
 std::string packBzip2(std::string_view bytes) {
-  std::string packed(bytes.size() + bytes.size() / 100 + 600, '\0');  // the most that it can grow to
+  std::string packed(bytes.size() + bytes.size() / 100 + 600, '\0');  // upper bound given by bzip2
   unsigned size = unsigned(packed.size());
   constexpr int blockSize = 9, quiet = 0, defaultEffort = 0;
   if (BZ2_bzBuffToBuffCompress(packed.data(), &size, const_cast<char*>(bytes.data()), unsigned(bytes.size()), blockSize,

@@ -1,5 +1,5 @@
-// Bytes as text, checksums and compression. Bytes travel in a std::string, just like texts do.
-// What comes from outside can be damaged: reading it gives none then.
+// Bytes as text, checksums and compression. Bytes are kept in a std::string, just like texts. The functions that read
+// untrusted data return nullopt if it is damaged.
 #pragma once
 
 #include <cstddef>
@@ -10,12 +10,12 @@
 
 namespace engine {
 
-// Two digits a byte.
+// Two hex digits for each byte.
 std::string toHex(std::string_view bytes);
 std::string toLowerHex(std::string_view bytes);
 std::optional<std::string> fromHex(std::string_view text);
 
-// The standard alphabet, padded, without line breaks.
+// Base64 with the standard alphabet, padded, without line breaks.
 std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);
 
@@ -23,12 +23,12 @@ std::optional<std::string> fromBase64(std::string_view text);
 std::uint32_t crc32(std::string_view bytes);
 std::string sha1(std::string_view bytes);    // 20 bytes
 std::string sha256(std::string_view bytes);  // 32 bytes
-// 128 random bits that nobody can guess, as hex.
+// 128 bits from the secure random generator, as hex.
 std::string newSecret();
 // Names a content package: 128 bits as 32 lower-case hex digits.
 std::string contentHash(std::string_view bytes);
 
-// A few packed bytes can fill the memory, so whoever unpacks them says how much there may be.
+// A few packed bytes can unpack to gigabytes, so unpacking has a limit in bytes.
 std::string packBzip2(std::string_view bytes);
 std::optional<std::string> unpackBzip2(std::string_view packed, std::size_t limit);
 std::string packZlib(std::string_view bytes);

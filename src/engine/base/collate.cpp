@@ -6,9 +6,10 @@ namespace engine {
 
 namespace {
 
-// The plain small letter behind a Latin one. Korean and Chinese characters stand in a fitting order as they are.
+// Returns a Latin letter in lower case without its accent, and other characters as they are: the code points of Korean
+// and Chinese already have a suitable order.
 char32_t plain(char32_t c) {
-  constexpr std::string_view accented = "aaaaaaaceeeeiiiidnooooo*ouuuuyts";  // from U+00C0 on, again from U+00E0 on
+  constexpr std::string_view accented = "aaaaaaaceeeeiiiidnooooo*ouuuuyts";  // U+00C0 to U+00DF, and U+00E0 to U+00FF
   if (c >= 'A' && c <= 'Z') return c - 'A' + 'a';
   if (c >= 0xC0 && c < 0xFF && c != 0xD7 && c != 0xF7) return char32_t(accented[c & 0x1F]);
   return c;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Like a dictionary: case and accents only decide between names that are otherwise the same.
+// Sorts as a dictionary does: case and accents only decide between names that are otherwise the same.
 bool sortsBefore(std::string_view a, std::string_view b);
 
 }  // namespace engine

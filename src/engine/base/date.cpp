@@ -27,18 +27,18 @@ TimeSpan localOffset(TimeSpan moment) {
 
 TimeSpan withinYears(TimeSpan moment) { return std::clamp(moment, TimeSpan(0), latest); }
 
-// What the zone's clock shows, as a length of time since the year 1, and the way back.
+// Converts a moment in UTC to what the zone's clock shows then, and back. Both count from the year 1.
 TimeSpan readingOf(TimeSpan moment, Zone zone) {
   return zone == Zone::Utc ? moment : withinYears(moment + localOffset(moment));
 }
 TimeSpan momentOf(TimeSpan reading, Zone zone) {
   if (zone == Zone::Utc) return withinYears(reading);
-  // The offset belongs to the moment, which isn't known yet; the second look is right except when clocks change.
+  // The offset depends on the moment, which isn't known yet. The second estimate is right except while clocks change.
   const TimeSpan nearby = reading - localOffset(reading);
   return withinYears(reading - localOffset(nearby));
 }
 
-// Takes a text apart from the left.
+// Parses a text from left to right.
 struct Reader {
   std::string_view rest;
 
@@ -48,7 +48,7 @@ struct Reader {
     return true;
   }
 
-  // A number of up to `digits` digits; -1 when there is none.
+  // Returns a number of up to `digits` digits, or -1 if there is none.
   int number(std::size_t digits) {
     int value = -1;
     for (; digits > 0 && !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; --digits, rest.remove_prefix(1))
@@ -75,11 +75,11 @@ std::optional<TimeSpan> takeTime(Reader& reader) {
   const int second = reader.take(':') ? reader.number(2) : 0;
   if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return std::nullopt;
   if (reader.take('.'))
-    while (reader.number(1) >= 0) continue;  // nobody asks for parts of a second
+    while (reader.number(1) >= 0) continue;  // fractions of a second are ignored
   return hours(hour) + minutes(minute) + seconds(second);
 }
 
-// The offset from UTC that a text names at its end: "Z", "+09:00", "-0330".
+// Reads the offset from UTC at the end of a text: "Z", "+09:00", "-0330".
 std::optional<TimeSpan> takeOffset(Reader& reader) {
   if (reader.take('Z')) return TimeSpan(0);
   const int sign = reader.take('+') ? 1 : reader.take('-') ? -1 : 0;
@@ -96,7 +96,7 @@ double toSeconds(TimeSpan span) { return duration<double>(span).count(); }
 
 TimeSpan fromSeconds(double seconds) {
   const double limit = toSeconds(latest);
-  if (!(seconds > -limit)) return -latest;  // also not-a-number
+  if (!(seconds > -limit)) return -latest;  // also true for NaN
   return seconds < limit ? round<TimeSpan>(duration<double>(seconds)) : latest;
 }
 

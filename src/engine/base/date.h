@@ -11,14 +11,14 @@
 
 namespace engine {
 
-// In ticks of 100 ns. Takes every duration of std::chrono.
+// Length of time in ticks of 100 ns. Every duration of std::chrono converts to it.
 using TimeSpan = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
 double toSeconds(TimeSpan span);
 TimeSpan fromSeconds(double seconds);
 
 enum class Zone { Utc, Local };
 
-// Two dates compare as moments, whatever zone each is read in. Results beyond the years 1 to 9999 stop there.
+// Dates compare as moments, whatever their time zones are. Results are limited to the years 1 to 9999.
 class Date {
  public:
   // The earliest date.
@@ -26,17 +26,17 @@ class Date {
   Date(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, Zone zone = Zone::Utc);
   static Date utcNow();
   static Date localNow() { return utcNow().toLocal(); }
-  // Since the year 1, as the clock of the zone shows it.
+  // Ticks since the year 1, as the clock of the zone shows them.
   static Date fromTicks(std::int64_t ticks, Zone zone = Zone::Utc);
   std::int64_t ticks() const;
-  // Since 1970.
+  // Seconds since 1970 in UTC.
   static Date fromUnix(double seconds);
   double toUnix() const;
 
   Date toUtc() const { return {moment_, Zone::Utc}; }
   Date toLocal() const { return {moment_, Zone::Local}; }
 
-  // As the clock and calendar of the zone show it.
+  // The date and time as the zone's clock and calendar show them.
   struct Parts {
     int year, month, day;
     int weekday;  // Sunday is 0
@@ -58,17 +58,16 @@ class Date {
   Zone zone_ = Zone::Utc;
 };
 
-// Reads "2020-03-01 09:30:00", also with a "T" between, with the date or the time alone (then today), without seconds,
-// and with "Z" or an offset like "+09:00" at the end; a text without either is read in the zone `unmarked`.
+// Reads "2020-03-01 09:30:00". There may be a "T" in the middle; the seconds, the time or the date (then today) may be
+// missing; "Z" or an offset like "+09:00" may follow. A text without either is read in the zone `unmarked`.
 std::optional<Date> parseDate(std::string_view text, Zone unmarked = Zone::Local);
-// "2020-03-01T09:30:00Z", as records hold it.
+// Writes "2020-03-01T09:30:00Z", the form used in records.
 std::string toIsoText(Date date);
-// As fields of records: what they say is in UTC.
+// Used for fields of records (engine/base/fields.h), which hold dates in UTC.
 inline std::string writeText(const Date& date) { return toIsoText(date); }
 bool readText(std::string_view text, Date& date);
 
-// Where "now" and the time zone come from. Tests and runs on virtual time put in their own; nothing gives the
-// machine's back.
+// Replace the clock and the time zone, for tests and runs in virtual time, until called with nullptr and nullopt.
 void setWallClock(std::function<Date()> utcNow);
 void setLocalOffset(std::optional<TimeSpan> fromUtc);
 

@@ -1,4 +1,4 @@
-// What the system has opened for us, by its number; closed on every way out.
+// File descriptor that is closed by the destructor.
 #pragma once
 
 #include <unistd.h>

@@ -1,5 +1,6 @@
-// A list of listeners. They run in the order of joining, over a snapshot: whoever joins or leaves meanwhile counts from
-// the next time on. A listener bound to a component leaves with it, and one that fails harms no other.
+// Event with a list of listeners, called in the order in which they joined. Each call goes over a snapshot: listeners
+// that join or leave meanwhile count from the next call on. A listener bound to a component is dropped when that is
+// destroyed. If one throws, the error is logged and the others are still called.
 #pragma once
 
 #include <cstring>
@@ -14,7 +15,7 @@
 
 namespace engine {
 
-// Tells one member operation from another, whatever its type.
+// Identifies a member function, whatever its type is.
 class OperationKey {
  public:
   OperationKey() = default;
@@ -30,7 +31,8 @@ class OperationKey {
   unsigned char bytes_[16] = {};
 };
 
-// What events have in common, whatever they hand over. It stands in a .cpp, for half the game includes this.
+// The part of Event that doesn't depend on its arguments. It is implemented in a .cpp file because half the game
+// includes this header.
 class ListenerList {
  public:
   void remove(int token);
@@ -60,7 +62,7 @@ class Event : public ListenerList {
  public:
   using Call = std::function<void(Args...)>;
 
-  // The token removes this very listener.
+  // Returns a token for `remove`.
   int add(Call call) { return join(taking(std::move(call))); }
   int add(const Ref<Object>& owner, Call call) { return join(owner, {}, taking(std::move(call))); }
   template <class T, class Base>
@@ -70,7 +72,7 @@ class Event : public ListenerList {
   }
 
   using ListenerList::remove;
-  // Of several alike the latest goes.
+  // Removes the listener; if it was added several times, only the latest.
   template <class T, class Base>
   void remove(T* target, void (Base::*operation)(Args...)) {
     leave(Ref<Object>(target), OperationKey(operation));

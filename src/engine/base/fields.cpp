@@ -43,7 +43,7 @@ bool writeAs(void* value, std::int64_t number, bool beyondSigned) {
   return true;
 }
 
-// Calls with a number of the type that the size and sign tell.
+// Calls `call` with a zero of the integer type that `type` describes by its size and sign.
 template <class Call>
 auto asInteger(const Type& type, const Call& call) {
   switch (type.size) {
@@ -71,10 +71,11 @@ bool writeInteger(void* value, const Type& type, std::int64_t number, bool beyon
   return asInteger(type, [&](auto as) { return writeAs<decltype(as)>(value, number, beyondSigned); });
 }
 
-// "... = {Kind::A, Kind::B, (Kind)2}; ..." as the compiler spells a list of values: one without a name is a cast.
+// Parses the list of values as the compiler writes it: "... = {Kind::A, Kind::B, (Kind)2}; ...". Values without a name
+// are written as casts.
 std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first) {
   std::vector<EnumName> names;
-  // One compiler lists them in braces, another in angle brackets.
+  // Depending on the compiler, the list is in braces or in angle brackets.
   constexpr std::string_view opening = "values = ";
   spelled.remove_prefix(spelled.find(opening) + opening.size());
   spelled = spelled.substr(1, spelled.rfind(spelled.front() == '{' ? '}' : '>') - 1);
@@ -83,7 +84,7 @@ std::vector<EnumName> namesFrom(std::string_view spelled, std::int64_t first) {
     std::string_view name = spelled.substr(0, end);
     spelled.remove_prefix(std::min(end + 2, spelled.size()));
     if (const std::size_t scope = name.rfind("::"); scope != name.npos) name.remove_prefix(scope + 2);
-    if (name.find(')') == name.npos) names.push_back({name, value});  // one without a name is "(Kind)7"
+    if (name.find(')') == name.npos) names.push_back({name, value});  // leaves out "(Kind)7"
   }
   return names;
 }

@@ -1,6 +1,6 @@
-// One list of fields a class, and one of its operations: FIELDS(title, rows, (closeButton, "close")) inside the class.
-// Templates, JSON records, saved files, copies and the developer tools all read these lists; a Type tells how to reach
-// and change a value whose C++ type is no longer known.
+// Reflection: FIELDS(title, rows, (closeButton, "close")) inside a class lists its fields. Templates, JSON records,
+// saved files, copies and the developer tools use these lists. A Type describes how to read and change a value whose
+// C++ type isn't known at compile time.
 #pragma once
 
 #include <array>
@@ -30,18 +30,18 @@ enum class Kind : std::uint8_t {
   Int,    // 1 to 8 bytes, signed or not
   Float,  // 4 or 8 bytes
   Text,
-  Enum,       // a number that has names
-  Numbers,    // a few floats in a row: Vec2, Vec3, Vec4, Quat
-  Written,    // a value with a text form of its own: colours, dates
+  Enum,       // a number whose values have names
+  Numbers,    // several floats: Vec2, Vec3, Vec4, Quat
+  Written,    // converted by its writeText and readText: colours, dates
   Reference,  // Ref<T>
   List,
   Map,       // text or number keys
-  Optional,  // absent is told from empty
+  Optional,  // std::optional
   Record,    // a struct with FIELDS
   Constant,  // an Argument
 };
 
-// The one constant that a control, a clip's event or a delayed call hands to an operation.
+// The constant argument of an operation that is called by a control, a clip's event or a delayed call.
 using Argument = std::variant<std::monostate, bool, int, float, std::string, Ref<Object>>;
 
 struct Type;
@@ -62,38 +62,39 @@ struct Type {
   Kind kind;
   std::uint8_t size = 0;    // bytes of an Int, Float or Enum; floats of Numbers
   bool isSigned = false;    // Int and Enum
-  bool references = false;  // there is a Ref somewhere in it
+  bool references = false;  // may contain a Ref, at any depth
   void (*assign)(void* to, const void* from) = nullptr;
 
   const Fields& (*fields)() = nullptr;                // Record
   const std::vector<EnumName>& (*names)() = nullptr;  // Enum
   std::string (*write)(const void*) = nullptr;        // Written
-  bool (*read)(void*, std::string_view) = nullptr;    // Written; false leaves the value
+  bool (*read)(void*, std::string_view) = nullptr;    // Written; false: invalid, value unchanged
   Object* (*target)(const void*) = nullptr;           // Reference
-  bool (*refer)(void*, Object*) = nullptr;            // Reference; false when the type is another
+  bool (*refer)(void*, Object*) = nullptr;            // Reference; false: not of this type
   const std::type_info* refersTo = nullptr;           // Reference
 
   const Type& (*element)() = nullptr;                      // List, Map, Optional
   std::size_t (*count)(const void*) = nullptr;             // List, Map, Optional (0 or 1)
-  bool (*resize)(void*, std::size_t) = nullptr;            // List, Optional; Map only to 0; false when it can't
+  bool (*resize)(void*, std::size_t) = nullptr;            // List, Optional; Map only to 0; false: not possible
   void* (*item)(void*, std::size_t) = nullptr;             // List, Map, Optional
   std::string (*key)(const void*, std::size_t) = nullptr;  // Map
-  void* (*insert)(void*, std::string_view key) = nullptr;  // Map; none when the key can't be one
+  void* (*insert)(void*, std::string_view key) = nullptr;  // Map; nullptr if the key is invalid
 };
 
 template <class T>
 const Type& typeOf();
 
-// How far names of an enumeration are looked for; a larger one says so beside its declaration.
+// Only values of an enumeration below this limit have names. Larger enumerations specialise it beside their
+// declaration.
 template <class E>
 inline constexpr int enumNamesBelow = 128;
 
-// Leads every reference in a value that `map` knows to its counterpart.
+// Replaces each reference in `value` by the object that `map` returns for its target; nullptr leaves it as it is.
 void redirect(void* value, const Type& type, const std::function<Object*(Object*)>& map);
 
 namespace detail {
 
-// Any whole number or enumeration. Writing one that doesn't fit is refused.
+// These read and write any integer or enumeration. Writing returns false if the number doesn't fit the type.
 std::int64_t readInteger(const void* value, const Type& type);
 bool writeInteger(void* value, const Type& type, std::int64_t number, bool beyondSigned);
 
@@ -113,7 +114,7 @@ const std::vector<EnumName>& enumNames() {
 
 }  // namespace detail
 
-// The name of an enumeration's value, or its number.
+// Returns the name of an enumeration's value, or its number if it has none.
 template <class E>
   requires std::is_enum_v<E>
 std::string nameOf(E value) {
@@ -129,7 +130,7 @@ std::optional<E> enumNamed(std::string_view name) {
   return {};
 }
 
-// A value with a text form of its own offers these two beside its type.
+// A type that is kept as text in a field has these two functions, declared beside it.
 inline std::string writeText(const Color& color) { return "#" + color.toHexWithAlpha(); }
 inline bool readText(std::string_view text, Color& color) {
   const std::optional<Color> read = Color::parse(text);
@@ -146,11 +147,11 @@ template <class T>
 concept HasFields = requires(Fields& fields) { T::template listFields<T>(fields); };
 
 namespace detail {
-// Throws when two have the same key, for one value would be lost.
+// Returns `fields`; throws if two have the same key, as one value would be lost.
 Fields withKeysOfTheirOwn(Fields fields);
 }  // namespace detail
 
-// The fields of a record, those of its bases first.
+// The fields of a record, beginning with those of its base classes.
 template <class T>
 const Fields& fieldsOf() {
   static const Fields fields = [] {
@@ -172,7 +173,7 @@ template <class T>
 Type basic(Kind kind, std::size_t size = 0) {
   Type type{kind};
   type.size = std::uint8_t(size);
-  if constexpr (std::is_copy_assignable_v<T>) type.assign = assign<T>;  // not assets: they are read once
+  if constexpr (std::is_copy_assignable_v<T>) type.assign = assign<T>;  // not for assets, which can't be copied
   return type;
 }
 
@@ -328,7 +329,7 @@ Type makeType() {
     if constexpr (!HasFields<Value>)
       type.references = typeOf<Value>().references;
     else
-      type.references = true;  // told only when used: a record may hold a list of its own kind
+      type.references = true;  // assumed, because a record may contain a list of its own type
     type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
     type.resize = [](void* list, std::size_t count) {
       if constexpr (IsArray<T>::value) {
@@ -363,7 +364,8 @@ const Type& typeOf() {
   list_.push_back({key, &engine::typeOf<std::remove_cvref_t<decltype(Self_::member)>>, \
                    [](void* owner_) -> void* { return &static_cast<Self_*>(owner_)->member; }});
 
-// Inside a class, after its members. A base's fields come first when the base is a component, or is named: FIELDS_WITH.
+// Used inside a class, after its members. The fields of a base class are included if it is a component, or if it is
+// named by FIELDS_WITH.
 #define FIELDS(...)                               \
   struct FieldsMark_ {};                          \
   template <class Self_>                          \

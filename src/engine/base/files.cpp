@@ -35,14 +35,14 @@ void writeAndFlush(const Path& path, std::string_view bytes, mode_t mode) {
   if (::fsync(file.number()) != 0) fail("cannot flush", path);
 }
 
-// A power cut undoes a rename until the folder is on the disk, too. Not every folder can be flushed, and by then the
-// file is replaced: that is no failure.
+// Makes a rename survive a power cut, which needs the folder on the disk, too. Errors are ignored: some file systems
+// can't flush folders, and the file is already replaced.
 void flushFolder(const Path& folder) {
   const Descriptor opened(::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
   if (opened.isOpen()) ::fsync(opened.number());
 }
 
-// A service may be started without the variable.
+// HOME can be missing, as for a service.
 Path homeFolder() {
   const char* const home = std::getenv("HOME");
   if (home && *home) return home;
@@ -50,7 +50,7 @@ Path homeFolder() {
   return user && *user->pw_dir ? user->pw_dir : ".";
 }
 
-// The user's folder for one kind of files, as desktops agree on it.
+// Returns the user's folder for one kind of files, by the XDG base directory specification.
 Path userFolder(const char* variable, const char* belowHome) {
   const char* chosen = std::getenv(variable);
   if (chosen && Path(chosen).is_absolute()) return Path(chosen) / applicationName;
@@ -62,7 +62,7 @@ Path programFolder() {
   return fs::read_symlink("/proc/self/exe", ignored).parent_path();
 }
 
-// Beside the program when installed, further up when it runs from its build folder.
+// Returns the `content` folder: beside an installed program, or in a parent of the build folder.
 Path contentFolder() {
   const Path program = programFolder();
   for (Path folder = program; folder.has_relative_path(); folder = folder.parent_path())
@@ -121,7 +121,7 @@ void replaceFile(const Path& path, std::string_view bytes, mode_t mode) {
   try {
     writeAndFlush(beside, bytes, mode);
   } catch (...) {
-    ::unlink(beside.c_str());  // what is there of it would keep a full disk full
+    ::unlink(beside.c_str());  // the partial file would keep a full disk full
     throw;
   }
   fs::rename(beside, path);

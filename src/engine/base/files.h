@@ -1,5 +1,5 @@
-// Files and the program's folders. Paths are joined with `/`; an absolute right side wins.
-// A disk that refuses (no permission, full) throws std::filesystem::filesystem_error.
+// Files and the program's folders. Paths are joined with `/`; if the right side is absolute, it replaces the left one.
+// Errors such as missing permission or a full disk throw std::filesystem::filesystem_error.
 #pragma once
 
 #include <filesystem>
@@ -13,31 +13,31 @@ namespace engine {
 using Path = std::filesystem::path;
 
 struct Folders {
-  Path data;     // what the program keeps for good: settings, records
-  Path cache;    // what it can fetch again
-  Path content;  // what the game is made of; the layout tools write here
+  Path data;     // permanent files: settings, records
+  Path cache;    // files that can be downloaded again
+  Path content;  // tables, screens, pictures; the layout tools write here
   Path shipped;  // plain files that came with the program, read only
-  Path offered;  // content packages as the build has packed them, for a server beside the game
+  Path offered;  // content packages built with the program, for a local server
 };
-// Set to begin with after the environment and the place of the program; the command line and tests set their own.
+// Initialised from the environment and the program's location. The command line and tests change them.
 Folders& folders();
 
-// The bytes as they are. None when there is no such file, which an empty file is not.
+// Returns the file's bytes; nullopt if there is no such file.
 std::optional<std::string> readFile(const Path& path);
-// Without a byte-order mark.
+// Like readFile, without the byte-order mark.
 std::optional<std::string> readText(const Path& path);
-// Without its line end. None also when the file is empty.
+// Returns the first line without its line end; nullopt if the file is missing or empty.
 std::optional<std::string> readFirstLine(const Path& path);
 
-// Replaces the file whole: whatever happens on the way, either the old or the new content stands there.
-// Makes the folder when it is missing.
+// Replaces the file atomically: after a failure it has either the old or the new content. Creates the folder if it is
+// missing.
 void writeFile(const Path& path, std::string_view bytes);
-// Deleting what isn't there is fine.
+// Does nothing if the file is missing.
 void deleteFile(const Path& path);
 
 bool fileExists(const Path& path);
 bool folderExists(const Path& path);
-// Names of the files that fit a pattern like "*-*.json", sorted; nothing for a missing folder.
+// Returns the sorted names of the files that match a pattern like "*-*.json"; empty if the folder is missing.
 std::vector<std::string> listFiles(const Path& folder, const std::string& pattern);
 
 }  // namespace engine

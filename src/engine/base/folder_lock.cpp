@@ -17,7 +17,7 @@ FolderLock::FolderLock(const Path& folder) {
   std::filesystem::create_directories(folder, toldBelow);
   if (access(folder.c_str(), W_OK) == 0) handle_ = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (handle_ < 0) throw refuse(" can't be written, so nothing could be saved.");
-  // A file system that knows no locks doesn't keep anybody from playing.
+  // File systems without locks are accepted.
   if (flock(handle_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
   close(handle_);
   throw refuse(" is in use: the game is running already.");

@@ -1,4 +1,4 @@
-// Keeps other programs that ask the same way out of a folder, for as long as this lives or its program does.
+// Locks a folder against other processes that use FolderLock, until it is destroyed or the process ends.
 #pragma once
 
 #include "engine/base/files.h"
@@ -7,14 +7,14 @@ namespace engine {
 
 class FolderLock {
  public:
-  // Makes the folder when it is missing. Throws, with a sentence for the player, when it can't be written or another
-  // has it.
+  // Creates the folder if it is missing. Throws, with a message for the player, if it can't be written or is locked by
+  // another process.
   explicit FolderLock(const Path& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  static bool isTaken(const Path& folder);  // by whomever
+  static bool isTaken(const Path& folder);  // by any process
 
  private:
   int handle_ = -1;

@@ -12,14 +12,15 @@ namespace engine {
 
 namespace {
 
-constexpr int mostDigits = 99;  // that a form can ask for: a text of another's server may not fill the memory
+// The most digits that a form may request, so that a text from an untrusted server can't fill the memory.
+constexpr int mostDigits = 99;
 
 [[noreturn]] void unknownForm(std::string_view form) {
   throw FormatError("unknown form \"" + std::string(form) + "\"");
 }
 
-// A number as people write it: its digits, and how many of them stand before the point (less than 0: zeros follow it).
-// Rounding works on these digits, so that 1.005 becomes 1.01 although the float lies a little below.
+// A number in decimal: its digits, and how many of them are before the decimal point (if negative: as many zeros follow
+// the point). Rounding works on these digits, so that 1.005 becomes 1.01 although the float is slightly less.
 struct Decimal {
   bool negative;
   std::string digits;
@@ -34,14 +35,14 @@ struct Decimal {
   explicit Decimal(T value) : negative(std::signbit(value)) {
     char text[64];
     const char* end = std::to_chars(text, text + sizeof text, std::abs(value), std::chars_format::scientific).ptr;
-    const std::string_view shortest(text, end);  // "1.25e+02", with no more digits than the value needs
+    const std::string_view shortest(text, end);  // as "1.25e+02", with the fewest digits that identify the value
     const std::size_t exponent = shortest.find('e');
     digits = shortest.substr(0, exponent);
     std::erase(digits, '.');
     point = parseInt(shortest.substr(exponent + 1)).value() + 1;
   }
 
-  // Half a unit goes up.
+  // Rounds to the first `count` digits, half up.
   void keep(int count) {
     if (count >= int(digits.size())) return;
     const bool up = count >= 0 && digits[std::size_t(count)] >= '5';
@@ -116,7 +117,7 @@ std::string write(T value, std::string_view form) {
   if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
   if (!form.empty()) return write(Decimal(value), readForm(form));
   Decimal number(value);
-  number.keep(std::numeric_limits<T>::digits10 + std::same_as<T, float>);  // 7 and 15
+  number.keep(std::numeric_limits<T>::digits10 + std::same_as<T, float>);  // 7 for float, 15 for double
   return write(std::move(number), {.mostDecimals = 400});
 }
 

@@ -1,5 +1,5 @@
-// Writes values as text, alone or into a pattern that is only known at run time. Always "1,234.5", whatever the
-// device's language, so that what one device writes another can read.
+// Formats values as text, alone or in a pattern that is only known at run time. The result is always like "1,234.5",
+// whatever the device's language is, so that other devices can read it.
 #pragma once
 
 #include <array>
@@ -16,12 +16,12 @@
 
 namespace engine {
 
-// A pattern or form that makes no sense, or a place without an argument.
+// Thrown for an invalid pattern or form, or a placeholder without an argument.
 struct FormatError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// One value to be written; refers to texts, so it lives within a call only.
+// Value to be formatted. It refers to the caller's text, so it must not outlive the call.
 class FormatArgument {
  public:
   template <std::integral T>
@@ -43,15 +43,15 @@ class FormatArgument {
 };
 
 // Forms of numbers: digits like "0.##", "#,##0", "00", "0%"; "N2" (grouped, two decimals), "D2" (at least two digits),
-// "X" (hexadecimal). Without a form whole numbers have no ".", others up to 7 digits, doubles up to 15.
+// "X" (hexadecimal). Without a form, integers are written in full, floats with up to 7 digits, doubles with up to 15.
 // Forms of dates: yyyy yy MM dd, HH or hh, mm ss, tt (AM or PM) and signs between them; "u" is the moment in UTC.
-// Without a form "2026-12-18 09:30:00", which parseDate reads. Texts take no notice of a form.
+// Without a form "2026-12-18 09:30:00", which parseDate reads. For texts the form is ignored.
 std::string toText(const FormatArgument& value, std::string_view form = "");
 
 std::string formatAll(std::string_view pattern, std::span<const FormatArgument> arguments);
 
-// Fills "{0}" and "{1:form}" with the arguments; "{{" and "}}" stand for braces.
-// An object, so that no std::format is ever taken in its place.
+// Replaces "{0}" and "{1:form}" by the arguments; "{{" and "}}" stand for braces. It is an object so that
+// argument-dependent lookup can't choose std::format instead.
 struct Format {
   template <class... T>
   std::string operator()(std::string_view pattern, const T&... values) const {
@@ -61,7 +61,7 @@ struct Format {
 };
 inline constexpr Format format;
 
-// None where `format` throws.
+// Like `format`, but returns nullopt where that throws.
 template <class... T>
 std::optional<std::string> tryFormat(std::string_view pattern, const T&... values) {
   try {

@@ -22,16 +22,16 @@ struct Line {
   std::string text, where;
 };
 
-std::mutex mutex;  // for the next two
+std::mutex mutex;  // protects `output` and `fromOtherThreads`
 bool output = true;
 std::vector<Line> fromOtherThreads;
-constexpr std::size_t mostKept = 1000;  // a program without frames never fetches them
+constexpr std::size_t mostKept = 1000;  // needed by programs without frames, which never fetch the lines
 
 std::vector<Listener> listeners;
 int lastId = 0;
-bool telling = false;  // a listener that logs is not told of its own line
+bool telling = false;  // set while listeners are called, so that lines which they log don't reach them again
 
-// Known also before any static object is made.
+// Works also before static objects are initialised.
 bool onMainThread() { return ::gettid() == ::getpid(); }
 
 const char* nameOf(LogLevel level) {
@@ -51,7 +51,7 @@ void tell(LogLevel level, std::string_view text, std::string_view where) {
     try {
       listener.call(text, where, level);
     } catch (...) {
-      // The log has nobody to complain to.
+      // Ignored: a failing listener can't be reported through the log itself.
     }
   }
   telling = false;

@@ -1,4 +1,4 @@
-// The program's log. Everything the engine and the game have to say goes through here; listeners may join.
+// The program's log, used by the engine and the game. Lines go to the error output and to listeners.
 #pragma once
 
 #include <cstdint>
@@ -11,24 +11,23 @@ namespace engine {
 
 enum class LogLevel { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 
-// `where` is the place that speaks; failures caught at an edge name the handler instead.
+// `where` is the source line that logs, or, for a caught exception, the name of the handler that failed.
 void log(LogLevel level, std::string_view text, std::string_view where);
 void logInfo(std::string_view text, std::source_location at = std::source_location::current());
 void logWarning(std::string_view text, std::source_location at = std::source_location::current());
 void logError(std::string_view text, std::source_location at = std::source_location::current());
 
-// Listeners are called on the main thread alone. What other threads say reaches them with the next frame.
+// Listeners are only called on the main thread. Lines from other threads reach them at the next frame.
 using LogListener = std::function<void(std::string_view text, std::string_view where, LogLevel level)>;
 int addLogListener(LogListener listener);
 void removeLogListener(int id);
-void tellOtherThreadsLines();  // the frame's step
+void tellOtherThreadsLines();  // called once a frame
 
 // Whether lines are written to the error output as well.
 void setLogOutput(bool on);
 
-// Runs `call`; a failure ends it alone and is logged with level Exception and its place.
-// Returns whether the call came through.
+// Runs `call`. An exception is caught and logged as LogLevel::Exception with `where`. Returns whether `call` succeeded.
 bool guarded(std::string_view where, const std::function<void()>& call);
-void logCaught(std::string_view where);  // inside a catch block
+void logCaught(std::string_view where);  // logs the current exception; only for catch blocks
 
 }  // namespace engine

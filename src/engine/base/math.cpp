@@ -73,7 +73,7 @@ Quat fromEuler(Vec3 degrees) {
 }
 
 Vec3 toEuler(Quat q) {
-  // Where `forward` ends up gives yaw and pitch; what is left over is the roll.
+  // The rotated `forward` gives yaw and pitch; the remaining rotation is the roll.
   const Vec3 ahead = q * axis::forward;
   const float pitch = std::asin(std::clamp(-ahead.y, -1.f, 1.f)) * toDegrees;
   const bool straight = std::abs(ahead.y) > 0.999999f;

@@ -1,5 +1,5 @@
-// Vectors, rotations, colours and rectangles. Left-handed: x right, y up, z forward; yaw 90 faces +x.
-// All single precision, so that a battle gives the same figures on every machine.
+// Vectors, rotations, colours and rectangles. Left-handed: x right, y up, z forward; yaw 90 faces +x. All in single
+// precision, so that a battle has the same results on every machine.
 #pragma once
 
 #include <glm/ext/quaternion_float.hpp>
@@ -35,7 +35,7 @@ inline float lengthSquared(Vec2 v) { return v.x * v.x + v.y * v.y; }
 inline float lengthSquared(Vec3 v) { return v.x * v.x + v.y * v.y + v.z * v.z; }
 inline float length(Vec2 v) { return std::sqrt(lengthSquared(v)); }
 inline float length(Vec3 v) { return std::sqrt(lengthSquared(v)); }
-// The zero vector stays zero.
+// Scales to length 1; the zero vector stays zero.
 template <class Vector>
 Vector normalized(Vector v) {
   const float l = length(v);
@@ -45,31 +45,31 @@ inline float dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 inline Vec3 cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float distance(Vec3 a, Vec3 b) { return length(a - b); }
 inline float distance(Vec2 a, Vec2 b) { return length(a - b); }
-// Unsigned, in degrees; 0 when either vector is zero.
+// In degrees, 0 to 180; 0 if either vector is zero.
 float angleBetween(Vec3 a, Vec3 b);
-// Equal within a distance of 1e-5.
+// Whether the points are less than 1e-5 apart.
 bool nearlyEqual(Vec3 a, Vec3 b);
 
 inline float clamp01(float t) { return t > 0 ? (t < 1 ? t : 1) : 0; }
-// All blends hold t within 0..1.
+// All interpolations clamp t to 0..1.
 inline float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
 inline Vec2 lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * clamp01(t); }
 inline Vec3 lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * clamp01(t); }
-// Toward zero, and held within the range of int; not-a-number gives 0.
+// Rounds toward zero and clamps to the range of int; 0 for NaN.
 int truncated(float value);
 
-// Of a rotation, that is, of unit length.
+// Only for rotations, which have unit length.
 inline Quat inverse(Quat rotation) { return {rotation.w, -rotation.x, -rotation.y, -rotation.z}; }
-// Degrees. Turns about z first, then x, then y (yaw).
+// In degrees. Rotates about z first, then x, then y (yaw).
 Quat fromEuler(Vec3 degrees);
 inline Quat fromEuler(float x, float y, float z) { return fromEuler(Vec3(x, y, z)); }
-// Degrees within 0..360.
+// In degrees, each angle from 0 to 360.
 Vec3 toEuler(Quat rotation);
 Quat aboutAxis(Vec3 direction, float degrees);
-// A zero direction gives `otherwise`.
+// The rotation, without roll, that faces `direction`; `otherwise` if that is zero.
 Quat lookAlong(Vec3 direction, Quat otherwise = noRotation);
 Quat slerp(Quat a, Quat b, float t);
-// The normalised linear blend along the shorter way.
+// Normalised linear interpolation along the shorter way.
 Quat nlerp(Quat a, Quat b, float t);
 
 struct Color {
@@ -78,13 +78,13 @@ struct Color {
   constexpr bool operator==(const Color&) const = default;
   constexpr Color withAlpha(float alpha) const { return {r, g, b, alpha}; }
 
-  // "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a colour name such as "cyan"; none for any other text.
+  // Reads "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a colour name such as "cyan"; nullopt for any other text.
   static std::optional<Color> parse(std::string_view text);
-  // "RRGGBB" and "RRGGBBAA".
+  // As "RRGGBB" and "RRGGBBAA".
   std::string toHex() const;
   std::string toHexWithAlpha() const;
 
-  // 0xRRGGBB.
+  // `hex` is 0xRRGGBB.
   static constexpr Color rgb(std::uint32_t hex, float alpha = 1) {
     return {float(hex >> 16 & 255) / 255, float(hex >> 8 & 255) / 255, float(hex & 255) / 255, alpha};
   }
@@ -104,7 +104,7 @@ struct Rect {
 };
 Rect intersection(Rect a, Rect b);
 
-// An upright box in the world.
+// Axis-aligned box in the world.
 struct Bounds {
   Vec3 center{0}, extents{0};
 
@@ -119,7 +119,8 @@ struct Ray {
   Vec3 origin{0}, direction{0, 0, 1};
 
   Vec3 at(float distance) const { return origin + direction * distance; }
-  // Distance to the plane through `point`, or none when the ray runs beside or away from it.
+  // Returns the distance to the plane through `point`; nullopt if the ray is parallel to the plane or points away from
+  // it.
   std::optional<float> hitPlane(Vec3 point, Vec3 normal) const;
 };
 

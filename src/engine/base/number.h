@@ -1,5 +1,5 @@
-// Reads numbers from text, the same way on every device. The whole text must be one number; blanks around it are fine,
-// "," and exponents are not. None for anything else, and for a number that the type can't hold.
+// Reads numbers from text, the same way on every device. The whole text must be one number; spaces around it are
+// allowed, "," and exponents are not. Returns nullopt for anything else, and if the type can't hold the number.
 #pragma once
 
 #include <cstdint>

@@ -26,13 +26,13 @@ class OrderedMap {
     if (added) entries_.emplace_back(key, Value());
     return entries_[place->second].second;
   }
-  // False when the key was there already; its value stays.
+  // Returns false if the key already exists; its value is kept.
   bool insert(const Key& key, Value value) {
     if (!places_.try_emplace(key, entries_.size()).second) return false;
     entries_.emplace_back(key, std::move(value));
     return true;
   }
-  // None (a null pointer) when the key is missing.
+  // Returns nullptr if the key is missing.
   Value* find(const Key& key) {
     const auto place = places_.find(key);
     return place == places_.end() ? nullptr : &entries_[place->second].second;

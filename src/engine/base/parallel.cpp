@@ -59,7 +59,7 @@ class Crew {
   const std::function<void(int)>* work_ = nullptr;
   int count_ = 0, next_ = 0, done_ = 0;
   std::exception_ptr failure_;
-  std::vector<std::jthread> threads_;  // last: they end before the others go
+  std::vector<std::jthread> threads_;  // last, so that the threads end before the other members are destroyed
 };
 
 }  // namespace

@@ -8,8 +8,8 @@ namespace engine {
 
 namespace {
 
-// The standard library's distributions differ from one to the next; only its engines are fixed. For the same reason the
-// numbers below are drawn in declarations, not in arguments, whose order is open.
+// The distributions of standard libraries differ; only the engines are specified. The numbers below are drawn in
+// declarations, because the order in which arguments are evaluated isn't specified either.
 std::mt19937_64& source() {
   static std::mt19937_64 engine{std::random_device{}()};
   return engine;
@@ -26,7 +26,7 @@ int randomInt(int least, int end) {
 }
 
 float randomFloat(float least, float most) {
-  constexpr float steps = (1 << 24) - 1;  // as many as a float tells apart
+  constexpr float steps = (1 << 24) - 1;  // a float's precision
   return least + (most - least) * (float(source()() >> 40) / steps);
 }
 

@@ -1,5 +1,6 @@
-// The engine's random numbers: different in every run, unless seeded. In a battle they serve what is only seen, and
-// decisions that travel in a command; the rest of a replay's dice are those of core/base/mathfx.h. Main thread only.
+// The engine's random numbers: different in every run, unless seeded. In a battle they are used for visual effects and
+// for decisions that are sent in a command; everything else that a replay must repeat uses core/base/mathfx.h. Main
+// thread only.
 #pragma once
 
 #include <cstdint>
@@ -9,14 +10,14 @@
 
 namespace engine {
 
-// The same numbers follow the same seed, on every machine.
+// After the same seed, the numbers are the same on every machine.
 void seedRandom(std::uint64_t seed);
 
-// From `least` up to but without `end`; `least` when nothing lies between.
+// Returns a number from `least` to `end - 1`; `least` if the range is empty.
 int randomInt(int least, int end);
-// Both ends included.
+// Returns a number from `least` to `most`, both included.
 float randomFloat(float least = 0, float most = 1);
-Vec3 randomInSphere();  // of radius 1
+Vec3 randomInSphere();  // a point in the sphere of radius 1
 Quat randomRotation();
 
 template <class List>

@@ -19,7 +19,7 @@ struct SlotTable {
   std::vector<std::uint32_t> free;
 };
 
-// Never destroyed: static references are read until the very end of the process.
+// Never destroyed, because static references are read until the process ends.
 SlotTable& table() {
   static SlotTable& instance = *new SlotTable;
   return instance;

@@ -1,6 +1,6 @@
-// Checked references. A Ref<T> is the only way to keep an object, a component or an asset: it reads as none as soon
-// as the thing is destroyed. Raw pointers and references live only within one call. Plain records that several keep,
-// such as a hero or the row of a table, are led to by a SharedRef<T>.
+// Checked references. A Ref<T> is the only way to keep an object, a component or an asset: it becomes null as soon as
+// its target is destroyed. Raw pointers and references must not outlive a call. For plain records with several owners,
+// such as a hero or the row of a table, use SharedRef<T>.
 #pragma once
 
 #include <cstddef>
@@ -14,7 +14,7 @@
 
 namespace engine {
 
-// The base of everything that a Ref can lead to.
+// Base class of everything that a Ref can refer to.
 class Object {
  public:
   Object();
@@ -22,12 +22,12 @@ class Object {
   Object(const Object&) = delete;
   Object& operator=(const Object&) = delete;
 
-  // False from the moment of destruction; the memory lives on to the end of the frame.
+  // False once destroyed; the memory is only freed at the end of the frame.
   bool alive() const { return slot_ != 0; }
   std::uint32_t slot() const { return slot_; }
 
  protected:
-  // Every Ref to this reads as none from now on.
+  // Makes every Ref to this object null.
   void expire();
 
  private:
@@ -44,7 +44,7 @@ struct Slot {
   Object* object;
   std::uint32_t generation;
 };
-extern Slot* slots;  // slot 0 is none
+extern Slot* slots;  // slot 0 belongs to null references
 
 std::string typeName(const std::type_info& type);
 [[noreturn]] void throwNone(const std::type_info& type);
@@ -64,13 +64,13 @@ class Ref {
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
   Ref(const Ref<U>& other) : slot_(other.slot()), generation_(other.generation()) {}
 
-  // None when the thing is gone.
+  // Returns nullptr if the target is destroyed.
   T* get() const {
     const detail::Slot& s = detail::slots[slot_];
     return s.generation == generation_ ? static_cast<T*>(s.object) : nullptr;
   }
   explicit operator bool() const { return detail::slots[slot_].generation == generation_ && slot_ != 0; }
-  // Using none throws: the caller's handler ends there, the frame goes on.
+  // Throws NoneError if null. That ends only the running event handler; the frame goes on.
   T* operator->() const {
     if (T* object = get()) return object;
     detail::throwNone(typeid(T));
@@ -80,7 +80,7 @@ class Ref {
   std::uint32_t slot() const { return slot_; }
   std::uint32_t generation() const { return generation_; }
 
-  // Two that are none are equal, whatever they once led to.
+  // Null references are equal, whatever they referred to before.
   template <class U>
   friend bool operator==(const Ref& a, const Ref<U>& b) {
     return a ? a.slot_ == b.slot() && a.generation_ == b.generation() : !b;
@@ -97,13 +97,13 @@ class Ref {
   std::uint32_t generation_ = 0;
 };
 
-// The referred thing as another type, or none when it isn't one.
+// Casts to another type; null if the target isn't of that type.
 template <class T, class U>
 Ref<T> as(const Ref<U>& ref) {
   return Ref<T>(dynamic_cast<T*>(ref.get()));
 }
 
-// A std::shared_ptr whose `->` throws when there is none, as that of a Ref does.
+// A std::shared_ptr whose `->` throws if it is null, as that of a Ref does.
 template <class T>
 class SharedRef : public std::shared_ptr<T> {
   using Pointer = std::shared_ptr<T>;
@@ -114,7 +114,7 @@ class SharedRef : public std::shared_ptr<T> {
 
   T* operator->() const {
     if (T* const thing = this->get()) return thing;
-    detail::throwNone(typeid(T*));  // T itself may only be declared
+    detail::throwNone(typeid(T*));  // T* because T may be an incomplete type here
   }
   T& operator*() const { return *operator->(); }
 };

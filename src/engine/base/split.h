@@ -1,4 +1,4 @@
-// The pieces of a text between its separators, empty ones too: always one more than there are separators.
+// Splits a text at a separator. Empty pieces are kept, so there is always one more than there are separators.
 #pragma once
 
 #include <string_view>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// `Piece` is std::string where they must outlive the text.
+// Use std::string for `Piece` if the pieces must outlive the text.
 template <class Piece = std::string_view>
 std::vector<Piece> split(std::string_view text, char separator) {
   std::vector<Piece> pieces;

@@ -1,4 +1,4 @@
-// What many need to do with names, paths and keys. Case means that of the letters A to Z alone.
+// Helpers for names, paths and keys. Upper and lower case are only known for the letters A to Z.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@ namespace engine {
 
 std::string lowerCase(std::string_view text);
 bool sameIgnoringCase(std::string_view a, std::string_view b);
-std::string_view trimmed(std::string_view text);  // without blanks at its ends
-std::string lastPart(std::string_view path);      // behind the last "/"
-int hexDigit(char c);                             // -1 for anything else
+std::string_view trimmed(std::string_view text);  // without white space at its ends
+std::string lastPart(std::string_view path);      // the part after the last "/"
+int hexDigit(char c);                             // the digit's value, or -1
 
 }  // namespace engine

@@ -45,7 +45,7 @@ char32_t takeCharacter(std::string_view& text) {
     c = c << 6 | (text[0] & 0x3F);
     text.remove_prefix(1);
   }
-  constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};  // a longer form than needed is broken too
+  constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};  // overlong encodings are invalid, too
   return c < least[following] || c > 0x10FFFF || isHighHalf(c) || isLowHalf(c) ? replacement : c;
 }
 

@@ -22,7 +22,8 @@ class Worker {
   std::condition_variable_any added_;
   std::deque<std::function<void()>> jobs_;
   bool isBusy_ = false;
-  std::jthread thread_{[this](const std::stop_token& stop) { work(stop); }};  // last: it ends before the others go
+  // Last, so that the thread ends before the other members are destroyed.
+  std::jthread thread_{[this](const std::stop_token& stop) { work(stop); }};
 };
 
 }  // namespace engine
