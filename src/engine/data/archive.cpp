@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// What the library says of a failure; nobody asks.
+// libzip's error object, which the functions below require. Its content is ignored.
 struct Reason {
   Reason() { zip_error_init(&error); }
   ~Reason() { zip_error_fini(&error); }
@@ -19,7 +19,7 @@ struct Reason {
 }  // namespace
 
 std::unique_ptr<Archive> Archive::from(std::string bytes) {
-  if (bytes.empty()) return nullptr;  // the library takes that for an archive without files
+  if (bytes.empty()) return nullptr;  // libzip reads no bytes as an archive without files
   std::unique_ptr<Archive> archive(new Archive(std::move(bytes)));
   zip_source_t* const source =
       zip_source_buffer_create(archive->content_.data(), archive->content_.size(), 0, Reason());

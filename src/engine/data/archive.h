@@ -1,4 +1,4 @@
-// The files of a package, packed as zip.
+// The files of a package in a zip archive.
 #pragma once
 
 #include <zip.h>
@@ -13,9 +13,9 @@ namespace engine {
 
 class Archive : public FileSource {
  public:
-  // None when it is no archive, a cut-off one, or one that is too large.
+  // Returns nullptr if it isn't an archive, is truncated or is too large.
   static std::unique_ptr<Archive> from(std::string bytes);
-  // Reads from an open file what is asked for. It stays as it is when another takes its place on the disk.
+  // Reads files on demand from an open archive, which stays valid if the file is replaced on the disk.
   struct Closer {
     void operator()(std::FILE* file) const { std::fclose(file); }
   };
@@ -25,7 +25,7 @@ class Archive : public FileSource {
 
   std::vector<std::string> names() const override;
   std::optional<std::string> read(const std::string& name) const override;
-  // Tells two files apart without unpacking them. None when there is no such file.
+  // CRC-32 of a file, to compare files without unpacking them. Returns nullopt if there is no such file.
   std::optional<std::uint32_t> checksum(const std::string& name) const;
 
  private:

@@ -63,7 +63,7 @@ Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   if (first) {
     const std::optional<std::string> read = files_->read(*file);
     std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;
-    // Reading may have loaded others, and moved the map's places.
+    // kind.read may have loaded more assets, which invalidates `place`.
     Object* const made = asset.get();
     loaded_[kind.name + ":" + *file] = std::move(asset);
     return made;
@@ -78,7 +78,7 @@ Ref<Object> AssetBank::load(std::string_view path) {
 }
 
 void AssetBank::forgetLoaded(bool destroy) {
-  static std::vector<std::unique_ptr<Object>> orphans;  // still in use somewhere
+  static std::vector<std::unique_ptr<Object>> orphans;  // never freed, as they may still be in use
   for (auto& [name, asset] : loaded_)
     if (asset && !destroy) orphans.push_back(std::move(asset));
   loaded_.clear();

@@ -13,8 +13,9 @@ namespace {
 
 std::unique_ptr<Worker> worker;
 
-// Pictures come and go by the megabyte. Among the small things they would leave gaps that nothing fills again, so each
-// large piece gets memory of its own, which the system takes back. The rest is kept, for all threads.
+// Configures malloc for pictures, which allocate and free megabytes. Between small allocations they would fragment the
+// heap, so each large block gets its own mapping, which is returned to the system when freed. All threads share one
+// arena.
 void arrangeMemory() {
   mallopt(M_ARENA_MAX, 1);
   mallopt(M_MMAP_THRESHOLD, 64 << 10);
@@ -33,7 +34,7 @@ DrawingAhead::~DrawingAhead() { worker.reset(); }
 
 std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw) {
   if (!worker) return draw;
-  // Runs on the first thread that waits for it.
+  // Deferred: runs on the first thread that waits for the result.
   const auto picture = std::make_shared<std::shared_future<PackedBitmap>>(std::async(std::launch::deferred, draw));
   worker->add([wanted = std::weak_ptr(picture)] {
     if (const auto stillWanted = wanted.lock()) stillWanted->wait();

@@ -1,5 +1,5 @@
-// Turning a large drawing into pixels takes longer than a frame. So a thread of its own can do it between the loading
-// of a sprite and its first showing; what it hasn't come to by then is drawn on the spot.
+// Rasterises drawings (SVG) in a background thread, between the loading of a sprite and its first use, as a large one
+// takes longer than a frame. Those that aren't ready when they are needed are drawn at once.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// While there is one, as in a window. Runs that draw only a few of their frames would gain nothing.
+// While an instance exists, drawings are rasterised ahead. Only useful in a window, as other runs draw few of their
+// frames.
 class DrawingAhead {
  public:
   DrawingAhead();
@@ -17,10 +18,10 @@ class DrawingAhead {
   DrawingAhead& operator=(const DrawingAhead&) = delete;
 };
 
-// `draw` runs at most once, on either thread, and not at all when the result has been dropped before. The result gives
-// the picture, once.
+// Queues `draw` and returns a function that waits for its picture; call that only once. `draw` runs at most once, on
+// either thread, and not at all if the returned function is destroyed first.
 std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw);
-// Whether all is done that was handed over so far. Never where nothing is drawn ahead.
+// Whether the queue is empty. Always false without a DrawingAhead.
 bool isAllDrawnAhead();
 
 }  // namespace engine

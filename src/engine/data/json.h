@@ -1,5 +1,5 @@
-// Records to JSON and back, by the field names of FIELDS and in their order. Unknown keys are ignored, missing ones
-// keep their value; an optional tells absent from empty.
+// Converts records to JSON and back, by the field names of FIELDS and in their order. Unknown keys are ignored. Fields
+// whose key is missing keep their value; empty optionals aren't written.
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@
 namespace engine {
 
 struct JsonStyle {
-  bool names = false;     // enumerations as names; reading takes both
+  bool names = false;     // writes enumerations as names instead of numbers; both can be read
   bool readable = false;  // a line for each entry
 };
 
@@ -20,15 +20,15 @@ std::string toJson(const T& value, const JsonStyle& style = {}) {
   return toJson(typeOf<T>(), &value, style);
 }
 
-// What is wrong and where ("rows[3].id: not a number"); empty when all is well.
+// The place and reason of an error ("rows[3].id: not a number"); empty if there was none.
 struct JsonError {
   std::string text;
   explicit operator bool() const { return !text.empty(); }
 };
-// Changes `value` also when an error comes late.
+// After an error, `value` may be partly changed.
 JsonError readJson(std::string_view text, const Type& type, void* value);
 
-// All or nothing: after an error `value` is as it was.
+// After an error, `value` is unchanged.
 template <class T>
 JsonError fromJson(std::string_view text, T& value) {
   T read = value;

@@ -12,7 +12,7 @@ namespace {
 
 [[noreturn]] void wrong(const char* expected) { throw JsonProblem(expected); }
 
-// Puts the place in front of a problem that came from below it.
+// Runs `call` and puts `place` in front of the message of a JsonProblem that it throws.
 template <class Call>
 void at(const std::string& place, const Call& call) {
   try {
@@ -24,7 +24,7 @@ void at(const std::string& place, const Call& call) {
   }
 }
 
-// Servers and old files are free with quotes: "12" is as good as 12.
+// Numbers in quotes are accepted, because servers and old files write them.
 double realFrom(const JsonValue& from) {
   if (from.is_number()) return from.get<double>();
   if (from.is_boolean()) return from.get<bool>() ? 1 : 0;
@@ -75,8 +75,8 @@ void readWritten(const JsonValue& from, const Type& type, void* value) {
   if (!type.read(value, text)) throw JsonProblem(": can't read " + text);
 }
 
-// Builds the parsed value, within the budget. The library's own builder looks for each key among all before it, which
-// takes quadratic time.
+// SAX handler that builds the parsed value, within the budget. nlohmann's own builder compares each key with all
+// previous ones of its object, which takes quadratic time.
 class Builder : public nlohmann::json_sax<JsonValue> {
  public:
   bool null() override { return add(nullptr); }
@@ -85,7 +85,7 @@ class Builder : public nlohmann::json_sax<JsonValue> {
   bool number_unsigned(std::uint64_t value) override { return add(value); }
   bool number_float(double value, const std::string&) override { return add(value); }
   bool string(std::string& value) override { return add(std::move(value)); }
-  bool binary(JsonValue::binary_t&) override { return false; }  // JSON text has none
+  bool binary(JsonValue::binary_t&) override { return false; }  // doesn't occur in JSON text
 
   bool start_object(std::size_t) override { return open(JsonValue::object()); }
   bool key(std::string& name) override {
@@ -117,7 +117,7 @@ class Builder : public nlohmann::json_sax<JsonValue> {
   }
   bool close() { return open_.pop_back(), true; }
 
-  std::vector<JsonValue*> open_;  // the lists and objects around the next value
+  std::vector<JsonValue*> open_;  // the lists and objects that contain the next value
   int values_ = 0;
 };
 
@@ -133,7 +133,7 @@ void readValue(const JsonValue& from, const Type& type, void* value, const JsonS
   if (special && special(from, type, value)) return;
   if (from.is_null()) {
     if (type.kind == Kind::Optional) type.resize(value, 0);
-    return;  // anything else keeps its value, as if the key were missing
+    return;  // other kinds keep their value, as if the key were missing
   }
   switch (type.kind) {
     case Kind::Flag: *static_cast<bool*>(value) = realFrom(from) != 0; break;
@@ -163,7 +163,8 @@ void readValue(const JsonValue& from, const Type& type, void* value, const JsonS
       type.resize(value, 0);
       for (const auto& [key, entry] : from.items())
         if (!type.insert(value, key)) throw JsonProblem(key + ": no such key");
-      // Only now do the values keep their places, which `special` may remember.
+      // The values are read in a second pass: their addresses, which `special` may store, are final only after all
+      // insertions.
       for (const auto& [key, entry] : from.items())
         at(key, [&] { readValue(entry, type.element(), type.insert(value, key), special); });
       break;

@@ -1,4 +1,4 @@
-// Reading parsed JSON into fields, for the few places that look into a document themselves.
+// Reads parsed JSON into fields, for callers that work with a JSON document themselves.
 #pragma once
 
 #include <nlohmann/json.hpp>
@@ -13,11 +13,11 @@ struct JsonProblem : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Throws a JsonProblem for text that is no JSON; comments are allowed, for files written by hand.
+// Throws a JsonProblem if the text isn't valid JSON. Comments are allowed, for files written by hand.
 JsonValue parseJson(std::string_view text);
 
-// Throws a JsonProblem that names the place below `value`. `special` may take a value over: templates read references
-// and bindings that way.
+// Reads `from` into `value`; throws a JsonProblem that names the place of the error. `special` is called first for each
+// value and returns true if it has handled it, as templates do for references and bindings.
 using JsonSpecial = std::function<bool(const JsonValue& from, const Type& type, void* value)>;
 void readValue(const JsonValue& from, const Type& type, void* value, const JsonSpecial& special = {});
 

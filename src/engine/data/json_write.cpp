@@ -22,7 +22,7 @@ class Writer {
       case Kind::Enum: enumeration(type, value); break;
       case Kind::Numbers: numbers(type, static_cast<const float*>(value)); break;
       case Kind::Written: quoted(type.write(value)); break;
-      case Kind::Reference: text += "null"; break;  // leads nowhere outside the running program
+      case Kind::Reference: text += "null"; break;  // references have no meaning outside the running program
       case Kind::List: list(type, value); break;
       case Kind::Map: map(type, value); break;
       case Kind::Optional:
@@ -92,7 +92,7 @@ class Writer {
     text += '}';
   }
 
-  // A comma and a new line between entries, as the style wants them.
+  // Writes the comma and, if the style is readable, the line break before an entry.
   void separate(bool first) {
     if (!first) text += ',';
     if (style_.readable) text.append("\n").append(depth_ * 2, ' ');
@@ -138,7 +138,7 @@ class Writer {
       const Type& of = field.type();
       const void* const at = field.at(const_cast<void*>(value));
       if (of.kind == Kind::Reference) continue;
-      if (of.kind == Kind::Optional && of.count(at) == 0) continue;  // absent
+      if (of.kind == Kind::Optional && of.count(at) == 0) continue;  // left out if empty
       separate(std::exchange(first, false));
       key(field.name);
       write(of, at);

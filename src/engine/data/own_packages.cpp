@@ -30,8 +30,8 @@ std::function<std::shared_ptr<const Archive>()> hold(const Path& path) {
   };
 }
 
-// The files of a server's package and of the program's, either of which may be missing. One that both have alike is the
-// program's.
+// The files of a server's package and of the program's own, either of which may be missing. A file that is the same in
+// both counts as the program's.
 class JoinedSource : public FileSource {
  public:
   JoinedSource(std::unique_ptr<Archive> sent, std::shared_ptr<const Archive> own)
@@ -41,7 +41,7 @@ class JoinedSource : public FileSource {
       if (isData(name) && !(own_ && own_->checksum(name) == sent_->checksum(name))) sentNames_.insert(std::move(name));
   }
 
-  // The server's first, for they may lie in another folder than ours of the same name.
+  // The server's files come first, because the program's file of the same name may be in another folder.
   std::vector<std::string> names() const override {
     std::vector<std::string> all(sentNames_.begin(), sentNames_.end());
     if (own_)

@@ -1,6 +1,6 @@
-// A player may play on a friend's server. It decides what is only data: tables, texts and maps. Pictures, sounds and
-// whatever names a class or calls an operation come with the program, which has the packages beside it. From them it
-// also takes the data that the server lacks.
+// The program's own content packages, used with third-party servers. Such a server only supplies data: tables, texts
+// and maps. Everything else, such as pictures, sounds and files that name classes or operations, comes from the
+// packages beside the program, as does data that the server lacks.
 #pragma once
 
 #include <functional>
@@ -18,10 +18,11 @@ namespace engine {
 
 class Archive;
 
-// While one exists, packages come from somebody else's server. At one's own there is none, for that offers just these.
+// While an instance exists, downloaded packages are restricted in this way. There is none for the client's own server,
+// which offers these same packages.
 class OwnPackages {
  public:
-  // They stay as they are, though a build may put others in their place. Throws when one is missing.
+  // Opens the packages, so that a later build can't change them. Throws if one is missing.
   explicit OwnPackages(const Path& folder);
   ~OwnPackages();
   OwnPackages(const OwnPackages&) = delete;
@@ -29,20 +30,22 @@ class OwnPackages {
   static const OwnPackages* kept();
 
   const PackageManifest& manifest() const { return *manifest_; }
-  // Of a package that a server has sent what it decides, and for the rest the program's own.
+  // Returns the files of a package: the data that the server has sent, and otherwise the program's own files.
   std::unique_ptr<FileSource> files(const std::string& package, std::unique_ptr<Archive> sent = nullptr) const;
 
-  // The program's own file of that name, also where a server has another: "desc_ui.csv". None when nobody keeps them.
+  // Returns the program's own file of that name, such as "desc_ui.csv", even if the server has sent another one.
+  // Returns nullopt if there is no such file or no instance.
   static std::optional<std::string> text(std::string_view file);
 
  private:
   AssetBank list_;
   const Ref<PackageManifest> manifest_;
-  // Each is opened when it is first asked for, or the first frame would wait for them all.
+  // By package name. Archives are only read on first use, because reading all of them would delay the first frame.
   std::unordered_map<std::string, std::function<std::shared_ptr<const Archive>()>> archives_;
 };
 
-// Whether a server decides that file. A table may act all the same: then its rules say so (core/tables/table.h).
+// Whether a third-party server may supply that file. Tables that can press buttons are excepted by `TableRules::acts`
+// (core/tables/table.h).
 bool isData(std::string_view file);
 
 }  // namespace engine

@@ -25,7 +25,7 @@ struct File {
   std::string bytes;
 };
 
-// Sounds and pixels are compressed already.
+// False for sounds and bitmaps, which are already compressed.
 bool compresses(const std::string& name) { return !name.ends_with(".ogg") && !name.ends_with(".png"); }
 
 std::string archive(const std::vector<File>& files) {
@@ -40,7 +40,8 @@ std::string archive(const std::vector<File>& files) {
     const zip_int64_t index = zip_file_add(zip, file.name.c_str(), bytes, ZIP_FL_ENC_UTF_8);
     if (index < 0) throw std::runtime_error(zip_strerror(zip));
     zip_set_file_compression(zip, zip_uint64_t(index), compresses(file.name) ? ZIP_CM_DEFLATE : ZIP_CM_STORE, 0);
-    zip_file_set_dostime(zip, zip_uint64_t(index), 0, 0x21, 0);  // 1 January 1980, whenever it is packed
+    // Always 1 January 1980, so that the bytes don't depend on the time of packing.
+    zip_file_set_dostime(zip, zip_uint64_t(index), 0, 0x21, 0);
   }
   if (zip_close(zip) != 0) throw std::runtime_error(zip_strerror(zip));
   zip_source_open(target);

@@ -1,4 +1,4 @@
-// Makes the archives that a patch server offers from folders of content.
+// Packs folders of content into the archives that a patch server offers.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// The file "filesize.json": how much there is to fetch.
+// Content of "filesize.json": the sizes of the packages in bytes.
 struct PackageSizes {
   struct Entry {
     std::string id;
@@ -22,9 +22,9 @@ struct PackageSizes {
 
 inline constexpr const char* manifestPackage = "AssetBundles";
 
-// Each folder below `source` becomes an archive of its name in `target`, beside the manifest package and the size list.
-// A folder's "package.json" may name others that it needs: {"dependsOn": ["heroes"]}. The same content gives the same
-// bytes, and only what has changed is written. Returns how many archives were written.
+// Packs each folder in `source` into an archive of the same name in `target`, and adds the manifest package and the
+// size list. A folder's "package.json" may name packages that it depends on: {"dependsOn": ["heroes"]}. The same
+// content always results in the same bytes, and only changed archives are written. Returns how many were written.
 int packContent(const Path& source, const Path& target);
 
 }  // namespace engine

@@ -27,14 +27,15 @@ std::vector<Ref<Package>> loaded;
 
 Path cacheFolder() { return folders().cache / "packages"; }
 
-// The same package may come from several servers, so the address counts too. Its port doesn't: the server beside
-// the game takes another at each start while its usual one is in use.
+// Returns the path in the cache. It depends on the server's address, because several servers may offer a package of the
+// same name. The port is ignored, as the local server's port can change at each start.
 Path cachedFile(const std::string& address, const std::string& hash) {
   const std::optional<http::Address> read = http::Address::read(address);
   return cacheFolder() / (contentHash(read ? read->host + read->path : address) + "-" + hash + ".zip");
 }
 
-// What a full disk didn't take, by its place there. No frame may wait for another download.
+// Packages that couldn't be written to the cache, as on a full disk, by their path there. Kept in memory, so that no
+// frame has to wait for another download.
 std::unordered_map<std::string, std::string> unkept;
 
 void keep(const Path& file, const std::string& bytes) {
@@ -44,7 +45,7 @@ void keep(const Path& file, const std::string& bytes) {
   if (total <= budget::package) unkept[file] = bytes;
 }
 
-// Whether the program has just what a server offers there.
+// Whether the program's own package is identical to the one that the server offers at `address`.
 bool isOwn(const std::string& address, const std::string& hash) {
   const OwnPackages* const own = OwnPackages::kept();
   const PackageEntry* const package = own ? own->manifest().find(lastPart(address)) : nullptr;
@@ -134,12 +135,12 @@ void unloadEverything() {
 struct PackageRequest::State {
   std::string address;
   std::string hash;
-  std::optional<http::Request> request;  // until its reply is taken over
+  std::optional<http::Request> request;  // until its reply has been received
   std::string error;
   std::string bytes;
   Ref<Package> package;
 
-  // A file that is damaged on the disk, or can't be read there, counts as none, and is written anew.
+  // Returns false, so that the package is downloaded again, also if the cached file is damaged or can't be read.
   bool readCached() {
     if (hash.empty()) return false;
     const Path file = cachedFile(address, hash);

@@ -1,5 +1,5 @@
-// Content packages: archives that a patch server offers. A manifest lists them with their content hash and what they
-// depend on; the cache keeps what was fetched, by address and hash.
+// Content packages: archives that a patch server offers. A manifest lists them with their hashes and dependencies.
+// Downloaded packages are cached by address and hash.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ struct PackageEntry {
   FIELDS(name, hash, dependsOn)
 };
 
-// An asset of the manifest package.
+// The list of packages, an asset of the manifest package.
 class PackageManifest : public Object {
  public:
   static std::unique_ptr<PackageManifest> read(std::string_view bytes, const std::string& path);
@@ -28,9 +28,9 @@ class PackageManifest : public Object {
   FIELDS(packages)
 
   const PackageEntry* find(std::string_view name) const;
-  // Direct and indirect ones, each once, those that others need first.
+  // Returns direct and indirect dependencies, each once and after its own dependencies.
   std::vector<std::string> dependencies(const std::string& name) const;
-  // What another lists beside this: packages, and what those need that both have.
+  // Adds the packages of `other` that are missing here, and the missing dependencies of those that both contain.
   void add(const PackageManifest& other);
 };
 
@@ -40,7 +40,7 @@ class Package : public Object {
 
   const std::string& name() const { return name_; }
   AssetBank& assets() { return assets_; }
-  std::vector<std::string> assetPaths() const;  // with their ending
+  std::vector<std::string> assetPaths() const;  // with file endings
   std::vector<std::string> scenePaths() const;
 
  private:
@@ -50,18 +50,18 @@ class Package : public Object {
 
 // Loaded packages, in the order of loading. Their scenes can be loaded by name.
 const std::vector<Ref<Package>>& loadedPackages();
-// One that didn't come from a server.
+// Adds a package that wasn't downloaded.
 Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files);
-// The content as it is being made, without packing: for tests, measurements and tools.
+// Adds all folders of content/packages without packing them: for tests, benchmarks and tools.
 void addContentFolders();
-// With `destroyLoaded` all that came from it reads as none; else it lives on.
+// With `destroyLoaded`, references to the package's assets become null; otherwise the assets stay valid.
 void unload(Ref<Package> package, bool destroyLoaded);
-// All packages, and every asset that was built in.
+// Unloads all packages and all built-in assets.
 void unloadEverything();
 
-// Fetches a package, unless the cache or the program has one with that hash; without a hash it is fetched anew and not
-// kept. Bytes that don't match the hash are refused. Of somebody else's server it
-// takes only data (own_packages.h).
+// Downloads a package, unless the cache or the program has one with that hash. Without a hash it is always downloaded
+// and not cached. A package that doesn't match its hash is an error. From a third-party server only data is used
+// (own_packages.h).
 class PackageRequest {
  public:
   PackageRequest() = default;
@@ -69,21 +69,21 @@ class PackageRequest {
 
   bool done() const;
   bool failed() const;
-  std::string error() const;  // empty when all is well
+  std::string error() const;  // empty if there is none
   float progress() const;
-  // Adds it to the loaded packages, once; none after a failure.
+  // Adds the package to the loaded ones; repeated calls return the same. Returns null after an error.
   Ref<Package> load() const;
 
  private:
   struct State;
   std::shared_ptr<State> state_;
 };
-// Waits until the package is there, at most so many seconds: then none.
+// Waits for the download and loads the package. Returns null after an error or `atMostSeconds`.
 Ref<Package> loadPackage(const std::string& address, const std::string& hash, float atMostSeconds = 20);
 
 namespace packageCache {
 
-bool holds(const std::string& address, const std::string& hash);  // or the program has it
+bool holds(const std::string& address, const std::string& hash);  // also true if the program has the package
 std::uint64_t totalBytes();
 void clear();
 

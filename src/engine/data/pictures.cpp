@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-// The source of a drawing (SVG), for pictures that are made from it.
+// The source text of a drawing (SVG), for pictures that show all of it but one group.
 struct Drawing : Object {
   static std::unique_ptr<Drawing> read(std::string_view bytes, const std::string&) {
     auto drawing = std::make_unique<Drawing>();
@@ -33,10 +33,10 @@ REGISTER_ASSET(TextAsset, "txt", "csv", "json")
 
 namespace {
 
-// In units; a little finer than a figure's own lines.
+// Width of the paper edge round figures, in interface units; slightly thinner than the lines of their drawings.
 constexpr float cutoutEdge = 3;
 
-// What is made by code has no bank to keep it.
+// Assets made by code, which belong to no AssetBank.
 template <class Asset>
 std::vector<std::unique_ptr<Asset>> kept;
 
@@ -52,11 +52,12 @@ void drop(const Ref<Asset>& asset) {
   std::erase_if(kept<Asset>, [&asset](const auto& own) { return own.get() == asset.get(); });
 }
 
-// A window onto another picture, in its units: a face is drawn once, on its figure.
+// Content of a ".crop" file: a part of another picture, in that picture's units. So a hero's face is only drawn once,
+// as part of the figure.
 struct Crop {
   std::string picture;
   float x = 0, y = 0, width = 0, height = 0;
-  std::string without;  // in place of a window: the whole drawing but for the group of this id
+  std::string without;  // instead of a part: the whole drawing without the group of this id
   FIELDS(picture, x, y, width, height, without)
 };
 
@@ -138,7 +139,8 @@ Vec2 Sprite::cutoutSize() const {
 const PackedBitmap& Sprite::bitmap() const {
   if (!draw_) return bitmap_;
   bitmap_ = std::exchange(draw_, nullptr)();
-  if (bitmap_.empty()) bitmap_ = Bitmap(int(pixels_.x), int(pixels_.y));  // what can't be drawn keeps its room
+  // If decoding failed: transparent, of the same size.
+  if (bitmap_.empty()) bitmap_ = Bitmap(int(pixels_.x), int(pixels_.y));
   return bitmap_;
 }
 

@@ -10,21 +10,21 @@
 
 namespace engine {
 
-// Drawings (SVG) are kept at this many pixels a unit, so that they stay sharp when shown larger.
+// Pixels per interface unit at which drawings (SVG) are rasterised, so that they stay sharp when enlarged.
 inline constexpr float pixelsPerUnit = 2;
 
-// Pixels that a material works with.
+// Picture used by a material.
 class Texture : public Object {
  public:
   static std::unique_ptr<Texture> read(std::string_view bytes, const std::string& path);
 
   std::string name;
 
-  // Opened when it is first asked for. Empty when that fails.
+  // Decoded on first use; empty if that fails.
   const PackedBitmap& bitmap() const;
 
  private:
-  mutable std::function<PackedBitmap()> open_;  // until it is open
+  mutable std::function<PackedBitmap()> open_;  // decodes the bitmap; empty once done
   mutable PackedBitmap bitmap_;
 };
 
@@ -35,15 +35,15 @@ class Sprite : public Object {
   static std::unique_ptr<Sprite> read(std::string_view bytes, const std::string& path);
 
   std::string name;
-  float scale = 1;  // pixels a unit
-  Vec4 borders{0};  // pixels that keep their size when the rest is stretched: left, lower, right, upper
+  float scale = 1;  // pixels per interface unit
+  Vec4 borders{0};  // nine-slice borders in pixels: left, lower, right, upper
 
-  // Sizes are known without drawing.
+  // In interface units; known before the picture is drawn.
   Vec2 size() const { return pixels_ / scale; }
   Vec2 cutoutSize() const;
-  // A drawing is drawn when it is first asked for: a scene names many more than it shows.
+  // Drawn on first use, because a scene names many more pictures than it shows.
   const PackedBitmap& bitmap() const;
-  // With the paper edge that every figure has.
+  // The picture with the paper edge that all figures have.
   const PackedBitmap& cutout() const;
 
   void setBitmap(PackedBitmap bitmap);
@@ -53,7 +53,7 @@ class Sprite : public Object {
   float edge() const;  // in pixels
 
   Vec2 pixels_{0};
-  mutable std::function<PackedBitmap()> draw_;  // until it is drawn
+  mutable std::function<PackedBitmap()> draw_;  // draws the bitmap; empty once done
   mutable PackedBitmap bitmap_, cutout_;
 };
 
@@ -65,7 +65,7 @@ class TextAsset : public Object {
   std::string text;
 };
 
-// Made by code; it lives until it is destroyed. Destroying what came from a file does nothing.
+// Makes a sprite that exists until it is destroyed here. `destroy` ignores sprites loaded from files.
 Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap);
 void destroy(const Ref<Sprite>& sprite);
 

@@ -1,4 +1,4 @@
-// Assets that are nothing but a record with FIELDS, kept as JSON.
+// Reads assets that consist of a record with FIELDS, stored as JSON.
 #pragma once
 
 #include <memory>

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-// "scenes/UIFlow.scene" holds "UIFlow".
+// Whether the file contains that scene, as "scenes/UIFlow.scene" contains "UIFlow".
 bool holds(std::string_view file, std::string_view scene) {
   constexpr std::string_view ending = ".scene";
   return file.ends_with(ending) && sameIgnoringCase(lastPart(file.substr(0, file.size() - ending.size())), scene);

@@ -1,4 +1,4 @@
-// Scenes are files with the ending "scene" (template.h). They come from the loaded packages or from what is built in.
+// Finds the files of scenes, which have the ending "scene" (template.h), in the loaded packages and content/builtin.
 #pragma once
 
 #include <optional>
@@ -15,8 +15,8 @@ struct SceneFile {
 };
 std::optional<SceneFile> findSceneFile(const std::string& scene);
 
-// The templates and pictures that the file names, in its order. Whoever loads them before spares the frame that opens
-// the scene.
+// Returns the templates and pictures that the scene's file names, in that order. They can be loaded in advance, so that
+// opening the scene takes less time.
 struct AssetName {
   std::string path;
   const AssetKind* kind;

@@ -22,9 +22,9 @@ namespace {
 
 bool isClassName(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
-// "SettingOption.OnClickLanguage(2)"
+// Parsed call of an operation, as in "NoticeBoard.OnClickNoticeText(2)".
 struct Call {
-  std::string type;  // may be left out
+  std::string type;  // empty if left out
   std::string operation;
   std::string argument;
 
@@ -47,12 +47,13 @@ Argument argumentFrom(std::string_view text) {
   return std::string(text);
 }
 
-// The library that parses JSON speaks of its own insides.
+// Returns the message of a JsonProblem. Other exceptions come from the JSON library, whose messages don't help authors
+// of templates.
 std::string reasonOf(const std::exception& problem) {
   return dynamic_cast<const JsonProblem*>(&problem) ? problem.what() : ": not what belongs here";
 }
 
-// Builds one file. References are led to their objects at the end, when all of them stand.
+// Builds the objects of one file. References are resolved at the end, when all objects exist.
 class Builder {
  public:
   Builder(const std::string& fileName, SceneObject& above) : file_(fileName), parent_(above) {}
@@ -69,7 +70,7 @@ class Builder {
   }
 
  private:
-  // A field that leads to another object: a reference, a list of them, or what a click calls.
+  // A field to be resolved at the end: a reference, a list of references, or the operation that a click calls.
   struct Link {
     Component* owner;
     const Type* type;
@@ -100,7 +101,8 @@ class Builder {
     return *made;
   }
 
-  // What `use` put there already is changed, not made again.
+  // Returns the child of that name if it came with the template of `use`. Then the block changes it instead of adding
+  // another child.
   SceneObject* childFromUse(SceneObject& above, const std::string& name) {
     for (const auto& child : above.children())
       if (child->name == name && copied_.contains(child.get())) return child.get();
@@ -166,7 +168,7 @@ class Builder {
     return read;
   }
 
-  // A list of blocks stands for several components of one class.
+  // Adds or changes a component. A list of blocks adds several of the same class.
   void components(SceneObject& made, const std::string& className, const JsonValue& blocks) {
     const ClassInfo* const type = findClass(className);
     if (!type || !type->make) throw JsonProblem(": there is no component class of that name");
@@ -201,7 +203,7 @@ class Builder {
     }
   }
 
-  // False for a value that leads nowhere: it is read as it stands.
+  // Keeps a link to be resolved at the end. Returns false for ordinary values, which are read directly.
   bool keepLink(Component& owner, const JsonValue& from, const Type& type, void* field) {
     if (type.kind == Kind::Enum) return readNamed(from, type, field), true;
     if (!from.is_string()) return type.kind == Kind::Reference;
@@ -219,7 +221,7 @@ class Builder {
     return true;
   }
 
-  // Whoever draws looks such values up in lists.
+  // Reads an enumeration. Numbers without a name are errors, because drawing code uses the value as an index.
   static void readNamed(const JsonValue& from, const Type& type, void* value) {
     const std::int64_t before = detail::readInteger(value, type);
     readValue(from, type, value);
@@ -260,7 +262,7 @@ class Builder {
     if (!list || element.kind != Kind::Reference)
       return complain(link.owner->object().path() + ": no list at " + link.text);
     link.type->resize(link.field, list->children().size());
-    const std::size_t room = link.type->count(link.field);  // an array keeps its own
+    const std::size_t room = link.type->count(link.field);  // an array can't be resized
     std::size_t fitting = 0;
     for (const auto& child : list->children())
       if (fitting < room && setReference(element, link.type->item(link.field, fitting), *child)) ++fitting;
@@ -278,7 +280,7 @@ class Builder {
     return top_->findByName(path).get();
   }
 
-  // To the object itself, one of its components, or one below it, whichever the reference takes.
+  // Refers to the object, one of its components, or a component below it, whichever fits the type first.
   static bool setReference(const Type& type, void* field, SceneObject& found) {
     if (type.refer(field, &found)) return true;
     return found.visit(SceneObject::Search::All, [&](const SceneObject& o) {
@@ -306,7 +308,7 @@ class Builder {
     return type && component.info().derivesFrom(*type);
   }
 
-  // References that the file leaves out take the object of their name.
+  // References that the file doesn't mention are set to the object with the field's name.
   void wireByName() {
     std::ranges::sort(wiredBefore_);
     std::ranges::sort(set_);
@@ -326,7 +328,8 @@ class Builder {
     const Type& type = field.type();
     void* const value = field.at(component.self());
     if (type.kind != Kind::Reference || assetKind(*type.refersTo) || type.target(value)) return true;
-    if (std::ranges::binary_search(set_, value)) return true;  // told to be none, or complained about
+    // Set by the file, to null or with an error that was logged.
+    if (std::ranges::binary_search(set_, value)) return true;
     const auto named = [&](SceneObject& within) {
       return within.visit(SceneObject::Search::All, [&](const SceneObject& o) {
         return sameIgnoringCase(o.name, field.name) && setReference(type, value, const_cast<SceneObject&>(o));
@@ -339,9 +342,10 @@ class Builder {
   SceneObject& parent_;
   SceneObject* top_ = nullptr;
   std::unordered_set<const SceneObject*> copied_;
-  std::vector<const Component*> wiredBefore_;  // by their own template; what that left none stays none
-  std::vector<Link> links_;                    // to be resolved
-  std::vector<void*> set_;                     // fields that the file names
+  // Components from templates of `use`, which resolved their references already; null ones stay null.
+  std::vector<const Component*> wiredBefore_;
+  std::vector<Link> links_;  // to be resolved by finish()
+  std::vector<void*> set_;   // addresses of fields that the file mentions
 };
 
 }  // namespace

@@ -1,19 +1,20 @@
-// Templates and scenes as files: JSON, one object a block.
+// Templates and scenes as files: JSON with one block for each object.
 //
-//   { "name": "Settings",
+//   { "name": "Notices",
 //     "Column": { "spacing": 16 },
-//     "SettingOption": { "title": "Title" },              a component by class name, with its fields
+//     "NoticeBoard": { "NoticeTitle": ["Newest"] },         a component by class name, with its fields
 //     "children": [
-//       { "name": "Title", "Text": { "text": "Sound" } },
-//       { "name": "Close", "use": "controls/button",      begins as a copy of another template
-//         "Button": { "click": "SettingOption.OnClickClose(3)" } } ] }
+//       { "name": "Heading", "Text": { "text": "Notices" } },
+//       { "name": "Newest", "use": "NoticeTitle",           begins as a copy of another template
+//         "Button": { "click": "NoticeBoard.OnClickNoticeText(0)" } } ] }
 //
 // Lower-case keys belong to the object: name, active, tag, layer, position, rotation (degrees), scale, use, children.
-// Children with the name of one that `use` brought change that one.
+// A child with the name of one that came with the template of `use` changes that one.
 //
-// References are paths from the object itself, or from the top; "Rows/*" in a list means all children; assets go by
-// their path. A reference that the file leaves out takes the object of the same name; `null` leaves it none.
-// A click names an operation of the nearest component, upwards and then anywhere, that has it.
+// References to objects are paths from the object itself or from the top; "Rows/*" in a list means all children of
+// "Rows". Assets are named by their path. References that the file doesn't mention are set to the object with the
+// field's name; `null` prevents that.
+// A click names an operation. The nearest component that has it is called, searched upwards first and then anywhere.
 #pragma once
 
 #include <memory>
@@ -25,7 +26,7 @@
 
 namespace engine {
 
-// A template as an asset; the object itself is never active, and copies are made of it.
+// A template as an asset. Its object is never active; it is only copied.
 class Template : public Object {
  public:
   static std::unique_ptr<Template> read(std::string_view bytes, const std::string& path);
@@ -34,15 +35,15 @@ class Template : public Object {
   Ref<SceneObject> object;
 };
 
-// The template of that path, from the loaded packages or what is built in; none when there is none.
+// Returns the template of that path from the loaded packages or the built-in assets; null if there is none.
 Ref<SceneObject> findTemplate(std::string_view path);
 
-// Builds what a text describes below `parent`. What is wrong in it is skipped and told in the log, a line each; a text
-// that is no JSON gives none.
+// Builds the object that `json` describes below `parent`. Each error in it is skipped and logged as a line. Returns
+// null if the text isn't valid JSON.
 Ref<SceneObject> buildObjects(std::string_view json, const std::string& name, SceneObject& parent);
 
-// Scenes are files with the ending "scene", whose block lists the scene's objects as children; they come from the
-// loaded packages or from what is built in, by name.
+// Builds the scene of that name below `root`. Its file has the ending "scene", and its block lists the scene's objects
+// as children. Returns false if there is no such file.
 bool buildScene(const std::string& name, const Ref<SceneObject>& root);
 
 }  // namespace engine

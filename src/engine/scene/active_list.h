@@ -1,4 +1,4 @@
-// Components of one kind that are active, in the order of becoming so.
+// Active components that have the same handler, in the order in which they became active.
 #pragma once
 
 #include <algorithm>
@@ -13,7 +13,7 @@ class ActiveList {
  public:
   void join(T& component) { entries_.push_back(&component); }
   void leave(T& component) {
-    const auto entry = std::find(entries_.rbegin(), entries_.rend(), &component);  // the last to come go the soonest
+    const auto entry = std::find(entries_.rbegin(), entries_.rend(), &component);  // the latest usually leave first
     if (entry == entries_.rend()) return;
     if (walks_ == 0) {
       entries_.erase(std::next(entry).base());
@@ -23,15 +23,16 @@ class ActiveList {
     }
   }
 
-  // Its memory stays for those to come.
+  // Keeps the allocated memory.
   void clear() { entries_.clear(); }
 
-  // Those that join meanwhile wait for the next walk; those that leave are passed over. A failure ends one call alone.
+  // Calls `each` for every component. Those that join during the walk are left out, as are those that leave before
+  // their turn. An exception is logged and only ends the call that threw it.
   template <class Each>
   void walk(const Each& each) {
     const Walk walk(*this);
     for (std::size_t i = 0, count = entries_.size(); i < count; ++i) {
-      if (i + 4 < count) __builtin_prefetch(entries_[i + 4]);  // a crowd lies scattered in memory
+      if (i + 4 < count) __builtin_prefetch(entries_[i + 4]);  // components are scattered in memory
       T* const component = entries_[i];
       if (!component) continue;
       try {

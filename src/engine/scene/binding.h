@@ -1,4 +1,4 @@
-// What a control calls when it is used, as a template says it: "SettingOption.OnClickLanguage(2)".
+// The operation that a control calls when it is used. Templates write it as "NoticeBoard.OnClickNoticeText(2)".
 #pragma once
 
 #include <string>
@@ -11,10 +11,10 @@ namespace engine {
 struct Binding {
   Ref<Component> target;
   std::string operation;
-  Argument argument;  // none: the control's own value is handed over, if it has one
+  Argument argument;  // if empty, the control's own value is passed, if it has one
   FIELDS(target, operation, argument)
 
-  // A target that is gone or lacks the operation gives one log line.
+  // Calls the operation. Logs a warning if the target is destroyed or lacks the operation.
   void call(const Argument& value = {}) const;
 };
 using Bindings = std::vector<Binding>;

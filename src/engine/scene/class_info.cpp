@@ -29,7 +29,7 @@ std::string lastName(const std::string& name) {
 
 template <class List>
 auto findNamed(const List& list, std::string_view name) {
-  // The latest of several: a class may replace what its base lists.
+  // If several have that name, the last wins, so that a class can override an entry of its base.
   const auto found = std::find_if(list.rbegin(), list.rend(), [name](const auto& entry) { return entry.name == name; });
   return found == list.rend() ? nullptr : &*found;
 }
@@ -48,7 +48,7 @@ const ClassInfo* findClass(std::string_view name) {
   if (const auto exact = known.byName.find(wanted); exact != known.byName.end()) return exact->second;
   const auto alike = known.byLastName.find(wanted);
   if (alike == known.byLastName.end()) {
-    // A scope may be left out: "UIViewManager::View" finds "core::UIViewManager::View".
+    // Outer scopes may be left out: "UIViewManager::View" finds "core::UIViewManager::View".
     for (const auto& [full, info] : known.byName)
       if (full.ends_with("::" + wanted)) return info;
     return nullptr;
@@ -81,7 +81,8 @@ double ArgumentAs::number() const {
   return read;
 }
 
-// Operations look such values up in lists.
+// Returns `number()` if one of the names has that value. Other numbers throw, because operations use enumerations as
+// indices.
 std::int64_t ArgumentAs::numberNamedIn(const std::vector<EnumName>& names) const {
   const double given = number();
   for (const EnumName& e : names)
@@ -95,7 +96,7 @@ std::string ArgumentAs::text() const {
         if constexpr (std::is_constructible_v<FormatArgument, decltype(value)>)
           return toText(value);
         else
-          return "";  // none, or a reference
+          return "";  // empty, or a reference
       },
       argument);
 }

@@ -1,5 +1,6 @@
-// What the engine knows of a component class: its name and base, how to make one, its fields and operations, and which
-// handlers it has. COMPONENT(Name, Base) at the top of a class registers it, so that templates and clips find it.
+// Describes a component class: its name and base, how to make one, its fields and operations, and which handlers it
+// has. COMPONENT(Name, Base) at the top of a class and REGISTER(Name) in its .cpp file register it, so that templates
+// and clips can name it.
 #pragma once
 
 #include <string>
@@ -18,7 +19,8 @@ struct Operation {
 };
 using Operations = std::vector<Operation>;
 
-// Handlers that a class overrides: only these are called, and events go to the nearest object that has one.
+// The handlers that a class overrides. Only these are called, and pointer events go to the nearest object with a
+// matching one.
 struct Handlers {
   bool frame = false;
   bool physicsStep = false;
@@ -35,7 +37,7 @@ struct Handlers {
 struct ClassInfo {
   std::string name;  // with its scope: "UIViewManager::View"
   const ClassInfo* base = nullptr;
-  Component* (*make)() = nullptr;  // none for an abstract class
+  Component* (*make)() = nullptr;  // nullptr for an abstract class
   const Fields& (*fields)() = nullptr;
   const Operations& (*operations)() = nullptr;
   Handlers handlers;
@@ -45,20 +47,21 @@ struct ClassInfo {
       if (c == &other) return true;
     return false;
   }
-  // None when there is no such field or operation.
+  // These return nullptr if there is no such field or operation.
   const Field* field(std::string_view fieldName) const;
   const Operation* operation(std::string_view operationName) const;
 };
 
-// By full name, or by last name when only one class has it; "." serves as "::". None when unknown.
+// Finds a class by its full name, or by its last part if that is unique; "." may replace "::". Returns nullptr if
+// unknown.
 const ClassInfo* findClass(std::string_view name);
-std::vector<const ClassInfo*> allClasses();  // by name
+std::vector<const ClassInfo*> allClasses();  // sorted by name
 
 namespace detail {
 
 void registerClass(const ClassInfo& info);
 
-// Converts to whatever an operation takes.
+// Converts an argument to the type of an operation's parameter.
 struct ArgumentAs {
   const Argument& argument;
 
@@ -84,11 +87,12 @@ struct ArgumentAs {
   }
 
   double number() const;
-  std::int64_t numberNamedIn(const std::vector<EnumName>& names) const;  // throws when it has none
+  std::int64_t numberNamedIn(const std::vector<EnumName>& names) const;  // throws if no name has that value
   std::string text() const;
 };
 
-// `call` is a generic lambda around the operation; one with a default argument takes either form.
+// Calls an operation, wrapped in the generic lambda `call`, with or without `argument`, as its signature allows. With a
+// default parameter, an empty argument is left out.
 template <class Call>
 void callWith(const Call& call, const Argument& argument) {
   if constexpr (!std::is_invocable_v<Call, ArgumentAs>) {
@@ -101,7 +105,7 @@ void callWith(const Call& call, const Argument& argument) {
   }
 }
 
-// Whether a class has a list of its own, not its base's.
+// Whether a class has its own FIELDS or OPERATIONS, not only those of its base.
 template <class Class>
 constexpr bool ownFields() {
   if constexpr (!requires { typename Class::FieldsMark_; })
@@ -121,7 +125,7 @@ constexpr bool ownOperations() {
     return !std::is_same_v<typename Class::OperationsMark_, typename Class::Super::OperationsMark_>;
 }
 
-// Base first, each list as members of T.
+// Collects the fields and operations of all classes from the base down to Class, as members of T.
 template <class Class, class T>
 void collect(Fields& fields, Operations& operations) {
   if constexpr (!std::is_same_v<Class, Component>) {
@@ -166,8 +170,8 @@ struct Registration {
 
 }  // namespace engine
 
-// First line of every component class; REGISTER(Name) in its .cpp belongs to it. What follows is public until the class
-// says otherwise.
+// First line of every component class, together with REGISTER(Name) in its .cpp file. The members that follow are
+// public.
 #define COMPONENT(Name, Base)                  \
  public:                                       \
   using Self = Name;                           \
@@ -183,7 +187,7 @@ struct Registration {
   void* Name::self() { return this; }                                                            \
   static const engine::detail::Registration ENGINE_JOIN(registration, __COUNTER__)(&Name::classInfo);
 
-// Both in one, for a class that stands in a .cpp.
+// COMPONENT and REGISTER in one, for a class that is defined in a .cpp file.
 #define LOCAL_COMPONENT(Name, Base)                                                              \
  public:                                                                                         \
   using Self = Name;                                                                             \
@@ -215,7 +219,7 @@ struct Registration {
              argument_);                                                                                             \
        }});
 
-// The operations that controls, clips and delayed calls may name.
+// Lists the operations that controls, clips and delayed calls can name.
 #define OPERATIONS(...)                                   \
   struct OperationsMark_ {};                              \
   template <class Self_>                                  \

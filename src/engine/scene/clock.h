@@ -17,10 +17,10 @@ struct Clock {
 };
 
 const Clock& gameClock();
-// 0 stands still: frames go on with a frame time of 0. Takes effect with the next frame.
+// 0 pauses game time: frames continue with a frame time of 0. Takes effect at the next frame.
 void setTimeScale(float scale);
 
-// Frames a second that a window aims at and that a virtual clock steps by.
+// Frames per second: the goal in a window, and the exact rate of a virtual clock.
 int targetFrameRate();
 void setTargetFrameRate(int framesPerSecond);
 

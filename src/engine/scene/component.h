@@ -1,5 +1,5 @@
-// The base of everything that gives an object behaviour. A class starts with COMPONENT(Name, Base), lists its fields
-// and operations, and overrides the handlers that it needs.
+// Base class of components, which give an object its behaviour. A class starts with COMPONENT(Name, Base), lists its
+// fields and operations, and overrides the handlers that it needs.
 #pragma once
 
 #include <functional>
@@ -24,28 +24,29 @@ class Component : public Object {
 
   bool isEnabled() const { return enabled_; }
   void setEnabled(bool on);
-  // Active in the tree and switched on.
+  // Whether the object is active in the tree and this component is enabled.
   bool activeAndEnabled() const { return live_; }
 
-  // Inside add, active or not, before any field is wired: for what the object itself must know.
+  // Called when the component is added to its object, even if inactive, and before its fields are set. Only for what
+  // the object itself needs, such as its rectangle.
   virtual void onAdded() {}
-  // Once, inside the call that first makes the object active in the tree; fields are wired by then.
+  // Called once, when the object first becomes active in the tree; the fields are set by then.
   virtual void onCreated() {}
-  // Each time it becomes active and enabled, and ceases to be, inside the call that changes it.
+  // Called each time the component becomes active and enabled, or stops being so, within the call that changes it.
   virtual void onEnabled() {}
   virtual void onDisabled() {}
-  // Once, before its first frame.
+  // Called once, before its first frame.
   virtual void onStarted() {}
   virtual void onFrame() {}
   virtual void onPhysicsStep() {}
-  // Once, after onDisabled.
+  // Called once, after onDisabled.
   virtual void onDestroyed() {}
 
-  // On each physics step for each thing that one of the object's colliders touches.
+  // Called at each physics step for each collider that touches one of the object's colliders.
   virtual void onContact(const Contact&) {}
 
-  // The pointer over an interface element. Each kind goes to the nearest object, upwards, that handles it; a drag and
-  // the release go to the one that took the press.
+  // Pointer events of interface elements. Each goes to the nearest object, upwards, that handles its kind; drags and
+  // releases go to the object that got the press.
   virtual void onPointerDown(const PointerEvent&) {}
   virtual void onPointerUp(const PointerEvent&) {}
   virtual void onPointerClick(const PointerEvent&) {}
@@ -56,10 +57,11 @@ class Component : public Object {
   virtual void onDragEnd(const PointerEvent&) {}
   virtual void onScroll(const PointerEvent&) {}
 
-  // Runs at once up to the first wait. On an object that isn't active nothing starts and the handle is none.
+  // Starts a sequence, which runs at once up to its first wait. If the object isn't active, nothing starts and the
+  // handle is empty.
   SequenceHandle start(Sequence sequence);
-  // A lambda that is a sequence is kept as long as it runs, with what it captures. Of `this` it captures a bare
-  // pointer: on another component, which may outlive this one, start a member function instead.
+  // Starts a lambda that is a sequence, and keeps it with its captures until it ends. A captured `this` is a raw
+  // pointer: to start a sequence on another component, which may outlive this one, use a member function.
   template <class Make>
     requires std::is_invocable_r_v<Sequence, Make>
   SequenceHandle start(Make make) {
@@ -67,7 +69,8 @@ class Component : public Object {
   }
   void stopAll();
 
-  // Delayed calls go on while the object is hidden; they are dropped when it is destroyed.
+  // Calls `operation` after some seconds of game time. Delayed calls continue while the object is hidden, and are
+  // dropped when it is destroyed.
   template <class Base>
   CallToken after(float seconds, void (Base::*operation)()) {
     return schedule::call(*this, OperationKey(operation), seconds, bound(operation));
@@ -75,7 +78,8 @@ class Component : public Object {
   CallToken after(float seconds, std::function<void()> call) {
     return schedule::call(*this, {}, seconds, std::move(call));
   }
-  // The first call comes with the next frame when `first` is 0. Catches up when a frame is longer than the interval.
+  // Calls `operation` repeatedly, at the next frame first if `first` is 0, and several times in a frame that is longer
+  // than the interval.
   template <class Base>
   CallToken every(float first, float interval, void (Base::*operation)()) {
     return schedule::repeat(*this, OperationKey(operation), first, interval, bound(operation));
@@ -94,8 +98,8 @@ class Component : public Object {
   void cancel(CallToken token) { schedule::cancel(token); }
   void cancelAll() { schedule::cancelAll(*this); }
 
-  // For whoever calls back later, a reply or a box: the call is left out when this is gone by then, so it may hold
-  // `this`.
+  // Wraps a callback that comes later, as for a reply or a popup: it does nothing if this component is destroyed by
+  // then, so it may capture `this`.
   template <class Call>
   auto whileAlive(Call later) {
     return [me = Ref<Component>(this), later = std::move(later)](auto&&... arguments) {
@@ -106,7 +110,8 @@ class Component : public Object {
   auto whileAlive(void (Base::*operation)(Args...)) {
     return whileAlive([this, operation](Args... arguments) { (static_cast<Base*>(this)->*operation)(arguments...); });
   }
-  // Once, in onCreated: hears the event whenever this is active and enabled. There is nothing to take back.
+  // Calls `operation` for each event while this component is active and enabled. To be used once, in onCreated; the
+  // listener is removed by itself.
   template <class Base, class... Args>
   void listen(Event<Args...>& event, void (Base::*operation)(Args...)) {
     event.add(Ref<Object>(this), [this, operation](Args... arguments) {
@@ -114,7 +119,7 @@ class Component : public Object {
     });
   }
 
-  // Calls the operation of that name, as a control or a clip's event does. False when there is none.
+  // Calls the operation of that name, as a control or a clip's event does. Returns false if there is none.
   bool call(std::string_view operation, const Argument& argument = {});
 
  private:
@@ -138,7 +143,7 @@ class Component : public Object {
   bool live_ = false;
   bool started_ = false;
   bool dying_ = false;
-  int sequences_ = 0;  // how many it runs
+  int sequences_ = 0;  // number of running sequences
 };
 
 }  // namespace engine

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-constinit std::vector<std::string> layers;  // the game names them before main
+constinit std::vector<std::string> layers;  // set by the game's static initialisers
 
 constexpr std::array<LayerMask, layerCount> allMeet() {
   std::array<LayerMask, layerCount> masks{};

@@ -1,5 +1,5 @@
-// Layers. An object is on one; cameras draw sets of them, queries look at sets, and collisions are on or off between
-// two.
+// Layers. Each object is on one. Cameras draw sets of layers, physics queries search sets, and collisions can be
+// switched off between two layers.
 #pragma once
 
 #include <cstdint>
@@ -12,22 +12,22 @@ namespace engine {
 
 inline constexpr int layerCount = 32;
 
-// Entry i names layer i; an empty one has no name.
+// Entry i is the name of layer i; empty for layers without a name.
 void setLayerNames(std::vector<std::string> names);
-int layerNamed(std::string_view name);  // -1 when there is none
+int layerNamed(std::string_view name);  // -1 if there is none
 std::string layerName(int layer);
 
-// A set of layers, one bit each. A number that is no layer is in none.
+// A set of layers, one bit each. Invalid layer numbers are in no set.
 using LayerMask = std::uint32_t;
 inline constexpr LayerMask everyLayer = ~LayerMask(0);
 inline bool isIn(LayerMask mask, int layer) { return layer >= 0 && layer < layerCount && (mask >> layer & 1) != 0; }
 LayerMask layerMask(std::initializer_list<std::string_view> names);
 
-// What physics queries look at unless told otherwise.
+// The layers that physics queries search by default.
 inline constexpr int ignoreRaycastLayer = 2;
 inline constexpr LayerMask queryLayers = everyLayer & ~(LayerMask(1) << ignoreRaycastLayer);
 
-// Which objects touch: a switch for each pair of layers. All begin switched on.
+// Whether objects of two layers collide. By default all do.
 bool layersMeet(int a, int b);
 void setLayersMeet(int a, int b, bool on);
 void resetLayersMeet();

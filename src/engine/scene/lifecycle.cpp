@@ -14,7 +14,7 @@ ActiveList<Component> withFrames, withSteps;
 std::vector<Ref<Component>> toStart;
 std::vector<std::unique_ptr<SceneObject>> destroyedObjects;
 std::vector<std::unique_ptr<Component>> destroyedComponents;
-int destructions = 0;  // under way, one within the other
+int destructions = 0;  // running calls of `destroy`, which can be nested
 
 void guarded(Component& component, const char* name, void (Component::*handler)()) {
   try {
@@ -24,7 +24,8 @@ void guarded(Component& component, const char* name, void (Component::*handler)(
   }
 }
 
-// Handlers may change the tree, so a walk goes over what was there when it began. Walks within walks share one stack.
+// Calls `each` for all components below `object`. Handlers may change the tree, so it walks a snapshot. Nested walks
+// share one stack.
 template <class Each>
 void eachComponent(const SceneObject& object, const Each& each) {
   static std::vector<Ref<Component>> walked;
@@ -39,7 +40,7 @@ void eachComponent(const SceneObject& object, const Each& each) {
   walked.resize(begin);
 }
 
-// Where each object and component of the tree being copied has its counterpart, by slot.
+// The copy of each object and component of the tree being cloned, by the slot of the original.
 struct Counterparts {
   std::vector<Object*> bySlot;
   std::vector<std::uint32_t> used;
@@ -75,7 +76,7 @@ void Lifecycle::refresh(Component& c) {
     c.created_ = true;
     guarded(c, "onCreated", &Component::onCreated);
   }
-  // What runs above may have hidden or destroyed it again.
+  // onCreated may have hidden or destroyed the component.
   const bool live = c.alive() && c.enabled_ && !c.dying_ && c.object_->activeInTree_;
   if (live != c.live_) {
     c.live_ = live;
@@ -128,7 +129,7 @@ void Lifecycle::destroy(Component& component) {
 }
 
 void Lifecycle::runStarted() {
-  for (std::size_t i = 0; i < toStart.size(); ++i) {  // may grow on the way
+  for (std::size_t i = 0; i < toStart.size(); ++i) {  // may grow during the loop
     Component* const component = toStart[i].get();
     if (!component || !component->live_ || component->started_) continue;
     component->started_ = true;
@@ -149,7 +150,7 @@ void Lifecycle::runPhysicsHandlers() {
 }
 
 void Lifecycle::tellContact(SceneObject& object, const Contact& contact) {
-  for (std::size_t i = 0; i < object.components_.size(); ++i) {  // handlers may add and remove some
+  for (std::size_t i = 0; i < object.components_.size(); ++i) {  // handlers may add and remove components
     Component& component = *object.components_[i];
     if (!component.info().handlers.contact || !component.live_ || !component.started_) continue;
     try {
@@ -160,7 +161,8 @@ void Lifecycle::tellContact(SceneObject& object, const Contact& contact) {
   }
 }
 
-// Destructors may destroy others. Components go first: they still speak of their objects.
+// Loops because destructors may destroy more objects. Components are freed first, as their destructors still use their
+// objects.
 void Lifecycle::freeDestroyed() {
   while (!destroyedObjects.empty() || !destroyedComponents.empty()) {
     const std::vector<std::unique_ptr<SceneObject>> objects = std::exchange(destroyedObjects, {});
@@ -191,7 +193,7 @@ SceneObject& Lifecycle::attach(std::unique_ptr<SceneObject> object, SceneObject&
 std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
   if (!object.parent_) return nullptr;
   auto& siblings = object.parent_->children_;
-  // Those at either end are often the first to go.
+  // Searches from both ends, where most removed children are.
   std::size_t first = 0, last = siblings.size() - 1;
   while (siblings[first].get() != &object && siblings[last].get() != &object) ++first, --last;
   const std::size_t self = siblings[first].get() == &object ? first : last;
@@ -203,7 +205,7 @@ std::unique_ptr<SceneObject> Lifecycle::detach(SceneObject& object) {
 }
 
 Component& Lifecycle::add(SceneObject& object, const ClassInfo& type) {
-  // There is one rectangle: other parts of an element may have brought it along.
+  // An object has only one rectangle, which other interface components may already have added.
   if (&type == &Rectangle::classInfo() && object.rectangle_) return *object.rectangle_;
   if (!type.make) throw std::logic_error(type.name + " is abstract and can't be added");
   object.components_.emplace_back(type.make());

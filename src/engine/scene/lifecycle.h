@@ -1,5 +1,5 @@
-// Calls the handlers of components in their order, and keeps the tree. Only the scene folder and the frame loop use
-// this.
+// Calls the handlers of components in their order, and maintains the tree of objects. Only for the scene folder,
+// templates, physics and the frame loop.
 #pragma once
 
 #include "engine/scene/scene_object.h"
@@ -7,26 +7,27 @@
 namespace engine {
 
 struct Lifecycle {
-  // Makes activity below `object` follow from `above`, then tells every component that it changes something for.
+  // Updates which objects below `object` are active in the tree, where `above` is the state of its parent, and calls
+  // the handlers of the components that this affects.
   static void activate(SceneObject& object, bool above);
   static void refresh(Component& component);
   static void destroy(SceneObject& object);
   static void destroy(Component& component);
-  static bool isDestroying();  // whether this is called by a handler of what goes
+  static bool isDestroying();  // whether a handler of something being destroyed is running
 
-  // The frame's steps.
+  // Steps of a frame, called by the frame loop.
   static void runStarted();
   static void runFrameHandlers();
   static void runPhysicsHandlers();
   static void tellContact(SceneObject& object, const Contact& contact);
   static void freeDestroyed();
 
-  // The hidden root of a scene; an inactive one holds templates.
+  // Makes the hidden root of a scene; an inactive root holds templates.
   static std::unique_ptr<SceneObject> makeRoot(std::string name, bool active);
   static bool isRoot(const SceneObject& object) { return object.isRoot_; }
   static SceneObject& rootOf(SceneObject& object);
 
-  // Under a parent as its last child, without a handler called yet.
+  // Adds the object to a parent as its last child. Calls no handlers yet.
   static SceneObject& attach(std::unique_ptr<SceneObject> object, SceneObject& parent);
   static std::unique_ptr<SceneObject> detach(SceneObject& object);
   static Component& add(SceneObject& object, const ClassInfo& type);

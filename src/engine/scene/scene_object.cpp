@@ -179,7 +179,7 @@ const SceneObject::Pose& SceneObject::workedOut() const {
 }
 
 void SceneObject::moved() {
-  // One whose place is already to be worked out has told those below it.
+  // If this is already marked, so are all objects below it.
   if (stale_) return;
   stale_ = true;
   for (const auto& child : children_) child->moved();

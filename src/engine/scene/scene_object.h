@@ -1,5 +1,5 @@
-// One thing in a scene: a name, a place in the tree, a transform and its components. Interface elements are the same
-// objects; their Rectangle decides where they stand.
+// Object in a scene: a name, a place in the tree, a transform and its components. Interface elements are scene objects,
+// too; their position is set by their Rectangle.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ namespace engine {
 
 class Rectangle;
 
-// As with a Ref, using it where there is none throws.
+// Pointer to a rectangle. Like a Ref, it throws when used while null.
 class RectanglePointer {
  public:
   explicit RectanglePointer(Rectangle* rectangle) : rectangle_(rectangle) {}
@@ -43,24 +43,24 @@ class SceneObject final : public Object {
   int layer = 0;
   void setLayerOfTree(int number);
 
-  // Its own flag, and whether it and all its ancestors are active.
+  // The object's own flag, and whether it and all its ancestors are active.
   bool active() const { return active_; }
   bool activeInTree() const { return activeInTree_; }
   void setActive(bool on);
 
-  // The tree. The order of children is the order of drawing, layout and search.
-  Ref<SceneObject> parent() const;  // none for an object at the top of its scene
+  // ---- Tree: the order of children is the order of drawing, layout and search
+  Ref<SceneObject> parent() const;  // null for an object at the top of its scene
   void setParent(const Ref<SceneObject>& parent, Keep keep = Keep::Local);
   int childCount() const { return int(children_.size()); }
-  Ref<SceneObject> child(int index) const;  // none when out of range
+  Ref<SceneObject> child(int index) const;  // null if out of range
   const std::vector<std::unique_ptr<SceneObject>>& children() const { return children_; }
   int siblingIndex() const;
   void setSiblingIndex(int index);
   void toFirstSibling() { setSiblingIndex(0); }
   void toLastSibling() { setSiblingIndex(-1); }
-  bool isWithin(const SceneObject& ancestor) const;  // itself included
+  bool isWithin(const SceneObject& ancestor) const;  // true for the object itself
 
-  // Components.
+  // ---- Components
   template <class T>
   Ref<T> add() {
     return static_cast<T*>(&add(T::classInfo()));
@@ -78,7 +78,8 @@ class SceneObject final : public Object {
   }
   const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
 
-  // Look-ups: itself first, then depth first in child order; a type also finds its subclasses. None when missing.
+  // Searches in the object itself first, then depth first in child order. A type also finds its subclasses. Returns
+  // null if there is none.
   enum class Search { All, ActiveOnly };
   template <class T>
   Ref<T> getInChildren(Search search = Search::All) const {
@@ -102,12 +103,12 @@ class SceneObject final : public Object {
       if (Component* found = o->get(T::classInfo())) return static_cast<T*>(found);
     return {};
   }
-  // "Mid/Panel": by names from child to child; "" is the object itself.
+  // Finds a child by a path of names such as "Mid/Panel"; "" is the object itself.
   Ref<SceneObject> find(std::string_view path) const;
   Ref<SceneObject> findByName(std::string_view name, Search search = Search::All) const;
-  // "Canvas/Mid/Panel", from the top of the scene; for log lines.
+  // Path from the top of the scene, as "Canvas/Mid/Panel", for log lines.
   std::string path() const;
-  // Calls `stop` on each until it returns true.
+  // Calls `stop` on the object and all below it until it returns true. Returns whether it did.
   template <class Stop>
   bool visit(Search search, const Stop& stop) const {
     if (search == Search::ActiveOnly && !activeInTree_) return false;
@@ -117,7 +118,7 @@ class SceneObject final : public Object {
     return false;
   }
 
-  // The transform.
+  // ---- Transform
   Vec3 localPosition() const;
   Quat localRotation() const { return localRotation_; }
   Vec3 localScale() const { return localScale_; }
@@ -138,12 +139,12 @@ class SceneObject final : public Object {
   Vec3 toWorld(Vec3 localPoint) const;
   Vec3 toLocal(Vec3 worldPoint) const;
   void lookAt(Vec3 worldPoint);
-  // Counts the changes of its place in the world.
+  // How often the world transform has changed.
   std::uint32_t moves() const;
 
-  // None for an object that isn't part of an interface.
+  // Null if the object isn't an interface element.
   RectanglePointer rectangle() const { return RectanglePointer(rectangle_); }
-  // Whether an active component of it handles contacts.
+  // Whether an active component of this object handles contacts.
   bool hearsContacts() const { return contactHandlers_ > 0; }
 
  private:
@@ -158,10 +159,11 @@ class SceneObject final : public Object {
 
   const Pose& world() const { return stale_ || rectangle_ ? workedOut() : world_; }
   const Pose& workedOut() const;
-  void moved();  // its place in the world is to be worked out anew, and that of all below it
+  // Marks the world transforms of this object and all below it as outdated.
+  void moved();
   Vec3 fromParent(Vec3 worldPoint) const;
 
-  SceneObject* parent_ = nullptr;  // the scene's hidden root for an object at the top
+  SceneObject* parent_ = nullptr;  // the scene's hidden root if the object is at the top
   std::vector<std::unique_ptr<SceneObject>> children_;
   std::vector<std::unique_ptr<Component>> components_;
   Rectangle* rectangle_ = nullptr;

@@ -36,7 +36,7 @@ void empty(SceneObject& root) {
   while (root.childCount() > 0) Lifecycle::destroy(*root.children().back());
 }
 
-// The objects stand whole and wired before the first of their handlers runs.
+// Builds a scene completely, with its references resolved, before any handler runs.
 std::unique_ptr<SceneObject> build(const std::string& name) {
   std::unique_ptr<SceneObject> root = Lifecycle::makeRoot(name, false);
   const bool found = source && guarded("scene " + name, [&] {
@@ -65,7 +65,7 @@ void unload(const std::string& name) {
   scenes.erase(scene);
 }
 
-// A load that takes the scene's place drops the one that was to do so before.
+// Queues a load. One that replaces the scene cancels a pending one that would have replaced it, too.
 std::uint64_t ask(const std::string& name, bool beside) {
   if (!beside) std::erase_if(pending, [](const Load& load) { return !load.beside; });
   pending.push_back({++lastLoad, name, beside});
@@ -122,7 +122,7 @@ float SceneLoad::progress() const { return done() ? 1 : 0; }
 bool SceneLoad::failed() const { return std::find(failures.begin(), failures.end(), id_) != failures.end(); }
 
 bool loadScene(const std::string& name) {
-  // What is half destroyed can't be cleared away: its scene goes after this frame.
+  // Objects that are being destroyed can't be removed yet, so the scene is replaced after this frame.
   if (Lifecycle::isDestroying()) return ask(name, false) > 0;
   std::erase_if(pending, [](const Load& load) { return !load.beside; });
   return open(name, false);

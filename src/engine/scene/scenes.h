@@ -1,4 +1,4 @@
-// The loaded scenes: one hidden root each, one more for what survives loads, and one for templates.
+// The loaded scenes: a hidden root for each, one for objects that survive loads, and one for templates.
 #pragma once
 
 #include "engine/scene/world.h"
@@ -7,11 +7,11 @@ namespace engine {
 
 struct Scenes {
   static SceneObject* active();
-  static void runLoads();  // the frame's step for loads that were asked for
-  static void clear();     // what the next load would take away goes now
-  static void empty();     // the application ends: every object goes, but for templates
-  static void close();     // those too
-  static void open();      // an empty scene to begin with
+  static void runLoads();  // called once a frame: runs the requested loads
+  static void clear();     // destroys all objects that the next load would remove
+  static void empty();     // called when the application ends: destroys every object except templates
+  static void close();     // then destroys the templates and the roots
+  static void open();      // creates the roots and an empty scene
 };
 
 }  // namespace engine

@@ -14,26 +14,25 @@ namespace engine {
 
 namespace {
 
-// Sums of frame times miss round figures by a hair; a wait that is this close is over.
+// Tolerance in seconds, because sums of frame times miss round numbers by rounding errors.
 constexpr double hair = 1e-5;
 
 std::string nameOf(const Ref<Component>& owner) { return owner ? owner->info().name : "a component that is gone"; }
 
 }  // namespace
 
-// One started sequence with the sequences it awaits inside. Runs are used again, never freed, so a handle can ask any
-// time.
+// A started sequence with the nested sequences that it awaits. Runs are reused and never freed, so handles stay valid.
 struct detail::SequenceRun {
-  std::uint64_t id = 0;  // 0 when not in use
+  std::uint64_t id = 0;  // 0: unused
   Sequence root;
-  Sequence::Handle leaf;  // the innermost, which waits
+  Sequence::Handle leaf;  // the innermost sequence, which waits
   Ref<Component> owner;
-  bool over = false;      // to end as soon as its step is done
+  bool over = false;      // stopped; ends after the current step
   bool running = false;   // inside a step
   bool awaited = false;   // another sequence waits for its end
-  std::size_t place = 0;  // in the list of waits
+  std::size_t place = 0;  // index in `waits`
 
-  // What it waits for; the rest stands in the list of waits.
+  // The condition or sequence that it waits for. Other waits are described in `waits`.
   bool (*test)(void*) = nullptr;
   void* state = nullptr;
   SequenceHandle joined;
@@ -47,7 +46,7 @@ namespace {
 using detail::SequenceRun;
 using detail::WaitKind;
 
-// Looked at every frame, in the order of starting; kept small for that.
+// State of a waiting run. Checked every frame in the order of starting, so it is kept small.
 struct Waiting {
   SequenceRun* run;
   double due;
@@ -74,7 +73,7 @@ void release(SequenceRun& run) {
   write(run, WaitKind::Over, 0);
   run.id = 0;
   run.leaf = {};
-  const Sequence ended = std::move(run.root);  // its variables may start or stop others as they go
+  const Sequence ended = std::move(run.root);  // destroying its variables may start or stop other sequences
 }
 
 void end(SequenceRun& run) {
@@ -82,9 +81,10 @@ void end(SequenceRun& run) {
   if (!run.running && run.id != 0) release(run);
 }
 
-// Whoever waits for this one may go on.
+// Wakes the sequences that wait for this run to end.
 void tellWaiting(SequenceRun& run) {
-  const SequenceHandle ended(&run, run.id);  // runs are used again: one alone would also tell those of an earlier one
+  // With the id, because other sequences may have waited for an earlier use of this run.
+  const SequenceHandle ended(&run, run.id);
   for (Waiting& wait : waits)
     if (wait.kind == WaitKind::Join && wait.run->joined == ended) wait.kind = WaitKind::Frame;
 }
@@ -127,7 +127,7 @@ void closeGaps() {
 
 void resumeSequences() {
   const Clock& now = gameClock();
-  const std::size_t count = waits.size();  // those started meanwhile wait for the next frame
+  const std::size_t count = waits.size();  // sequences started meanwhile wait for the next frame
   bool gaps = false;
   for (std::size_t i = 0; i < count; ++i) {
     const Waiting& wait = waits[i];
@@ -187,8 +187,8 @@ std::coroutine_handle<> Sequence::promise_type::BackToCaller::await_suspend(Hand
   promise_type& promise = ended.promise();
   if (!promise.caller) return std::noop_coroutine();
   detail::enter(*promise.run, promise.caller);
-  // Awaiting a sequence is a wait like any other, so a run that was stopped meanwhile ends here: what the caller would
-  // do next counts on an owner that is still there and on work that was not called off.
+  // A run that was stopped meanwhile ends here, as at any other wait: the caller's next step may need an owner that is
+  // gone, or continue cancelled work.
   return detail::isOver(*promise.run) ? std::coroutine_handle<>(std::noop_coroutine()) : promise.caller;
 }
 
@@ -236,7 +236,7 @@ void stopAll(Component& owner) {
     const Ref<Component>& its = wait.run->owner;
     return wait.kind != WaitKind::Over && its.slot() == self.slot() && its.generation() == self.generation();
   };
-  // Among many others, the last to come are often the first to go.
+  // Searches from the end, as the latest sequences often end first.
   std::size_t first = waits.size();
   for (int left = count; left > 0 && first > 0;) left -= isOwned(waits[--first]);
   for (int left = count; left > 0 && first < waits.size(); ++first) {
@@ -259,21 +259,21 @@ void resumeAfterPhysicsStep() {
 
 }  // namespace schedule
 
-// Delayed and repeating calls.
+// ---- Delayed and repeating calls
 
 namespace {
 
 struct Call {
   Ref<Component> owner;
   OperationKey key;
-  float interval;  // below 0 when it comes once
+  float interval;  // seconds; negative: called only once
   std::function<void()> operation;
 };
 
 struct Due {
   double time;
   CallToken token;
-  std::uint64_t since;  // the frame in which it was made
+  std::uint64_t since;  // the frame in which the call was made
   bool operator<(const Due& other) const { return time != other.time ? time > other.time : token > other.token; }
 };
 
@@ -307,7 +307,7 @@ void runDueCalls() {
     }
     const Ref<Component> owner = found->second.owner;
     const float interval = found->second.interval;
-    std::function<void()> operation = std::move(found->second.operation);  // it may cancel itself
+    std::function<void()> operation = std::move(found->second.operation);  // moved out, as it may cancel itself
     if (interval < 0) {
       calls.erase(found);
     } else {

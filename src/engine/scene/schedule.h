@@ -1,4 +1,4 @@
-// Runs the sequences and the delayed calls of all components. Components offer this by start, after and every.
+// Runs the sequences and delayed calls of all components, which use it by their `start`, `after` and `every`.
 #pragma once
 
 #include <functional>
@@ -10,15 +10,16 @@ namespace engine {
 
 class Component;
 
-// Tells a delayed or repeating call; 0 is none.
+// Identifies a delayed or repeating call; 0: none.
 using CallToken = std::uint64_t;
 
 namespace schedule {
 
 SequenceHandle start(Component& owner, Sequence sequence);
-void stopAll(Component& owner);  // its sequences
+void stopAll(Component& owner);  // stops all sequences of `owner`
 
-// Game time. A call never comes in the frame in which it was made, so new components have had their first run.
+// In seconds of game time. A call never runs in the frame in which it was made, so that new components have had their
+// first frame by then.
 CallToken call(Component& owner, OperationKey key, float seconds, std::function<void()> operation);
 CallToken repeat(Component& owner, OperationKey key, float first, float interval, std::function<void()> operation);
 bool isPending(CallToken token);
@@ -27,7 +28,7 @@ void cancel(CallToken token);
 void cancel(const Component& owner, const OperationKey& key);
 void cancelAll(const Component& owner);
 
-// The frame's steps.
+// Steps of a frame, called by the frame loop.
 void runCallsAndSequences();
 void resumeAfterPhysicsStep();
 void clear();

@@ -54,7 +54,7 @@ class [[nodiscard]] Sequence {
   Handle handle_;
 };
 
-// Tells whether a started sequence still runs. Stopping one that has ended does nothing.
+// Handle of a started sequence. Stopping one that has ended does nothing.
 class SequenceHandle {
  public:
   SequenceHandle() = default;
@@ -62,7 +62,7 @@ class SequenceHandle {
 
   bool running() const;
   void stop() const;
-  explicit operator bool() const { return id_ != 0; }  // whether it was ever started
+  explicit operator bool() const { return id_ != 0; }  // whether a sequence was started
   bool operator==(const SequenceHandle&) const = default;
   detail::SequenceRun* run() const { return run_; }
 
@@ -76,7 +76,7 @@ struct Wait {
   float seconds = 0;
 };
 inline Wait nextFrame() { return {detail::WaitKind::Frame}; }
-// 0 or less lasts one frame.
+// Waits for so many seconds of game time, at least one frame.
 inline Wait seconds(float gameTime) { return {detail::WaitKind::GameTime, gameTime}; }
 inline Wait realSeconds(float realTime) { return {detail::WaitKind::RealTime, realTime}; }
 inline Wait nextPhysicsStep() { return {detail::WaitKind::PhysicsStep}; }
@@ -85,7 +85,7 @@ template <class Condition>
 struct Until {
   Condition holds;
 };
-// Tested once a frame; one that holds already costs no frame.
+// Waits until the condition is true. It is tested once a frame; if it is true at once, there is no wait.
 template <class Condition>
 Until<Condition> until(Condition condition) {
   return {std::move(condition)};
@@ -93,7 +93,7 @@ Until<Condition> until(Condition condition) {
 
 namespace detail {
 
-// What a sequence waits for, as the scheduler sees it.
+// Interface to the scheduler: these register what a sequence waits for.
 void suspend(SequenceRun& run, Wait wait);
 void suspend(SequenceRun& run, bool (*test)(void*), void* state);
 void suspend(SequenceRun& run, const SequenceHandle& other);
@@ -107,10 +107,10 @@ struct Sequence::promise_type {
   Handle caller;  // the sequence that awaits this one
   std::exception_ptr failure;
   bool hasMaker = false;
-  Ref<Object> maker;  // the component whose code this is
+  Ref<Object> maker;  // the object whose member function this is
 
   promise_type() = default;
-  // The compiler hands over the object whose member the coroutine is.
+  // For a coroutine that is a member function, the compiler passes its object first.
   template <class Maker, class... Args>
   explicit promise_type(Maker& self, Args&...) {
     using Class = std::remove_cvref_t<Maker>;  // some compilers deduce a reference here
@@ -153,7 +153,7 @@ struct Sequence::promise_type {
   Polled<Condition> await_transform(Until<Condition> wait) {
     return {std::move(wait.holds)};
   }
-  // A request, a scene load: anything that can tell that it is done.
+  // Waits for anything that has `done()`, such as a request or a scene load.
   template <class Task>
     requires requires(const Task& task) {
       { task.done() } -> std::convertible_to<bool>;

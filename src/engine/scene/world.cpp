@@ -10,14 +10,14 @@ namespace engine {
 
 namespace {
 
-// Destroys its object by a delayed call, which is dropped with the object.
+// Destroys its object by a delayed call, which is dropped if the object is destroyed before.
 struct Expiry : Component {
   LOCAL_COMPONENT(Expiry, Component)
   void end() { destroy(Ref<SceneObject>(&object())); }
 };
 
 Ref<SceneObject> placed(std::unique_ptr<SceneObject> object, const Ref<SceneObject>& parent, const Place* place) {
-  // What the end of the application still makes never comes alive.
+  // Objects created while the application ends go below the templates, so they never become active.
   SceneObject& above = parent ? *parent : quitting() ? *templateRoot() : *Scenes::active();
   SceneObject& made = Lifecycle::attach(std::move(object), above);
   if (place) {

@@ -11,11 +11,11 @@
 
 namespace engine {
 
-// In the active scene, or under a parent.
+// Creates an object in the active scene, or below `parent`.
 Ref<SceneObject> create(std::string name, const Ref<SceneObject>& parent = {});
 
-// A deep copy of a template or a living object, named "...(Clone)". References inside the source point into the copy;
-// the active flag is kept. `place` is in the world.
+// Makes a deep copy of a template or another object, named "...(Clone)". References within the source refer to the
+// copied objects; the active flag is copied. `place` is in world coordinates.
 struct Place {
   Vec3 position{0};
   Quat rotation = noRotation;
@@ -23,18 +23,19 @@ struct Place {
 Ref<SceneObject> copy(const Ref<SceneObject>& source, const Ref<SceneObject>& parent = {});
 Ref<SceneObject> copy(const Ref<SceneObject>& source, const Place& place, const Ref<SceneObject>& parent = {});
 
-// Takes effect at once: handlers run, every Ref reads as none, the parent no longer holds it. Only the memory stays to
-// the end of the frame, since an object often destroys itself inside its own handler. None does nothing.
+// Destroys at once: handlers run, every Ref becomes null, and the parent loses the child. Only the memory is kept until
+// the end of the frame, since an object often destroys itself inside its own handler. A null reference is ignored.
 void destroy(const Ref<SceneObject>& object);
 void destroy(const Ref<Component>& component);
 void destroyAfter(const Ref<SceneObject>& object, float seconds);  // game time
 
-// The hidden roots of the loaded scenes, the active one first, the one of kept objects last.
+// Returns the hidden roots of the loaded scenes: the active scene first, the root of kept objects last.
 std::vector<Ref<SceneObject>> sceneRoots();
-// Active objects of the loaded scenes by bare name; by path also hidden ones, with or without a leading "/".
+// Find an object in the loaded scenes: findObject by name, only if active; findPath by its path, with or without a
+// leading "/", also if hidden.
 Ref<SceneObject> findObject(std::string_view name);
 Ref<SceneObject> findPath(std::string_view path);
-// The first of a type in the loaded scenes, active objects only unless asked otherwise.
+// Finds the first component of a type in the loaded scenes, by default only on active objects.
 template <class T>
 Ref<T> findFirst(SceneObject::Search search = SceneObject::Search::ActiveOnly) {
   for (const Ref<SceneObject>& root : sceneRoots())
@@ -51,38 +52,38 @@ std::vector<Ref<T>> findAll(SceneObject::Search search = SceneObject::Search::Ac
   return all;
 }
 
-// The whole object, from the top of its tree down, survives scene loads.
+// Lets the object, with the whole tree that it is in, survive scene loads.
 void keepAcrossLoads(const Ref<SceneObject>& object);
-// Where templates stand: an object here is never active and no look-up finds it.
+// Parent of templates: objects here are never active, and searches don't find them.
 Ref<SceneObject> templateRoot();
 
-// Scenes.
+// ---- Scenes
 class SceneLoad {
  public:
   explicit SceneLoad(std::uint64_t id = 0) : id_(id) {}
   bool done() const;
   float progress() const;  // 0 to 1
-  bool failed() const;     // no such scene; the old one stays
+  bool failed() const;     // there is no such scene; the old one remains
 
  private:
   std::uint64_t id_;
 };
-// Both take the place of the current scene: its objects go, but for those that are kept. The first loads inside the
-// call, unless that comes from something that is being destroyed, and drops a load that is under way; the second loads
+// These replace the current scene and destroy its objects, except kept ones. loadScene loads within the call and
+// cancels a pending load; if called while something is being destroyed, it loads after this frame. loadSceneAsync loads
 // between two frames.
 bool loadScene(const std::string& name);
 SceneLoad loadSceneAsync(const std::string& name);
-// Beside the scenes that are open, and away again: between two frames. The last one stays.
+// These add a scene to the open ones, and remove one, between two frames. The last scene can't be removed.
 SceneLoad loadSceneBeside(const std::string& name);
 void unloadScene(const std::string& name);
 std::string activeSceneName();
 bool setActiveScene(const std::string& name);
 bool isSceneLoaded(const std::string& name);
-// Who fills an empty scene with its objects; false when there is no such scene.
+// Sets the function that fills an empty scene with its objects; it returns false if there is no such scene.
 void setSceneSource(std::function<bool(const std::string& name, const Ref<SceneObject>& root)> source);
 
-// True from the moment at which the application ends: managers are no longer made anew. Objects still are, but never
-// become active.
+// True as soon as the application ends. From then on managers aren't created again, and new objects never become
+// active.
 bool quitting();
 Event<>& onQuitting();
 
