@@ -20,7 +20,8 @@ namespace {
 using Rule = PatternScript::TARGET;
 
 constexpr float castHeight = 0.5f;
-constexpr float probeRadius = 0.5f;  // of the sphere that feels for the edge of a circle
+// Radius of the sphere that is cast to test whether a collider lies within a circle.
+constexpr float probeRadius = 0.5f;
 
 bool isBlue(const GameObject& unit) {
   const StageAIHandler* ai = StageAIHandler::of(unit);
@@ -45,12 +46,12 @@ void addTargets(bool blue, const GameObject& attacker, bool isIncludeSummon, boo
        : units.GetRedTeamTarget(attacker, isIncludeSummon, isIncludeHide, found);
 }
 
-// Of the red team only those count who have entered the fight.
+// Adds the unit's own team. Of the red team, only units that have entered the fight count.
 void addOwnSide(const GameObject& unit, bool isIncludeHide, Units& found) {
   isBlue(unit) ? addActive(true, false, found) : addTargets(false, unit, false, isIncludeHide, found);
 }
 
-// The unit itself only when it is alone.
+// Keeps only the unit with the smallest share of hit points. `unit` itself counts only if it is alone.
 void keepWeakest(const GameObject& unit, Units& team) {
   if (team.size() > 1) std::erase(team, unit);
   if (team.size() > 1) team.assign(1, StageAIPattern::currenthpAscending.first(team));
@@ -69,7 +70,7 @@ bool isFriend(const StageAIHandler& ai, const GameObject& other) {
 
 Vec3 castOrigin(const GameObject& unit) { return {unit->position().x, castHeight, unit->position().z}; }
 
-// Only that one collider matters, so the rest of the field isn't asked.
+// Casts against the collider of `other` alone, which is cheaper than a query of the whole scene.
 bool sweepTouches(const GameObject& other, Vec3 origin, float radius, Vec3 direction, float length) {
   const StageAIHandler* ai = StageAIHandler::of(other);
   const Ref<Collider> collider = ai ? ai->collider : other->get<Collider>();
@@ -90,7 +91,7 @@ GameObject BattleTargetManager::GetChainTarget(const GameObject& unit, Units& ca
   if (candidates.size() == 1) return candidates.front();
   const TableRow<PatternScript> pattern = PatternScript::GET(StageAIHandler::of(unit)->unit->pattern_id);
   const Rule rule = pattern ? pattern->target : Rule::INVALID;
-  if (rule != Rule::ENEMY_HAS_ITEM) narrow(unit, rule, candidates);  // it would find a box in place of them
+  if (rule != Rule::ENEMY_HAS_ITEM) narrow(unit, rule, candidates);  // this rule returns boxes, not candidates
   narrow(unit, Rule::ENEMY_CURRENT_HP_LOW, candidates);
   return candidates.empty() ? nullptr : candidates.front();
 }
@@ -139,7 +140,7 @@ void BattleTargetManager::getTargetList(const GameObject& unit, HeroSkill::TARGE
     case SELF_AND_TEAM: return addOwnSide(unit, isIncludeHide, found);
     case TEAM_LOW_HP:
       addOwnSide(unit, isIncludeHide, found);
-      std::erase_if(found, isFallen);  // past help, though it lies on the field for a while
+      std::erase_if(found, isFallen);  // the dead can't be healed, though they stay on the field for a while
       return keepWeakest(unit, found);
     case TEAM_LOW_HP_ENEMY_ONE:
     case TEAM_LOW_HP_ENEMY_ALL: {

@@ -1,5 +1,5 @@
-// Whom a unit hits: with its attack, with a skill of some shape, with its aura, with its explosion. A unit is within a
-// shape as soon as its collider is, whatever its size.
+// Finds the targets of a unit's attack, skill, aura or explosion. A unit is within a shape as soon as its collider
+// touches the shape.
 #pragma once
 
 #include "battle/units/units.h"
@@ -13,29 +13,29 @@ class StageAnimationHandler;
 class BattleTargetManager : public engine::Component {
   COMPONENT(BattleTargetManager, engine::Component)
 
-  // None when there is no enemy to attack. Where the rule names several or nobody, the closest.
+  // Returns the enemy to attack, nullptr if there is none. If the rule fits several enemies or none, the closest wins.
   GameObject getNormalTarget(const GameObject& unit, PatternScript::TARGET rule) const;
-  // The list is left holding those who came into question last.
+  // Returns the candidate to attack. Narrows `candidates` down to those that were left at the last step of the choice.
   GameObject GetChainTarget(const GameObject& unit, Units& candidates) const;
 
-  // These add to the list. A team is its active units, summons aside.
+  // These append to `found`. A team is its active units without summons.
   void getAllNormalTargets(const GameObject& unit, Units& found) const;
   void getOurTeam(const GameObject& unit, Units& found) const;
   void getEnemyTeam(const GameObject& unit, Units& found) const;
-  int getEnemyTeamCount(const GameObject& unit) const;  // without those who are just falling
+  int getEnemyTeamCount(const GameObject& unit) const;  // without dead and falling ones
   static bool isEnemy(const GameObject& attacker, const GameObject& defender);
 
-  // These want an empty list.
+  // `found` must be empty when these are called.
   void getSkillTarget(const GameObject& unit, engine::Vec3 direction, const HeroSkill& skill, Units& found,
                       StageAnimationHandler& caster, bool isIncludeHide) const;
   void getTargetList(const GameObject& unit, HeroSkill::TARGET kind, Units& found, bool isIncludeHide) const;
   void getPassiveTargetList(const GameObject& unit, HeroSkill::TARGET kind, Units& found) const;
   void getExplosionTarget(const GameObject& unit, float radius, Units& found) const;
 
-  // These clear it first.
+  // These clear `found` first.
   static void getRangeList(const GameObject& unit, const Units& candidates, engine::Vec3 direction,
                            HeroSkill::TYPE shape, float value1, float value2, Units& found);
-  // Those who attack the weakest of its friends that is attacked at all.
+  // Finds the candidates that attack the weakest of the unit's friends under attack.
   static void getHPLowestAttacker(const GameObject& unit, const Units& candidates, Units& found);
 
   static bool isLine(const GameObject& unit, const GameObject& other, engine::Vec3 direction, float width,
@@ -46,6 +46,6 @@ class BattleTargetManager : public engine::Component {
   static float ContAngle(engine::Vec3 fwd, engine::Vec3 targetDir);  // clockwise, from 0 to below 360 degrees
 };
 
-// getOurTeam and getEnemyTeam as lists of their own. Empty outside a battle, as in the show room.
+// Return what getOurTeam and getEnemyTeam find. Empty outside a battle, as in the show room.
 Units teamOf(const GameObject& unit);
 Units enemiesOf(const GameObject& unit);

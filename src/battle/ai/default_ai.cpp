@@ -29,7 +29,7 @@ void DefaultAI::DoPattern(const PatternScript& pattern) {
     chase();
 }
 
-// True when that was the decision, also when luck has put a burst in the skill's place.
+// Returns whether the unit has decided: to use a skill or, by chance, to begin a burst of attacks instead.
 bool DefaultAI::trySkill() {
   if (aiHandler->isChanceNormalAtk) return false;
   bool isFix = true;
@@ -81,7 +81,7 @@ Sequence DefaultAI::playChanceNormalAtk() {
   beforeTarget = aiHandler->target;
   aniHandler->SetBuffText(BuffTextManager::TEXT_TYPE::BUFF, Lang::MSG("CHANCE_NORMAL_ATK"));
   for (int i = 0; i < buffHandler->chanceAtkCount; ++i) {
-    // An attack that is sent while the last one's state still runs would be refused.
+    // An attack that is sent while the state of the previous one still runs would be refused.
     co_await until([this] { return !aniHandler->CheckPlayingAttackAndSkill(); });
     if (unitStatus->isDie() || aniHandler->isDebuffAttack()) break;
     co_await seconds(CommonAttack(aniHandler->GetRandomNormalIndex()));

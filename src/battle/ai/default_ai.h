@@ -1,5 +1,5 @@
-// How everybody but a summon boss fights: a skill when one is ready, an attack when the target is within reach, and
-// otherwise a walk toward it.
+// AI of all units but raid bosses: uses a skill when one is ready, attacks when the target is within reach, and
+// otherwise walks toward it.
 #pragma once
 
 #include "battle/ai/extension_ai_handler.h"
@@ -21,5 +21,5 @@ class DefaultAI : public IExtensionAIHandler {
   bool isChanceNormalAtkPlayOK() const;
   engine::Sequence playChanceNormalAtk();
 
-  engine::SequenceHandle coPlayChanceNormalAtk;  // a burst of attacks, by a buff's chance
+  engine::SequenceHandle coPlayChanceNormalAtk;  // burst of attacks that a buff triggers by chance
 };

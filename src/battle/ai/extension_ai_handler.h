@@ -1,4 +1,5 @@
-// How a unit decides: the base of the ordinary way and of the summon bosses' ways, with the steps that they share.
+// Base class of the AIs that decide for a unit, with the steps that they share: DefaultAI and those of raid bosses
+// (boss/summon_ai.h).
 #pragma once
 
 #include "battle/units/units.h"
@@ -23,34 +24,34 @@ class IExtensionAIHandler : public engine::Component {
 
   virtual void CreateNavMesh(engine::NavAgent& agent) = 0;
   virtual void StartAI() {}
-  virtual void DoPattern(const PatternScript& pattern) = 0;  // one decision
+  virtual void DoPattern(const PatternScript& pattern) = 0;  // makes one decision
   virtual void getDamageTarget(Units& targets) = 0;
   virtual void GetSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide);
   virtual GameObject CheckTarget(PatternScript::TARGET rule);
   virtual void PlayTurn(const commands::Turn&) {}
-  virtual float CommonAttack(int skillIndex);  // its seconds; 0 when there is none
+  virtual float CommonAttack(int skillIndex);  // returns its duration in seconds; 0 if there was no attack
   virtual void commandManualMove(const commands::ManualMove&) {}
 
-  // An attack is still playing. Released, the unit decides again although that attack runs on.
+  // Whether an attack is still playing. After release() the unit decides again, although the attack runs on.
   bool isAIBusy() const { return busyWith.running(); }
   void release() { busyWith = {}; }
 
   bool isTargetChange = false;  // since the last move command
-  bool isFirstAttack = true;    // on this target is yet to come
-  GameObject beforeTarget;      // of the last attack
+  bool isFirstAttack = true;    // no attack on the current target yet
+  GameObject beforeTarget;      // target of the last attack
 
  protected:
   static bool isValid(const GameObject& unit);  // on the field and alive
 
-  // Replaces a target that is lost, or that another takes precedence over. False when none is left.
+  // Replaces the target if it is gone or another one takes precedence. Returns false if the unit then has no target.
   bool keepTarget(const PatternScript& pattern);
   float targetDistance() const;
   void playSkill(bool isFix);
   bool mayStrike() const;
-  void strike(int skillIndex);  // at the target, and so it can miss
-  void swing(int skillIndex);   // at whoever stands there
+  void strike(int skillIndex);  // attacks the target, and remembers it so that a miss is counted
+  void swing(int skillIndex);   // attacks whatever stands there
   void approach();
-  bool IsUpdateOK() const;  // another move command may go out
+  bool IsUpdateOK() const;  // whether another move command may be sent
   engine::Sequence CloseRangeImage(float duration);
 
   engine::Ref<StageAIHandler> aiHandler;

@@ -21,11 +21,11 @@ constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
 constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
 constexpr float height = 0.1f;
 constexpr float fadeSeconds = 0.2f;
-constexpr float fullWash = 0.25f;      // the page's print shows through
-constexpr float smallArea = 7;         // up to which a shape gets all of that
-constexpr float warningFactor = 2.5f;  // where an enemy strikes matters more
+constexpr float fullWash = 0.25f;      // opacity of a small shape's inside, which lets the page's print show through
+constexpr float smallArea = 7;         // shapes up to this area get `fullWash`
+constexpr float warningFactor = 2.5f;  // an enemy's shapes are more opaque, because the player must notice them
 
-// The wider a shape, the paler its inside: the outline says where it ends, and several may lie over each other.
+// The larger a shape, the paler its inside, because shapes can overlap. The outline shows where the shape ends.
 float washFor(float area) { return fullWash * std::sqrt(smallArea / std::max(area, smallArea)); }
 
 }  // namespace

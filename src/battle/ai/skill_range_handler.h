@@ -1,4 +1,4 @@
-// One indicator on the ground: it follows its unit, fades in and out, and then goes back to the pool.
+// Indicator of a skill's area on the ground: follows its unit, fades in and out, and then returns to the pool.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,7 +7,8 @@
 class SkillRangeHandler : public engine::Component {
   COMPONENT(SkillRangeHandler, engine::Component)
 
-  // A bar has the first and the last of these, a wedge all but the first. Both point along the object's z.
+  // A bar's template has `bar` and `edges`, a wedge's or a disc's `disc`, `rim` and `edges`. Shapes point along the
+  // object's z axis.
   engine::Ref<engine::LineRenderer> bar;
   engine::Ref<engine::RingRenderer> disc, rim;
   engine::Ref<engine::LineRenderer> edges;
@@ -18,7 +19,7 @@ class SkillRangeHandler : public engine::Component {
   void SetCircle(float radius) { SetFan(360, radius); }
   void SetTeam(bool isBlue) { isEnemy = !isBlue; }
 
-  // What is aimed begins at the unit's front and turns with it.
+  // An aimed indicator begins at the unit's front, any other at the unit's centre.
   void addRange(const GameObject& unit, float eulerY, bool isAimed);
   void removeRange() { isLeaving = true; }
   void turnOff();
@@ -33,7 +34,7 @@ class SkillRangeHandler : public engine::Component {
   GameObject attacker;
   engine::Ref<engine::CanvasGroup> layer;  // the player's options hide a side's indicators through it
   bool isEnemy = false;
-  float wash = 0;  // of the inside, as a share of the outline's strength
+  float wash = 0;  // opacity of the inside, as a share of the outline's
   float opacity = 0;
   bool turns = false;
   bool isLeaving = false;

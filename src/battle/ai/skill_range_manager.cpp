@@ -41,7 +41,7 @@ void SkillRangeManager::SetRangeBombType(const GameObject& unit) {
   ranges.push_back({unit, indicator, bombSeconds});
 }
 
-// In the place of the one that the unit has; none for a skill without a shape.
+// Creates an indicator that replaces the unit's old one. Empty for a skill without a shape.
 Ref<SkillRangeHandler> SkillRangeManager::GetRange(const GameObject& unit, HeroSkill::TYPE shape) {
   DirectRemoveRange(unit);
   const StageAIHandler* ai = StageAIHandler::of(unit);
@@ -77,7 +77,7 @@ void SkillRangeManager::RemoveAllRange() {
   while (!ranges.empty()) RemoveRange(GameObject(ranges.back().unit));
 }
 
-// An indicator doesn't outstay its unit, but for the moment that an explosion has.
+// Removes the indicators of explosions after their time, and those of units that are gone.
 void SkillRangeManager::onFrame() {
   std::erase_if(ranges, [](Range& range) {
     range.remainTime -= gameClock().frameTime;

@@ -14,8 +14,8 @@ class SkillRangeManager : public engine::Component {
 
   // The values are those of the skill: width and length, angle and radius, or the radius alone.
   void SetRange(const GameObject& unit, float eulerY, HeroSkill::TYPE shape, float value1, float value2);
-  void SetRangeBombType(const GameObject& unit);  // how far its explosion reaches, for a moment
-  void RemoveRange(const GameObject& unit);       // it fades
+  void SetRangeBombType(const GameObject& unit);  // shows the reach of the unit's explosion for a moment
+  void RemoveRange(const GameObject& unit);       // fades the indicator out
   void DirectRemoveRange(const GameObject& unit);
   void RemoveAllRange();
 

@@ -1,4 +1,4 @@
-// The unit's start and end, the moment of decision, and its target.
+// StageAIHandler: set-up, start and end, decisions, and the choice of targets.
 #include "battle/ai/stage_ai_handler.h"
 
 #include "battle/ai/battle_target_manager.h"
@@ -37,7 +37,8 @@ bool isHiddenFrom(const GameObject& other, SceneObject& attacker) {
   return ai && ai->buffHandler && ai->buffHandler->CheckDontTarget(attacker);
 }
 
-// A summon boss without a row fights like any other monster.
+// Adds the AI that the boss's row in the table of raids names. Without a row, a raid boss fights like any other
+// monster.
 Ref<IExtensionAIHandler> addExtension(SceneObject& go, const StageUnitScript& unit) {
   const TableRow<SummonScript> summon = unit.kind == Unit::KIND::SUPERMONSTER ? SummonScript::GET(unit.id) : nullptr;
   if (summon && summon->kind == SummonScript::MANUAL_TYPE) return go.add<ManualSummonAI>();
@@ -65,7 +66,7 @@ void StageAIHandler::findSiblings() {
   collider = object().get<Collider>();
 }
 
-// A summon goes through this twice: its AI starts before it has its agent.
+// Runs twice for a summon, whose AI starts before it has its NavAgent.
 void StageAIHandler::setUp() {
   findSiblings();
   resourcemanager = battle::hub();
@@ -107,7 +108,7 @@ void StageAIHandler::startFirstTime() {
 
   if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->SetInfo();
   if (const Ref<MobDialog> dialog = object().get<MobDialog>()) dialog->StartMobDialog();
-  // Who never decides would seem to be entering for good, and be no target.
+  // A unit that never decides would stay in its entering state, and so never become a target.
   if (!Unit::hasAI(unit->kind) || isSuperMonsterPart) aniHandler->playIdleBattle();
   if (isMobItem) StartMobItem();
   extensionAI->StartAI();
@@ -175,7 +176,7 @@ void StageAIHandler::commandManualMove(const commands::ManualMove& move) {
 
 void StageAIHandler::setSkillEnd(bool isFix) {
   aniHandler->removeGetCountFirstEnemy(isFix);
-  if (!aniHandler->isJoinSkill) aniHandler->initBattlePoint(isFix);  // joining in costs nothing
+  if (!aniHandler->isJoinSkill) aniHandler->initBattlePoint(isFix);  // joining a team mate's skill costs no points
 }
 
 // ---- The target
@@ -186,7 +187,7 @@ PatternScript::TARGET StageAIHandler::targetRule() const {
 
 bool StageAIHandler::isProvoked() const { return buffHandler && buffHandler->getProvokeBuffExist(); }
 
-// True when nothing else counts.
+// Attacks the target that takes precedence over all others, if there is one. Returns whether there is.
 bool StageAIHandler::takeForcedTarget() {
   if (!isInteractionMode && !isProvoked()) return false;
   setTarget(isInteractionMode ? interactionTarget : aniHandler->provokeTarget);

@@ -1,7 +1,8 @@
-// What a unit is up to: its side, its target, its way over the floor and its entrance. Each frame in which the unit is
-// free to act it lets its extension choose between a skill, an attack and a walk.
+// AI of a unit: its side, its target, its movement and its entrance. In each frame in which the unit is free to act,
+// `extensionAI` chooses between a skill, an attack and a walk.
 //
-// Everybody may read its fields. Who changes those that aren't Shown stands above their group.
+// All fields may be read from outside. `Shown` fields are written only by this class; for the others, the heading of
+// their group says what may write them.
 #pragma once
 
 #include "battle/units/units.h"
@@ -29,7 +30,7 @@ class StageAIHandler : public engine::Component {
 
   enum TEAM { BLUE = 0, RED = 1 };  // blue is the player's side
 
-  // What only this class changes.
+  // Value that only StageAIHandler can change, and all others can read.
   template <class T>
   class Shown {
     friend StageAIHandler;
@@ -40,13 +41,13 @@ class StageAIHandler : public engine::Component {
     operator T() const { return value; }
   };
 
-  // The handler of a unit without a search, and through its links the unit's other components. Null when the unit is
-  // gone or has none.
+  // Returns the unit's handler without a search of its components. The links below lead to the other components.
+  // nullptr if the unit is gone or has no handler.
   static StageAIHandler* of(const GameObject& go);
 
-  // ---- Links: bound by findSiblings and the start-up alone
+  // ---- Links: set only by findSiblings and setUp
 
-  // There from the unit's first activation on, or from its entry in a team.
+  // Set since the unit's first activation, or since it joined a team.
   engine::Ref<StageUnitStatus> status;
   TableRow<StageUnitScript> unit;
   engine::Ref<StageAnimationHandler> aniHandler;
@@ -55,12 +56,12 @@ class StageAIHandler : public engine::Component {
   engine::Ref<engine::Collider> collider;
   void findSiblings();
 
-  // There from its first frame on, or from the start of its AI.
+  // Set since the unit's first frame, or since the start of its AI.
   engine::Ref<IExtensionAIHandler> extensionAI;
-  TableRow<PatternScript> pattern;  // without one it never acts
+  TableRow<PatternScript> pattern;  // without a pattern the unit never acts
   static inline engine::Ref<StageResourceManager> resourcemanager;
 
-  // ---- What it is: told once by whoever places it
+  // ---- What the unit is: set once, when it is placed
 
   Shown<TEAM> team = BLUE;
   Shown<bool> isBlueSummon = false;
@@ -68,32 +69,32 @@ class StageAIHandler : public engine::Component {
   GameObject summonOwner;
   Shown<bool> isSuperMonsterPart = false;  // parts never decide
   void SetTeam(bool isBlue) { team = isBlue ? BLUE : RED; }
-  void SetSummon(const GameObject& owner);  // on the side that it has
+  void SetSummon(const GameObject& owner);  // `owner` has summoned the unit; its team must be set already
   void SetSuperMonsterPart() { isSuperMonsterPart = true; }
   bool IsBlueTeam() const { return team == BLUE; }
   bool IsRedTeam() const { return team == RED; }
 
-  // ---- Whether it acts
+  // ---- Starting, pausing and ending
 
   Shown<bool> isPause = true;
   Shown<bool> isAIStart = false;
-  Shown<bool> isChainAttackDirection = false;  // it stands in the cut-scene of a chain attack
+  Shown<bool> isChainAttackDirection = false;  // the unit takes part in the cut-scene of a chain attack
   bool isStart() const { return isAIStart; }
   bool isEnd() const { return isEnd_; }
   bool IsInitORCome() const;                        // still entering
-  void startAI();                                   // a second time it only goes on
-  void setStarted(bool isOn) { isAIStart = isOn; }  // without all that comes with a first start
+  void startAI();                                   // after the first time it only resumes
+  void setStarted(bool isOn) { isAIStart = isOn; }  // sets the flag alone, without the other steps of startAI
   void setPaused(bool isOn) { isPause = isOn; }
   void setInCutScene(bool isOn) { isChainAttackDirection = isOn; }
-  void setHeroEnd();  // for good
+  void setHeroEnd();  // stops the unit for the rest of the battle
   void initUnitState();
   void reset();
   void resetAI();
 
-  // All units at once.
+  // These act on all units, or on all of the player's.
   static void startAllAI();
   static void startAllAINextEvent();
-  static void MoveMobs();  // those of the wave enter
+  static void MoveMobs();  // the monsters of the wave enter
   static void startHeroAI();
   static void pauseHeroAI();
   static void resumeHeroAI();
@@ -101,31 +102,31 @@ class StageAIHandler : public engine::Component {
   static void resumeAllAI();
   static void setHeroIdle();
 
-  // ---- Whom it attacks: changed by these operations, and `nextTarget` by its extension, too
+  // ---- Targets: changed only by these operations; `nextTarget` also by the extension
 
   GameObject target;
-  GameObject nextTarget;  // takes over with the next decision
+  GameObject nextTarget;  // becomes the target at the next decision
   GameObject interactionTarget;
   Shown<bool> isInteractionMode = false;
   void setTarget(const GameObject& g);
-  void setChainTarget(const GameObject& g) { target = g; }  // for a chain skill, which begins no new attack on it
-  void findTarget() { findTarget(targetRule()); }           // not in the middle of an attack
+  void setChainTarget(const GameObject& g) { target = g; }  // for a chain skill; doesn't reset isFirstAttack
+  void findTarget() { findTarget(targetRule()); }           // does nothing during an attack
   void findTarget(PatternScript::TARGET rule);
   void retargeting() { TargetSetting(targetRule()); }
   void retargetInDamage(const GameObject& attacker);
-  void CheckDontTarget();  // lets go of those who have hidden
+  void CheckDontTarget();  // drops targets that are now hidden from the unit
   void RemoveTarget() { target = nextTarget = nullptr; }
-  void setTargetSkillEnd();  // whoever takes precedence, or waits to be next
+  void setTargetSkillEnd();  // turns to a target that takes precedence, or else to `nextTarget`
   bool isProvoked() const;
   void SetInteractionMode(const GameObject& interaction, bool isOn);
   engine::Ref<StageAnimationHandler> GetTargetAnimationHandler() const;
   static bool IsMostFarTargetSkill(const HeroSkill& skill);
   GameObject GetMostFarTarget() const;
 
-  // ---- Attacks and skills. The lists must come empty.
+  // ---- Attacks and skills. `targets` must be empty when these are called.
 
-  bool isChanceNormalAtk = false;      // its extension's: a burst of attacks is due once the target is within reach
-  float commonAttack(int skillIndex);  // its seconds
+  bool isChanceNormalAtk = false;  // set by the extension: a burst of attacks is due once the target is within reach
+  float commonAttack(int skillIndex);  // returns its duration in seconds
   void getDamageTarget(Units& targets) const;
   void getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const;
   void getExplosionTarget(Units& targets) const;
@@ -141,28 +142,29 @@ class StageAIHandler : public engine::Component {
   void ScalingNavMesh();
   void startMoveToTarget();
   void stopMoveToTarget();
-  void stopMoveToTargetPhycis();  // and leaves the unit to physics: the agent is off
+  void stopMoveToTargetPhycis();  // also switches the agent off, so that physics moves the unit
   void Warp(engine::Vec3 position);
   float getMovingSpeed() const;
-  // How much of that distance lies before the wall.
+  // Returns how far the unit can move in this direction before it meets a wall, at most `distance`.
   float checkCollision(engine::Vec3 direction, float distance) const;
 
-  // Straight on into a new section, at first at the pace of the party; both in units of the world.
+  // Walks straight ahead into a new section, at most `maxDistance`. The speed begins as `speed`, the party's, and
+  // changes to the unit's own. Both are in units of the world.
   engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);
   void OffSectionMove() { isSectionMove = false; }
   void OffReduceSpeed() { isReduceSpeed = false; }
-  Shown<bool> isDirectMove = false;  // it does that now
+  Shown<bool> isDirectMove = false;  // the unit is on this straight walk
 
   void commandMoveTarget(const commands::Walk& walk);
   void commandPlayTurn(const commands::Turn& turn);
   void commandManualMove(const commands::ManualMove& move);
 
-  // ---- Its entrance: told once by whoever places it, as the map has it
+  // ---- Entrance: set once, when the unit is placed, from the map's data
 
   Shown<int> placeWave = 0;
   Shown<float> Delay = 0;            // seconds after its wave begins
-  Shown<bool> isPreLoading = false;  // it stands there ahead of its wave
-  Shown<bool> isLineOut = false;     // it stays outside the fight, and walks off in the end
+  Shown<bool> isPreLoading = false;  // the unit is on the field before its wave begins
+  Shown<bool> isLineOut = false;     // the unit stays outside the fight, and walks off in the end
   Shown<bool> isJump = false;
   Shown<bool> isMobItem = false;
   void SetData(int wave, float delay, int startDis, bool preloading);
@@ -173,13 +175,13 @@ class StageAIHandler : public engine::Component {
   void SetSpecialMove() { IsSpecialMove = true; }
   void SetMobItem() { isMobItem = true; }
 
-  bool isStartMobMove = false;  // a unit enters once
+  bool isStartMobMove = false;  // the entrance has begun; a unit enters only once
   bool isAddMobsList = false;
-  engine::Event<> OnStartAIEvent;  // its entrance begins
+  engine::Event<> OnStartAIEvent;  // raised when the entrance begins
   void startMobMove();
   void mobMoveStartSetting();
   void mobMoveEndSetting();
-  void addMobsList();  // from now on it is a target
+  void addMobsList();  // makes the unit a target for its enemies
   void StartHP();
   void StartShadow();
 
@@ -213,11 +215,11 @@ class StageAIHandler : public engine::Component {
   void setDeactive();
 
   bool isEnd_ = false;
-  bool isSectionMove = false;  // it may go on walking into the new section
+  bool isSectionMove = false;  // the straight walk into the new section may go on
   bool isReduceSpeed = false;
-  float reduceSpeed = 0;  // takes the place of its moving speed
+  float reduceSpeed = 0;  // replaces the moving speed while isReduceSpeed is set
 
-  // How it enters.
+  // Details of the entrance.
   int StartDistance = 0;
   bool isParabolic = false;
   float parabolicD = 0, parabolicH = 0, parabolicT = 0;  // distance, height, seconds

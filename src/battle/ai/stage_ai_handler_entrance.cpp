@@ -1,4 +1,4 @@
-// Starting and pausing all units, and a unit's way into the fight and out of it.
+// StageAIHandler: starting and pausing all units, and how a unit enters and leaves the fight.
 #include <algorithm>
 
 #include "battle/ai/battle_target_manager.h"
@@ -61,7 +61,7 @@ bool isAlive(const GameObject& unit) {
   return ai && !ai->status->isDie();
 }
 
-// Runs on the hub, so that the word goes away also when the unit does.
+// Shows "Miss" over the unit. Runs on the hub, so that the text is removed even if the unit is gone.
 Sequence showMiss(GameObject unit) {
   const GameObject word = ObjectPool::Instance()->doInstantiate(battle::hub()->FxNumberMiss);
   if (!word) co_return;
@@ -226,9 +226,9 @@ void StageAIHandler::StartMobItem() {
   forEach(enemiesOf(object()), [](StageAIHandler& ai) { ai.retargeting(); });
 }
 
-// ---- Skills by the clock, and exits
+// ---- Skills on a timer, and exits
 
-// Whichever slot has the timer, it is the fixed skill that goes off.
+// Always plays the fixed skill, whichever skill slot has the timer.
 Sequence StageAIHandler::PlayAutoSkill(float interval) {
   while (true) {
     co_await seconds(interval);

@@ -1,4 +1,4 @@
-// The unit's way over the floor.
+// StageAIHandler: how a unit moves over the floor.
 #include <algorithm>
 
 #include "battle/ai/extension_ai_handler.h"
@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr float rushFactor = 1.8f;
-constexpr float easingSeconds = 1.5f;  // from the pace of the party to the unit's own
+constexpr float easingSeconds = 1.5f;  // time to change from the party's speed to the unit's own
 
 }  // namespace
 
@@ -37,7 +37,7 @@ void StageAIHandler::ScalingNavMesh() {
 }
 
 void StageAIHandler::TurnNavMesh(bool isOn, bool isStop) {
-  if (aniHandler && aniHandler->IsSuperMonster()) {  // standing, it is in everybody's way
+  if (aniHandler && aniHandler->IsSuperMonster()) {  // while it stands, a raid boss is an obstacle to the others
     if (navObstacle) navObstacle->setEnabled(!isOn);
     if (navAgnt) navAgnt->setEnabled(isOn);
     return;
@@ -57,7 +57,7 @@ bool StageAIHandler::mayWalk() const {
 }
 
 void StageAIHandler::startMoveToTarget() {
-  // The end of a push comes back here; after a fall its AI decides anew.
+  // The end of a push calls this again; after a knockdown the AI makes a new decision.
   if (!extensionAI || aniHandler->isPushing || aniHandler->isKnocked()) return;
   aniHandler->SetVelocityZero();
   if (!mayWalk()) return;
@@ -94,7 +94,7 @@ void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
   const Vec3 destination = flattened(walk.to);
   object().setPosition(walk.from);
   aniHandler->SetRotation(lookAlong(groundDirection(walk.from, destination), object().rotation()));
-  if (!isLineOut) aniHandler->playMove(walk.speed);  // else it only turns
+  if (!isLineOut) aniHandler->playMove(walk.speed);  // a unit outside the fight only turns
   startMoveToTarget();
   if (!navAgnt) return;
   navAgnt->speed = walk.speed * unit->hero_move_range_value;
@@ -104,7 +104,8 @@ void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
 float StageAIHandler::checkCollision(Vec3 direction, float distance) const {
   const Ref<StageResourceManager> hub = battle::hub();
   const float halfWidth = aniHandler->colliderXSize / 2;
-  const Vec3 back = object().position() - normalized(direction) * halfWidth;  // from its facing it might begin outside
+  // The cast begins half a width back along `direction`. Half a width behind its facing might be outside a wall.
+  const Vec3 back = object().position() - normalized(direction) * halfWidth;
   for (const Hit& hit : sphereCast(back, halfWidth, direction, std::max(distance, 0.f)))
     if (hub && hub->CheckWall(hit.collider)) distance = std::min(distance, hit.distance - halfWidth);
   return std::max(distance, 0.f);

@@ -18,7 +18,7 @@ namespace {
 
 using Order = StageAIPattern::Order;
 
-constexpr float nearby = 3.5f;  // within which a random choice is made
+constexpr float nearby = 3.5f;  // radius within which a random target is chosen
 
 using Fighter = const StageAIHandler&;
 using Chooser = const StageAIHandler*;
@@ -42,7 +42,7 @@ void keep(bool (*fits)(const StageUnitScript&), const Units& candidates, Units& 
     if (fits(*StageAIHandler::of(candidate)->unit)) result.push_back(candidate);
 }
 
-// All that share the first place.
+// Keeps all candidates that share the first place.
 void keepBest(const Order& order, const GameObject& chooser, const Units& candidates, Units& result) {
   const StageAIHandler* const ai = StageAIHandler::of(chooser);
   double best = 0;
@@ -55,7 +55,7 @@ void keepBest(const Order& order, const GameObject& chooser, const Units& candid
   }
 }
 
-// All whose hit points lie in the same tenth as those of the first, in their order.
+// Keeps all candidates whose share of hit points lies in the same tenth as the first one's, in order.
 void keepBestTenth(const Order& order, const Units& candidates, Units& result) {
   const auto key = [&order](const GameObject& unit) { return order.key(*StageAIHandler::of(unit), {}); };
   const auto tenth = [&key](const GameObject& unit) { return truncated(float(key(unit)) * 10); };

@@ -1,5 +1,5 @@
-// The target rules: which of its enemies a unit prefers. A rule names all that it ranks best, and leaves the choice
-// among them to its caller.
+// Target rules: which of its enemies a unit prefers. A rule returns all candidates that rank first; the caller chooses
+// among them.
 #pragma once
 
 #include "battle/units/units.h"
@@ -11,26 +11,28 @@ class StageAIHandler;
 
 class StageAIPattern {
  public:
-  // The result is cleared first, and must not be the list of candidates.
+  // `result` is cleared first, and must not be the list of candidates.
   static void findTargets(const GameObject& unit, const Units& candidates, PatternScript::TARGET rule, Units& result);
 
-  // Units ordered by one of their numbers, as a chooser sees them. Without one, what depends on it doesn't count.
+  // Order of units by one of their values, as `chooser` sees them. Without a chooser, all distances are 0, and attack
+  // and defence don't depend on the opponent.
   struct Order {
     double (*value)(const StageAIHandler& unit, const StageAIHandler* chooser);
     bool isDescending;
-    bool isByTenths = false;  // then a rule takes all within a tenth as equals
+    bool isByTenths = false;  // the target rule treats values within the same tenth as equal
 
     double key(const StageAIHandler& unit, const StageAIHandler* chooser) const {  // the least comes first
       return isDescending ? -value(unit, chooser) : value(unit, chooser);
     }
-    GameObject first(const Units& units, const GameObject& chooser = {}) const;  // of equals the earliest
+    // Returns the earliest of equal units, nullptr if there are none.
+    GameObject first(const Units& units, const GameObject& chooser = {}) const;
   };
-  // None for a rule that looks at more than each unit by itself.
+  // nullptr if the rule doesn't order units by a value.
   static const Order* orderOf(PatternScript::TARGET rule);
 
   static const Order distanceAscending, distanceDescending;
   static const Order basemaxhpDescending;
-  static const Order currenthpAscending, currenthpDescending;  // by the share that is left
+  static const Order currenthpAscending, currenthpDescending;  // by the share of hit points that is left
   static const Order movingspeedAscending, movingspeedDescending;
   static const Order baseatkspeedAscending, baseatkspeedDescending;
   static const Order normalatkdamageAscending, normalatkdamageDescending;

@@ -1,4 +1,4 @@
-// The states that only a summon boss has: its normal attacks, which cover an area, and its turn on the spot.
+// States that only a raid boss has: its normal attacks, which cover an area, and its turn on the spot.
 #pragma once
 
 #include "battle/units/actor_state_core.h"
@@ -7,7 +7,7 @@ class ActorStateSUMMON_SKILL0 : public ActorStateCore {
  public:
   ActorStateSUMMON_SKILL0() : ActorStateSUMMON_SKILL0(ActorState::SKILL0, 0) {}
 
-  engine::Sequence OnEnter(const CommandParameters& list) override;  // its position and its target
+  engine::Sequence OnEnter(const CommandParameters& list) override;  // `list`: position and target of the boss
   void OnExit() override;
 
  protected:
@@ -28,12 +28,12 @@ struct ActorStateSUMMON_SKILL2 : ActorStateSUMMON_SKILL0 {
   ActorStateSUMMON_SKILL2() : ActorStateSUMMON_SKILL0(ActorState::SKILL2, 2) {}
 };
 
-// The clip shows the turn; the boss faces the new way when the state ends, however it does.
+// The clip shows the turn. The boss faces the new direction when the state ends, even if it is interrupted.
 class ActorStateSUMMON_TURN : public ActorStateCore {
  public:
   ActorStateSUMMON_TURN() : ActorStateCore(ActorState::SUMMON_TURN) {}
 
-  void Enter(const CommandParameters& list) override;  // degrees to the right, in steps of 45
+  void Enter(const CommandParameters& list) override;  // `list`: degrees to the right, in steps of 45
   engine::Sequence OnEnter(const CommandParameters& list) override;
   void OnExit() override;
 

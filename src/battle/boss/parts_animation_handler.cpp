@@ -22,7 +22,7 @@ namespace {
 
 constexpr float slowMotionSeconds = 0.075f;  // of game time
 
-// It stays where the part was, for that may vanish.
+// Plays the effect in the scene, not on the part, because the part may vanish.
 void playEffect(const std::string& name, Vec3 position) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   const GameObject effect = pool->doInstantiate(FxEffectUtil::effectNamed(name), position, noRotation);
@@ -40,7 +40,7 @@ float PartsAnimationHandler::GetEulerY() {
   return boss ? boss->aniHandler->GetEulerY() : StageAnimationHandler::GetEulerY();
 }
 
-// The boss is who feels it.
+// The boss reacts to the hit, too.
 void PartsAnimationHandler::playDamage() {
   StageAnimationHandler::playDamage();
   if (StageAnimationHandler* boss = of(core)) boss->playDamage();
@@ -70,7 +70,7 @@ void PartsAnimationHandler::showDestruction() {
   battle::hub()->gameTimeManager->playSlowCamera(slowMotionSeconds);
   if (const Ref<CameraManager> camera = battle::camera(); camera && core) camera->StartPartsDieCameraAnimation(core);
   playEffect(partsInfo.deathEffectTemplate, object().position());
-  // Over the core, since the words of a unit go with it.
+  // Shown over the core, because a unit's texts vanish with the unit.
   if (const StageAIHandler* boss = StageAIHandler::of(core))
     boss->aniHandler->SetBuffText(BuffTextManager::TEXT_TYPE::DEBUFF, Lang::MSG("DESTROY_SUMMON_PART"));
 }

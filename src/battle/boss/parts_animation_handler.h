@@ -1,4 +1,4 @@
-// A part of a summon boss. It takes hits and dies like any unit, but nothing turns it, knocks it or moves it.
+// Part of a raid boss. It takes hits and dies like any unit, but nothing turns, knocks or moves it.
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"
@@ -10,13 +10,13 @@ class PartsAnimationHandler : public StageAnimationHandler {
   Actor core;
   int partsIndex = 0;
   SummonPartInfo partsInfo;
-  bool isDontTargetPart = false;  // the special part: open only during the boss's special skill
+  bool isDontTargetPart = false;  // the special part: it can be hit only during the boss's special skill
   bool isDiePart = false, isFelt = false;
 
   void playCheckDie(const Actor& killer) override;
-  int worth() const;         // hit points that the boss loses by its fall
-  void tearOff();            // in another's battle, where the boss has felt it already
-  void SetDeathDirection();  // what stays of its destruction, also from an earlier battle
+  int worth() const;  // hit points that the boss loses when this part is destroyed
+  void tearOff();     // destroys the part without hurting the boss: another player's battle has done that already
+  void SetDeathDirection();  // applies the lasting results of the destruction, also if it was in an earlier battle
 
   void SetCollider(bool flag) override;
   float GetEulerY() override;

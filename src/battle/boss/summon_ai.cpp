@@ -43,7 +43,8 @@ bool isCharge(SummonScript::PATTERN pattern, const HeroData& boss) {
          (pattern == SummonScript::SKILL_SELECT && boss.GetSelectedSkill().IsChargeOrCollisionSkill());
 }
 
-// How far it is along a direction of unit length to where that line leaves the arena; 0 or less when it doesn't.
+// Returns the distance from `from` along `direction` (of unit length) to the edge of the arena; 0 or less if that line
+// doesn't leave it.
 float wayToEdge(Vec3 from, Vec3 direction) {
   const float along = engine::dot(from, direction);
   const float square = along * along - lengthSquared(from) + ManualSummonAI::radius * ManualSummonAI::radius;
@@ -52,7 +53,7 @@ float wayToEdge(Vec3 from, Vec3 direction) {
 
 }  // namespace
 
-// ---- By the list alone
+// ---- ManualSummonAI
 
 void ManualSummonAI::CreateNavMesh(NavAgent& agent) {
   agent.angularSpeed = agent.speed = 0;
@@ -113,8 +114,8 @@ void ManualSummonAI::PlayTurn(const commands::Turn& turn) {
     aniHandler->SetState(ActorState::SUMMON_TURN, turn);
 }
 
-// At the edge and facing out there is nowhere to go: the pattern counts as done, or the boss would stand there for
-// good.
+// At the edge and facing outwards the boss can't walk. The pattern then counts as done, or the boss would stand there
+// forever.
 void ManualSummonAI::SendCommandManualMove() {
   const Vec3 from = flattened(object().position()), direction = normalized(flattened(object().forward()));
   const float speed = aniHandler->getMovingDistance();
@@ -167,7 +168,7 @@ void ManualSummonAI::PlayDestructionObject(const HeroSkill& skill) const {
     if (const Ref<DestructionObjectHandler> handler = prop->get<DestructionObjectHandler>()) handler->PlayDeath();
 }
 
-// ---- The chaser
+// ---- CommonSummonAI
 
 void CommonSummonAI::DoPattern(const PatternScript& pattern) {
   if (!keepTarget(pattern)) return;
@@ -191,7 +192,7 @@ int CommonSummonAI::GetSkillIndex(SummonScript::PATTERN pattern) const {
   return pattern == SummonScript::SKILL_1 || pattern == SummonScript::SKILL_2 ? int(pattern) : 0;
 }
 
-// ---- The statue
+// ---- StatueSummonAI
 
 void StatueSummonAI::DoPattern(const PatternScript& pattern) {
   if (!isValid(aiHandler->target)) aiHandler->findTarget(pattern.target);

@@ -1,4 +1,4 @@
-// How summon bosses fight: each works through the list of patterns in its row, round and round.
+// AIs of raid bosses. Each boss repeats the list of patterns in its row of the table of raids.
 #pragma once
 
 #include "battle/ai/extension_ai_handler.h"
@@ -23,7 +23,7 @@ class ManualSummonAI : public IExtensionAIHandler {
  protected:
   SummonScript::PATTERN GetCurrentPattern() const;
   void PlaySkill(SummonScript::PATTERN pattern);
-  int GetRandomSkillIndex() const;  // -1 when all their parts are destroyed
+  int GetRandomSkillIndex() const;  // -1 if the parts for all three skills are destroyed
 
   int currentPatternIndex = 0;
 
@@ -37,11 +37,11 @@ class ManualSummonAI : public IExtensionAIHandler {
   void PlayDestructionObject(const HeroSkill& skill) const;
 
   engine::Ref<SuperMonsterController> supermonsterController;
-  bool addMove = false;  // after a charge it walks on, before the next pattern
+  bool addMove = false;  // after a charge the boss walks on, before its next pattern
   engine::SequenceHandle coPlayMove;
 };
 
-// Chases its target like anybody else; the list says which attack comes next.
+// Chases its target as other units do; the list says which attack comes next.
 class CommonSummonAI : public ManualSummonAI {
   COMPONENT(CommonSummonAI, ManualSummonAI)
 
@@ -51,10 +51,10 @@ class CommonSummonAI : public ManualSummonAI {
  private:
   int GetSkillIndex(SummonScript::PATTERN pattern) const;
 
-  int skillIndex = -1;  // of the next attack, once it is chosen
+  int skillIndex = -1;  // skill of the next attack; -1 until it is chosen
 };
 
-// Neither walks nor turns.
+// A boss that neither walks nor turns.
 class StatueSummonAI : public ManualSummonAI {
   COMPONENT(StatueSummonAI, ManualSummonAI)
 

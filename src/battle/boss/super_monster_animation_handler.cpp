@@ -16,7 +16,7 @@ REGISTER(SuperMonsterAnimationHandler)
 
 namespace {
 
-constexpr double cryInterval = 6;  // seconds; somebody hits it all the time
+constexpr double cryInterval = 6;  // seconds; without it the boss would cry all the time, as it is hit all the time
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void SuperMonsterAnimationHandler::RemoveSkillRangeImage() {
   if (aimingPart) resourcemanager->skillrangemanager->RemoveRange(std::exchange(aimingPart, nullptr));
 }
 
-// While its special skill lays that part open, blows land there.
+// While the boss's special skill exposes its special part, melee hits on the boss go to that part.
 void SuperMonsterAnimationHandler::doDamageEvent(HitEvent hit, bool isMelee) {
   const bool isOpen = isMelee && supermonsterController && supermonsterController->IsPlaySpecialSkill();
   if (StageAnimationHandler* part = isOpen ? of(supermonsterController->GetSpecialPart()) : nullptr)

@@ -1,5 +1,4 @@
-// How the core of a summon boss acts: it aims each skill from the part that does it, and never flinches,
-// but cries out.
+// Actions of a raid boss's core: it aims each skill from the part that does it, and reacts to hits only with a cry.
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"
@@ -28,6 +27,6 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
 
  private:
   engine::Ref<SuperMonsterController> supermonsterController;
-  Actor aimingPart;     // where its indicator shows
+  Actor aimingPart;     // the part at which the skill's indicator is shown
   double mayCryAt = 0;  // real time
 };

@@ -21,9 +21,9 @@ REGISTER(SuperMonsterController)
 
 namespace {
 
-constexpr int specialSkill = 4;  // the first of the two additional ones
+constexpr int specialSkill = 4;  // the first of the two additional skills
 
-// What the last battle left of the core (0) or of a part (from 1); none when nothing is known.
+// Returns the hit points that the last battle left to the core (entry 0) or to a part (from 1); nullopt if unknown.
 std::optional<int> storedHP(std::size_t entry) {
   const std::optional<std::vector<int>> entries = splitIds(battleMode().bossHP);
   if (!entries || entry >= entries->size()) return {};
@@ -94,7 +94,7 @@ bool SuperMonsterController::turnsFreely() const {
 }
 SummonScript::BATTLE_TYPE SuperMonsterController::GetBattleType() const { return summonScript->kind; }
 
-// -1 for a skill of the core's own.
+// Returns the index of the part that does the skill; -1 if the core does it.
 int SuperMonsterController::partIndexOf(int skillIndex) const {
   if (!summonScript || skillIndex <= 0) return -1;
   for (std::size_t i = 0; i < std::min(subParts.size(), summonScript->partsInfos.size()); ++i)

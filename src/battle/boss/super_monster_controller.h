@@ -1,4 +1,4 @@
-// Ties the core of a summon boss and its parts together. It sits on the core, and comes with the boss's template.
+// Connects the core of a raid boss with its parts. This component of the core comes with the boss's template.
 #pragma once
 
 #include <optional>
@@ -18,31 +18,32 @@ class SuperMonsterController : public engine::Component {
   FIELDS(subParts, subPartsRotationYs, specialPartIndex)
 
   GameObject corePart;
-  Units destructionObjs;  // what the boss's skills smash in the arena
+  Units destructionObjs;  // props in the arena that the boss's skills can destroy
 
   void Init(int id);
   void StartPartsAI();
   // Hit points carry over from battle to battle.
   void SetHP();
-  static std::optional<int> carriedHP(const GameObject& body);  // none for all but a boss and its parts
+  // Returns nullopt if `body` is neither a boss nor a part, or if nothing is stored.
+  static std::optional<int> carriedHP(const GameObject& body);
   void SetDeathParts();
-  static bool wasPartWhole(int index);  // when this battle began
+  static bool wasPartWhole(int index);  // whether the part had hit points left when this battle began
 
-  SummonScript::PATTERN GetCurrentPattern(int index) const;  // round and round
+  SummonScript::PATTERN GetCurrentPattern(int index) const;  // begins again after the last pattern
   SummonScript::BATTLE_TYPE GetBattleType() const;
-  bool turnsFreely() const;                       // and not just when its pattern says so
-  GameObject GetSkillPart(int skillIndex) const;  // the core when no part does that skill
+  bool turnsFreely() const;  // whether the boss may turn at any time, and not only when its pattern says so
+  GameObject GetSkillPart(int skillIndex) const;  // returns the core if no part does the skill
   bool IsSKiilPartOK(int skillIndex) const;
   float GetSkillPartRotationY(int skillIndex) const;
   void InitPartsRotationY(std::vector<float> degrees) { subPartsRotationYs = std::move(degrees); }
 
-  void SetSpecialPart(const std::vector<bool>& isSpecial);  // by part; of several the last
-  GameObject GetSpecialPart() const;                        // while it lives
+  void SetSpecialPart(const std::vector<bool>& isSpecial);  // one flag for each part; the last one that is set counts
+  GameObject GetSpecialPart() const;                        // nullptr once the part is destroyed
   bool IsPlaySpecialSkill() const;
   void SetSpecialPartCollider(bool isSkillStart);
-  void Retargeting() const;  // its enemies choose their targets anew
+  void Retargeting() const;  // makes the boss's enemies choose their targets again
 
-  // What lands on one of its bodies reaches all others.
+  // Pass a buff that one body (the core or a part), `except`, has received on to all others.
   void AddActiveBuffAtAllParts(const GameObject& except, const GameObject& attacker, int buffId, bool isLoop);
   void AddPassiveBuffAtAllParts(const GameObject& except, const BuffManager::Buff& buff, bool isFirstStart);
 

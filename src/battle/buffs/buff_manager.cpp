@@ -46,7 +46,7 @@ void BuffManager::addPassiveOneTarget(const GameObject& unit, bool isFirstStart,
 }
 
 void BuffManager::givePassiveBuffs(const GameObject& unit, bool isFirstStart, bool isRevival) {
-  // Objects and boss parts may have gone without taking theirs back.
+  // Objects and boss parts may have been destroyed without removing the buffs that they gave.
   std::erase_if(passiveList, [](const auto& buff) { return !buff->attacker; });
   for (std::size_t i = 0; i < passiveList.size(); ++i) {
     const std::shared_ptr<Buff> buff = passiveList[i];
@@ -85,7 +85,7 @@ void BuffManager::Buff::GetTargetList() {
   if (attacker && battle::targets()) battle::targets()->getPassiveTargetList(attacker, targetType, targets);
 }
 
-// The weakest were chosen once, and whoever rises doesn't join them.
+// Adds a revived unit to the targets of a buff for the whole team. Buffs for the weakest units keep their first choice.
 void BuffManager::Buff::admitRisen(const GameObject& unit) {
   const bool isForTeam = targetType == HeroSkill::TARGET::TEAM || targetType == HeroSkill::TARGET::SELF_AND_TEAM;
   const StageAIHandler *risen = StageAIHandler::of(unit), *giver = StageAIHandler::of(attacker);
@@ -95,7 +95,7 @@ void BuffManager::Buff::admitRisen(const GameObject& unit) {
 
 bool BuffManager::Buff::IsTarget(const GameObject& unit) const { return std::ranges::count(targets, unit) > 0; }
 
-// Those who haven't started yet fetch it when they do.
+// Units that haven't started yet get the buff when they do.
 void BuffManager::Buff::AddBuffToTargets(bool isFirstStart, bool isRevival) const {
   for (std::size_t i = 0; i < targets.size(); ++i)
     if (const GameObject unit = targets[i]; hasStarted(unit)) AddBuffToUnit(unit, isFirstStart, isRevival);
@@ -106,7 +106,8 @@ void BuffManager::Buff::AddBuffToUnit(const GameObject& unit, bool isFirstStart,
   if (const auto buffs = buffsOf(unit)) buffs->addPassiveBuff(*this, true, isFirstStart, isRevival);
 }
 
-// From all whom it would reach now, and from those it was given to: the weakest of that time may have recovered.
+// Removes the buff from its current targets and from those that it was given to. These can differ: another unit may be
+// the weakest by now.
 void BuffManager::Buff::RemoveBuffToTargets() {
   Units reached = std::move(targets);
   GetTargetList();

@@ -1,5 +1,5 @@
-// The battle's register of passive buffs: who gives which to whom. It brings them to units that come in, and takes them
-// back when their giver falls.
+// Register of the battle's passive buffs: which unit gives which buff to which others. Adds the buffs to units that
+// join, and removes them when their giver dies.
 #pragma once
 
 #include <memory>
@@ -20,35 +20,37 @@ class BuffManager : public engine::Component {
     int addIndex = IBuff::noIndex;
     int addBuffIndex = IBuff::noIndex;
     HeroSkill::TARGET targetType = HeroSkill::TARGET::SELF;
-    Units targets{};  // as they were when it was last asked: those who came later aren't among them
+    Units targets{};  // as of the last GetTargetList: without units that joined later
 
     void GetTargetList();
-    void admitRisen(const GameObject& unit);  // it lay there when the list was made
+    void admitRisen(const GameObject& unit);  // adds a unit that was dead when the list was made
     bool IsTarget(const GameObject& unit) const;
     void AddBuffToTargets(bool isFirstStart, bool isRevival) const;
     void AddBuffToUnit(const GameObject& unit, bool isFirstStart, bool isRevival) const;
     void RemoveBuffToTargets();
   };
 
-  // One that comes from no skill and no mod.
+  // Adds a buff that comes from neither a skill nor a mod.
   void addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script, HeroSkill::TARGET targetType,
                       bool isFirstStart, bool isRevival);
   void addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script, HeroSkill::TARGET targetType,
                       IBuff::BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isFirstStart, bool isRevival);
-  // A unit starts, is changed in or rises: it gets all that are meant for it, and what grows with time begins anew.
+  // For a unit that starts, is swapped in or is revived: adds all buffs that are meant for it, and restarts those that
+  // grow with time.
   void addPassiveOneTarget(const GameObject& unit, bool isFirstStart, bool isRevival);
-  // Only those that it lacks; what grows goes on.
+  // Adds only the buffs that the unit lacks; those that grow with time go on.
   void givePassiveBuffs(const GameObject& unit, bool isFirstStart, bool isRevival);
 
   void removePassiveBuff(const GameObject& giver);
-  // For a hero that is changed out: what it gives that follows the course of the battle, and its provocations.
+  // For a hero that is swapped out: remove the passive buffs it gives that depend on the course of the battle, and its
+  // provocations.
   void removeExceptionPassiveBuff(const GameObject& giver);
   void RemoveExceptionActiveBuff(const GameObject& giver);
-  // A unit leaves the fight: all that it gives and all that it carries.
+  // For a unit that leaves the fight: removes all buffs that it gives or carries.
   void removeAllBuff(const GameObject& unit, bool isRevival = false);
 
  private:
   void takeBack(const GameObject& giver, bool onlyExceptions);
 
-  std::vector<std::shared_ptr<Buff>> passiveList;  // a buff that begins or ends may change it, so a walk holds its own
+  std::vector<std::shared_ptr<Buff>> passiveList;  // buffs that begin or end may change it, so loops copy their element
 };

@@ -20,15 +20,15 @@ REGISTER(BuffTextManager)
 
 namespace {
 
-// Seconds.
+// Times in seconds.
 constexpr float lifetime = 2;
-constexpr float faded = 1.3f;  // the template's motion has faded the words out, and they need no more room
+constexpr float faded = 1.3f;  // by then the template's animation has faded the text out, and its place is free
 constexpr float longestWait = 2.5f;
 
-// Units of the interface.
+// Lengths in units of the interface.
 constexpr float bigSize = 27, usualSize = 18;
 constexpr Vec2 gap{12, 4};     // between two texts
-constexpr float earshot = 90;  // up and down, within which the same words aren't repeated
+constexpr float earshot = 90;  // vertical distance within which neighbours don't repeat the same text
 
 bool isOnField(const GameObject& unit) { return unit && unit->activeInTree(); }
 
@@ -46,7 +46,7 @@ void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, co
                                     bool isNeedCheckKind, Unit::BUFF_KIND kind) {
   if (!isOnField(target)) return;
   if (!isTurnTaken(target)) return show(target, type, text, isBigSize, true);
-  // Under a hail of blows the same happens faster than it can be told.
+  // Skips a text that is waiting already: under many hits, texts come faster than they can be shown.
   const bool isToldAnyway = std::ranges::any_of(
       waiting, [&](const Waiting& other) { return other.unit == target && other.type == type && other.text == text; });
   if (!isToldAnyway) waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
@@ -120,7 +120,7 @@ void BuffTextManager::show(const GameObject& unit, TEXT_TYPE type, const std::st
   shown.push_back(std::move(fresh));
 }
 
-// One skill often gives a whole huddle the same buff.
+// Whether a neighbour shows the same text already: a skill often gives a whole group the same buff.
 bool BuffTextManager::isEcho(const Shown& text) const {
   return std::ranges::any_of(shown, [&](const Shown& other) {
     return other.age <= delay && other.isSeen() && other.unit != text.unit && other.sharesColumnWith(text) &&

@@ -1,6 +1,6 @@
-// The words that float over a unit when a buff takes hold or is withstood. A unit shows one text at a time; the others
-// wait their turn, and those that have waited too long are no news any more. Texts end with their unit. In a crowd a
-// text steps up or down from those that were there first, and what a neighbour has just said isn't seen twice.
+// Texts that float over a unit when a buff begins or is resisted. A unit shows one text at a time; the others wait, and
+// are dropped if they wait too long. Texts vanish with their unit. They move up or down to keep clear of older texts,
+// and a text that a neighbour has just shown is hidden.
 #pragma once
 
 #include <string>
@@ -18,11 +18,11 @@ class BuffTextManager : public engine::Component {
   static constexpr float TEXT_DELAY = 0.4f;
   float delay = TEXT_DELAY;  // seconds between two texts of a unit
 
-  // Follows the unit. While it waits it is dropped when the unit dies or, with isNeedCheckKind, loses that kind of
-  // buff.
+  // Shows a text that follows the unit. A text that still waits is dropped when the unit dies or, with isNeedCheckKind,
+  // loses that kind of buff.
   void CheckBuffText(const GameObject& target, TEXT_TYPE type, const std::string& text, bool isBigSize,
                      bool isNeedCheckKind, Unit::BUFF_KIND kind);
-  // At once, and it stays where the target is now.
+  // Shows a text at once. It stays where the target is now.
   void CheckBuffText(const GameObject& target, bool isPositive, const std::string& text, bool isBigSize);
 
   void onFrame() override;

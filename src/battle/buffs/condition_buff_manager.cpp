@@ -50,8 +50,8 @@ constexpr ConditionFamily teamDeaths{{BUFF_TEAM_DEATH_GET_HP, BUFF_TEAM_DEATH_GE
                                        BUFF_TEAM_DEATH_GET_ATK_SPEED, BUFF_TEAM_DEATH_GET_MOVE_SPEED}, true};
 // clang-format on
 
-constexpr int maxSteps = 10;  // of time, deaths and kills
-constexpr int maxHits = 9;    // of each attacker
+constexpr int maxSteps = 10;  // time intervals, deaths or kills that count at most
+constexpr int maxHits = 9;    // hits of one attacker that count at most
 
 }  // namespace
 
@@ -91,7 +91,7 @@ void ConditionBuffManager::admit(const BuffPtr& buff) {
   if (object().activeInTree()) startGrowing(buff);
 }
 
-// What has grown stays when its buff is taken away, so one that comes back doesn't grow a second time.
+// What has grown stays when its buff is removed, so a buff that is added again doesn't grow a second time.
 void ConditionBuffManager::startGrowing(const BuffPtr& buff) {
   const std::optional<Slot> slot = byTime.slotOf(*buff);
   const auto isSame = [&buff](const BuffPtr& other) {
@@ -128,7 +128,7 @@ void ConditionBuffManager::RefreshConditionCD() {
     }
 }
 
-// Everybody is asked to count at each entrance and each death; few have a reason to.
+// Avoids needless counting: all units are refreshed at each entrance and each death, but few carry such buffs.
 bool ConditionBuffManager::carries(const ConditionFamily& family) const { return times(1, family) != Values{}; }
 
 void ConditionBuffManager::SetConditionB() {

@@ -16,17 +16,17 @@ struct ConditionFamily;
 class ConditionBuffManager : public engine::Component {
   COMPONENT(ConditionBuffManager, engine::Component)
 
-  // As HeroBattleData::ENCHANT_TYPE counts them.
+  // The numbers are those of HeroBattleData::ENCHANT_TYPE.
   enum Slot { HP = 0, ATK = 1, DEF = 2, ATK_SPEED = 3, MOVE_SPEED = 4 };
   static constexpr std::size_t slots = 5;
 
   float GetConditionValues(int slot) const;  // all families together, in percent
 
-  void StartBuffA();  // from nothing
-  // A passive buff has come. If it grows with time or counts team mates it does so from now on, for it may be late:
-  // from a team mate who starts after this unit, or out of a battle log.
+  void StartBuffA();  // restarts all growth with time from 0
+  // Starts a new passive buff that grows with time or counts team mates. The buff may come late: from a team mate that
+  // starts after this unit, or from a battle log.
   void admit(const BuffPtr& buff);
-  // This unit came, fell or was reset: its enemies count anew, and so does its team.
+  // Makes this unit's enemies and its team count again, after the unit has joined, died or been reset.
   void RefreshConditionBuff();
   void SetConditionB();
   void SetConditionC();
@@ -64,9 +64,9 @@ class ConditionBuffManager : public engine::Component {
   Values times(float factor, const ConditionFamily& family) const;
   const StageBuffHandler& buffs() const;
 
-  Values sums{};  // asked for many times a frame
+  Values sums{};  // cached, because it is read many times a frame
   mutable engine::Ref<StageBuffHandler> buffhandler;
-  Buffs conditionAlist;  // those that grow or have grown since the last start
+  Buffs conditionAlist;  // buffs that have grown since the last StartBuffA
   Values conditionAValues{}, conditionBValues{}, conditionCValues{}, conditionDValues{}, conditionEValues{};
   Values conditionFValues{};
   std::vector<Hits> conditionFCounts;

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float linkSkillTime = 2;  // times as long
+constexpr float linkSkillTime = 2;  // factor for the duration of buffs from a link skill
 
 bool isInLinkSkill(const GameObject& unit) {
   const auto actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
@@ -45,7 +45,7 @@ void IBuff::DoBegin() {
   if (!IsPassive()) unitstatus->UpdateHP();  // the maximum may have changed
 }
 
-// By ticks and in single precision, so a buff of 3 seconds lasts 31 of them.
+// Subtracts ticks in single precision, so a buff of 3 seconds lasts 31 ticks.
 void IBuff::DoProcess() {
   removeTime -= tick;
   if (removeTime <= 0) buffhandler->removeActiveBuff(*this);
@@ -65,7 +65,7 @@ std::string IBuff::BuffToString() const {
   return wording ? wording->BuffToString(Script->Value, removeTime, Script->Value2) : "";
 }
 
-// Small monsters come in crowds: what they always carry isn't shown.
+// The passive buffs of ordinary monsters show no effects, because these monsters come in crowds.
 bool IBuff::IsAddEffectOK() const { return !IsPassive() || unitstatus->getUnit()->kind != Unit::KIND::MOB; }
 
 bool IBuff::IsSameBuff(const GameObject& attacker, const TableRow<BuffScript>& script, BUFF_ADD_TYPE addType,

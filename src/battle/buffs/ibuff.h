@@ -1,5 +1,6 @@
-// One row of the buff table on one unit: who gave it, how it came, and how long it lasts. Most kinds are no more than
-// this, and act through those who ask the unit's buff handler for their sum. ibuff_manager.cpp has the others.
+// A buff on a unit: its row of the buff table, the unit that gave it, how it came, and how long it lasts. Most kinds
+// need no class of their own: other code reads their sum from the unit's StageBuffHandler. The others are in
+// ibuff_manager.cpp.
 #pragma once
 
 #include <memory>
@@ -16,13 +17,13 @@ class StageUnitStatus;
 
 class IBuff : public std::enable_shared_from_this<IBuff> {
  public:
-  // Those of PARTY come from BattleMode::partyBuffs.
+  // PARTY: buffs from BattleMode::partyBuffs.
   enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2, PARTY = 3 };
   static constexpr float tick = 0.1f;  // seconds
-  static constexpr int noIndex = -1;   // of the passive buffs that the battle itself gives
+  static constexpr int noIndex = -1;   // index of the passive buffs that the battle itself gives
 
-  GameObject Attacker;  // may be none, or gone
-  GameObject Target;    // carries it
+  GameObject Attacker;  // may be nullptr
+  GameObject Target;    // the unit that carries the buff
   TableRow<BuffScript> Script;
   BUFF_ADD_TYPE AddType = BUFF_ADD_TYPE::ACTIVE;
   int AddIndex = 0;      // the skill or the mod's slot that it comes from
@@ -36,10 +37,10 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
                 BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isLoop);
   void InitActiveBuff(const GameObject& attacker, const GameObject& target, TableRow<BuffScript> script, bool isLoop);
 
-  virtual void DoBegin();    // it is in its list already
+  virtual void DoBegin();    // called once the buff is in its list
   virtual void DoProcess();  // one tick; passive buffs get none
-  virtual void DoEnd();      // it has left its list
-  virtual void Delete() {}   // back to its pool
+  virtual void DoEnd();      // called once the buff has left its list
+  virtual void Delete() {}   // returns the object to its pool
 
   float GetRemainTime() const { return removeTime; }
   std::string BuffToString() const;  // with the time that is left
@@ -48,13 +49,13 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
   bool IsSameBuff(const GameObject& attacker, const TableRow<BuffScript>& script, BUFF_ADD_TYPE addType, int addIndex,
                   int addBuffIndex) const;
 
-  // Of the unit that carries it.
+  // Components of `Target`.
   engine::Ref<StageAIHandler> aihandler;
   engine::Ref<StageAnimationHandler> anihandler;
   engine::Ref<StageBuffHandler> buffhandler;
   engine::Ref<StageUnitStatus> unitstatus;
 };
 
-// Whoever keeps one keeps it from being used again for another unit.
+// The pool doesn't reuse a buff for another unit while a BuffPtr to it exists.
 using BuffPtr = std::shared_ptr<IBuff>;
 using Buffs = std::vector<BuffPtr>;

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What a kind does beside what all buffs do, as it begins and as it ends.
+// What a kind does when it begins or ends, in addition to what all buffs do.
 using Act = void (*)(IBuff& buff);
 constexpr Act nothing = [](IBuff&) {};
 
@@ -33,9 +33,9 @@ class ActingBuff : public IBuff {
   }
 };
 
-// ---- Hindrances. The chances to cause and to withstand them, and silence, are plain buffs.
+// ---- Hindrances. Silence, and the chances to cause or resist a hindrance, need no class.
 
-// Value is how far it falls, away from the attacker; or slides.
+// Value is how far the unit falls or slides, away from the attacker.
 using BuffKnockDown = ActingBuff<[](IBuff& b) {
   if (!b.aihandler->isSuperMonsterPart) b.anihandler->SendKnockDown(b.Attacker, b.Script->Value);
 }>;
@@ -43,34 +43,35 @@ using BuffKnockBack = ActingBuff<[](IBuff& b) {
   if (!b.anihandler->IsSuperMonster()) b.anihandler->SendKnockBack(b.Attacker, b.Script->Value);
 }>;
 
-// It stops where it stands. What it may still do, the unit reads from the kinds that it carries.
+// Stops the unit. What the unit may still do depends on the kinds of its buffs.
 using HoldingBuff = ActingBuff<[](IBuff& b) { b.anihandler->PlayDebuffMove(); }>;
 class BuffStun : public HoldingBuff {};
-class BuffSleep : public HoldingBuff {};  // until the first damage
+class BuffSleep : public HoldingBuff {};  // ends with the first damage
 class BuffDontMove : public HoldingBuff {};
 
-// It runs from the attacker for the time that is left; after a fall this begins again.
+// The unit runs from the attacker for the time that is left. After a knockdown, DoFearRun begins this again.
 using BuffFear = ActingBuff<[](IBuff& b) { b.anihandler->playFear(b.removeTime, b.Attacker); }>;
 
-// It must attack the attacker. In the end it is free, unless another or the same has provoked it anew: an older one may
-// still hold when the newer's giver falls.
+// The unit must attack the attacker. When the buff ends, the unit turns to the last enemy whose provocation still
+// holds, if any.
 using BuffProvoke = ActingBuff<[](IBuff& b) { b.anihandler->playProvoke(b.removeTime, b.Attacker); },
                                [](IBuff& b) {
                                  if (b.anihandler->provokeTarget == b.Attacker && !b.buffhandler->getProvokeBuffExist())
                                    b.anihandler->playProvoke(0, b.buffhandler->lastProvoker());
                                }>;
 
-// ---- Moves. Most are what a skill puts on its own caster.
+// ---- Moves. Skills put most of these on their own caster.
 
-// At its target: pushing aside whoever is in the way, or harming nobody, or ramming those where it stops.
+// Charge at the target. BuffCharge pushes aside the enemies in the way, BuffCharge2 harms nobody, and BuffCollision2
+// rams those where it stops.
 using BuffCharge = ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(-1); }>;
 using BuffCharge2 = ActingBuff<[](IBuff& b) { b.anihandler->chargeNoKnockBackAttack(); }>;
 using BuffCollision2 = ActingBuff<[](IBuff& b) { b.anihandler->CollisionAttack(); }>;
 using BuffCharge3 = ActingBuff<[](IBuff& b) { b.anihandler->chargeAttackFarEnemy(); }>;  // at the farthest enemy
 using BuffCollision =
-    ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(b.Script->Value); }>;  // so far straight ahead
+    ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(b.Script->Value); }>;  // straight ahead, Value units far
 
-// To a free place up to Value away. When its time is up it leaves another buff behind.
+// Moves the unit to a free place up to Value away. At the end of its time it adds another buff.
 class BuffTeleport : public ActingBuff<[](IBuff& b) { b.anihandler->teleport(b.Script->Value); }> {
  public:
   void DoProcess() override {
@@ -78,13 +79,14 @@ class BuffTeleport : public ActingBuff<[](IBuff& b) { b.anihandler->teleport(b.S
     if (removeTime <= 0 && !unitstatus->isDie()) buffhandler->addActiveBuff(Config::BUFF_ID_DONT_TARGET, nullptr);
   }
 };
-// It changes places with the attacker.
+// The unit swaps places with the attacker.
 using BuffPositionChange = ActingBuff<[](IBuff& b) {
   if (b.Attacker) Command::send(b.Attacker, commands::PlaceChange{b.Target});
 }>;
-using BuffHeroOut = ActingBuff<[](IBuff& b) { b.buffhandler->PlayHeroOut(b.Script->Timer); }>;  // leaves the field
+// The hero leaves the field for a while.
+using BuffHeroOut = ActingBuff<[](IBuff& b) { b.buffhandler->PlayHeroOut(b.Script->Timer); }>;
 
-// It drags all targets of its skill to itself, or the enemy that is farthest away.
+// BuffPulling drags all targets of the current skill to the unit, BuffPulling2 the farthest enemy.
 using BuffPulling = ActingBuff<[](IBuff& b) {
   Units targets;
   if (const HeroSkill* skill = b.anihandler->GetCurrentSkill()) b.aihandler->getSkillTarget(*skill, targets, true);
@@ -92,11 +94,12 @@ using BuffPulling = ActingBuff<[](IBuff& b) {
 }>;
 using BuffPulling2 = ActingBuff<[](IBuff& b) { b.anihandler->pulling(b.aihandler->GetMostFarTarget()); }>;
 
-// ---- Hiding, healing and damage. Immunities, drains, reflection and curses are plain buffs, which the hit or the heal
-// asks for.
+// ---- Hiding, healing and damage. Immunities, drains, reflection and curses need no class: the code for hits and
+// healing reads them.
 
-using BuffTargetReset = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); }>;  // enemies let go of the hidden
-// It is hidden from enemies that have no eye for it.
+// Enemies drop the target if it is hidden.
+using BuffTargetReset = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); }>;
+// Hides the unit from enemies without BUFF_HIDE_DETECT.
 using BuffDontTarget = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); },
                                   [](IBuff& b) {
                                     for (const GameObject& enemy : enemiesOf(b.Target))
@@ -107,13 +110,14 @@ using BuffRegenHp = ActingBuff<[](IBuff& b) {
   const float rate = 100 + b.buffhandler->getBuffValue(Unit::BUFF_KIND::BUFF_REGEN_HP_RATE);
   b.anihandler->playRegenHPRate(b.Script->Value * rate / 100);
 }>;
-// With a chance of Value percent a low unit dies of despair, and any other is frightened.
+// With a chance of Value percent, a low unit dies and any other is frightened.
 using BuffLowUnitDeath = ActingBuff<[](IBuff& b) { b.anihandler->PlayLowUnitDeath(b.Attacker, b.Script->Value); }>;
-// Value times the attacker's damage, after the row's Timer.
+// Deals Value times the attacker's damage, after the row's Timer.
 using BuffTimeLimitDamage =
     ActingBuff<[](IBuff& b) { b.anihandler->doTimeLimitDamage(b.Attacker, b.Script->Value, b.Script->Timer); }>;
 
-// The weather doesn't touch it. A switch, not a count: of two alike, the first that ends takes it away.
+// Makes the unit immune to a kind of weather. The immunity is a flag, not a count: if the unit has two such buffs, the
+// first to end clears it.
 template <StageDataScript::ENV weather, bool isImmune>
 void setImmune(IBuff& b) {
   b.buffhandler->SetEnviromentImmune(weather, isImmune);
@@ -128,14 +132,14 @@ using BuffDustImmune = WeatherImmuneBuff<StageDataScript::DUST>;
 using BuffMagneticImmune = WeatherImmuneBuff<StageDataScript::MAGNETIC>;
 using BuffEnvImmune = WeatherImmuneBuff<StageDataScript::ALL>;
 
-// ---- What a unit is
+// ---- Size, passive buffs and revival
 
-// It grows by Value, a fraction of its size.
+// The unit grows by Value, a fraction of its size.
 using BuffBodyChange =
     ActingBuff<[](IBuff& b) { b.anihandler->bodyChange(); }, [](IBuff& b) { b.anihandler->bodyChange(); }>;
 
-// A unit of that race loses the passive buffs of skills, and takes no new ones. Its own come back afterwards; but this
-// also ends with a death, and the dead give their team nothing.
+// If the unit is of that race, it loses the passive buffs of skills, and gets no new ones. Its own come back
+// afterwards, unless the buff ends because the unit has died: the dead give their team nothing.
 template <Unit::RACE race>
 void losePassives(IBuff& b) {
   b.buffhandler->removeRaceAllPassiveBuff(race);
@@ -150,7 +154,8 @@ using BuffHistoryPassiveDel = ActingBuff<losePassives<Unit::RACE::HISTORY>, rega
 using BuffMythPassiveDel = ActingBuff<losePassives<Unit::RACE::MYTHOLOGY>, regainPassives>;
 using BuffLiteraturePassiveDel = ActingBuff<losePassives<Unit::RACE::LITERATURE>, regainPassives>;
 
-// With Value percent of its hit points it rises again, or a team mate does, or gets another buff when it falls below.
+// BuffRevival revives the unit with Value percent of its hit points, BuffSupportRevival revives a team mate.
+// BuffHpUnderGet adds another buff when the hit points fall below Value percent.
 using BuffRevival = ActingBuff<[](IBuff& b) { b.buffhandler->AddRevival(b); }>;
 using BuffSupportRevival = ActingBuff<[](IBuff& b) { b.buffhandler->AddSupportRevival(b); }>;
 using BuffHpUnderGet = ActingBuff<[](IBuff& b) { b.buffhandler->AddHPUnderGet(b); }>;
@@ -161,24 +166,25 @@ using BuffCount = ActingBuff<[](IBuff& b) { b.anihandler->ChangeMaxBattlePoint()
 using BuffCountMax = ActingBuff<[](IBuff& b) { b.anihandler->playCountMax(); }>;
 using BuffCountReset = ActingBuff<[](IBuff& b) { b.anihandler->playCountReset(); }>;
 
-// Only a mark, for the skills to ask for: it shows nothing and never runs out.
+// Does nothing by itself: skills check whether the unit has it. It shows no effect and never runs out.
 class MarkingBuff : public IBuff {
  public:
   void DoBegin() override {}
   void DoProcess() override {}
   void DoEnd() override {}
 };
-class BuffGetCountEnemy : public MarkingBuff {};       // a point for each skill that an enemy begins
-class BuffGetCountFirstEnemy : public MarkingBuff {};  // it comes into the battle with its skills ready
+class BuffGetCountEnemy : public MarkingBuff {};       // the unit gets a point for each skill that an enemy begins
+class BuffGetCountFirstEnemy : public MarkingBuff {};  // the unit enters the battle with its skills ready
 
-// With a chance of Value percent it strikes Value2 times in a row.
+// With a chance of Value percent, the unit attacks Value2 times in a row.
 using BuffChanceNormalAtk =
     ActingBuff<[](IBuff& b) { b.buffhandler->chanceAtkCount = Mathfx::ROUND(b.Script->Value2); },
                [](IBuff& b) { b.buffhandler->chanceAtkCount = 1; }>;
 
-// ---- Conditional buffs. The others of these families wait until their family is worked out the next time.
+// ---- Conditional buffs (see condition_buff_manager.h). Kinds without a class take effect when their family is next
+// updated.
 
-// Gives its Value for each enemy, and counts them at once.
+// Gives its Value for each enemy, and makes the unit count them at once.
 using PerEnemyBuff = ActingBuff<[](IBuff& b) {
   if (const auto conditions = b.Target->get<ConditionBuffManager>()) conditions->SetConditionB();
 }>;
@@ -188,7 +194,7 @@ class BuffGetDefEnemy : public PerEnemyBuff {};
 class BuffGetAtkSpeedEnemy : public PerEnemyBuff {};
 class BuffGetMoveSpeedEnemy : public PerEnemyBuff {};
 
-// Gives its Value for each death or kill, and takes one of them along when it ends.
+// Gives its Value for each death or kill. When the buff ends, that count falls by one.
 template <auto countDown, ConditionBuffManager::Slot slot>
 void forgetOne(IBuff& b) {
   if (const auto conditions = b.Target->get<ConditionBuffManager>()) (*conditions.*countDown)(slot);

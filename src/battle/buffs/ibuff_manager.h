@@ -1,11 +1,11 @@
-// Gives a row of the buff table an object of the class that acts for its kind. The objects come from pools, and go back
-// by their Delete.
+// Creates the buff object for a row of the buff table, of the class for its kind. The objects come from pools;
+// IBuff::Delete returns them.
 #pragma once
 
 #include "battle/buffs/ibuff.h"
 
 class IBuffManager {
  public:
-  // With the fields of its last use: InitBuff comes next.
+  // The object still has the fields of its last use, so call InitBuff next.
   static BuffPtr InitIBuff(const BuffScript& script);
 };

@@ -1,4 +1,4 @@
-// Set-up, the tick, what is asked of a unit's buffs, and what their kinds ask for.
+// StageBuffHandler: set-up, the tick, queries, and the actions of some kinds of buffs.
 #include "battle/buffs/stage_buff_handler.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ REGISTER(StageBuffHandler)
 
 namespace {
 
-constexpr int chanceAtkSpeed = 3;  // times as fast, in a burst
+constexpr int chanceAtkSpeed = 3;  // factor of the attack speed during a burst
 
 template <class... Kinds>
 bool hasAny(const StageBuffHandler& unit, Kinds... kinds) {
@@ -51,14 +51,16 @@ void StageBuffHandler::startRepeat() {
 
 void StageBuffHandler::stopRepeat() { cancelAll(); }
 
-// A buff that runs out leaves the list during the walk: the one that moves into its place waits for the next tick.
+// A buff that runs out leaves the list during this loop, so the buff that moves into its position waits for the next
+// tick.
 void StageBuffHandler::repeat() {
   const Ref<StagePlayController> battle = battle::play();
   if (buffList.empty() || isPart() || (battle && battle->isBuffPause)) return;
 
   for (std::size_t i = 0; i < buffList.size(); ++i) {
     const BuffPtr buff = buffList[i];
-    if (buff->removeTime >= 0) buff->DoProcess();  // below 0 it waits for its removal, in a replay
+    // Below 0 only in a replay, where a recorded command removes the buff.
+    if (buff->removeTime >= 0) buff->DoProcess();
   }
   if (const auto hub = battle::hub(); hub && hub->battleManager) hub->battleManager->RefreshBuffInfo();
 }
@@ -181,12 +183,12 @@ void StageBuffHandler::commandChangePosition(const commands::PlaceChange& change
 }
 
 void StageBuffHandler::PlayHeroOut(float seconds) {
-  if (!battle::heroes()) return;  // there is no field to leave
+  if (!battle::heroes()) return;  // outside a battle, as in the show room
   battle::heroes()->ChangeHero(object(), false, false);
   after(seconds, &StageBuffHandler::PlayHeroIn);
 }
 
-// While the others walk to the next section there is no place for it yet: the old one would leave it behind.
+// Waits while the party walks to the next section: the hero would be placed in the old section, and be left behind.
 void StageBuffHandler::PlayHeroIn() {
   const Ref<StagePlayController> battle = battle::play();
   if (battle && battle->isScroll)

@@ -1,7 +1,7 @@
 // The buffs on one unit: the active ones, which run out, and the passive ones, which stay until they are taken away.
 //
-// Whoever wants a change asks for it with add… or remove…; that is where all checks and draws are made. The lists
-// change only in the handlers of the commands that are sent then, so a replay builds the same lists in the same order.
+// Changes are requested with add… and remove…, which make all checks and random draws, and then send commands. Only the
+// handlers of these commands change the lists, so a replay builds the same lists in the same order.
 #pragma once
 
 #include <bitset>
@@ -33,50 +33,50 @@ class StageBuffHandler : public engine::Component {
   bool isViewEffect = true;
   int chanceAtkCount = 1;  // normal attacks in a burst
 
-  void init();         // with the unit's doStart
-  void startRepeat();  // the tick, unless it runs
-  void stopRepeat();   // the tick and whatever else is pending
+  void init();         // called by StageAnimationHandler::doStart
+  void startRepeat();  // starts the tick, unless it runs
+  void stopRepeat();   // stops the tick and all other delayed calls
   void onStarted() override { startRepeat(); }
 
-  // What the unit carries.
+  // ---- Queries
   float getBuffValue(BUFF_KIND kind) const;  // the sum over all buffs of the kind
   bool getBuffExist(BUFF_KIND kind) const;
-  bool getProvokeBuffExist() const;  // by the one that it has to attack now
+  bool getProvokeBuffExist() const;  // whether the enemy that the unit has to attack now provokes it
   GameObject lastProvoker() const;
   bool getConditionFBuffExist() const;
   bool isUnusualCondition() const;
   bool IsChainAttackCondition() const;
-  bool CheckDontTarget(const GameObject& attacker) const;  // hidden from that one
-  bool CheckGetCountFirstEnemy() const;                    // by its skills, whatever it carries
+  bool CheckDontTarget(const GameObject& attacker) const;  // whether the unit is hidden from `attacker`
+  bool CheckGetCountFirstEnemy() const;                    // looks at the unit's skills, not at its buffs
   int GetChanceAtkSpeed() const;
   bool IsEnviromentImmune(StageDataScript::ENV env) const;
   engine::Ref<SuperMonsterController> GetSuperMonsterController() const;
-  // In the order of their coming. A walk that adds or removes takes a copy.
+  // In the order in which the buffs were added. To add or remove buffs in a loop, copy the list first.
   const Buffs& getActiveBuffs() const { return buffList; }
   const Buffs& getPassiveBuffs() const { return passiveList; }
   void getActiveBuffsOut(Buffs& list) const { list = buffList; }
   std::vector<TableRow<BuffScript>> getActiveBuffScripts() const;
-  int getBuffCount() const { return int(buffList.size()); }  // of the active ones
+  int getBuffCount() const { return int(buffList.size()); }  // active buffs only
   Buffs GetBuffConditionA() const;                           // passive ones that grow with time
   static bool CheckBuffKind(const TableRow<BuffScript>& script, BUFF_KIND kind) {
     return script && script->Kind == kind;
   }
 
-  // Adding.
+  // ---- Adding
   void addActiveBuff(int id, const GameObject& attacker, bool isLoop = false, bool isAddAllSupermonster = true,
                      bool isInteractionBuff = false);
   void addPassiveBuff(const BuffManager::Buff& buff, bool isAddAllSupermonster, bool isFirstStart, bool isRevival);
-  // Registers all that the unit's own skills and mods give, and what the battle gives its kind.
+  // Registers the buffs that the unit's own skills and mods give, and those that the battle gives to units of its kind.
   void addUnitBuff(bool isFirstStart, bool isRevival);
   void commandAddActiveBuff(const commands::ActiveBuff& buff);
   void commandAddPassiveBuff(const commands::PassiveBuff& added);
 
-  // Removing.
+  // ---- Removing
   void removeActiveBuff(const IBuff& buff);
   void removePassiveBuff(const IBuff& buff);
   void removePassiveBuff(const BuffManager::Buff& buff);
   void removeAllBuff();
-  void removeBuffInDamage();  // wakes it
+  void removeBuffInDamage();  // ends sleep
   void removeBuffInSummonDie(const GameObject& summon);
   void RemoveLoopSkillPassive(const GameObject& attacker);
   void RemoveExceptionActiveBuff(const GameObject& attacker, BUFF_KIND kind);
@@ -84,15 +84,15 @@ class StageBuffHandler : public engine::Component {
   void commandRemoveActiveBuff(const commands::BuffRemoval& removal);
   void commandRemovePassiveBuff(const commands::BuffRemoval& removal);
 
-  // Outside a battle: at once, without checks or commands.
+  // For the show room: change the list at once, without checks or commands.
   void addActiveBuffShowRoom(int id, const GameObject& attacker);
   void removeActiveBuffShowRoom(int id);
 
-  // For the hero's slot on the battle screen.
+  // Raise the two OnChange... events, for the hero's slot on the battle screen.
   void ChechExistBuffDebuff() const;
   void checkExistDefenceBuff() const;
 
-  // What kinds of buffs ask for.
+  // ---- Actions of some kinds of buffs
   void SetEnviromentImmune(StageDataScript::ENV env, bool isImmune);
   void commandChangePosition(const commands::PlaceChange& change);
   void PlayHeroOut(float seconds);
@@ -101,12 +101,12 @@ class StageBuffHandler : public engine::Component {
   void DoFearRun();
   void CheckGetCountEnemy();
 
-  // Buffs that are held in reserve and used up (stage_buff_handler_special.cpp).
+  // ---- Buffs with a number of uses, such as revivals (stage_buff_handler_special.cpp)
   struct SpecialBuff {
-    BuffPtr ibuff;  // kept through a death, while it is in no list
+    BuffPtr ibuff;  // kept while the unit is dead, when no list has the buff
     int count = 0;  // uses left
 
-    bool UseBuff() { return --count <= 0; }  // true when that was the last
+    bool UseBuff() { return --count <= 0; }  // returns whether that was the last use
     float GetHPRate() const { return ibuff->Script->Value; }
     bool IsSameSpecialBuff(IBuff::BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) const;
   };
@@ -117,18 +117,20 @@ class StageBuffHandler : public engine::Component {
   bool IsPossibleSupportRevival() const { return !supportRevivals.empty(); }
   void UseRevival() { useFirst(revivals); }
   void UseSupportRevival() { useFirst(supportRevivals); }
-  // Takes one use. The row's Value is the percentage of hit points to rise with.
+  // Uses up one revival. The returned row's Value is the percentage of hit points to revive with; empty if there is
+  // none.
   TableRow<BuffScript> GetRevivalBuffScript(bool isSupport);
   engine::Ref<StageBuffHandler> GetSupporterBuffHandler() const;
   void playRevivalBuffText() const;
   void playOurTeamRevivalBuffText() const;
 
-  // What buffs look like (stage_buff_handler_effects.cpp).
+  // ---- What buffs look like (stage_buff_handler_effects.cpp)
   struct Effect {
     std::string name;
     GameObject object;
-    int use = 0;          // of the pooled object: with another it has gone back, and may be somebody else's
-    GameObject parent{};  // while it is detached
+    // ObjectPool::useOf(object) when it was taken; if this has changed, the object has gone back to the pool.
+    int use = 0;
+    GameObject parent{};  // set while the effect is detached
     bool isShown() const;
   };
   std::vector<Effect> effectList;
@@ -144,11 +146,12 @@ class StageBuffHandler : public engine::Component {
 
   void repeat();
   bool isSummonBoss() const;
-  bool isPart() const;  // of a summon boss: it carries buffs for their sums alone
+  bool isPart() const;  // a part of a raid boss: its buffs count in sums, but don't act
 
   bool ExistLoopSkillBuff(const GameObject& attacker, const TableRow<BuffScript>& script) const;
   bool CheckAddBuffOK(const BuffScript* script) const;
-  std::optional<BUFF_KIND> CheckResist(const BuffScript& script) const;  // what refuses it; NONE: a resistance
+  // Returns the kind that blocks the buff; NONE if a resistance does; nullopt if nothing does.
+  std::optional<BUFF_KIND> CheckResist(const BuffScript& script) const;
   bool CheckDebuffResist(const BuffScript& script) const;
   bool CheckDebuffImmuneResist() const;
   bool CheckPassiveResist() const;
@@ -160,11 +163,11 @@ class StageBuffHandler : public engine::Component {
   void removeActiveBuffs(const Match& matches);
   template <class Match>
   void removePassiveBuffs(const Match& matches);
-  std::optional<int> positionOf(const BuffManager::Buff& buff) const;  // among the passive ones
+  std::optional<int> positionOf(const BuffManager::Buff& buff) const;  // position in `passiveList`
   void doRemoveActiveBuff(int position);
   BuffPtr takeOut(Buffs& list, int position);
 
-  const SpecialBuffs* GetSpecialBuffList(BUFF_KIND kind) const;  // none for a kind that isn't held in reserve
+  const SpecialBuffs* GetSpecialBuffList(BUFF_KIND kind) const;  // nullptr for kinds without a number of uses
   static bool IsOnceBuff(bool isFirstStart, BUFF_KIND kind);
   bool IsSpecialBuffAddOK(bool isFirstStart, bool isRevival, const BuffManager::Buff& buff) const;
   BuffPtr GetSpecialIBuff(const BuffManager::Buff& buff) const;

@@ -1,4 +1,4 @@
-// How buffs come to a unit, and what keeps them off.
+// StageBuffHandler: how a unit gets buffs, and what can prevent it.
 #include <algorithm>
 #include <array>
 
@@ -26,10 +26,12 @@ namespace {
 
 using ADD_TYPE = IBuff::BUFF_ADD_TYPE;
 
-constexpr int tutorialOpponentBuffId = 7002;  // the first duel is there to be won
+// Weakens the opponent of the first duel, which the player is meant to win.
+constexpr int tutorialOpponentBuffId = 7002;
 constexpr int fixedSkill = 3, passiveSkill = 6;
 
-// The engine's numbers, not the battle's: a replay draws these too, and drops what follows from them.
+// Uses engine/base/random.h, not the random numbers that a replay repeats: a replay draws here, too, but ignores the
+// result.
 bool happens(float percent) { return float(randomInt(0, 100)) < percent; }
 
 Unit::BUFF_KIND resistanceTo(Unit::BUFF_KIND kind) {
@@ -91,7 +93,7 @@ void StageBuffHandler::doAddActiveBuff(const TableRow<BuffScript>& script, const
   announce(buffList, buff);
 }
 
-// Unless it has gone again already, as one does that kills its unit.
+// Skips a buff that has been removed already, as when it has killed its unit.
 void StageBuffHandler::announce(const Buffs& list, const BuffPtr& buff) const {
   if (std::ranges::count(list, buff) > 0) onAddBuffEvent(buff);
 }
@@ -99,7 +101,7 @@ void StageBuffHandler::announce(const Buffs& list, const BuffPtr& buff) const {
 bool StageBuffHandler::CheckAddBuffOK(const BuffScript* script) const {
   if (!script || script->Kind <= NONE || status->isEnd() || Unit::isObject(unitScript->kind)) return false;
   if (script->Kind != BUFF_HERO_OUT) return true;
-  // One who left while it rises would never get up.
+  // A hero that left the field while it revives would never get up.
   return unitScript->kind == Unit::KIND::HERO && !getBuffExist(BUFF_HERO_OUT) &&
          anihandler->GetNowState() != ActorState::REVIVAL;
 }
@@ -149,7 +151,7 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
   if (!source.buffScript || std::ranges::count(passiveTypes, source.addType) == 0)
     return logWarning(format("A command adds the unknown passive buff {0} of type {1}", added.id, added.addType));
 
-  // A revival that has outlived a death goes on with the uses that it has left.
+  // A revival buff that has outlived a death keeps the uses that it has left.
   const bool isKept = IsOnceBuff(added.isFirstStart, source.buffScript->Kind);
   BuffPtr buff = isKept ? GetSpecialIBuff(source) : nullptr;
   if (!buff) {
@@ -163,7 +165,8 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
   if (!added.isFirstStart || !wasWhole) return;
-  // Whether its giver starts before or after this unit must not matter: a replay doesn't keep that order.
+  // The result must not depend on whether the buff's giver starts before or after this unit, because a replay doesn't
+  // keep that order.
   status->fillIfUnhurt();
   status->UpdateHP();
 }
@@ -210,7 +213,7 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) {
     const std::vector<int>& ids = battleMode().partyBuffs;
-    for (std::size_t i = 0; i < ids.size(); ++i)  // the number keeps equal ones apart
+    for (std::size_t i = 0; i < ids.size(); ++i)  // `i` distinguishes equal buffs
       add(BuffScript::GET(ids[i]), self, ADD_TYPE::PARTY, IBuff::noIndex, int(i));
     return own;
   }

@@ -18,7 +18,8 @@ using namespace engine;
 
 namespace {
 
-// With these kinds "up" and "down" make no plain words: "Damage taken down". They have a text for each way.
+// Kinds that have a text of their own for each direction, because a general "up" or "down" would be unclear: "Damage
+// taken down".
 using enum Unit::BUFF_KIND;
 constexpr Unit::BUFF_KIND toldPlainly[] = {
     BUFF_RATE_ATK_SPEED,    BUFF_RATE_MOVE_SPEED, BUFF_KNOCK_DOWN_RESIST,      BUFF_STUN_RESIST,
@@ -32,7 +33,7 @@ std::string plainWords(const BuffString& wording, bool isMore) {
   return twoWords(wording.parameter, Lang::MSG(isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF"));
 }
 
-// Gives the seconds that it then takes.
+// Stops the effect's particles from looping. Returns the seconds until they end.
 float playOnlyOnce(const FxEffect& effect) {
   float longest = 0;
   for (const Ref<ParticleSystem>& particles : effect.particles()) {
@@ -104,16 +105,16 @@ void StageBuffHandler::SetEffectsParent() {
   }
 }
 
-// "Attack up", "Takes less damage", "Stun".
+// Shows the text that announces a buff: "Attack up", "Takes less damage", "Stun".
 void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const {
   using enum BuffTextManager::TEXT_TYPE;
-  if (script.IsPassiveDelBuff()) {  // whoever is of another race loses nothing
+  if (script.IsPassiveDelBuff()) {  // units of other races lose nothing
     if (CheckPassiveResist()) anihandler->SetBuffText(DEBUFF, Lang::MSG("BUFF_PASSIVES_LOST"), isBig);
     return;
   }
   const TableRow<BuffString> wording = BuffString::GET(int(script.Kind));
-  if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // that one speaks only when it works
-  if (script.Kind == BUFF_KIND::BUFF_REGEN_HP) return;                    // a green number tells it, and how much
+  if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // announced only if it succeeds
+  if (script.Kind == BUFF_KIND::BUFF_REGEN_HP) return;                    // the green number shows it
 
   const bool isMoreBetter = wording->output == 1;
   const auto show = [&](const std::string& text) {

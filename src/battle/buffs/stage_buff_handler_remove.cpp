@@ -1,4 +1,4 @@
-// How buffs leave a unit. A command names a buff by its position in its list.
+// StageBuffHandler: how a unit loses buffs. A command refers to a buff by its position in its list.
 #include <algorithm>
 
 #include "battle/buffs/stage_buff_handler.h"
@@ -17,7 +17,8 @@ std::optional<int> firstOf(const Buffs& list, const Match& matches) {
   return found == list.end() ? std::nullopt : std::optional(int(found - list.begin()));
 }
 
-// From the last to the first, so that the positions hold in a replay too. The end of one buff may take others with it.
+// Removes the buffs from the last to the first, so that the positions are valid in a replay, too. The end of one buff
+// may remove others.
 template <class Match>
 void removeEach(SceneObject& unit, Command::Type command, const Buffs& list, const Match& matches) {
   for (std::size_t i = list.size(); i-- > 0;)

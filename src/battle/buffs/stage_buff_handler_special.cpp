@@ -1,5 +1,5 @@
-// Revivals, revivals of team mates, and buffs that come when the hit points fall below a mark. Each has a number of
-// uses, its row's Value2, and leaves the unit with the last.
+// StageBuffHandler: revivals, revivals of team mates, and buffs that are added when the hit points fall below a
+// threshold. Each has a number of uses, its row's Value2, and is removed after the last.
 #include <algorithm>
 
 #include "battle/ai/battle_target_manager.h"
@@ -65,7 +65,8 @@ void StageBuffHandler::playOurTeamRevivalBuffText() const {
   anihandler->SetBuffText(BuffTextManager::TEXT_TYPE::BUFF, Lang::MSG("TEAM_REVIVAL"));
 }
 
-// The row's Timer names the buff that comes. One hit brings no kind twice.
+// Adds the buffs whose threshold this damage crosses. The row's Timer is the id of the buff to add. One hit adds no
+// kind twice.
 void StageBuffHandler::CheckUseHPUnderGet(int damage) {
   if (hpUnderGets.empty()) return;
   std::vector<BUFF_KIND> given;
@@ -80,7 +81,7 @@ void StageBuffHandler::CheckUseHPUnderGet(int damage) {
   }
 }
 
-// The highest first.
+// Returns the buffs whose hit-point threshold this damage crosses, the highest threshold first.
 Buffs StageBuffHandler::marksCrossedBy(int damage) const {
   const auto maximum = float(status->GetBaseHP());
   const float before = (float(status->curHp) + float(damage)) / maximum * 100;
@@ -102,7 +103,7 @@ bool StageBuffHandler::IsOnceBuff(bool isFirstStart, BUFF_KIND kind) {
   return !isFirstStart && (kind == BUFF_REVIVAL || kind == BUFF_SUPPORT_REVIVAL);
 }
 
-// What is used up doesn't come back, except that a revival renews the marks.
+// Used-up buffs aren't added again, except that a revival renews BUFF_HP_UNDER_GET.
 bool StageBuffHandler::IsSpecialBuffAddOK(bool isFirstStart, bool isRevival, const BuffManager::Buff& buff) const {
   const BUFF_KIND kind = buff.buffScript->Kind;
   if (isFirstStart || !GetSpecialBuffList(kind) || (isRevival && kind == BUFF_HP_UNDER_GET)) return true;
@@ -115,7 +116,7 @@ BuffPtr StageBuffHandler::GetSpecialIBuff(const BuffManager::Buff& buff) const {
   return nullptr;
 }
 
-// Those of mods stay.
+// Keeps those that come from mods.
 void StageBuffHandler::RemoveAllSpecialBuff() {
   for (SpecialBuffs* list : {&revivals, &supportRevivals, &hpUnderGets})
     std::erase_if(*list,

@@ -1,5 +1,5 @@
-// Calls Value2 units of the id Value, which last as long as the buff, and the buff as long as one of them. Those that
-// stand on the unit itself hold it fast.
+// Summons Value2 units with the id Value. They stay as long as the buff, and the buff ends with the last of them.
+// Summons that stand on the buff's target hold it in place.
 #pragma once
 
 #include "battle/buffs/ibuff.h"
@@ -13,12 +13,12 @@ class BuffSummon : public IBuff {
   void DoEnd() override;
 
   bool has(const GameObject& summon) const;
-  void lose(const GameObject& summon);  // it has died before its time
+  void lose(const GameObject& summon);  // called when the summon dies before the buff ends
 
  private:
   bool isHolding() const { return Script->Position == Unit::BUFF_POSITION::TARGET; }
   void UpdateTimer() const;
   void removeSummon(const GameObject& summon) const;
 
-  Units summons;  // one that vanishes without a word stays listed, with its hold
+  Units summons;  // a summon that was destroyed without a call of lose() stays listed, and still holds its target
 };
