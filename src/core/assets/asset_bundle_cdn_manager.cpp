@@ -18,7 +18,7 @@ namespace {
 
 Path indexFile() { return folders().data / "assetsdata.json"; }
 
-// As the index has it: "ui/hero/Face_01.png" is "face_01".
+// An asset's name in the index: "ui/hero/Face_01.png" is "face_01".
 std::string nameOf(std::string_view path) {
   const std::string file = lastPart(path);
   return lowerCase(file.substr(0, file.rfind('.')));
@@ -30,7 +30,8 @@ void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& m
   std::string lists = toJson(*manifest);
   if (const OwnPackages* const own = OwnPackages::kept()) {
     manifest->add(own->manifest());
-    // A server of this version has the same, and the index that was made at the own one holds for both.
+    // Leaves the hash unchanged if the server offers the same packages as the program: then the saved index still
+    // holds.
     if (const std::string ours = toJson(own->manifest()); ours != lists) lists += ours;
   }
   assetBundleManifest = manifest;
@@ -58,7 +59,7 @@ Ref<Object> AssetBundleCDNManager::Load(std::string_view path, const AssetKind& 
   return package ? package->assets().load(lastPart(path), type) : IAssetManager::Load(path, type);
 }
 
-// None when no package has it.
+// nullptr if no package has the asset.
 Ref<Package> AssetBundleCDNManager::packageOf(std::string_view assetName, bool isTemplate) {
   const auto& list = isTemplate ? assetData.gameObjectList : assetData.noGameObjectList;
   const std::string* const package = list.find(lowerCase(assetName));
@@ -103,7 +104,7 @@ void AssetBundleCDNManager::Patch(const std::string& name, const Ref<Package>& p
     const std::string asset = nameOf(path);
     const bool isSent = package->assets().isSent(path);
     if (isSent) sentNames.insert(asset);
-    // What the server decides counts, also where the program keeps its own in another package.
+    // An asset sent by the server wins over the program's own asset of that name, also if that is in another package.
     if (!isSent && isData(path) && sentNames.contains(asset)) continue;
     (assetKind<Template>()->fits(path) ? assetData.gameObjectList : assetData.noGameObjectList)[asset] = name;
   }
@@ -123,7 +124,7 @@ bool AssetBundleCDNManager::readAssetsData() {
     logWarning("assetsdata.json: " + error.text);
     return false;
   }
-  // Of newer or older content, whose packages may all be cached still.
+  // The index belongs to other content. No download has removed it if all packages of the present content were cached.
   if (read.manifest != assetData.manifest) return false;
   assetData = std::move(read);
   return !assetData.gameObjectList.empty() && !assetData.noGameObjectList.empty() && !assetData.SceneList.empty();

@@ -1,5 +1,5 @@
-// Knows which downloaded package holds an asset or a scene, and loads packages when something of theirs is first asked
-// for, with all that they depend on.
+// Loads the downloaded content packages: finds the one that holds an asset or a scene, and loads it with its
+// dependencies when it is first needed.
 #pragma once
 
 #include <set>
@@ -10,13 +10,13 @@
 
 class AssetBundleCDNManager : public IAssetManager {
  public:
-  // Names without folder and ending, in lower case. All but templates share one list, so no two files of the packages
-  // may have the same name.
+  // Names are without folder and extension, in lower case. All assets but templates share one list, so no two files of
+  // the packages may have the same name.
   struct AssetData {
-    engine::OrderedMap<std::string, std::string> gameObjectList;    // templates, by their package
-    engine::OrderedMap<std::string, std::string> noGameObjectList;  // all else
-    engine::OrderedMap<std::string, Names> SceneList;               // a package's scenes
-    std::string manifest;                                           // the hash of those that it belongs to
+    engine::OrderedMap<std::string, std::string> gameObjectList;    // template name -> package
+    engine::OrderedMap<std::string, std::string> noGameObjectList;  // name of any other asset -> package
+    engine::OrderedMap<std::string, Names> SceneList;               // package -> its scenes
+    std::string manifest;  // hash of the package lists that this index was made for
     FIELDS(gameObjectList, noGameObjectList, SceneList, manifest)
   };
 
@@ -26,7 +26,8 @@ class AssetBundleCDNManager : public IAssetManager {
 
   engine::Ref<engine::Object> Load(std::string_view path) override;
   engine::Ref<engine::Object> Load(std::string_view path, const engine::AssetKind& type) override;
-  // The packages of the last scene stay until `clearLastScene`, for that scene still stands.
+  // Loads the scene's package. The packages of the last scene stay loaded until `clearLastScene`, as that scene still
+  // exists.
   void SearchScene(std::string_view sceneName) override;
   static void clearLastScene();
   void ClearScene() override;
@@ -43,9 +44,9 @@ class AssetBundleCDNManager : public IAssetManager {
   engine::Ref<engine::Package> loadBundle(const std::string& name);
 
   AssetData assetData;
-  std::set<std::string> sentNames;  // of assets that somebody else's server decides
+  std::set<std::string> sentNames;  // assets that come from a third-party server
   engine::Ref<engine::PackageManifest> assetBundleManifest;
-  // None for one that could not be fetched: asking again for each of its assets would hold up the game.
+  // nullptr if the package could not be fetched: fetching it again for each of its assets would block the game.
   engine::OrderedMap<std::string, engine::Ref<engine::Package>> loadedAssetBundleList;
   static inline std::vector<engine::Ref<engine::Package>> lastScene;
 };

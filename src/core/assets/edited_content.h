@@ -1,5 +1,5 @@
-// The one way by which an editor's work gets into the content. It is shut until somebody opens it, so that a test, a
-// measurement or the tour can't change the game by mistake.
+// Writing of files into the content folder, for the editors. Disabled until `editedContent` is set, so that tests,
+// benchmarks and the tour can't change the game by mistake.
 #pragma once
 
 #include <optional>
@@ -10,7 +10,7 @@
 #include "engine/base/files.h"
 #include "engine/data/json.h"
 
-// A record that an editor has saved; none when the file is missing or empty. Throws when it is damaged.
+// Reads a record that an editor has saved. Empty if the file is missing or empty; throws if it is damaged.
 template <class Record>
 std::optional<Record> readContentFile(const engine::Path& file) {
   const std::string text = engine::readText(file).value_or("");
@@ -21,7 +21,7 @@ std::optional<Record> readContentFile(const engine::Path& file) {
   return record;
 }
 
-// The content folder that may be changed; none to begin with.
+// The content folder that may be changed; empty by default.
 inline engine::Path editedContent;
 
 // Replaces a file of `folders().content`. Throws unless that folder is the edited one.

@@ -1,5 +1,5 @@
-// Keeps what was loaded by path, so that battles find it at once. Templates are kept by their path, all else by the
-// last part of it: "face/f_maren" and "f_maren" are the same sprite.
+// Cache of assets that were loaded by path, for fast access in battles. Templates are cached by their path, other
+// assets by its last part: "face/f_maren" and "f_maren" are the same sprite.
 #pragma once
 
 #include <string>
@@ -10,15 +10,16 @@
 class LoadingPrefabs : public engine::Component {
   COMPONENT(LoadingPrefabs, engine::Component)
 
-  // None when there is no such asset; then the next call looks again.
+  // These return nullptr if there is no such asset; the next call tries again.
   GameObject getPrefab(const std::string& path);
   engine::Ref<engine::Sprite> getSprite(const std::string& path);
   engine::Ref<engine::Texture> getTex(const std::string& path);
   engine::Ref<engine::TextAsset> getTextAsset(const std::string& path);
-  // Of the files shipped beside the program; whoever made the sprite has put it there, and it goes with this.
+  // A picture that is shipped beside the program. Returns only what the loading panel has put into `spriteSteamings`;
+  // destroyed with this component.
   engine::Ref<engine::Sprite> getSpriteStreaming(const std::string& fileName) const;
 
-  // What the dead are drawn with.
+  // shader for dead units
   static constexpr const char* deadShader = "Mobile/Bumped SpecularHit";
   static const char* GetDeadShader() { return deadShader; }
 

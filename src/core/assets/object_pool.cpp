@@ -12,12 +12,12 @@ using namespace engine;
 REGISTER(ObjectPool)
 REGISTER(Reusable)
 
-// Stands on every instance that the pool made.
+// Marks each instance that the pool has created.
 struct ObjectPool::Loan : Component {
   LOCAL_COMPONENT(Loan, Component)
   GameObject prefab;
-  GameObject shelf;  // where it waits, among its kind alone: the last to come is the next to go
-  int use = 0;       // the first is 1; a copy of an instance has 0 and isn't the pool's
+  GameObject shelf;  // parent of the template's free instances; last in, first out
+  int use = 0;       // number of the current use, from 1. Copies of an instance have 0 and don't belong to the pool.
   bool free = false;
 
   static inline ByObject<Loan> all;
@@ -51,7 +51,7 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
   while (!unused.empty()) {
     const GameObject go = unused.back();
     unused.pop_back();
-    if (!go) continue;  // destroyed by somebody else
+    if (!go) continue;  // destroyed outside the pool
     ++usingCount;
     loanOf(go)->free = false;
     go->setParent(nullptr);
@@ -68,7 +68,7 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
   return go;
 }
 
-// What can be used only once stays out of the pool.
+// Creates an instance. It joins the pool only if it is reusable.
 GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
   const GameObject go = copy(prefab, place);
   if (!isReusable(*go)) return go;
@@ -137,7 +137,7 @@ ObjectPool::Stock& ObjectPool::stockOf(const GameObject& prefab) {
   return stocks[std::uint64_t(prefab.slot()) << 32 | prefab.generation()];
 }
 
-// None for what the pool did not make.
+// nullptr if the pool did not create the instance.
 ObjectPool::Loan* ObjectPool::loanOf(const GameObject& go) {
   Loan* const loan = Loan::all.of(go);
   return loan && loan->use > 0 ? loan : nullptr;

@@ -1,11 +1,11 @@
-// Instances of templates that are used again and again: effects, floating texts, the units of a battle.
+// Pool of template instances: effects, floating texts, the units of a battle.
 //
 //   const auto pool = ObjectPool::Instance();
 //   const auto spark = pool->doInstantiate(pool->loadingprefabs->getPrefab("spark"), place, engine::noRotation);
 //   pool->doDestroy(spark, 0.5f);   // goes back after half a second of game time
 //
-// A return counts for the use in which it was asked for: one that comes late, or twice, takes nothing from the next
-// owner.
+// A delayed return applies only to the use during which it was requested. If the instance has been reused since, the
+// return is ignored.
 #pragma once
 
 #include <cstdint>
@@ -19,30 +19,32 @@
 class ObjectPool : public Singleton<ObjectPool> {
   COMPONENT(ObjectPool, Singleton<ObjectPool>)
 
-  bool isPooling = true;  // off while a scene loads: then nothing is handed out, and no delayed return is taken
+  bool isPooling = true;  // off while a scene loads: nothing is handed out, and delayed returns are ignored
   bool IsInit = false;    // the scene has finished loading
   engine::Ref<LoadingPrefabs> loadingprefabs;
-  int usingCount = 0;  // hand-outs that a free instance served
-  int newCount = 0;    // hand-outs that made one
+  int usingCount = 0;  // instances handed out that were reused
+  int newCount = 0;    // instances handed out that were newly created
 
-  // An active instance; none without a template. One that was used before has the position, rotation and scale that it
-  // last had within its parent, unless told otherwise.
+  // Returns an active instance; nullptr if there is no template, or pooling is off. Without a position and rotation, a
+  // reused instance keeps its last ones within its parent; it always keeps its scale.
   GameObject doInstantiate(const GameObject& prefab);
   GameObject doInstantiate(const GameObject& prefab, engine::Vec3 position, engine::Quat rotation);
-  // What is not from here is destroyed.
+  // Returns the instance to the pool, with `t` after that many seconds of game time. Destroys objects that don't belong
+  // to the pool.
   void doDestroy(const GameObject& go);
   void doDestroy(const GameObject& go, float t);
-  // Changes when the instance goes back: whoever keeps one that may return by itself keeps this beside it.
+  // Number of the instance's current use; changes on its return. Keep it beside a reference to an instance that may be
+  // returned by other code.
   static int useOf(const GameObject& go);
 
-  // Makes a free instance in advance.
+  // Creates a free instance in advance.
   void Pool(const GameObject& prefab);
   static constexpr int MAX_POOL_COUNT = 5;
   int GetMaxPoolCount() const { return IsInit ? 1 : MAX_POOL_COUNT; }
 
-  void ClearReuse();  // takes all back
-  void Dispose();     // destroys all
-  void init();        // begins anew
+  void ClearReuse();  // returns all instances to the pool
+  void Dispose();     // destroys all instances
+  void init();        // empties and restarts the pool
 
   void onCreated() override { init(); }
   void onFrame() override;
@@ -62,7 +64,7 @@ class ObjectPool : public Singleton<ObjectPool> {
   static Loan* loanOf(const GameObject& go);
 
   std::unordered_map<std::uint64_t, Stock> stocks;  // by template
-  std::vector<GameObject> createList;               // all that it made
+  std::vector<GameObject> createList;               // all instances of the pool
   std::vector<TimeEvent> usedEventList;
-  GameObject poolRootObject;  // holds the free ones
+  GameObject poolRootObject;  // parent of the free instances
 };

@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-// A few pictures that a scene supplies to its screens.
+// Pictures that a scene supplies to its screens.
 class ResourcePrefab : public Component {
   COMPONENT(ResourcePrefab, Component)
 

@@ -1,5 +1,5 @@
-// Everything that the game loads by path comes from here: from the downloaded content packages when one holds it, else
-// from what is built into the application.
+// Loads assets by path: from the downloaded content packages if one has the asset, otherwise from the application's
+// built-in assets.
 //   Resources::Load<engine::Sprite>("face/f_maren"), Resources::Load<engine::SceneObject>("LoadingDark")
 #pragma once
 
@@ -11,7 +11,7 @@
 #include "core/base/game_object.h"
 #include "engine/data/assets.h"
 
-// Where the assets come from. As it stands here it knows no packages and serves what is built in.
+// Source of assets. This base class has no packages and serves the built-in assets.
 class IAssetManager {
  public:
   using Names = std::vector<std::string>;
@@ -22,18 +22,18 @@ class IAssetManager {
   virtual Names getAssetBundleNames() const { return {}; }
   virtual std::string GetAssetBundleHash(const std::string&) const { return std::string(32, '0'); }
 
-  // None when there is no such asset, or it is of another kind. Without a kind templates aren't looked for.
+  // nullptr if there is no such asset, or it is of another kind. Templates are only found with their kind.
   virtual engine::Ref<engine::Object> Load(std::string_view path);
   virtual engine::Ref<engine::Object> Load(std::string_view path, const engine::AssetKind& type);
 
-  // Before a scene opens: loads the package that holds it, and lets go of all others.
+  // Called before a scene opens: loads the scene's package and releases all others.
   virtual void SearchScene(std::string_view) {}
   virtual void ClearScene() {}
 
-  // The index of what the packages hold; a file keeps it from one start to the next.
+  // The index of assets by package. It is saved in a file between starts.
   virtual void Patch(const std::string&, const engine::Ref<engine::Package>&) {}
   virtual bool IsAssetsData() const { return false; }
-  virtual bool readAssetsData() { return false; }  // whether it is complete
+  virtual bool readAssetsData() { return false; }  // returns whether the index is complete
   virtual void removeAssetsData() {}
   virtual void saveAssetsData() const {}
 };
@@ -42,7 +42,7 @@ using NoAssetBundleManager = IAssetManager;
 class Resources {
  public:
   static inline std::unique_ptr<IAssetManager> assetManager = std::make_unique<NoAssetBundleManager>();
-  // From now on the content packages come first.
+  // Switches to the content packages.
   static void SetAsssetManager();
   static bool IsAsssetMode();
 

@@ -1,4 +1,4 @@
-// The object pool asks this of a template that has it: can its copies be used again?
+// Tells the object pool whether a template's instances can be reused. Templates without this component are reusable.
 #pragma once
 
 #include "core/base/game_object.h"

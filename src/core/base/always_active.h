@@ -1,4 +1,4 @@
-// Runs what must go on while the object that it is about is hidden: the fades of views, boxes that disappear.
+// Runs sequences that must continue while the object that they change is hidden, such as the fades of views and popups.
 //   AlwaysActive::Run(step());
 // A sequence still ends with the component whose code it is.
 #pragma once

@@ -1,5 +1,6 @@
-// What a battle shows, and does by itself, as the player switches it. The settings keep the switches by their number,
-// so a new one comes last: its name, its row, and its text SETTING_<name>. The battle's options then show it.
+// The player's options for what a battle shows and does automatically. The settings file stores the switches by their
+// number, so a new one is added at the end: its enumerator, its row, and its text SETTING_<name>. The options of a
+// battle then show it.
 #pragma once
 
 #include <algorithm>
@@ -24,8 +25,8 @@ struct BattleSwitches {
 
   struct Row {
     SETTING_TYPE type;
-    bool isOn;                      // for settings from before there was the switch
-    int weight;                     // in the score that gives the graphics class; 0: follows the class instead
+    bool isOn;   // default for settings files that are older than the switch
+    int weight;  // in the score that selects the graphics class; 0: the switch follows the class instead
     std::array<bool, 3> byQuality;  // low, middle, high
   };
   // clang-format off

@@ -1,5 +1,4 @@
-// Components of one kind by their objects, for classes that are asked for many times a frame: no search, and no other
-// component is touched on the way.
+// Finds the component of one type of an object in constant time, for classes that are looked up many times a frame.
 #pragma once
 
 #include <vector>
@@ -9,18 +8,18 @@
 template <class T>
 class ByObject {
  public:
-  // In the component's onAdded.
+  // Call this in the component's onAdded.
   void add(T& component) {
     const std::size_t slot = component.object().slot();
     if (components.size() <= slot) components.resize(slot + 1);
     components[slot] = component;
   }
-  // Null when the object has none.
+  // nullptr if the object has no such component.
   T* of(const engine::SceneObject& object) const {
     return object.slot() < components.size() ? components[object.slot()].get() : nullptr;
   }
   T* of(const GameObject& object) const { return object ? of(*object) : nullptr; }
 
  private:
-  std::vector<engine::Ref<T>> components;  // by the slot of the object, which no other living thing has
+  std::vector<engine::Ref<T>> components;  // by the object's slot, which is unique among living objects
 };

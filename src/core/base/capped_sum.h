@@ -1,10 +1,10 @@
-// Amounts and counts come from the server. However large it says they are, their sum must not turn round.
+// Sums of amounts and counts from the server, limited so that they can't overflow.
 #pragma once
 
 #include <algorithm>
 #include <cstdint>
 
-// On either side of 0, so that an int holds the sum or the difference of any two.
+// The limit in both directions. An int can hold the sum or difference of any two such amounts.
 inline constexpr int largestAmount = 1'000'000'000;
 
 inline int capped(std::int64_t amount) { return int(std::clamp<std::int64_t>(amount, -largestAmount, largestAmount)); }

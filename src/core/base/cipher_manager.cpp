@@ -19,7 +19,8 @@ using Context = std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)>;
 const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-// Pads the last block. None for input that is no whole number of blocks or was made with another key.
+// Encrypts or decrypts with PKCS padding. Empty if encrypted input isn't a whole number of blocks, or was made with
+// another key.
 std::optional<std::string> aes(bool encrypt, const EVP_CIPHER* cipher, std::string_view key, std::string_view vector,
                                std::string_view input) {
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
@@ -35,7 +36,7 @@ std::optional<std::string> aes(bool encrypt, const EVP_CIPHER* cipher, std::stri
   return output;
 }
 
-// 32 bytes of key and 16 of the first vector. Stored files depend on every step.
+// Derives 32 bytes of key and 16 of the initialization vector. Stored files depend on every step.
 std::string keyMaterial(std::string_view password) {
   const std::string salt = std::to_string(utf16Length(password));
   std::string seed = std::string(password) + salt;

@@ -1,5 +1,5 @@
-// Enciphers the settings file and what requests carry. Hex and Base64 texts come from engine/base/bytes.h.
-// What comes from outside may be damaged or made for another key: reading it gives none then.
+// Encrypts the settings file and contents of requests. Functions for hex and Base64 are in engine/base/bytes.h.
+// Decryption returns nullopt if the input is damaged or was made with another key.
 #pragma once
 
 #include <memory>
@@ -9,34 +9,34 @@
 
 struct evp_pkey_st;
 
-// Big-endian bytes.
+// The numbers are big-endian bytes.
 struct RSAParameters {
   std::string Modulus;
   std::string Exponent;
-  std::shared_ptr<evp_pkey_st> pair;  // with all private parts
+  std::shared_ptr<evp_pkey_st> pair;  // includes the private key
 };
 
 class CipherManager {
  public:
-  // Under a pass phrase. The same text always gives the same Base64 text.
+  // AES-256-CBC with a key made of the password, as Base64. The same text always gives the same result.
   static std::string AESEncrypt256ToBase64(std::string_view InputText, std::string_view Password);
   static std::optional<std::string> AESDecrypt256ToBase64(std::string_view InputText, std::string_view Password);
-  // The same key, each block by itself, as hex. The two that say 128 are no others.
+  // AES-256-ECB with the same key, as hex. The functions named 128 do the same.
   static std::string AESEncrypt256(std::string_view InputText, std::string_view Password);
   static std::optional<std::string> AESDecrypt256(std::string_view InputText, std::string_view Password);
   static constexpr auto AESEncrypt128 = AESEncrypt256;
   static constexpr auto AESDecrypt128 = AESDecrypt256;
 
-  // Under a session key in hex, of which 16 bytes count; a shorter one is filled up with zeros. None for a key that is
-  // no hex text.
+  // AES-128-ECB with a session key in hex. Only its first 16 bytes count; a shorter key is padded with zeros. nullopt
+  // if the key isn't valid hex.
   static std::optional<std::string> AESEncrypt128NotUseSalt(std::string_view textToEncrypt, std::string_view key);
   static std::optional<std::string> AESDecrypt128NotUseSalt(std::string_view textToDecrypt, std::string_view key);
 
-  // For the exchange of the session key.
+  // RSA, for the exchange of the session key.
   static RSAParameters CreateRSA();
-  // With somebody's public key, as hex. None for a key that is none, or too small for the text.
+  // Encrypts with a public key, as hex. nullopt if the key is invalid, or too small for the text.
   static std::optional<std::string> EncryptRSA(std::string_view text, std::string_view Modulus,
                                                std::string_view Exponent);
-  // What was made for another key can also read as noise.
+  // Text that was encrypted for another key can also decrypt to random bytes.
   static std::optional<std::string> DecryptRSA(std::string_view decryptData, const RSAParameters& parameters);
 };

@@ -14,7 +14,8 @@ std::optional<std::string> textOf(std::string_view base64, decltype(unpackZlib) 
   return text;
 }
 
-// Both formats wrap the same stream: zlib's in 2 and 4 bytes, gzip's in a header, the checksum and the length.
+// Both formats wrap the same deflate stream: zlib in 2 bytes before and 4 after it, gzip in a header, the checksum and
+// the length.
 std::string packGzip(std::string_view bytes) {
   const std::string zlib = packZlib(bytes);
   std::string packed = std::string("\x1F\x8B\x08\0\0\0\0\0\0\xFF", 10) + zlib.substr(2, zlib.size() - 6);

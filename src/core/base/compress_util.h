@@ -1,4 +1,4 @@
-// Long texts on their way to the server and back: battle logs, the login reply.
+// Compresses long texts that are sent to or by the server, as Base64: battle logs, the login reply.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 class CompressUtil {
  public:
   static std::string Compression(std::string_view str);
-  // None for a damaged text.
+  // nullopt if the text is damaged.
   static std::optional<std::string> Decompression(std::string_view compressedStr);
   static std::string CompressionGzip(std::string_view str);
   static std::optional<std::string> DecompressionGzip(std::string_view compressedStr);

@@ -11,7 +11,7 @@ Deployment& deployment() {
     Deployment read;
     if (const std::optional<std::string> text = readText(folders().shipped / "deployment.json"))
       if (const JsonError error = fromJson(*text, read)) logError("deployment.json: " + error.text);
-    read.patchServer.erase(read.patchServer.find_last_not_of('/') + 1);  // paths are put behind it
+    read.patchServer.erase(read.patchServer.find_last_not_of('/') + 1);  // paths are appended to it
     read.isCompanys = !read.patchServer.empty();
     return read;
   }();

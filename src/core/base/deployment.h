@@ -1,5 +1,5 @@
-// What depends on where the game is run: addresses and keys. The shipped file "deployment.json" replaces the values
-// here, when there is one; a local server and tests put in their own address.
+// Settings that depend on where the game is run: addresses and keys. The shipped file "deployment.json", if there is
+// one, replaces the defaults. The built-in server and tests set their own address.
 #pragma once
 
 #include <map>
@@ -9,22 +9,23 @@
 #include "engine/base/fields.h"
 
 struct Deployment {
-  std::string patchServer;  // "https://patch.example"; without one the client brings its own server
-  bool isCompanys = false;  // that one, and not a friend's whom a player has named; no setting
-  // Who may receive logins, besides the patch server itself where that is on this machine.
+  std::string patchServer;  // "https://patch.example"; if empty, the client runs its own server
+  // whether patchServer is the official one, not a server that the player has chosen; not stored in the file
+  bool isCompanys = false;
+  // Hosts that may receive logins. The patch server's own host may, too, if it is this machine.
   std::vector<std::string> gameHosts;
-  std::string storePage;  // "https://store.example/app?id=spilled-ink"; without one nobody is sent there
+  std::string storePage;  // "https://store.example/app?id=spilled-ink"; if empty, no link to the store is shown
   std::string homePage = "https://spilled-ink.example/";
-  // Opens the settings file of every player: whoever changes it takes their guest accounts away.
+  // Encrypts the settings file of every player. If it changes, players lose their guest accounts.
   std::string settingsPassPhrase = "c7d20e5b";
-  // What the games service calls our leaderboards and achievements, where it isn't by their own names: "league",
+  // Ids of our leaderboards and achievements at the games service, where they differ from our names: "league",
   // "gargoyle_slayer_3", "lesson_2000".
   std::map<std::string, std::string> gamesServiceIds;
-  // What an invitation through the social network says above its text, and brings along.
+  // Title and data of an invitation through the social network.
   std::string invitationTitle = "Spilled Ink", invitationData = "spilled-ink";
-  // Anybody may log in as anybody, by nickname: on the login screen, and at the server that the client brings.
+  // Allows login to any account by nickname alone: on the login screen, and at the client's own server.
   bool developerLogin = false;
-  // The nicknames of those who may set out on a conquest. Without any, everybody may.
+  // Nicknames of the players who may start a conquest; if empty, all may.
   std::vector<std::string> conquestPlayers;
   FIELDS(patchServer, gameHosts, storePage, homePage, settingsPassPhrase, gamesServiceIds, invitationTitle,
          invitationData, developerLogin, conquestPlayers)

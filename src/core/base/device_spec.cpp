@@ -4,7 +4,7 @@
 
 namespace {
 
-// Above the first a device earns a point, above the second another.
+// A device gets a point above the first value, and another above the second.
 struct Standard {
   int first, second;
   int pointsOf(int value) const { return (value > first) + (value > second); }

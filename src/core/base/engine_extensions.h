@@ -1,4 +1,4 @@
-// Small things that the game asks of the engine in many places, beyond what the engine offers itself.
+// Helpers that the game needs in many places, beyond what the engine offers.
 #pragma once
 
 #include <string>
@@ -8,23 +8,23 @@
 
 class EngineExtensions {
  public:
-  // A text that calls for attention: from opaque to transparent and back once a period, until it is hidden.
+  // Fades a text out and in again once per period (seconds), until it is hidden.
   static void playFadeInOut(const engine::Ref<engine::Graphic>& text, float period);
-  // A plain file that was shipped beside the program; empty when it is missing.
+  // Reads a text file that is shipped beside the program; empty if it is missing.
   static std::string readStreamingFile(const std::string& fileName);
-  // On the ground: heights don't count.
+  // Distance on the ground, without the height.
   static float Distance2D(engine::Vec3 a, engine::Vec3 b);
 };
 
 class EngineUtil {
  public:
-  // Whether the back key was let go in this frame, and may be answered. It only leaves a field in which something
-  // is written, and does nothing while nothing can be pressed.
+  // Whether the back key was released in this frame and should be handled: not while a text field has text in it (the
+  // key then only leaves the field), nor while input is blocked (`IgnoreClicks`).
   static bool isBackKey();
 };
 
 class GameObjectExtensions {
  public:
-  // Gives one object the place, rotation and scale that another has within its parent.
+  // Copies position, rotation and scale, each relative to the object's parent.
   static void ApplyTransform(engine::SceneObject& destination, const engine::SceneObject& source);
 };

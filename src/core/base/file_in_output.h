@@ -1,6 +1,5 @@
-// Small texts of one line that the game keeps for good, such as JSON or Base64, by file name in the data folder. A name
-// that is an absolute path stays as it is.
-// Files are replaced whole: whatever happens on the way, either the old or the new text stands there.
+// Reads and writes files of one line, such as JSON or Base64, in the data folder. Absolute paths are used as they are.
+// Files are replaced atomically: after a failure either the old or the new text is there.
 #pragma once
 
 #include <optional>
@@ -13,10 +12,9 @@ class FileInOutput {
  public:
   static engine::Path pathForDocumentsFile(const std::string& fileName);
   static void writeStringToFile(std::string_view text, const std::string& fileName);
-  // The first line. None when there is no such file, or an empty one.
+  // The first line. nullopt if the file is missing or empty.
   static std::optional<std::string> readStringFromFile(const std::string& fileName);
 
-  // A file that can't be read is kept under another name, for what it holds may still be saved, and makes room for a
-  // new one.
+  // Renames a damaged file, so that its data can still be recovered and a new file can be written.
   static void setAside(const std::string& fileName, const std::string& reason);
 };

@@ -1,4 +1,4 @@
-// The game's layers by number. Templates and code go by these names.
+// Names of the game's object layers, by number. Templates and code use these names.
 #include "engine/scene/layers.h"
 
 namespace {

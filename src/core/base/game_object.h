@@ -1,5 +1,5 @@
-// What a header of the game needs to declare a component: its base, a reference to an object of the scene, and the
-// names of the engine's classes. The .cpp includes those that it uses.
+// Everything that a header needs to declare a component: its base class, references to scene objects, and forward
+// declarations of the engine's classes. The .cpp includes the headers of those that it uses.
 #pragma once
 
 #include "engine/scene/component.h"

@@ -1,4 +1,4 @@
-// Numbers with a comma between, as forms and replies carry them: "4,0,2".
+// Lists of numbers as comma-separated text, for forms and replies: "4,0,2".
 #pragma once
 
 #include <optional>
@@ -7,7 +7,7 @@
 #include <vector>
 
 std::string joinIds(const std::vector<int>& ids);
-// None when a part is no number; an empty text is an empty list.
+// nullopt if a part isn't a number; an empty text is an empty list.
 std::optional<std::vector<int>> splitIds(std::string_view text);
-// The places of a line-up: a part that is no number is an empty one, 0.
+// The places of a line-up. A part that isn't a number becomes 0, an empty place.
 std::vector<int> splitPlaces(std::string_view text);

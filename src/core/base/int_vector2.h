@@ -9,7 +9,7 @@
 struct IntVector2 {
   int x = 0, y = 0;
 
-  // As one walks along a grid.
+  // Manhattan distance.
   static int Distance(IntVector2 a, IntVector2 b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
   int Distance(IntVector2 other) const { return Distance(*this, other); }
   std::string ToString() const { return engine::format("IntVector2 [ x: {0} y: {1} ]", x, y); }

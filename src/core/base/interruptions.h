@@ -1,26 +1,26 @@
-// May something come between the player and what is going on? Whoever would interrupt asks here.
+// Decides whether a popup, notice or cut-scene may interrupt the player now. All of them ask `mayInterrupt` first.
 #pragma once
 
 enum class Moment {
   Loading,
-  Lesson,      // the tutorial leads
-  DarkScreen,  // the battles go on unattended, to save power
+  Lesson,      // a tutorial step is running
+  DarkScreen,  // power saving: battles continue on a dark screen
   Pause,
   CutScene,
-  BattleOver,  // the player reads the result
-  Window,      // one is open, or about to greet the player
+  BattleOver,  // the player is reading the result
+  Window,      // a popup is open, or about to open after the login
 };
 
 enum class Interruption {
-  Notice,        // that something is ready; it can wait
-  Announcement,  // of the chat
+  Notice,        // something is ready; can be shown later
+  Announcement,  // in the chat
   Invitation,
-  Window,  // that opens by itself
+  Window,  // a popup that opens without a press
   ChainAttack,
 };
 
 bool mayInterrupt(Interruption by);
 bool isNow(Moment moment);
 
-// Whoever brings a moment about tells once how it is known.
+// Registers the function that tells whether a moment is now. Called once per moment, at program start.
 int tellMoment(Moment moment, bool (*isNow)());

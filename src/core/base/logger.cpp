@@ -4,7 +4,7 @@ using namespace engine;
 
 namespace {
 
-// "place" of "void Unit::place(int)".
+// Returns "place" for "void Unit::place(int)".
 std::string_view methodName(std::string_view function) {
   function = function.substr(0, function.find('('));
   return function.substr(function.find_last_of(": ") + 1);

@@ -1,4 +1,4 @@
-// The developers' log: lines with their time and place, which can be switched off.
+// Log for developers: each line has its time and source location.
 //   Logger::Debug("{0} of {1} units placed", placed, all);
 #pragma once
 
@@ -11,7 +11,7 @@
 
 class Logger {
  public:
-  // A text and where it was written.
+  // A text with the source location of the call.
   struct Message {
     template <std::convertible_to<std::string_view> Text>
     Message(const Text& pattern, std::source_location place = std::source_location::current())
@@ -20,7 +20,7 @@ class Logger {
     std::source_location at;
   };
 
-  // It writes until told otherwise.
+  // Switches logging on or off; on by default.
   static void Init(bool enable) { _enable = enable; }
   static bool IsEnable() { return _enable; }
 
@@ -37,7 +37,7 @@ class Logger {
     write(engine::LogLevel::Error, message, arguments...);
   }
 
-  // "scene/unit.cpp" gives "unit".
+  // Returns "unit" for "scene/unit.cpp".
   static std::string_view GetClassName(std::string_view filepath);
 
  private:

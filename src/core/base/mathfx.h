@@ -1,4 +1,4 @@
-// Numbers that must come out the same when a battle is replayed, the checksum of the data tables, and curves for
+// The random numbers of a battle, which must be the same in its replay, the checksum of the data tables, and curves for
 // cameras and effects.
 #pragma once
 
@@ -12,23 +12,23 @@
 
 class Mathfx {
  public:
-  // The battle's random numbers: each draw changes all later ones, so only recorded steps of a battle may draw.
-  // Everything else takes the engine's.
+  // Random numbers of the battle. Each draw changes all later ones, so only code that a replay repeats may use them.
+  // All other code uses engine/base/random.h.
   static inline std::int64_t seed = 10001;
   static void setSeed(std::int64_t s) { seed = s; }
   static void setSeed(std::string_view seedStr);
-  static float random();               // from 0 up to but without 1
-  static int Range(int min, int max);  // up to but without max
+  static float random();               // 0 <= result < 1
+  static int Range(int min, int max);  // min <= result < max
   static float Range(float min, float max);
 
-  // With the engine's numbers.
+  // Uses the engine's random numbers.
   template <class List>
   static void Shuffle(List& list) {
     for (std::size_t i = 0; i < list.size(); ++i)
       std::swap(list[i], list[std::size_t(engine::randomInt(0, int(list.size())))]);
   }
 
-  // The checksums of the tables that were loaded, one behind the other; every battle reports them.
+  // Concatenated checksums of the loaded tables; every battle reports them to the server.
   static inline std::string DATA_CRC;
   static std::uint32_t Get(std::string_view byteStream);  // CRC-32
 
@@ -37,7 +37,7 @@ class Mathfx {
   static float Bound(float freqPerSec, float elaspedTime, float dampingValue, float force);
   static float Parabola(float elaspedTime, float dampingValue, float force);
   static float Distance(float start, float end);
-  static float Lerp(float start, float end, float value);  // goes on beyond 0 and 1
+  static float Lerp(float start, float end, float value);  // extrapolates outside of 0 to 1
   static float easeOutExpo(float start, float end, float value);
-  static int ROUND(float f);  // -1.5 gives -1: half a unit goes up before the rest is cut off
+  static int ROUND(float f);  // rounds half up for positive numbers, but -1.5 gives -1, as the sum is truncated
 };

@@ -1,4 +1,4 @@
-// Which push messages the player agreed to, as the server says it: "on" for each that is wanted.
+// The push messages that the player has agreed to, as the server sends them: "on" for each.
 #pragma once
 
 #include <string>

@@ -1,11 +1,11 @@
-// Recyclers of plain objects, for what battles use by the hundred.
+// Pools of plain objects, for classes of which battles create hundreds.
 //
 //   static Pool<BuffStun> pool;
-//   std::shared_ptr<BuffStun> buff = pool.NEW();   // with the fields of its last use
+//   std::shared_ptr<BuffStun> buff = pool.NEW();   // its fields still have the values of the last use
 //   pool.DELETE(std::move(buff));
 //
-// An object that somebody still holds when its turn comes isn't handed out again, so that it never has two owners,
-// however often it was given back.
+// An object that is still referenced elsewhere isn't handed out again. So it never has two owners, even if it is
+// returned twice.
 #pragma once
 
 #include <memory>
@@ -21,7 +21,7 @@ class IPool {
   ~IPool() = default;
 };
 
-// Knows every pool from its making to the next scene load, which empties it.
+// All existing pools. Each scene load empties them.
 class PoolManager {
  public:
   static PoolManager& Instance();
@@ -41,7 +41,7 @@ class Pool final : public IPool {
   Pool(const Pool&) = delete;
   Pool& operator=(const Pool&) = delete;
 
-  // The one that came back last, or a new one.
+  // Returns the object that was returned last, or a new one.
   std::shared_ptr<T> NEW() {
     while (!_pool.empty()) {
       std::shared_ptr<T> item = std::move(_pool.back());
@@ -65,7 +65,7 @@ class Pool final : public IPool {
   int GetUsedCount() const override { return usedCount; }
 
  private:
-  std::vector<std::shared_ptr<T>> _pool;  // the free ones
-  int usedCount = 0;                      // hand-outs that a free one served
-  int newCount = 0;
+  std::vector<std::shared_ptr<T>> _pool;  // free objects
+  int usedCount = 0;                      // objects handed out that were reused
+  int newCount = 0;                       // objects handed out that were newly created
 };

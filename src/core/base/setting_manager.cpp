@@ -28,7 +28,7 @@ Lang::Language deviceLanguage() {
 
 bool hasToldOfFullDisk = false;
 
-// A full disk must not end what the player was doing.
+// Returns false on failure. A full disk must not interrupt the player.
 bool save(SettingManager::SettingData settings) {
   settingsToWrite(settings);
   const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(settings), deployment().settingsPassPhrase);
@@ -40,7 +40,8 @@ bool save(SettingManager::SettingData settings) {
 void SettingManager::onCreated() {
   if (!readSetting()) makeSetting();
 
-  // What an older file lacks begins as the game has it. Before there were 13 switches, others stood from the tenth on.
+  // Adds switches that an older file lacks, with their defaults. In files with fewer than 13 switches, those from the
+  // tenth on had other meanings, so they are dropped.
   std::deque<bool>& switches = settingData.battleSettings;
   if (switches.size() < 13) switches.resize(std::min<std::size_t>(switches.size(), 9));
   while (switches.size() < BattleSwitches::SETTING_COUNT)
@@ -49,7 +50,7 @@ void SettingManager::onCreated() {
   save(settingData);
 }
 
-// False when new settings are to be made.
+// Returns false if there are no valid settings, so that new ones must be made.
 bool SettingManager::readSetting() {
   const std::optional<std::string> line = FileInOutput::readStringFromFile(fileName);
   IsSettingData = line.has_value();
@@ -60,9 +61,9 @@ bool SettingManager::readSetting() {
     FileInOutput::setAside(fileName, error.text);
     return false;
   }
-  // Without this check no text could be shown, nor the language changed.
+  // With an invalid language no text could be shown, nor could the player choose another language.
   if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
-  // Older files don't tell; but the way to an account leads past both questions.
+  // Older files lack these fields. Players with an account have answered both questions.
   if (!settingData.googleId.empty() || !settingData.GuestID.empty() || !settingData.facebookId.empty())
     settingData.isLanguageChosen = settingData.isAgreed = true;
   ++settingData.connectCount;
@@ -89,7 +90,8 @@ void SettingManager::SaveSetting() {
 void SettingManager::setFps() const { setTargetFrameRate(settingData.frame == 1 ? 60 : 30); }
 
 void SettingManager::setGraphic(int graphic) {
-  const std::size_t quality = graphic == 1 || graphic == 2 ? std::size_t(graphic) : 0;  // an unknown class plays as low
+  // an unknown class counts as low
+  const std::size_t quality = graphic == 1 || graphic == 2 ? std::size_t(graphic) : 0;
   settingData.battleSettings.clear();
   for (const BattleSwitches::Row& row : BattleSwitches::table)
     settingData.battleSettings.push_back(row.byQuality.at(quality));

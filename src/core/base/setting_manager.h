@@ -1,4 +1,4 @@
-// The settings of this device and who logged in last, in one enciphered file.
+// The settings of this device and the last login, in one encrypted file.
 //   SettingManager::Instance()->settingData.soundBGMVolume
 #pragma once
 
@@ -15,9 +15,9 @@ struct Option;
 class SettingManager : public Singleton<SettingManager> {
   COMPONENT(SettingManager, Singleton<SettingManager>)
 
-  // As it stands in the file; what an old file lacks has the value given here.
+  // The contents of the file. Fields that an old file lacks keep these defaults.
   struct SettingData {
-    int connectCount = 0;  // starts that found a file
+    int connectCount = 0;  // starts with an existing settings file
     // Push messages that the player wants, 0 or 1.
     int pushAdvertisement = 0, pushAnnounce = 0, pushMission = 0;
     int graphic = 0;  // 0 low, 1 middle, 2 high
@@ -29,16 +29,18 @@ class SettingManager : public Singleton<SettingManager> {
     // Accounts.
     std::string googleId, GuestID, facebookId, token, ExpirationTime;
     std::string InstallTime;
-    std::string server;  // the game code of the chosen one
+    std::string server;  // the game code of the chosen server
     std::string pushRegistrationId;
 
-    std::vector<int> qualityPoint{1, 1, 1, 1, 3, 3, 15, 10};  // older versions read their weights here
-    std::deque<bool> battleSettings;  // by SettingPanel::SETTING_TYPE; battle_switches.h has what is missing
-    engine::OrderedMap<std::string, std::int64_t> popupToday;  // the UTC day on which each was silenced, in ticks
-    std::int64_t reviewPopupDay = 0;                           // local ticks
+    // unused: weights of the battle switches, for older versions of the game
+    std::vector<int> qualityPoint{1, 1, 1, 1, 3, 3, 15, 10};
+    std::deque<bool> battleSettings;  // by BattleSwitches::SETTING_TYPE; missing ones get their default
+    // by popup id: the UTC day on which the player chose "not again today", in ticks
+    engine::OrderedMap<std::string, std::int64_t> popupToday;
+    std::int64_t reviewPopupDay = 0;  // day of the last request for a review, in local ticks
     int chainSkill = 0;
     bool chattingAlram = false;
-    bool isLanguageChosen = false, isAgreed = false;  // until then the next start asks again
+    bool isLanguageChosen = false, isAgreed = false;  // if false, the next start asks again
     FIELDS(connectCount, pushAdvertisement, pushAnnounce, pushMission, graphic, frame, soundBGMVolume,
            soundEffectVolume, local, id, googleId, GuestID, facebookId, token, ExpirationTime, InstallTime, server,
            pushRegistrationId, qualityPoint, battleSettings, popupToday, reviewPopupDay, chainSkill, chattingAlram,
@@ -51,7 +53,7 @@ class SettingManager : public Singleton<SettingManager> {
 
   void SaveSetting();
   void setFps() const;
-  // All battle switches for a graphics class.
+  // Sets all battle switches to the defaults of a graphics class.
   void setGraphic(int graphic);
   bool GetBattleSettings(int type) const { return settingData.battleSettings.at(std::size_t(type)); }
   void setPushOption(const Option& option);
@@ -59,9 +61,9 @@ class SettingManager : public Singleton<SettingManager> {
 
   Lang::Language getLocal() const { return Lang::Language(settingData.local); }
   std::string getLocalString() const;       // "eng"
-  std::string getLocalStringSound() const;  // heroes speak only "kor" and "eng"
+  std::string getLocalStringSound() const;  // "kor" or "eng": heroes speak no other language
   bool isWrapLang() const { return getLocal() != Lang::chi; }
-  // The graphics class that the device can bear: 0 or 2.
+  // The recommended graphics class for this device: 0 or 2.
   static int checkDeviceLow();
 
   void onCreated() override;

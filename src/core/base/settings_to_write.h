@@ -1,5 +1,5 @@
-// The settings, as they are about to be written. Whoever has replaced some of them for a while puts back what the
-// player has chosen.
+// Called before the settings are saved. Code that has changed settings temporarily restores the player's own values
+// here.
 #pragma once
 
 #include "core/base/setting_manager.h"

@@ -1,11 +1,11 @@
-// A manager that exists once and is reached from anywhere: Lang::Instance()->init().
+// Base class of managers that exist once and are accessible everywhere: Lang::Instance()->init().
 //
 //   class Lang : public Singleton<Lang> {     // and REGISTER(Lang) in its .cpp
 //     COMPONENT(Lang, Singleton<Lang>)
 //
-// The first access takes the one that a loaded scene holds, or makes one that survives scene loads until the soft
-// restart; the next access then makes a new one. While the application ends none is made any more: handlers that run
-// then test for none.
+// The first access finds the instance in a loaded scene, or creates one that survives scene loads. A soft restart
+// destroys it, and the next access creates a new one. While the application quits, no instance is created: handlers
+// that run then must check for nullptr.
 #pragma once
 
 #include "engine/scene/component.h"

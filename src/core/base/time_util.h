@@ -1,4 +1,4 @@
-// Times as the server writes them: UTC, without saying so.
+// Converts times from the server, which are UTC without a time zone in the text.
 #pragma once
 
 #include <string>
@@ -8,11 +8,11 @@
 
 class TimeUtil {
  public:
-  // "2020-03-01 00:00:00", to be shown in the device's time zone. A text that is no time gives the earliest date.
+  // Converts "2020-03-01 00:00:00" to local time. Returns the earliest date if the text is invalid.
   static engine::Date ConverterServerTimeToDateTimeUTC(std::string_view text);
-  // The same as the player reads it. What is no time stays as it is.
+  // Converts such a time to local time, written in the player's language. Invalid texts stay unchanged.
   static std::string toldTime(std::string_view text);
-  // Writes every "<time>2020-03-01T00:00:00Z</time>" of a text in the device's time zone and the player's language.
-  // What is no time stays as it is.
+  // Replaces every "<time>2020-03-01T00:00:00Z</time>" in a text by its local time in the player's language. Invalid
+  // times stay unchanged.
   static std::string ConverterUTCToTime(std::string_view text);
 };

@@ -1,4 +1,5 @@
-// Managers and whatever else survives scene loads, but not a soft restart. GameEnd offers this under its own name.
+// Objects that survive scene loads, but not a soft restart, such as managers. GameEnd offers this class under its own
+// name.
 #pragma once
 
 #include <vector>
@@ -10,5 +11,5 @@ class UntilRestart {
   static void AddSingleton(const GameObject& go) { singletopnList.push_back(go); }
 
  protected:
-  static inline std::vector<GameObject> singletopnList;  // in the order of their making
+  static inline std::vector<GameObject> singletopnList;  // in order of creation
 };

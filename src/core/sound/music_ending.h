@@ -1,4 +1,5 @@
-// A scene's music fades out. Whoever has sounds of the scene hands each of them over, to fade with it.
+// Called when a scene's music fades out. Handlers pass other sounds of the scene to the given function, so that they
+// fade out, too.
 #pragma once
 
 #include <functional>

@@ -2,8 +2,8 @@
 
 #include "core/sound/sound_manager.h"
 
-// What begins with the present scene: the piece of its kind, but conquests and the later stages have their own.
+// The music at the start of the present scene: by the kind of scene; conquests and the later stages have their own.
 SoundManager::Clip musicOfScene(SoundManager& sounds);
-// What takes its place meanwhile.
+// These replace it during a boss fight or a chain attack.
 SoundManager::Clip musicOfBosses(SoundManager& sounds);
 SoundManager::Clip musicOfChainAttacks(SoundManager& sounds);

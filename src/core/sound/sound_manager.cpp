@@ -22,12 +22,12 @@ namespace {
 using Source = SoundManager::Source;
 using Clip = SoundManager::Clip;
 
-constexpr float eventShare = 0.5f;   // of the music's volume while a story is told
-constexpr float behindShare = 0.6f;  // and behind a voice
+constexpr float eventShare = 0.5f;   // music volume during a story scene, as a share
+constexpr float behindShare = 0.6f;  // music volume while a hero speaks, as a share
 
-constexpr float jingleTail = 0.5f;  // seconds of a jingle that the music may cover
+constexpr float jingleTail = 0.5f;  // seconds of a jingle's end that the lobby's music overlaps
 
-constexpr float fadeStep = 0.1f;      // of the volume
+constexpr float fadeStep = 0.1f;      // volume per step
 constexpr float fadeInterval = 0.1f;  // seconds of game time
 
 struct Fade {
@@ -36,14 +36,14 @@ struct Fade {
 };
 std::vector<Fade> fades;
 
-std::vector<Source> audios;  // all that have played an effect
+std::vector<Source> audios;  // all sources that have played an effect
 
 const SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
-// As a volume setting is heard.
+// Converts a volume setting into the source's volume.
 float heard(float setting) { return setting * setting; }
 
-// What begins anew no longer fades out.
+// Plays the source; stops its fade-out, if any.
 void begin(const Source& source, float from = 0) {
   for (const Fade& fade : fades)
     if (fade.source == source) fade.run.stop();
@@ -52,7 +52,8 @@ void begin(const Source& source, float from = 0) {
 
 constexpr const char* lobbyPiece = "BGM_UI_Stereo";
 
-// A battle is shorter than its music. So it begins with the next of its parts each time, which are of one length.
+// Pieces of battle music, with the number of their parts, which have the same length. A battle is shorter than its
+// music, so each battle starts with the next part.
 constexpr std::pair<const char*, int> parts[] = {{"BGM_War", 3},    {"BGM_Market", 3},   {"BGM_Lamp", 5},
                                                  {"BGM_League", 3}, {"BGM_Conquest", 5}, {"BGM_Chain", 2}};
 
@@ -63,13 +64,14 @@ float beginningOf(const Clip& music) {
   return 0;
 }
 
-// The music under way, and where each piece has been left, in seconds: there it goes on.
+// The music that is playing.
 struct {
   Source source;
   std::string piece;
-  double start = 0;  // of its first bar, in real time
+  double start = 0;  // when its first bar would have started, in real time
   float length = 0;
 } music;
+// Where each piece was interrupted, in seconds; it continues there.
 std::map<std::string, float> placesLeft;
 
 void leaveMusic() {
@@ -88,7 +90,7 @@ void goOnWithMusic(const Source& source) {
   music = {source, clip->name, gameClock().realTime - double(from), clip->length};
 }
 
-// The lobby's goes on from scene to scene.
+// The lobby's music is kept: it continues from scene to scene.
 void forgetBattleMusic() {
   leaveMusic();
   std::erase_if(placesLeft, [](const auto& each) { return !each.first.ends_with(lobbyPiece); });
@@ -128,7 +130,7 @@ void SoundManager::onCreated() {
   });
 }
 
-// The scene master may have started the music before.
+// The scene's manager may have started the music already.
 void SoundManager::onStarted() {
   if (!isBGMplaying) Init();
 }
@@ -163,7 +165,8 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  const auto play = sound == skill_use ? &playRestedTake : &PlayAudioClip;  // the one that a press of battle repeats
+  // battles repeat this sound at each press for a skill
+  const auto play = sound == skill_use ? &playRestedTake : &PlayAudioClip;
   play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
 
@@ -175,11 +178,11 @@ void SoundManager::PlayResultUISound(bool isWin) {
 
 void SoundManager::playLobbyMusic() {
   audioPlayer->setClip(GetSound(lobbyPiece, "BackGroundSound/"));
-  isBGMplaying = false;  // a battle that broke off hasn't ended its own
+  isBGMplaying = false;  // a battle that was left early hasn't reset this
   PlayBGM();
 }
 
-// The chain's rattle joins in on the beat of the music.
+// The rattle of the chain starts in time with the music.
 void SoundManager::PlayUILoopSound(UISound sound) {
   const Clip clip = GetUISound(sound);
   const bool hasBeat = clip && sound == chain_chain;
@@ -204,7 +207,7 @@ void SoundManager::EndBGM() {
   cancel(&SoundManager::playLobbyMusic);
   bossMusic = nullptr;
   isBGMplaying = false;
-  isPlayingEvent = false;  // a battle may be left in the middle of its story
+  isPlayingEvent = false;  // a battle may be left during a story scene
   leaveMusic();
   fadeOut(audioPlayer);
   musicEnding([this](const Source& source) { fadeOut(source); });
@@ -233,7 +236,7 @@ Sequence SoundManager::ReduceVolume(Source source) {
 
 void SoundManager::PlayChainBGM() {
   const Clip clip = musicOfChainAttacks(*this);
-  if (clip) placesLeft.erase(clip->name);  // too short an attack to begin in the middle
+  if (clip) placesLeft.erase(clip->name);  // chain attacks are too short to start in the middle of the piece
   playMusic(clip);
 }
 void SoundManager::PlayBackgoundBGM() { playMusic(background()); }
@@ -258,7 +261,7 @@ void SoundManager::PlayEventScene() {
   setMusicVolume();
 }
 
-// A story may outlast the music, which fades out by then.
+// A story scene may end after the music: then its volume must stay faded out.
 void SoundManager::EndEventScene() {
   if (std::exchange(isPlayingEvent, false)) setMusicVolume();
 }
@@ -277,7 +280,7 @@ void SoundManager::StopAll() {
   audioPlayer->stop();
 }
 
-// The interface's sources count as both: the volume that was set last holds until their next sound.
+// The sources of the interface get both volumes: whichever was set last applies until their next sound.
 
 template <class Change>
 void SoundManager::changeMusic(Change change) {

@@ -1,4 +1,5 @@
-// The sound of a scene: its music, the sounds of the interface, and the clips of everything else. Each scene holds one:
+// Plays a scene's music and the sounds of the interface, and finds the clips for all other sounds. Each scene holds
+// one:
 //   { "name": "SoundManager", "SoundManager": {} }
 // and every screen plays through it:
 //   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
@@ -19,10 +20,10 @@ class SoundManager : public engine::Component {
   using Source = engine::Ref<engine::AudioSource>;
   using Clip = engine::Ref<engine::SoundClip>;
 
-  // Of the present scene.
+  // nullptr if the present scene has none.
   static engine::Ref<SoundManager> instance();
 
-  // Each is the clip of that name in "UISound/".
+  // Sounds of the interface. Each is the clip of that name in "UISound/".
   enum UISound {
     end_hero_up = 0,
     end_hero_down = 1,
@@ -75,23 +76,23 @@ class SoundManager : public engine::Component {
     superpass_get = 48,
   };
 
-  // Of the interface. When all sources are busy, the first one's sound gives way.
+  // Plays a sound of the interface. If all sources are busy, the first one's sound is cut off.
   static constexpr int MAX_UISOUND = 8;
   void PlayUISound(UISound sound);
-  void PlayResultUISound(bool isWin);   // a jingle, then the lobby's music
-  void PlayUILoopSound(UISound sound);  // one at a time, until it is stopped
+  void PlayResultUISound(bool isWin);   // plays a jingle, then the lobby's music
+  void PlayUILoopSound(UISound sound);  // plays one sound at a time, until it is stopped
   void PlayUILoopSoundStop() { UIAudioLoopSound->stop(); }
 
-  // The scene's music. A scene master starts it once the scene stands, and ends all before the next one.
+  // The scene's music. The scene's manager starts it when the scene has loaded, and stops it before the next scene.
   void StartBGM();
-  void PlayBGM();  // nothing while it plays
-  void EndBGM();   // fades out, and a battle's own sounds with it
-  void EndBGE();   // fades out the sounds of the interface and all others
+  void PlayBGM();  // does nothing if the music is already playing
+  void EndBGM();   // fades out the music and the battle's own sounds
+  void EndBGE();   // fades out the sounds of the interface and all other effects
   void PlayChainBGM();
-  void PlayBackgoundBGM();  // after the chain attack
-  void PlayBossBGM();       // from now on the scene's, until the boss or the battle has ended
+  void PlayBackgoundBGM();  // (re)starts the scene's music, or the boss's
+  void PlayBossBGM();       // replaces the scene's music until the boss or the battle has ended
   void EndBossBGM();
-  // Music is half as loud during a story's scene, and a little lower behind a voice.
+  // Music is played at half volume during a story scene, and a little lower while a hero speaks.
   void PlayEventScene();
   void EndEventScene();
   void BgmForVolumn(bool isOn);
@@ -99,20 +100,20 @@ class SoundManager : public engine::Component {
   void MuteHero(bool isOn) { heroSoundFlag = isOn; }
   void StopAll();
 
-  // On any source: at the player's effect volume, which it follows from then on. A hidden source stays silent. These
-  // give the clip's length in seconds, 0 without a clip.
+  // Play a clip on any source, at the player's effect volume, also if that changes later. Hidden sources stay silent.
+  // Return the clip's length in seconds; 0 without a clip.
   static float PlayAudioClip(const Source& source, const Clip& clip, bool stopPlay);
   static float PlayAudioLoopClip(const Source& source, const Clip& clip, bool stopPlay);
-  static void PlayAudioClipBGM(const Source& source, const Clip& clip);  // at the music's volume
+  static void PlayAudioClipBGM(const Source& source, const Clip& clip);  // at the player's music volume
   void PlayEffectSound(const Source& source, const std::string& fileName);
 
-  // For what plays now; the settings keep them.
+  // Change the volume of sounds that are playing. They don't change the settings.
   void SetBGMVolume(float v);
   void SetEffectVolume(float v);
   void SetBGMVolumeMute(bool isMute);
   void SetEffectVolumeMute(bool isMute);
 
-  // Clips; none when there is no such sound. Units are silent while heroes are muted.
+  // Return the clip; nullptr if there is no such sound. Those for units also return nullptr while heroes are muted.
   Clip GetSound(const std::string& clipName, const std::string& path);
   Clip GetUISound(UISound sound);
   Clip GetBackGroundSound();
@@ -124,7 +125,7 @@ class SoundManager : public engine::Component {
   Clip GetSkillSound(const HeroData& hero, int skillNum);
   Clip GetShoutSound(const HeroData& hero);
   Clip GetShoutSound(const HeroData& hero, int i);
-  Clip GetHeroSound(const HeroData& hero);  // what it says in battle
+  Clip GetHeroSound(const HeroData& hero);  // the hero's speech in battle
   Clip GetBoxDeathSound();
 
   void onCreated() override;
@@ -144,17 +145,18 @@ class SoundManager : public engine::Component {
   static void changeEffects(Change change);
   Clip unitSound(const std::string& clipName, const std::string& path);
 
-  Source audioPlayer;  // of the music
-  Clip sceneMusic;     // the template's, or what the kind of scene has
-  Clip bossMusic;      // in its place while there is a boss
+  Source audioPlayer;  // plays the music
+  Clip sceneMusic;     // from the scene's template, or by the kind of scene
+  Clip bossMusic;      // replaces sceneMusic during a boss fight
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
-  std::optional<std::uint64_t> frameOfUISound;  // a control with a sound of its own needs no click
+  // when a sound was last played; the click sound is then left out in the same frame
+  std::optional<std::uint64_t> frameOfUISound;
   Source UIBackAudioSound;
   Source UIAudioLoopSound;
-  // Each attack asks for these, and need not spell their names again.
+  // Caches for sounds that every attack needs, to avoid building their names.
   std::map<std::array<int, 2>, Clip> shouts;    // by unit and number
   std::map<std::array<int, 3>, Clip> castings;  // by unit, skin and skill
-  bool heroSoundFlag = true;
+  bool heroSoundFlag = true;                    // false: heroes are muted
   bool isPlayingEvent = false;
   bool isBGMplaying = false;
 };
