@@ -1,4 +1,4 @@
-// Where the clips lie, and what they are called.
+// Folders and names of the sound clips.
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
@@ -14,14 +14,14 @@ using namespace engine;
 
 namespace {
 
-// The first chapter's music changes behind each of its great bosses.
+// Stages after which the music of the first chapter changes: those of its great bosses.
 constexpr int stageOfErratum = 5, stageOfRedact = 10;
 
 SoundManager::Clip piece(SoundManager& sounds, const char* name) { return sounds.GetSound(name, "BackGroundSound/"); }
 
 }  // namespace
 
-// A miss is kept as well: battles ask often for sounds that many units don't have.
+// Caches missing sounds, too, as battles often ask for sounds that many units don't have.
 SoundManager::Clip SoundManager::GetSound(const std::string& clipName, const std::string& path) {
   const auto load = [&] { return Resources::Load<SoundClip>(path + clipName); };
   const Ref<LoadingPrefabs> cache = ObjectPool::Instance()->loadingprefabs;

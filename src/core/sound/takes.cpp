@@ -14,14 +14,14 @@ using namespace engine;
 
 namespace {
 
-constexpr double fullRest = 3.3;      // seconds of real time
-constexpr float leastVolume = 0.25f;  // as a share, of those that come at the same moment
+constexpr double fullRest = 3.3;      // seconds of real time until a take is played at full volume again
+constexpr float leastVolume = 0.25f;  // lowest volume of a take that is repeated at once, as a share
 
 struct Take {
   Ref<SoundClip> clip;
   double heardAt = -std::numeric_limits<double>::infinity();
 };
-std::map<const SoundClip*, std::vector<Take>> allTakes;  // by the first of them
+std::map<const SoundClip*, std::vector<Take>> allTakes;  // by the sound's first take
 
 std::vector<Take>& takesOf(const Ref<SoundClip>& first) {
   std::vector<Take>& takes = allTakes[first.get()];
@@ -37,7 +37,8 @@ std::vector<Take>& takesOf(const Ref<SoundClip>& first) {
 
 }  // namespace
 
-// Together they are as loud as if each had waited for its full rest.
+// The volume follows the square root of the pause, so that repeated takes are together as loud as if each had had its
+// full pause.
 float playRestedTake(const Ref<AudioSource>& source, const Ref<SoundClip>& first, bool stopPlay) {
   if (!source || !first) return 0;
   Take& take = *std::ranges::min_element(takesOf(first), {}, &Take::heardAt);

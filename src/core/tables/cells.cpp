@@ -12,10 +12,10 @@
 
 namespace {
 
-// A number without a sign, up to 7 digits long, as millions of cells are. All others, and what is none, are left to the
-// engine's reader.
+// Fast parser for numbers without a sign and with up to 7 digits, as in nearly all cells. Other texts are left to the
+// engine's parser.
 struct ShortNumber {
-  int digits = 0;  // without the point
+  int digits = 0;  // all digits as a whole number, without the decimal point
   int decimals = 0;
   bool hasPoint = false;
   bool valid = false;
@@ -42,13 +42,13 @@ std::optional<int> toInt(std::string_view text) {
 }
 
 std::optional<float> toFloat(std::string_view text) {
-  // Both are exact, so their quotient is the nearest float.
+  // Both numbers are exact, so their quotient is the nearest float.
   constexpr float powers[] = {1, 10, 100, 1e3f, 1e4f, 1e5f, 1e6f, 1e7f};
   const ShortNumber number(text);
   return number.valid ? float(number.digits) / powers[number.decimals] : engine::parseFloat(text);
 }
 
-// "A" to "Z", then "AA": as spreadsheets name their columns.
+// The column's name in a spreadsheet: "A" to "Z", then "AA".
 std::string columnName(int column) {
   std::string name(1, char('A' + column % 26));
   if (column >= 26) name.insert(0, 1, char('A' - 1 + column / 26));
@@ -74,7 +74,7 @@ bool Cells::nextRow(std::string_view& text) {
 
 std::string_view Cells::next() {
   if (atEnd_) throw TableError("column " + columnName(column_) + " is missing");
-  std::size_t length = 0;  // cells are short: a search by the library takes longer
+  std::size_t length = 0;  // cells are short, so this is faster than std::find
   while (length < rest_.size() && rest_[length] != ',') ++length;
   const std::string_view cell = rest_.substr(0, length);
   ++column_;

@@ -1,5 +1,4 @@
-// The cells of one line of a data table, taken from left to right. A row says once, in its `read`, what each column
-// holds:
+// Reads the cells of a data table's line from left to right. Each row class defines its columns in `read`:
 //
 //   void SprayScript::read(Cells& row) {
 //     row.read(ID, 0, 99);            // a number and its range
@@ -8,8 +7,8 @@
 //     row.read(heroes);               // a list, separated by ";"
 //   }
 //
-// A cell that isn't what it must be, or is missing, ends the loading of the table. Ranges are for whoever writes the
-// tables: a value outside of one is taken as it is, and reported when the tables are checked.
+// A missing cell, or one of the wrong type, makes the table fail to load. Ranges only help the authors of the tables: a
+// value outside its range is accepted, and reported when the tables are checked.
 #pragma once
 
 #include <climits>
@@ -20,20 +19,23 @@
 #include <type_traits>
 #include <vector>
 
-// Ends the loading of a table; the message says what is wrong with it.
+// Makes the table fail to load; the message describes the fault.
 struct TableError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// An enumeration that names its type, as in `enum KIND : int`: no other can hold what a damaged table may say.
+// An enumeration with a fixed underlying type, as in `enum KIND : int`. Only these can hold any number that a damaged
+// table may contain.
 template <class Enum>
-concept HoldsAnyNumber = std::is_enum_v<Enum> && requires { Enum{0}; };
+concept HoldsAnyNumber = std::is_enum_v<Enum> && requires {
+  Enum{0};
+};
 
 class Cells {
  public:
   static constexpr int anyLength = INT_MAX;
 
-  // The server reads the same rows, each alone: without texts, and without the client's other tables.
+  // The server reads single tables (`Alone`): without texts, and without access to the client's other tables.
   enum Reading { WithTheOthers, Alone };
   explicit Cells(std::string_view tableName, Reading reading = WithTheOthers) : table_(tableName), reading_(reading) {}
   bool isAlone() const { return reading_ == Alone; }
@@ -59,17 +61,17 @@ class Cells {
     list.clear();
     for (const int number : numbers) list.push_back(Enum(number));
   }
-  void text(std::string& field, std::string_view property);  // also behind the last cell
+  void text(std::string& field, std::string_view property);  // the column may be missing at the end of a line
   void text(std::vector<std::string>& list, std::string_view property);
   void skip(int columns = 1);
   bool atEnd() const { return atEnd_; }
 
-  // For whoever writes the tables: the row stays as it is.
+  // Reports a fault to the authors of the tables; doesn't change the row.
   void report(std::string_view value, std::string_view fault) const;
-  // The row doesn't go into the table.
+  // Excludes the row from the table.
   void leaveOut() { leftOut_ = true; }
 
-  int line() const { return line_; }  // from 1, for messages; 0 once all are read
+  int line() const { return line_; }  // from 1, for messages; 0 after the last line
   // The whole number in the first column.
   int id() const { return id_; }
   bool isLeftOut() const { return leftOut_; }
@@ -82,8 +84,8 @@ class Cells {
   Reading reading_;
   int line_ = 0;           // from 1
   int row_ = 0;            // from 1, empty lines not counted
-  int column_ = 0;         // the next one
-  std::string_view rest_;  // from there on
+  int column_ = 0;         // the next column
+  std::string_view rest_;  // the rest of the line, from that column on
   bool atEnd_ = false;
   int id_ = 0;
   bool leftOut_ = false;

@@ -21,7 +21,7 @@ void replaceAll(std::string& text, std::string_view from, std::string_view to) {
     text.replace(at, from.size(), to);
 }
 
-// A Korean syllable is made of up to three sounds; the last, if any, is a consonant.
+// Whether a Korean word ends in a consonant. A syllable consists of two sounds, or three if it ends in a consonant.
 bool endsInConsonant(std::string_view text) {
   std::size_t last = text.size();
   while (last > 0 && (text[--last] & 0xC0) == 0x80) {
@@ -81,13 +81,14 @@ void Lang::GetPatchMsg() {
 
 bool Lang::GetMsg() {
   const bool isThere = readContent(UI_MSG_NAME, uiMsg);
-  if (OwnPackages::kept()) GetPatchMsg();  // no server changes these
+  if (OwnPackages::kept()) GetPatchMsg();  // these texts always come with the program, not from a server
   return isThere;
 }
 bool Lang::GetScriptMsg() { return !scriptMsg.empty() || readContent(SCRIPT_MSG_NAME, scriptMsg); }
 
-// On somebody else's server the screens are the program's, and speak its words; what these lack, such as a new error,
-// that server tells. Of the tables' texts it is the other way round. What is read later counts.
+// On a third-party server, texts of screens come from the program, like the screens; the server only adds texts that
+// the program lacks, such as new errors. For texts of the tables, the server's win. Of two texts with the same key, the
+// one read later wins.
 bool Lang::readContent(const char* fileName, Texts& texts) {
   const Ref<TextAsset> file = Resources::Load<TextAsset>(fileName);
   if (!file) return logError(std::string(fileName) + ": there is no such file"), false;
@@ -99,9 +100,9 @@ bool Lang::readContent(const char* fileName, Texts& texts) {
   return true;
 }
 
-// An empty line ends the file.
+// Reads up to the first empty line.
 void Lang::read(std::string_view lines, const char* fileName, Texts& texts) {
-  bool hasTold = false;  // another's server may lack a language
+  bool hasTold = false;  // warn only once: on a third-party server all texts may lack a language
   for (int number = 1; !lines.empty() && lines.front() != '\n'; ++number) {
     std::string line(lines.substr(0, lines.find('\n')));
     lines.remove_prefix(std::min(line.size() + 1, lines.size()));
@@ -141,7 +142,7 @@ std::string Lang::particle(int tag, std::string_view word) {
   return endsInConsonant(word) ? particles.afterConsonant : particles.afterOther;
 }
 
-// All marks of one kind become what the word before the first of them asks for.
+// Replaces all marks of one kind by the particle that fits the word before the first of them.
 std::string Lang::ToHangle(std::string message) {
   for (const Tag& tag : Instance()->tags) {
     const std::size_t first = tag.mark.empty() ? message.npos : message.find(tag.mark);

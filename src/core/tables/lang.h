@@ -1,6 +1,7 @@
-// Every text that the player reads, in the language of the settings. Three files hold them: one that is shipped beside
-// the program and speaks before any content is there, and two of the content, for screens and for the data tables.
-// Each line is a text: "KEY","Korean","English","Spanish","Chinese", with <c/> for a comma and <br> for a new line.
+// All texts that the player reads, in the language of the settings. They come from three files: one is shipped beside
+// the program, for texts that are needed before the content is downloaded; two belong to the content, for screens and
+// for data tables.
+// Each line is a text: "KEY","Korean","English","Spanish","Chinese", with <c/> for a comma and <br> for a line feed.
 #pragma once
 
 #include <array>
@@ -15,31 +16,32 @@ class Lang : public Singleton<Lang> {
 
   enum Language { kor = 0, eng = 1, spa = 2, chi = 3 };
   static constexpr std::array langValues{kor, eng, spa, chi};
-  static constexpr std::array deviceNames{"ko", "en", "es", "zh-Hans"};  // as a device's language begins
+  static constexpr std::array deviceNames{"ko", "en", "es", "zh-Hans"};  // prefixes of the device's language code
   static_assert(deviceNames.size() == langValues.size());
 
   static constexpr const char* PATCH_MSG_NAME = "desc_patch";
   static constexpr const char* UI_MSG_NAME = "desc_ui";
   static constexpr const char* SCRIPT_MSG_NAME = "desc";
 
-  // A missing key gives an empty text.
+  // Return the text; empty if the key is missing.
   static std::string MSG(std::string_view key);
   static std::string MSG(std::string_view key, int local);
-  static std::string ERROR_MSG(std::string_view code);  // of the server
+  static std::string ERROR_MSG(std::string_view code);  // by the server's error code
   static std::string ERROR_MSG(int code);
-  // Of a table's row: the property "name" of row 7 of "spray" is "spray_name_7".
+  // Returns a text of a table's row: the property "name" of row 7 of "spray" is "spray_name_7".
   static std::string SCRIPT_MSG(std::string_view scriptName, std::string_view propertyName, int id);
-  // The same for the tables that are needed before the content is there.
+  // The same for tables that are needed before the content is downloaded.
   static std::string MSG_PATCH(std::string_view scriptName, std::string_view propertyName, int id);
 
   void GetPatchMsg();
   bool GetMsg();
   bool GetScriptMsg();
-  // Reads what isn't there yet. False when a text file of the content is missing.
+  // Loads all texts that aren't loaded yet. Returns false if a text file of the content is missing.
   bool init();
 
-  // Korean particles follow the sound of the word before them. A text has one of the marks TAG1 to TAG5 where one
-  // belongs; TAG1_1 stands there after a word that ends in a consonant, TAG1_2 after any other.
+  // Korean particles depend on the last sound of the word before them. Texts have a mark in their place, which the
+  // texts TAG1 to TAG5 define. It is replaced by TAG1_1 after a word that ends in a consonant, and by TAG1_2 after any
+  // other.
   static std::string ToHangle(std::string message);
   static std::string ToHangleConsonant1(std::string_view word) { return particle(0, word); }
   static std::string ToHangleConsonant2(std::string_view word) { return particle(1, word); }
@@ -68,5 +70,5 @@ class Lang : public Singleton<Lang> {
   Texts uiMsg;
   Texts scriptMsg;
   bool IsLoadingDescPatch = false;
-  std::array<Tag, 5> tags;  // in the language of their loading
+  std::array<Tag, 5> tags;  // in the language that was set when they were loaded
 };

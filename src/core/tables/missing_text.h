@@ -1,4 +1,4 @@
-// The game shows a text that there isn't as an empty one. Tests and the tour want to hear of it.
+// Called when a text is missing; the game shows an empty text instead. Set by tests and the tour.
 #pragma once
 
 #include <string_view>
@@ -6,7 +6,7 @@
 
 inline void (*whenTextIsMissing)(std::string_view key) = nullptr;
 
-// While one lives nobody hears of it: for code that tries whether there is a text.
+// While an instance exists, missing texts aren't reported: for code that checks whether a text exists.
 class TextsMayBeMissing {
  public:
   ~TextsMayBeMissing() { whenTextIsMissing = hearer_; }

@@ -1,4 +1,4 @@
-// The texts of the data tables.
+// Loads the text files of the data tables.
 #pragma once
 
 #include <string>
@@ -6,9 +6,10 @@
 
 class ReadScript {
  public:
-  // The text stays as long as the content package that it comes from. Throws a TableError when there is none. With
-  // IsCheckCRC its checksum joins Mathfx::DATA_CRC.
+  // Returns a table's text, which is valid as long as its content package is loaded. Throws a TableError if there is no
+  // such file. With IsCheckCRC, appends the checksum to Mathfx::DATA_CRC.
   static std::string_view readFile(const std::string& fileName, bool IsCheckCRC);
-  // The digits of a cell, whatever stands between them: "id12" is 12. Throws a TableError when they make no number.
+  // Returns the number made of all digits in a cell: 12 for "id12". Throws a TableError if there are no digits, or too
+  // many.
   static int parseInt(std::string_view cell);
 };

@@ -5,7 +5,7 @@ using namespace engine;
 
 namespace {
 
-// A label that shows a text of a data table.
+// Sets the object's label to a text of a data table.
 struct ScriptTextManager : Component {
   LOCAL_COMPONENT(ScriptTextManager, Component)
 

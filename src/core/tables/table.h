@@ -1,4 +1,4 @@
-// A data table: a text file with a row in each line, loaded whole at every login. A row's class is also its table:
+// A data table: a text file with one row per line, loaded at every login. A row's class is also its table:
 //
 //   class SprayScript : public Table<SprayScript> {          // spray_script.h
 //    public:
@@ -12,12 +12,12 @@
 //
 //   if (const TableRow<SprayScript> spray = SprayScript::GET(7)) ...
 //
-// Whoever keeps a TableRow keeps the row, also when the next login has replaced the table. Rows don't change once they
-// are read; what other tables add to them while they are loaded themselves, like the drops of a stage, is `mutable`.
+// A TableRow keeps its row alive, also after the next login has replaced the table. Rows don't change after loading;
+// fields that other tables fill in while they are loaded, like the drops of a stage, are `mutable`.
 //
-// The key is the id in the first column. A table with another one is a Table<ProductScript, std::string> and has
-// `std::string key() const`. What is worked out from all rows together stands in `static void rowsRead()`: it runs when
-// the last row is there, and may throw a TableError like `read`. A class with a GET of its own says `using Table::GET`.
+// The key is the id in the first column. A table with another key derives from Table<ProductScript, std::string> and
+// defines `std::string key() const`. Define `static void rowsRead()` to compute values from all rows: it is called
+// after the last row, and may throw a TableError like `read`. A class that overloads GET needs `using Table::GET`.
 #pragma once
 
 #include <string>
@@ -33,17 +33,18 @@ using TableRow = engine::SharedRef<const Script>;
 
 struct TableRules {
   bool checksum = false;     // battles report its contents to the server
-  bool repeatedIds = false;  // else a second row with the same key makes the table fail
-  bool shipped = false;      // a plain file beside the program, for it is read before there is any content
-  bool acts = false;         // presses buttons, and so comes with the program, as in engine/data/own_packages.h
+  bool repeatedIds = false;  // if false, a second row with the same key makes the table fail to load
+  bool shipped = false;      // a file beside the program, as the table is needed before the content is downloaded
+  // the table can press buttons, so it always comes with the program: see engine/data/own_packages.h
+  bool acts = false;
 };
 
-// Where each key's row stands.
+// Maps keys to the index of their row.
 template <class Key>
 class TableIndex {
  public:
-  bool add(const Key& key, std::size_t place);  // false when the key is there already
-  int find(const Key& key) const;               // -1 when it isn't
+  bool add(const Key& key, std::size_t place);  // returns false if the key exists already
+  int find(const Key& key) const;               // -1 if there is no such key
   void clear();
 
  private:
@@ -58,7 +59,7 @@ struct TableSteps {
   void (*addRow)(Cells& cells);
   void (*rowsRead)();
 };
-// False, with the reason and its place in the log, when the table can't be loaded; then it has no rows.
+// Loads a table. On failure it logs the reason and the line, leaves the table empty and returns false.
 bool loadTable(const std::string& name, const TableRules& rules, const TableSteps& steps);
 
 template <class Script>
@@ -73,12 +74,12 @@ class Table {
     return state().loaded = loadTable(state().name, state().rules, {clear, addRow, Script::rowsRead});
   }
   static bool IS_INIT() { return state().loaded; }
-  // None when there is no such row.
+  // nullptr if there is no such row.
   static TableRow<Script> GET(const Key& key) {
     const int place = state().index.find(key);
     return place < 0 ? nullptr : state().rows[std::size_t(place)];
   }
-  // In the order of the file.
+  // All rows, in the order of the file.
   static const std::vector<TableRow<Script>>& GET_LIST() { return state().rows; }
 
   static void rowsRead() {}
@@ -119,7 +120,7 @@ class Table {
 using TableLoader = bool (*)();
 void registerTable(const std::string& name, TableLoader init);
 
-// Names the file of a table, once, in the row's .cpp.
+// Defines a table's file name and rules. Each row class has one instance, in its .cpp.
 template <class Script>
 class TableFile {
  public:

@@ -1,4 +1,5 @@
-// For whoever writes the tables: collects what rows report, one line each. ScriptManager offers it under its own name.
+// Collects the faults that rows report, one per line, for the authors of the tables. ScriptManager offers this struct
+// under its own name.
 #pragma once
 
 #include <string>

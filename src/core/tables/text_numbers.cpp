@@ -33,7 +33,7 @@ namespace {
 
 using Number = std::variant<int, TextNumber::Ask>;
 using Numbers = std::map<std::string_view, Number>;
-using Language = std::optional<int>;  // none: the player's, which the server doesn't have
+using Language = std::optional<int>;  // nullopt: the language of the settings, which only the client has
 
 Numbers& numbers() {
   static Numbers all{
@@ -105,7 +105,8 @@ Numbers& numbers() {
   return all;
 }
 
-// The text NUMBER_WORDS has those up to twenty, and then the tens up to a hundred.
+// Returns the number as a word; in digits if it has none. The text NUMBER_WORDS lists the words for 1 to 20, and then
+// for the tens up to 100.
 std::string wordFor(int number, Language language) {
   constexpr const char* key = "NUMBER_WORDS";
   const std::vector words = split<std::string>(language ? Lang::MSG(key, *language) : Lang::MSG(key), ';');
@@ -113,7 +114,8 @@ std::string wordFor(int number, Language language) {
   return place >= 1 && place <= int(words.size()) ? words[std::size_t(place - 1)] : std::to_string(number);
 }
 
-// "0" and "1" are those of the row.
+// Returns the value of a named number. The names "0", "1" and so on mean the values in `ofTheRow`. nullopt if the name
+// is unknown.
 std::optional<int> valueOf(std::string_view name, std::initializer_list<int> ofTheRow) {
   const std::optional<int> place = parseInt(name);
   if (place && *place >= 0 && *place < int(ofTheRow.size())) return ofTheRow.begin()[*place];
@@ -123,7 +125,7 @@ std::optional<int> valueOf(std::string_view name, std::initializer_list<int> ofT
   return ask ? (*ask)() : std::get<int>(known->second);
 }
 
-// One word a number from 1 on; the last stands for all others.
+// Returns the first word for 1, the second for 2, and so on; the last one for all other numbers.
 std::string chosen(int number, const std::vector<std::string>& words) {
   return number >= 1 && number <= int(words.size()) ? words[std::size_t(number - 1)] : words.back();
 }

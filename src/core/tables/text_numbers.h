@@ -1,11 +1,12 @@
-// The numbers that texts name, so that each stands once: "Founding a clan takes {clanPrice:n0} gold." In braces there
-// may be a form of engine/base/format.h, or "word", and its noun goes by it: "{nearHours:word} {nearHours:hour|hours}".
-// Of more words each has its number, as in "{1:January|February|March}"; the last one stands for all beyond.
-// Those of rules/ are listed in text_numbers.cpp; who owns another one names it:
+// Fills numbers into texts. Texts refer to a number by name, so that its value is defined only once: "Founding a clan
+// takes {clanPrice:n0} gold." The colon is followed by a format of engine/base/format.h, by "word" for the number in
+// words, or by words to choose from: "{nearHours:word} {nearHours:hour|hours}", "{1:January|February|March}". The first
+// one is used for 1, the second for 2, and the last for all other numbers.
+// The numbers of rules/ are listed in text_numbers.cpp; others are registered where they are defined:
 //
 //   namespace { const TextNumber bonus("focusOnARace", focusOnARace); }
 //
-// The tests find digits outside braces. What is part of the words, and decided by nobody, stands as {=1}.
+// Tests reject digits outside of braces. Digits that belong to the wording, and to no rule, are written as {=1}.
 #pragma once
 
 #include <initializer_list>
@@ -16,12 +17,13 @@ class TextNumber {
  public:
   using Ask = int (*)();
   TextNumber(std::string_view name, int value);
-  TextNumber(std::string_view name, Ask ask);  // of a table; asked whenever such a text is
+  // for numbers that come from a table; called whenever a text needs the number
+  TextNumber(std::string_view name, Ask ask);
 
   static bool isKnown(std::string_view name);
 };
 
-// What isn't known stays as it is: "{0}" waits for `format`.
+// Replaces the numbers in braces. Unknown names stay unchanged: "{0}" is for `format`.
 std::string withNumbers(std::string_view text, int language);
-// The same with those of a table's row for {0}, {1} and so on.
+// Also replaces {0}, {1} and so on by the values of a table's row.
 std::string withRowNumbers(std::string_view text, std::initializer_list<int> ofTheRow);

@@ -1,5 +1,5 @@
-// Tips that are shown while the player waits. Their texts are "tooltip_desc_" and the id, their pictures "patch_" and
-// the number. The table is shipped beside the program, since the first download already shows some.
+// Tips that are shown during loading. The text of a tip is "tooltip_desc_" and its id, its picture "patch_" and its
+// number. The table is shipped beside the program, as the first download already shows tips.
 #pragma once
 
 #include <vector>
@@ -18,6 +18,6 @@ struct TooltipScript : Table<TooltipScript> {
 
   std::string text() const;
 
-  // A sort's tips by their picture; both in the order of the file.
+  // The tips of a sort, grouped by their picture; both in the order of the file.
   static engine::OrderedMap<int, std::vector<TableRow<TooltipScript>>> GetTooltipList(SORT sort);
 };

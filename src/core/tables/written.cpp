@@ -17,7 +17,7 @@ void append(std::string& text, const std::string& part, const char* mark) {
 
 std::string written(const FormatArgument& number, std::string_view form) { return withOwnMarks(toText(number, form)); }
 
-// The text has the mark between thousands, and then the one before decimals.
+// The text NUMBER_MARKS consists of the separator of thousands and the decimal separator.
 std::string withOwnMarks(std::string number, std::optional<int> language) {
   constexpr const char* key = "NUMBER_MARKS";
   if (number.find_first_of(",.") == number.npos) return number;

@@ -1,4 +1,4 @@
-// A panel that comes with its Animator's "On" and goes with its "Off". While it goes it takes no press.
+// A panel that opens and closes with the clips "On" and "Off" of its Animator. It accepts no presses while it closes.
 //
 //   { "name": "Details", "CanvasGroup": {}, "Animator": {}, "AnimatedPanel": {} }
 #pragma once
@@ -10,9 +10,9 @@
 class AnimatedPanel : public engine::Component {
   COMPONENT(AnimatedPanel, engine::Component)
 
-  // Also takes back a closing that is under way.
+  // Opens the panel; also cancels a closing animation.
   void open();
-  // One that is out of sight goes at once. The closing ends even when the screen is left meanwhile.
+  // Closes the panel with its animation; at once if it isn't visible. Completes even if the screen is left meanwhile.
   void close();
   void closeAtOnce();
   bool isOpen() const { return object().active() && !isPending(&AnimatedPanel::closeAtOnce); }

@@ -18,7 +18,7 @@ REGISTER(KeepsKeys)
 
 namespace {
 
-constexpr double doublePressTime = 0.4;  // at most, in seconds
+constexpr double doublePressTime = 0.4;  // longest time between the presses of a double press, in seconds
 
 bool isWriting() {
   const Ref<TextInput> field = as<TextInput>(selectedControl());
@@ -31,11 +31,11 @@ bool isTouchable(const Button& button) {
   return there && there->isWithin(object);
 }
 
-// What the keys can press.
+// The buttons that the keys can press now.
 struct Front {
   std::vector<Ref<Button>> bright;
   Ref<Button> marked;
-  const SceneObject* box = nullptr;  // none on a screen
+  const SceneObject* box = nullptr;  // the popup that they belong to; nullptr for a screen
 };
 
 bool beginsBox(const SceneObject& object) {
@@ -43,8 +43,9 @@ bool beginsBox(const SceneObject& object) {
   return (popup && popup->isEnabled() && popup->isInSight()) || object.get<KeepsKeys>();
 }
 
-// In the order in which it is drawn, so that a box ends what came before it. A grey button keeps the keys from what
-// lies behind it: a second press must not go elsewhere.
+// Finds the buttons of the topmost popup or screen. Visits objects in drawing order, so that each popup discards the
+// buttons below it. A disabled button also discards a marked one (`EnterKey`), so that a second press doesn't go
+// elsewhere.
 Front whatIsInFront() {
   Front front;
   for (const Ref<Canvas>& canvas : canvasesInOrder())
@@ -72,9 +73,10 @@ Ref<Button> buttonFor(const Front& front, bool isEnter) {
 }  // namespace
 
 void EnterPresses::hearKeys() {
-  const bool hadField = std::exchange(wasWriting, isWriting());  // which the key may just have ended
+  // the key that is pressed now may just have ended the input
+  const bool hadField = std::exchange(wasWriting, isWriting());
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
-  // A press would end what the mouse is dragging, and at another place.
+  // A press would interrupt a drag with the mouse.
   if (wasHeld || !isHeld || input().pointerHeld()) return;
   const Front front = wasWriting || hadField ? Front() : whatIsInFront();
   const Ref<Button> button = buttonFor(front, input().held(Key::Enter));

@@ -1,29 +1,30 @@
-// Enter presses the one bright button ("next") of what lies in front, a popup or else the screen, as the mouse would.
-// So does Space in a popup, but not on a screen or in a popup with a field, where it may be meant for the field that
-// was left. One that is written in has the keys for itself. A double press stays with its button: what has come in its
-// place, such as the question that it has led to, needs one of its own.
+// Presses buttons by keyboard. Enter presses the bright button (style "next") of the topmost popup, or of the screen if
+// no popup is open, unless there are several. Space does the same, but only in popups without a text field: elsewhere
+// it may be meant for a text field that has just lost the focus. A text field that has the focus gets both keys.
+// The second press of a double press counts only for the same button, so that it doesn't answer a question that the
+// first press has opened.
 #pragma once
 
 #include "core/base/game_object.h"
 
-// Beside a button that isn't bright: these keys press it as long as no bright one is there, as on a screen that is
-// touched anywhere.
+// Marks a button of another style that the keys press if there is no bright one, e.g. on a screen that can be touched
+// anywhere.
 class EnterKey : public engine::Component {
   COMPONENT(EnterKey, engine::Component)
 };
 
-// Makes an object a popup to these keys alone: the back key doesn't close it.
+// Marks an object as a popup for these keys only: the back key doesn't close it.
 class KeepsKeys : public engine::Component {
   COMPONENT(KeepsKeys, engine::Component)
 };
 
 class EnterPresses {
  public:
-  void hearKeys();  // in each frame
+  void hearKeys();  // called in each frame
 
  private:
-  bool isHeld = true;       // one that is still down belongs to what was there before
-  bool wasWriting = false;  // in the frame before
-  double pressedTime = -1;  // when either key last went down, but for the second of a double press
+  bool isHeld = true;       // either key was down in the last frame; initially true, as a key may be held since before
+  bool wasWriting = false;  // in the last frame a text field had the focus
+  double pressedTime = -1;  // when either key was last pressed, in real time; ignored double presses don't count
   engine::Ref<engine::Button> pressed;
 };

@@ -1,4 +1,4 @@
-// The face of a hero or a monster, by the key that its row or its skin gives. Without one it is nobody's.
+// Returns the face of a hero or monster by the key in its table row or skin; a neutral face if the key is empty.
 #pragma once
 
 #include "core/assets/resources.h"

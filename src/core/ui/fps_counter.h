@@ -1,4 +1,4 @@
-// Counts the frames of each half second of real time.
+// Measures the frame rate, in periods of half a second of real time.
 #pragma once
 
 #include <string>
@@ -15,6 +15,6 @@ class FPSCounter : public engine::Component {
 
  private:
   int _fpsAccumulator = 0;
-  double _fpsNextPeriod = 0;  // when it ends
+  double _fpsNextPeriod = 0;  // when the period ends, in real time
   int _currentFps = 0;
 };

@@ -15,7 +15,7 @@ void IgnoreClicks::ON(const Component& owner, float seconds, const GameObject& s
   if (!found) return;
   found->wishes.push_back({&owner.object(), gameClock().gameTime + seconds, stage});
   const GameObject shield = found->object();
-  shield->toLastSibling();  // above the popups that are open
+  shield->toLastSibling();  // above all open popups
   shield->setActive(true);
   found->showStage();
 }

@@ -1,5 +1,5 @@
-// The shield that keeps the player from pressing anything for a moment: in the lobby and in battles. It belongs to
-// whoever asked for it, and goes as soon as that is left, destroyed or hidden.
+// Shield that temporarily blocks all presses, in the lobby and in battles. It ends when the object that has requested
+// it is hidden or destroyed.
 #pragma once
 
 #include <vector>
@@ -9,10 +9,10 @@
 class IgnoreClicks : public engine::Component {
   COMPONENT(IgnoreClicks, engine::Component)
 
-  // For so many seconds of game time. Where that is long, the rest of the screen steps back behind what goes on.
+  // Blocks presses for `seconds` of game time. With a `stage`, everything outside of that object is darkened.
   static void ON(const engine::Component& owner, float seconds, const GameObject& stage = {});
-  static void OFF(const engine::Component& owner);  // when it is no longer needed
-  static bool isOn();                               // the back key waits, too
+  static void OFF(const engine::Component& owner);  // ends the owner's request early
+  static bool isOn();                               // the back key is blocked, too
 
   engine::Ref<engine::Spotlight> Dark;
   FIELDS(Dark)

@@ -38,7 +38,7 @@ void LayerCanvas::show(const Component& owner) {
   std::erase_if(hidings, [&owner](const Hiding& hiding) { return !hiding.owner || hiding.owner.get() == &owner; });
 }
 
-// One within another is a part of it.
+// Whether a cut-scene or the like hides the canvas. A canvas within another one is hidden with that one.
 bool LayerCanvas::isHidden() const {
   if (rectangle().above()) return false;
   return std::ranges::any_of(hidings, [this](const Hiding& hiding) {

@@ -1,5 +1,5 @@
-// What lies above what. Each canvas of the game names its layer, and whoever wants the picture for itself says which
-// layers it hides meanwhile.
+// A canvas on one of the game's UI layers, which define what is drawn above what. Components can hide whole layers,
+// e.g. during a cut-scene.
 #pragma once
 
 #include <vector>
@@ -12,26 +12,26 @@ class LayerCanvas : public engine::Canvas {
 
   // From the bottom up.
   enum Layer {
-    field,       // the lobby's views; in a battle what hangs on its units
+    field,       // the lobby's views; in a battle what is attached to units, such as hit-point bars
     battle,      // the battle screen
-    chainCards,  // what a chain attack did
-    story,       // who talks during a battle
-    topBar,      // of the lobby
+    chainCards,  // results of a chain attack
+    story,       // dialogue during a battle
+    topBar,      // the lobby's bar of resources
     result,
-    darkScreen,  // saves power
+    darkScreen,  // power saving
     menu,        // a battle's options, its choice of cards, a boss's banner
     chat,
     popups,
     lesson,
-    effects,  // the lobby's, over its popups
-    curtain,  // falls before the loading panel comes
+    effects,  // of the lobby, above its popups
+    curtain,  // fades the screen before the loading panel appears
     loading,
-    trouble,  // a request that takes long, and the way out
+    trouble,  // notice that a request takes long, with a way to cancel
     top,
   };
   void setLayer(Layer layer);
 
-  // Nothing on these is seen or touched until `owner` shows them again, or is itself hidden or destroyed.
+  // Hides layers, which then accept no presses either, until `owner` calls `show` or is hidden or destroyed.
   static void hide(const engine::Component& owner, std::vector<Layer> layers);
   static void show(const engine::Component& owner);
   bool isHidden() const;

@@ -1,4 +1,4 @@
-// The rows of a list screen, made once and shown again with other contents.
+// Pool of the rows of a list, which are reused with new contents.
 //
 //   pool = object().getOrAdd<MemoryPool>();
 //   pool->Create(rowTemplate, 10, content);
@@ -12,17 +12,17 @@
 class MemoryPool : public engine::Component {
   COMPONENT(MemoryPool, engine::Component)
 
-  // Begins anew, with hidden copies below `parent`.
+  // Empties the pool, and fills it with `count` hidden copies below `parent`.
   void Create(const GameObject& prefab, int count, const GameObject& parent);
-  // The first hidden one, shown now; one more when all are in use. None before there are rows.
+  // Shows and returns the first free row; creates one if all are in use. nullptr if `Create` has made no rows.
   GameObject NewItem();
   GameObject AddItem(const GameObject& prefab);
-  // False when it is no row in use or hidden here.
+  // Hides a row and frees it. Returns false if it doesn't belong to the pool.
   bool RemoveItem(const GameObject& go);
-  void ClearItem();  // hides all
-  void Dispose();    // destroys all
+  void ClearItem();  // hides and frees all rows
+  void Dispose();    // destroys all rows
 
-  std::vector<GameObject> Items() const;  // those in use, in order
+  std::vector<GameObject> Items() const;  // the rows in use, in order
 
  private:
   struct Item {

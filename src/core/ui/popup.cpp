@@ -17,7 +17,7 @@ namespace {
 
 [[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return PopupManager::Instance()->isAnyOpen(); });
 
-// The canvas, and the place among what stands on it.
+// The popup's position in drawing order: its canvas' order, then its place on the canvas.
 std::pair<int, int> heightOf(const Popup& popup) {
   std::pair<int, int> height;
   const SceneObject* part = nullptr;
@@ -43,7 +43,7 @@ void Popup::Close() {
   if (CloseAction) CloseAction();
 }
 
-// A chain attack hides the battle's options, for one.
+// False also while the popup's layer is hidden, e.g. the battle's options during a chain attack.
 bool Popup::isInSight() const {
   const Ref<LayerCanvas> layer = object().getInParents<LayerCanvas>();
   return object().active() && !(layer && layer->isHidden());

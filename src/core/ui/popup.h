@@ -1,9 +1,9 @@
-// Makes an object a popup that the player's back key closes: while it is active it stands in the list of open popups,
-// and the key closes the one above the others. What closing means:
+// Makes an object a popup that the back key closes. While the object is active, it is in the list of open popups, of
+// which the key closes the topmost one. Ways to define what closing does:
 //
 //   "Popup": {}                                                  hides the object
-//   "Popup": { "CloseEvent": "MissionPopup.OnClickClose" }       does what the template says
-//   object().add<Popup>()->CloseAction = [this] { clickNo(); };  does what code says
+//   "Popup": { "CloseEvent": "MissionPopup.OnClickClose" }       calls an operation
+//   object().add<Popup>()->CloseAction = [this] { clickNo(); };  calls a function
 #pragma once
 
 #include <functional>
@@ -34,14 +34,13 @@ class Popup : public engine::Component {
   engine::Ref<PopupManager> manager;
 };
 
-// Knows the open popups. The back key is told by whoever knows where the player is; Enter and Space are heard here.
+// The list of open popups. Handles Enter and Space; the back key is handled by each scene, which calls `ClosePopup`.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
   void Add(const engine::Ref<Popup>& popup) { popupList.push_back(popup); }
   void Remove(const engine::Ref<Popup>& popup) { std::erase(popupList, popup); }
-  // The one that lies above the others, and of those that lie side by side the last that was opened. False when there
-  // was none.
+  // Closes the topmost popup; of several side by side, the one opened last. Returns false if none is open.
   bool ClosePopup();
   bool isAnyOpen() const;
 

@@ -23,9 +23,9 @@ namespace {
 
 constexpr Color NORMAL_COLOR = Color::rgb(0xEEE1BD);
 constexpr Color NOT_ENOUGH_COLOR = Color::rgb(0xFF0000);
-constexpr Sides untitled{20, 10, 20, 10};  // round the box's content, which then begins with words
+constexpr Sides untitled{20, 10, 20, 10};  // padding of a box without a title
 
-Ref<PopupMessage> unreadWarning;  // the last that leads nowhere
+Ref<PopupMessage> unreadWarning;  // the last warning without an action, if still open
 
 std::string lines(const std::string& first, const std::string& second) {
   return second.empty() ? first : first + "\n" + second;
@@ -39,7 +39,7 @@ void setLabelOf(const Ref<Button>& button, const std::string& words) { button->o
 
 }  // namespace
 
-// The kinds of boxes.
+// ---- Kinds of boxes
 
 PopupMessage::Box PopupMessage::MSG(const GameObject& parent, const std::string& title, const std::string& desc,
                                     bool modal, Action okAction) {
@@ -51,7 +51,7 @@ PopupMessage::Box PopupMessage::MSG_TOP_PARENT(const std::string& title, const s
   return MSG(GET_TOP_PARENT(), title, desc, modal, std::move(okAction));
 }
 
-// The same refusal may come from two sides at once: it is told once.
+// A warning without an action is shown only once, even if several requests fail with the same reason.
 PopupMessage::Box PopupMessage::MSG_WARNING(const GameObject& parent, const std::string& desc, bool modal,
                                             Action okAction) {
   const bool isPlain = !parent && !okAction;
@@ -115,7 +115,7 @@ PopupMessage::Box PopupMessage::NOT_ENOUGH_GOLD_CHIP(int gold, int chip) {
   return box->tell(GET_TOP_PARENT(), true, {});
 }
 
-// What they are made of.
+// ---- Contents
 
 PopupMessage::Box PopupMessage::message(const std::string& title, const std::string& desc) {
   const Box box = Make<PopupMessage>("PopupPanelMsg");
@@ -172,7 +172,7 @@ PopupMessage::Box PopupMessage::setLabel(const std::string& yes, const std::stri
   return this;
 }
 
-// The answers.
+// ---- Buttons
 
 void PopupMessage::clickOk() {
   if (!Answer()) return;
@@ -184,7 +184,7 @@ void PopupMessage::clickNo() {
   if (Answer()) run(NoFunc);
 }
 
-// Only a yes is remembered for the day, since it is what later questions are answered with.
+// Only "yes" is stored for "not again today", as later questions are then answered with it.
 void PopupMessage::clickYes() {
   if (!Answer()) return;
   if (!PopupId.empty() && TodayWatch->isOn()) SettingManager::Instance()->setPopupToday(PopupId);

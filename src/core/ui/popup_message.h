@@ -1,11 +1,11 @@
-// The boxes with which every feature tells, asks and confirms:
+// Message boxes: notices, questions, and confirmations of a price.
 //
 //   PopupMessage::MSG({}, "", Lang::MSG("SAVED"));
 //   PopupMessage::QUESTION({}, title, text, "", true, [this] { leave(); });
 //   PopupMessage::RESOURCE_GOLD(500, {}, text, "", true, [this] { buy(); })->setLabel(buyText, laterText);
 //
-// An empty title reads "Notice". Without a parent a box stands on the scene's "PopCanvas". A modal one keeps the player
-// from what lies behind. Actions may be left out; they run while the box still disappears. The back key says OK or No.
+// An empty title becomes "Notice". Without a parent, the box is placed on the scene's "PopCanvas". Modal boxes block
+// everything behind them. Actions are optional, and run while the box is still fading out. The back key means OK or No.
 #pragma once
 
 #include <vector>
@@ -20,17 +20,18 @@ class PopupMessage : public PopupPanel {
 
   static Box MSG(const GameObject& parent, const std::string& title, const std::string& desc, bool modal = true,
                  Action okAction = {});
-  // On a canvas of its own, above everything; it survives scene loads.
+  // Shows the box on a canvas of its own, above everything; it survives scene loads.
   static Box MSG_TOP_PARENT(const std::string& title, const std::string& desc, bool modal = true, Action okAction = {});
-  // Without a parent as the one before.
+  // Like MSG; without a parent like MSG_TOP_PARENT.
   static Box MSG_WARNING(const GameObject& parent, const std::string& desc, bool modal = true, Action okAction = {});
 
-  // Yes or no. The second text, if any, begins a new line.
+  // Asks a question with Yes and No. The second text, if any, starts on a new line.
   static Box QUESTION(const GameObject& parent, const std::string& title, const std::string& desc1,
                       const std::string& desc2, bool modal = true, Action yesAction = {}, Action noAction = {});
   static Box QUESTION_TOP_PARENT(const std::string& title, const std::string& desc1, const std::string& desc2,
                                  bool modal = true, Action yesAction = {}, Action noAction = {});
-  // The player may say yes for the rest of the day (UTC). Then there is no box, and the action runs at once.
+  // A question with the option "not again today". Once the player has said yes with it, `yesAction` runs without a
+  // question until the end of the day (UTC), and the result is nullptr.
   static Box QUESTION_TODAY(const GameObject& parent, const std::string& popupId, const std::string& title,
                             const std::string& desc1, const std::string& desc2, bool modal = true,
                             Action yesAction = {}, Action noAction = {});
@@ -38,7 +39,8 @@ class PopupMessage : public PopupPanel {
   static Box MSG_INPUT(const GameObject& parent, const std::string& title, const std::string& desc,
                        const std::string& prompt, bool modal, InputAction yesAction);
 
-  // Asks whether to spend so much. Whoever has less can't say yes. Nothing is taken here.
+  // Ask whether to spend an amount. "Yes" is disabled if the player has less. These only ask; they don't deduct the
+  // price.
   enum ResourceType { gold = 0, chip = 1, ball = 2, ball_super = 3 };
   static Box RESOURCE_GOLD(int amount, const GameObject& parent, const std::string& desc1, const std::string& desc2,
                            bool modal = true, Action yesAction = {}) {
@@ -56,17 +58,17 @@ class PopupMessage : public PopupPanel {
                                  const std::string& desc2, bool modal = true, Action yesAction = {}) {
     return askFor(ball_super, amount, parent, desc1, desc2, modal, std::move(yesAction));
   }
-  // The same for a box that the caller has copied from a template of its own.
+  // Do the same for a box that was copied from another template.
   void addResource(ResourceType type, int price);
   void makeResouce(const GameObject& parent, const std::string& desc1, const std::string& desc2, bool modal,
                    Action yesAction);
 
-  // What something costs that the player can't pay; above everything.
+  // Tells the player that gold or chips are missing, with the price; above everything.
   static Box NOT_ENOUGH_GOLD_CHIP(int gold, int chip);
   static void NOT_ENOUGH_GOLD(int gold) { NOT_ENOUGH_GOLD_CHIP(gold, 0); }
   static void NOT_ENOUGH_CHIP(int chip) { NOT_ENOUGH_GOLD_CHIP(0, chip); }
 
-  // Other words on the buttons.
+  // Change the labels of the buttons.
   Box setLabel(const std::string& ok);
   Box setLabel(const std::string& yes, const std::string& no);
 
@@ -93,5 +95,5 @@ class PopupMessage : public PopupPanel {
 
   Action OkFunc, YesFunc, NoFunc;
   InputAction YesInputFunc;
-  std::string PopupId;  // under which "not again today" is remembered
+  std::string PopupId;  // key under which "not again today" is stored
 };

@@ -1,5 +1,5 @@
-// The box for what the operators write: a title and any number of lines; openMail adds what is attached to a mail. Its
-// button, and the back key, close it and do what the caller wants.
+// Box for messages by the operators: a title and any number of lines. `openMail` adds a mail's attachments. The button
+// and the back key close the box and run the action.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,7 +9,7 @@ class PopupMessageGM : public PopupPanel {
   COMPONENT(PopupMessageGM, PopupPanel)
   using Box = engine::Ref<PopupMessageGM>;
 
-  // `IsBackCloseButton`: a touch beside the box closes it, without the action.
+  // `IsBackCloseButton`: a touch outside the box closes it without running the action.
   static Box SHOW(const GameObject& parent, const std::string& title, const std::string& contents, bool modal,
                   Action action, bool IsBackCloseButton);
 
@@ -19,8 +19,8 @@ class PopupMessageGM : public PopupPanel {
   engine::Ref<engine::Text> Sender, ButtonLabel;
   engine::Ref<engine::Button> BackButton;
   GameObject ScrollContent;
-  engine::Ref<engine::Text> DescTextPrototype;  // of one line
-  GameObject ResourcesGroup, Resource;          // what is attached, and the pattern of one such thing
+  engine::Ref<engine::Text> DescTextPrototype;  // template of a line
+  GameObject ResourcesGroup, Resource;          // the list of attachments, and the template of an attachment
   FIELDS(Sender, ButtonLabel, BackButton, ScrollContent, DescTextPrototype, ResourcesGroup, Resource)
 
  private:

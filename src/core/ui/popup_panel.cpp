@@ -20,19 +20,19 @@ namespace {
 
 constexpr const char* topTag = "TopParent";
 
-// An answered box takes a second tap of the same place, and nothing else. Who goes on elsewhere is quicker than it
-// disappears, above all when frames are slow.
+// Added to a box that has been answered and is fading out. The box then only catches a second tap on the same place, as
+// of a double tap; other presses reach what is behind it.
 struct Answered : Element {
   LOCAL_COMPONENT(Answered, Element)
-  static constexpr float reach = 28;  // units, of a finger
+  static constexpr float reach = 28;  // radius of a fingertip, in interface units
 
   Vec2 at{pointer().position()};
   bool letsPointerIn() const override { return distance(pointer().position(), at) < reach; }
 };
 
-Ref<TextInput> writtenIn;  // before there was a box
+Ref<TextInput> writtenIn;  // the text field that had the focus before the box opened
 
-// Unless the player writes elsewhere by now.
+// Returns the focus to the text field in use before the box, unless the player has selected another control.
 void giveKeyboardBack(const SceneObject& box) {
   const Ref<Control> now = selectedControl();
   const Ref<TextInput> field = std::exchange(writtenIn, {});
@@ -83,7 +83,8 @@ bool PopupPanel::Answer() {
   if (std::exchange(isDone, true)) return false;
   object().add<Answered>();
   AlwaysActive::Run(disappear());
-  // Once the field can't hear the key that has answered, unless the answer has led to another box.
+  // Waits until the end of the frame, so that the text field doesn't get the key that has answered the box. If the
+  // answer has opened another box, that one returns the focus.
   after(0, [this] {
     const auto isAnswered = [](const Ref<PopupPanel>& box) { return box->isDone; };
     if (std::ranges::all_of(findAll<PopupPanel>(), isAnswered)) giveKeyboardBack(object());

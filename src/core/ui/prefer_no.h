@@ -1,4 +1,4 @@
-// For a question whose Yes loses something: the bright button, which Enter presses, is No.
+// Makes "No" the bright button, which Enter presses: for questions where "Yes" loses something.
 //
 //   preferNo(PopupMessage::QUESTION({}, "", text, "", true, leave));
 #pragma once

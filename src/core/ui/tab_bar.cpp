@@ -27,7 +27,7 @@ void TabBar::select(int number) {
   chosen = number;
   int at = 0;
   for (const GameObject& each : tabs()) each->find("Highlight")->setActive(at++ == chosen);
-  // The page that goes hears of it before the one that comes.
+  // Hides the old page before it shows the new one, so that their handlers run in this order.
   for (const bool shown : {false, true})
     for (std::size_t i = 0; i < pages.size(); ++i)
       if ((int(i) == chosen) == shown) pages[i]->setActive(shown);

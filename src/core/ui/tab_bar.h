@@ -1,5 +1,5 @@
-// A row or column of tabs, of which one is chosen. Its tabs are those children that have a "Highlight", as the template
-// "Tab" has; a press hands the tab's number to what "change" names, and that calls `select` when it agrees:
+// A row or column of tabs, of which one is selected. Children with a "Highlight" are tabs, as in the template "Tab". A
+// press calls the operation in "change" with the tab's number; that operation calls `select` to accept it:
 //
 //   { "name": "Tabs", "Row": {}, "TabBar": { "change": "MessageView.OnClickTab", "pages": ["Mails", "Notices"] },
 //     "children": [ { "name": "MailTab", "use": "Tab", "TextManager": { "key": "MAIL" } }, ... ] }
@@ -13,14 +13,14 @@
 class TabBar : public engine::Component {
   COMPONENT(TabBar, engine::Component)
 
-  // Highlights that tab and shows its page, if there are pages. Any other number chooses none.
+  // Highlights the tab and shows its page, if there are pages. An invalid number, such as -1, selects none.
   void select(int number);
   int selected() const { return chosen; }
-  void setNew(int number, bool isNew);  // its mark
+  void setNew(int number, bool isNew);  // shows or hides the tab's mark "new"
   GameObject tab(int number) const;
   OPERATIONS(select)
 
-  engine::Bindings change;  // without any, a press selects
+  engine::Bindings change;  // if empty, a press selects the tab directly
   std::vector<GameObject> pages;
   FIELDS(change, pages)
 

@@ -1,4 +1,4 @@
-// A fixed text of a screen, in the player's language: { "Text": {}, "TextManager": { "key": "NOTICE" } }
+// Sets a label to a fixed text in the player's language: { "Text": {}, "TextManager": { "key": "NOTICE" } }
 #pragma once
 
 #include <string>
@@ -10,7 +10,7 @@ class TextManager : public engine::Component {
   COMPONENT(TextManager, engine::Component)
 
   std::string key;
-  std::vector<std::string> parameters;  // for the text's {0}, {1} and so on
+  std::vector<std::string> parameters;  // fill {0}, {1} and so on in the text
   FIELDS(key, parameters)
 
   void onCreated() override;

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::array rankColors{"plain", "rare", "legendary", "super"};  // in the theme
+constexpr std::array rankColors{"plain", "rare", "legendary", "super"};  // names in the theme
 
 Color colorOf(int rank) {
   const bool known = rank >= 0 && rank < int(rankColors.size());
@@ -31,7 +31,7 @@ std::string UIDefine::PATCH_URL() { return deployment().patchServer + "/ZQ/Andro
 std::string UIDefine::GOOGLE_PLAY_URL() { return deployment().storePage; }
 
 bool UIDefine::IS_GAME_SERVER(const std::string& url) {
-  // The names of the requests are put behind it, and must not become part of the host.
+  // Names of requests are appended to the address, and must not become part of its host or query.
   const std::optional<http::Address> address = http::Address::read(url);
   if (!address || !address->query.empty() || !url.ends_with('/')) return false;
   if (address->isThisMachine()) return address->scheme == "http" || address->scheme == "https";

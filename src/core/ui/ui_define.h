@@ -1,4 +1,4 @@
-// What every screen shares: the servers' addresses, limits, rank colours, and how amounts and times are written.
+// Definitions for all screens: the servers' addresses, limits, colours of ranks, and formats of amounts and times.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 class UIDefine {
  public:
-  // The most of one kind that a player holds.
+  // How many copies of an item, mod or spray a player can own.
   static constexpr int ITEM_HAVE_MAX = thing::mostCopies;
   static constexpr int MOD_HAVE_MAX = thing::mostCopies;
   static constexpr int SPRAY_HAVE_MAX = thing::mostCopies;
@@ -22,15 +22,15 @@ class UIDefine {
   // Base addresses, each with a "/" at its end.
   static std::string PATCH_URL();
   static inline std::string PATCH_URL_ASSETBUNDLE;  // of the content packages; empty until the version is known
-  static inline std::string GAME_SERVER_URL;        // empty until then, too
+  static inline std::string GAME_SERVER_URL;        // empty until the version is known
   static inline std::string URL_TEST_LOGIN;
   static inline std::string URL_AUTH;
   static inline std::string URL_GAME;
 
-  // Whether logins may go to the server that a version file names: this machine, or one that the deployment names and
-  // that is reached encrypted.
+  // Whether logins may be sent to this server, which a version file names: only to this machine, or by HTTPS to a host
+  // that the deployment names.
   static bool IS_GAME_SERVER(const std::string& url);
-  // Makes the addresses of the requests from GAME_SERVER_URL. All servers have the same, whatever their game code.
+  // Sets the addresses of requests, which follow from GAME_SERVER_URL. The game code makes no difference.
   static void SET_SERVER_URL(const std::string& gameCode);
 
   using RANK = thing::Rank;
@@ -38,9 +38,10 @@ class UIDefine {
   static std::string GET_RANK_COLOR_STRING(int rank);  // "#EEEEEEFF"
   static engine::Color GET_RANK_COLOR(int rank, float alpha = 1);
 
-  static std::string POINT_WITH_K(int point);                                             // "999,999", "1,234K"
-  static std::string TEXT_WITH_COUNT(const std::string& text, int count);                 // "Ball x 12"
-  static std::string TEXT_WITH_GOAL(const std::string& text, int count, int count_goal);  // red until it is reached
+  static std::string POINT_WITH_K(int point);                              // "999,999", "1,234K"
+  static std::string TEXT_WITH_COUNT(const std::string& text, int count);  // "Ball x 12"
+  // the goal is red until it is reached
+  static std::string TEXT_WITH_GOAL(const std::string& text, int count, int count_goal);
   static std::string TIME_STRING(int year, int month, int day, int h, int m);
   // "2 d 5 h"; with add_text "2 d 5 h left"; with only_day "2 d".
   static std::string COUNTDOWN_STRING(double sec, bool add_text, bool only_day);

@@ -11,7 +11,7 @@ REGISTER(UIView)
 
 namespace {
 
-constexpr float leastDelay = 0.01f;  // seconds; shorter ones count as none
+constexpr float leastDelay = 0.01f;  // seconds; shorter delays are ignored
 
 }  // namespace
 
@@ -57,7 +57,7 @@ float UIView::HideAnimation() {
   return DelayHideViewTime > leastDelay ? DelayHideViewTime : HidePlayTime;
 }
 
-// From what shows now. What has faded away is hidden.
+// Fades from the present alpha. Hides the view at 0.
 Sequence UIView::fade(float to, float seconds) {
   co_await fadeTo(FadeCanvasGroup(), to, seconds);
   if (to == 0) object().setActive(false);
@@ -86,7 +86,7 @@ float UIView::Hide() {
 
 void UIView::InvokeInvisible() { object().setActive(false); }
 
-// What an earlier show or hide has still to do would undo the next one.
+// Cancels all pending steps of an earlier show or hide, which would disturb the next one.
 void UIView::stopAnimation() {
   fading.stop();
   opening.stop();
@@ -102,13 +102,14 @@ float UIView::Open(const std::string& data) {
 
 void UIView::Init(const std::string& data) { opening = AlwaysActive::Run(init(data)); }
 
-// A feature registers its action when the view first becomes active, and may start sequences of its own on it.
+// Waits until the view is active, as the feature sets InitAction when that first happens, and may start sequences on
+// the view.
 Sequence UIView::init(std::string data) {
   co_await until([this] { return object().activeInTree(); });
   if (InitAction) InitAction(data);
 }
 
-// Pages.
+// ---- Pages
 
 Ref<UIView> UIView::page(int view) const { return *ViewList.at(std::size_t(view)); }
 
@@ -133,7 +134,7 @@ void UIView::GoView(int view, const std::string& data) {
   AlwaysActive::Run(turnTo(next, data));
 }
 
-// The present page leaves before the next one comes.
+// Hides the present page first, then opens the next one.
 Sequence UIView::turnTo(Ref<UIView> next, std::string data) {
   const ViewChange change(*this);
   if (current() != next) co_await seconds(current()->HideAnimation());

@@ -1,5 +1,5 @@
-// A screen, or a page within one, that fades in and out. The feature is a component beside it, and hears from it when
-// the screen opens, and with what:
+// A screen, or a page within a screen, that fades in and out. The feature is another component of the same object. The
+// view calls its `InitAction` when it opens:
 //
 //   { "name": "Mailbox", "active": false, "CanvasGroup": {}, "UIView": { "ViewList": "Pages/*" }, "MessageView": {},
 //     "children": [ { "name": "Pages", "children": [ { "name": "List", "CanvasGroup": {}, "UIView": {} }, ... ] } ] }
@@ -10,8 +10,8 @@
 //   }
 //   void MessageView::OnClickMail(int id) { view->PushView(1, std::to_string(id)); }   // the second page
 //
-// The player's step back leaves a page for the one below it, and the last one for the screen below. Of two changes that
-// overlap, the later one holds.
+// The back key returns from a page to the one opened before it, and from the last one to the previous screen. If a
+// change of pages starts during another one, the later one wins.
 #pragma once
 
 #include <functional>
@@ -23,23 +23,24 @@
 class UIView : public engine::Component {
   COMPONENT(UIView, engine::Component)
 
-  // Gets the text that the view is opened with; it is empty when there is none.
+  // Called when the view opens, with the data that was passed to it; empty by default.
   std::function<void(const std::string& data)> InitAction;
 
-  // Seconds of game time. Delays count from about a hundredth on.
-  float PlayTime = 0.3f;  // of fading in
+  // Seconds of game time. Delays below 0.01 are ignored.
+  float PlayTime = 0.3f;  // duration of fading in
   float HidePlayTime = 0;
   float DelayShowViewTime = 0;
   float DelayShowViewEffectTime = 0;
-  float DelayHideViewTime = 0;                      // what a hide is said to take, when not its fade
-  std::vector<engine::Ref<UIView>> ViewEffectList;  // come and go with this one
+  float DelayHideViewTime = 0;  // if set, HideAnimation returns this instead of the duration of the fade
+  std::vector<engine::Ref<UIView>> ViewEffectList;  // are shown and hidden with this view
   std::vector<engine::Ref<UIView>> ViewList;        // the pages
-  bool CanPopView = true;                           // whether the step back closes pages
-  bool IsDefaultView = true;                        // whether page 0 is there when all others are closed
+  bool CanPopView = true;                           // whether the back key closes pages
+  // whether page 0 appears after the last opened page; otherwise the whole view is left
+  bool IsDefaultView = true;
   FIELDS(PlayTime, HidePlayTime, DelayShowViewTime, DelayShowViewEffectTime, DelayHideViewTime, ViewEffectList,
          ViewList, CanPopView, IsDefaultView)
 
-  // These give the seconds until it is done.
+  // These return the duration of the animation in seconds.
   float ShowAnimation();
   float HideAnimation();
   float Show();
@@ -48,19 +49,20 @@ class UIView : public engine::Component {
   void CoreShow();
   void Close() { HideAnimation(); }
   void InvokeInvisible();
-  // Shows it and hands over the data.
+  // Shows the view and passes the data to InitAction.
   float Open(const std::string& data);
-  // Runs the init action, as soon as the view is active.
+  // Calls InitAction as soon as the view is active.
   void Init(const std::string& data);
 
-  // Pages. The direct ways take no time, and a page that one of them covered comes back as it was.
+  // Open a page; Push... adds it to the opened pages, Go... replaces them. The "Direct" functions do it without fading;
+  // pages covered by PushViewDirect reappear unchanged.
   void PushView(int view, const std::string& data = "");
   void PushViewDirect(int view, const std::string& data = "");
   void GoView(int view, const std::string& data = "");
   void GoViewDirect(int view, const std::string& data = "");
-  // A step back within the view. False when there is none to take, and the whole view is to be left.
+  // Closes the last page. Returns false if there is none to close, so that the whole view is to be left.
   bool DoPopView();
-  // What PushView runs, for those who wait for its end.
+  // The sequence behind PushView, for callers that wait for its end.
   engine::Sequence CoPushView(int view, std::string data);
 
   bool IsChangingView() const { return IsChangingView_; }
@@ -71,11 +73,11 @@ class UIView : public engine::Component {
   OPERATIONS(ShowAnimation, HideAnimation, Show, Hide, Close, InvokeInvisible, PushView, PushViewDirect, GoView,
              GoViewDirect, DoPopView, ClearViewData, SetPlayTime, SetDefaultView)
 
-  // One page that was opened.
+  // A page that was opened.
   struct ViewData {
     int view;
     std::string data;
-    bool IsDirectShow = false;  // comes back at once, without being opened anew
+    bool IsDirectShow = false;  // reappears at once, without calling InitAction again
   };
 
  private:
@@ -88,7 +90,7 @@ class UIView : public engine::Component {
   engine::Sequence CoPushViewDirect(int view, std::string data);
   engine::Sequence CoPopView();
 
-  engine::Ref<engine::CanvasGroup> FadeCanvasGroup() const;  // without one it comes and goes at once
+  engine::Ref<engine::CanvasGroup> FadeCanvasGroup() const;  // nullptr: the view appears and disappears without fading
   void stopAnimation();
   void showEffects();
   engine::Sequence fade(float to, float seconds);
@@ -101,7 +103,7 @@ class UIView : public engine::Component {
   int changes = 0;
 };
 
-// Marks that pages or screens are changing, from its making to its end, also when the change is broken off.
+// While it exists, pages or screens count as changing. Its destructor ends this even if the change is cancelled.
 template <class Views>
 class ViewChange {
  public:

@@ -1,5 +1,5 @@
-// A panel over the whole screen that fades in when it is activated; its first child darkens what lies behind. It fades
-// out when it is told that it is done; one with a waiting time also does so by itself, or at the player's next touch.
+// A panel over the whole screen that fades in when it is activated; its first child darkens what is behind it. `Done`
+// fades it out. With a waiting time it also does so by itself, or at the player's next touch.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,10 +7,10 @@
 class VariableScreen : public engine::Component {
   COMPONENT(VariableScreen, engine::Component)
 
-  float _totalTime = 0.4f;    // seconds of a fade, in real time
-  float backMaxAlpha = 0.7f;  // of what darkens the screen behind it
-  float startAlpha = 0;       // from where it fades in, and to where it fades out
-  float waitTime = 0;         // seconds; 0: until it is told
+  float _totalTime = 0.4f;    // duration of a fade, in seconds of real time
+  float backMaxAlpha = 0.7f;  // of the dark background
+  float startAlpha = 0;       // alpha before fading in and after fading out
+  float waitTime = 0;         // seconds until it fades out by itself; 0: never
   FIELDS(_totalTime, backMaxAlpha, startAlpha, waitTime)
 
   void Done();

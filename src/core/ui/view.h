@@ -1,4 +1,4 @@
-// The screens of the lobby, by their numbers in the lobby's scene.
+// The screens of the lobby. The numbers are their places in the lobby's scene.
 #pragma once
 
 enum class View {

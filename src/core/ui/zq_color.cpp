@@ -11,6 +11,6 @@ std::string ZQColor::SetColorHtml(Color c, const std::string& content) {
 }
 
 engine::Color ZQColor::GetColor(Color c, float alpha) {
-  // The alpha has 256 steps, like the others.
+  // Rounds the alpha down to a multiple of 1/255, the precision of the other components.
   return engine::Color::rgb(GetColorUInt(c) >> 8, float(int(alpha * 255)) / 255);
 }

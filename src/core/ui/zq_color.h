@@ -1,4 +1,4 @@
-// The named colours of texts, and texts in them. The theme has some of them, too.
+// Named colours for texts, as numbers and as colour tags. Some are also in the theme.
 #pragma once
 
 #include <array>
@@ -35,7 +35,7 @@ class ZQColor {
                                    BLUE_HEX,   GREEN_HEX,       CHAIN_BUFF_ENEMY_HEX, CHAIN_BUFF_NOENEMY_HEX,
                                    ORANGE_HEX};
 
-  // The hero races.
+  // Colours of the hero races.
   static constexpr const char* RACE_HTML_HISTORY = "#FF0000FF";
   static constexpr const char* RACE_HTML_MYTHOLOGY = "#00ABFFFF";
   static constexpr const char* RACE_HTML_LITERATURE = "#48FF00FF";

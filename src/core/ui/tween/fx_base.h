@@ -1,5 +1,5 @@
-// A tween: a change of an object that takes its time, such as a move. A run has three phases, one after the other, and
-// ends where it is when its object is hidden.
+// Base class of tweens: changes of an object over time, such as a move. A run has three phases (`OnBegin`, `OnExecute`,
+// `OnEnd`), and stops midway if the tween's object is hidden.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -8,13 +8,13 @@
 class FxBase : public engine::Component {
   COMPONENT(FxBase, engine::Component)
 
-  GameObject _owner;  // what changes; none: its own object
+  GameObject _owner;  // the object to change; by default the tween's own
   FIELDS(_owner)
 
-  // A second run goes on beside the first.
+  // Starts a run; earlier runs continue beside it.
   engine::SequenceHandle Execute() { return start(CoExecute()); }
   engine::Sequence CoExecute();
-  // Whether a run has ever come past its beginning.
+  // Whether any run has got past `OnBegin`.
   bool IsExecute() const { return _execute; }
   OPERATIONS(Execute)
 

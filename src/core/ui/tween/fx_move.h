@@ -7,11 +7,11 @@
 #include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
-// The one or the other place of an object; none for the interface place of one that is no part of an interface.
+// An object's position, in the world or in the interface; nullopt if it isn't part of the interface.
 std::optional<engine::Vec3> placeOf(const GameObject& owner, bool is2D);
 void setPlace(const GameObject& owner, bool is2D, engine::Vec3 place);
 
-// At an even pace.
+// Moves at constant speed.
 class FxMove : public FxBase {
   COMPONENT(FxMove, FxBase)
 
@@ -27,7 +27,7 @@ class FxMove : public FxBase {
   engine::Sequence OnExecute() override { return Move(_startPos, _endPos, _totalTime, _owner, _is2D); }
 };
 
-// Begins at rest and becomes ever faster.
+// Accelerates from rest.
 class FxAccMove : public FxMove {
   COMPONENT(FxAccMove, FxMove)
 
@@ -37,7 +37,7 @@ class FxAccMove : public FxMove {
 
 namespace Vask {
 
-// Between the places that two other objects have as it begins.
+// Moves from one object's position to that of another, as they are when the tween starts.
 class FxMoveWithTransform : public FxBase {
   COMPONENT(FxMoveWithTransform, FxBase)
 
@@ -50,12 +50,12 @@ class FxMoveWithTransform : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// An element of the interface drops by `_force` and bounces until it lies there.
+// Lets an element of the interface drop by `_force`, and bounce until it rests.
 class FxBound : public FxBase {
   COMPONENT(FxBound, FxBase)
 
   float _totalTime = 3;
-  int _frequency = 3;  // in all that time
+  int _frequency = 3;  // number of bounces within _totalTime
   float _dampingValue = 0.9f;
   float _force = 10;
   FIELDS(_totalTime, _frequency, _dampingValue, _force)

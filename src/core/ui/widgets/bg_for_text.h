@@ -1,4 +1,4 @@
-// A background that is always as large as the text on it: speech bubbles.
+// A background that adapts its size to its text, for speech bubbles.
 #pragma once
 
 #include <string>
@@ -11,9 +11,9 @@ class BGforText : public engine::Component {
   enum class direction { up = 0, down = 1, right = 2, left = 3 };
 
   engine::Ref<engine::Text> _text;
-  float _width = 240;                    // of the text
-  float _padding = 0;                    // how far the text is moved
-  direction _direction = direction::up;  // and where to
+  float _width = 240;                    // width of the text
+  float _padding = 0;                    // distance by which the text is moved
+  direction _direction = direction::up;  // direction in which it is moved
   FIELDS(_text, _width, _padding, _direction)
 
   void SetText(const std::string& text);

@@ -11,7 +11,7 @@ REGISTER(ButtonEffector)
 
 namespace {
 
-constexpr int dipFrames = 5;  // down, and as many up
+constexpr int dipFrames = 5;  // frames for shrinking, and again for growing back
 constexpr float dipStep = 0.05f;
 
 }  // namespace
@@ -33,12 +33,12 @@ void ButtonEffector::onDisabled() {
   removeListener();
 }
 
-// In a group, the one that goes off stays quiet.
+// In a toggle group only the toggle that is switched on plays its effect.
 void ButtonEffector::toggled(bool on) {
   if (on || !object().getInParents<ToggleGroup>()) play();
 }
 
-// The normal sound is that of every control.
+// ClickEffect NORMAL needs no sound here: SoundManager plays one for every control.
 void ButtonEffector::play() {
   if (const Ref<SoundManager> sounds = SoundManager::instance();
       sounds && (ClickEffect == HERO || ClickEffect == TOUCH))

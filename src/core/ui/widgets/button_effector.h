@@ -1,4 +1,4 @@
-// Gives the button or toggle beside it a sound of its own, and lets it dip when it is pressed.
+// Adds a sound to the object's button or toggle, and shrinks it for a moment when it is pressed.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -10,7 +10,7 @@ class ButtonEffector : public engine::Component {
   CLICK_EFFECT ClickEffect = NORMAL;
   FIELDS(ClickEffect)
 
-  // Again after the control's listeners were cleared. It never listens twice.
+  // Needed after the control's listeners were cleared. Repeated calls add no second listener.
   void AddListener();
 
   void onEnabled() override { AddListener(); }

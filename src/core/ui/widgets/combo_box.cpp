@@ -39,7 +39,7 @@ ComboBox::~ComboBox() {
   destroy(button);
 }
 
-// Letting go anywhere closes it.
+// Releasing the pointer anywhere closes the list.
 int ComboBox::Show() {
   button->setActive(!_listContent.empty());
   if (wasOpen && input().pointerWentUp()) destroy(list);

@@ -1,9 +1,9 @@
-// Drop-down selectors for screens that are written in code. They need no template; their owner shows them every frame:
+// Drop-down lists for screens that are built in code, without a template. Their owner calls `Show` in every frame:
 //
 //   StringComboBox<Editor> stages{panel, {16, 16, 240, 56}, names};
 //   void Editor::onFrame() { choose(stages.Show()); }
 //
-// Of the boxes with the same type argument only one is open at a time.
+// Only one list is open at a time among boxes with the same type argument.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@
 
 class ComboBox {
  public:
-  // Boxes of the theme.
+  // Style names in the theme.
   struct Styles {
     std::string button = "dropdown", box = "options", list = "option";
   };
@@ -23,13 +23,13 @@ class ComboBox {
   ComboBox& operator=(const ComboBox&) = delete;
   ~ComboBox();
 
-  int Show();  // the selected index; without entries 0, and nothing shows
+  int Show();  // returns the selected index; 0 if there are no entries, and nothing is shown
 
  protected:
-  // `rect` is measured from the parent's upper left. `open` is the list that its family has open.
+  // `rect` is relative to the parent's upper left corner. `open` holds the open list of all boxes of the same type.
   ComboBox(const GameObject& parent, engine::Rect rect, Styles styles, GameObject& open);
-  void setLabels(std::vector<std::string> labels);  // and selects the first
-  bool select(int index);                           // false when there is no such entry
+  void setLabels(std::vector<std::string> labels);  // also selects the first entry
+  bool select(int index);                           // returns false if there is no such entry
   void showSelected();
 
   std::vector<std::string> _listContent;
@@ -42,7 +42,7 @@ class ComboBox {
   Styles styles;
   GameObject& openInFamily;
   GameObject button, list;
-  bool wasOpen = false;  // when it was last shown
+  bool wasOpen = false;  // whether the list was open at the last `Show`
 };
 
 template <class Family>
@@ -64,7 +64,7 @@ class StringComboBox : public ComboBox {
   static inline GameObject open;
 };
 
-// Its entries are references to things with a name, or values with a `ToString`.
+// Its entries are references to objects with a name, or values with a `ToString`.
 template <class T>
 class ObjectComboBox : public ComboBox {
  public:
@@ -77,7 +77,7 @@ class ObjectComboBox : public ComboBox {
 
   T SelectedItem() const { return _list.empty() ? T() : _list[std::size_t(_selectedItemIndex)]; }
   int SelectedItemIndex() const { return _selectedItemIndex; }
-  void SelectedItemIndex(int index) { select(index); }  // the button keeps its label
+  void SelectedItemIndex(int index) { select(index); }  // doesn't update the button's label
 
  private:
   static std::string labelOf(const T& entry) {

@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-// An element in the middle of its canvas that follows the pointer.
+// Lets an element follow the pointer while it is dragged. The element must be anchored at the centre of its canvas.
 struct DragNDrop : Component {
   LOCAL_COMPONENT(DragNDrop, Component)
 

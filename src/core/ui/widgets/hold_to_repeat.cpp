@@ -18,7 +18,8 @@ Sequence PressSettingCountButton::TouchStart(std::function<void()> action) {
 void HoldToRepeat::onPointerDown(const PointerEvent&) {
   stop();
   isHeld = true;
-  repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));  // acts at once
+  // calls `act` at once, which may call `stop`
+  repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));
   if (!isHeld) repeating.stop();
 }
 

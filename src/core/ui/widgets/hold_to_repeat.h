@@ -1,22 +1,21 @@
-// Makes its object a control that acts when it is pressed, and again and again while it is held:
+// A control that acts when it is pressed, and repeatedly while it is held:
 //
 //   { "name": "Plus", "Panel": { "style": "small" }, "HoldToRepeat": { "action": "HeroUpgradePanel.OnClickPlus" } }
 //
-// Hiding it ends the repeating, and the next press works as the first did. Beside a Button it heeds whether that can
-// be used.
+// Hiding the object stops the repetition. If the object also has a Button, it acts only while that button is enabled.
 #pragma once
 
 #include <functional>
 
 #include "engine/scene/binding.h"
 
-// A button that goes on counting while it is held:
-//   counting = start(PressSettingCountButton::TouchStart([this] { OnClickPlus(); }));   // when it is pressed
-//   counting.stop();                                                                    // when it is let go
+// The timing of the repetition, for buttons that count while they are held:
+//   counting = start(PressSettingCountButton::TouchStart([this] { OnClickPlus(); }));   // on press
+//   counting.stop();                                                                    // on release
 class PressSettingCountButton {
  public:
-  static constexpr float touchDelay = 0.5f;        // seconds to the second time
-  static constexpr float touchActionDelay = 0.1f;  // and from then on
+  static constexpr float touchDelay = 0.5f;        // seconds until the first repetition
+  static constexpr float touchActionDelay = 0.1f;  // seconds between repetitions
 
   static engine::Sequence TouchStart(std::function<void()> action);
 };
@@ -24,7 +23,7 @@ class PressSettingCountButton {
 class HoldToRepeat : public engine::Component {
   COMPONENT(HoldToRepeat, engine::Component)
 
-  void stop();  // until the next press; also from within the action
+  void stop();  // stops until the next press; may be called within the action
 
   engine::Bindings action;
   FIELDS(action)

@@ -1,4 +1,4 @@
-// Makes the picture beside it blink.
+// Makes the object's image blink.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -6,8 +6,8 @@
 class ImageBlink : public engine::Component {
   COMPONENT(ImageBlink, engine::Component)
 
-  float Delay = 0.5f;     // seconds of game time from on to off, at least 0.1
-  bool Starting = false;  // it blinks
+  float Delay = 0.5f;     // seconds of game time between on and off, at least 0.1
+  bool Starting = false;  // whether it blinks
   FIELDS(Delay)
 
   void StartBlinking();

@@ -32,7 +32,7 @@ void ImageToggleBtn::noMoveEffectSwitch() {
   settle();
 }
 
-// Also when the knob was on its way.
+// Ends any running animation.
 void ImageToggleBtn::settle() {
   move->stopAll();
   stopAll();
@@ -46,7 +46,7 @@ void ImageToggleBtn::showState() const {
   off->setActive(!_isOn);
 }
 
-// From the track's left end.
+// The knob's position, relative to the left end of the track.
 Vec2 ImageToggleBtn::knobPlace() const {
   return {_isOn ? btn->rectangle()->width() - toggleBtn->rectangle()->width() : 0, 0};
 }

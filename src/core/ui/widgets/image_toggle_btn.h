@@ -1,4 +1,4 @@
-// A switch whose knob slides from one end to the other. It tells of every change that the player makes:
+// A switch with a sliding knob. It calls `change` whenever the player switches it:
 //   { "name": "frame", "use": "ImageToggleBtn", "ImageToggleBtn": { "change": "GraphicPage.setFrame" } }
 #pragma once
 
@@ -12,17 +12,17 @@ class ImageToggleBtn : public engine::Component {
 
   GameObject btn;        // the track
   GameObject toggleBtn;  // the knob
-  GameObject on, off;    // each shows in its state
+  GameObject on, off;    // shown while the switch is on or off
   engine::Ref<FxAccMove> move;
   float _moveTime = 0.15f;  // seconds
   engine::Bindings change;
   FIELDS(btn, toggleBtn, on, off, move, _moveTime, _isOn, change)
 
   bool IsOn() const { return _isOn; }
-  // These slide, and do nothing while the knob is on its way.
+  // These animate the knob. They do nothing while it is moving.
   void OnOff(bool isOn);
   void Switch() { OnOff(!_isOn); }
-  // At once, and without telling anybody.
+  // Switches at once, without calling `change`.
   void noMoveEffectSwitch();
   OPERATIONS(OnOff, Switch, noMoveEffectSwitch)
 

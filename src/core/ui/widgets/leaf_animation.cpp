@@ -6,7 +6,7 @@ using namespace engine;
 
 namespace {
 
-// Starts the animation beside it after a moment of its own, so that a tree's leaves don't move as one.
+// Starts the object's animation after a random delay, so that the leaves of a tree don't move in step.
 struct LeafAnimation : Component {
   LOCAL_COMPONENT(LeafAnimation, Component)
 

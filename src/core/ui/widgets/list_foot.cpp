@@ -6,7 +6,8 @@ using namespace engine;
 
 namespace {
 
-// Beside a list: the picture at the foot of its page shows only while the rows leave it room.
+// Added to a list's ScrollView: shows the picture at the bottom of the page only if the rows leave space for more than
+// half of it.
 class ListFoot : public Component {
   LOCAL_COMPONENT(ListFoot, Component)
 

@@ -21,7 +21,7 @@ void ModelRotate::onDrag(const PointerEvent& event) {
 }
 
 std::optional<Vec3> ModelRotate::onGround(const PointerEvent& event) const {
-  constexpr float unitsOfInterface = 100;  // for one along the ground
+  constexpr float unitsOfInterface = 100;  // units of the interface per unit on the ground
   if (!cam) return Vec3(event.position.x / unitsOfInterface, 0, 0);
   const Ray ray = cam->rayThrough(event.pixel);
   const std::optional<float> distance = ray.hitPlane(Vec3(0), axis::up);

@@ -1,4 +1,4 @@
-// Turns a model on its stand as the player drags over this element.
+// Rotates a model when the player drags over this element.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,9 +7,9 @@
 class ModelRotate : public engine::Component {
   COMPONENT(ModelRotate, engine::Component)
 
-  GameObject rect;                  // the stand; its first child is the model
-  engine::Ref<engine::Camera> cam;  // that shows the model; none for one in a Showcase
-  float ratio = 100;                // degrees for each unit along the ground
+  GameObject rect;                  // parent of the model, which is its first child
+  engine::Ref<engine::Camera> cam;  // the camera that shows the model; nullptr for a model in a Showcase
+  float ratio = 100;                // degrees per unit on the ground
   FIELDS(rect, cam, ratio)
 
   void onDragBegin(const engine::PointerEvent& event) override;
@@ -19,5 +19,5 @@ class ModelRotate : public engine::Component {
   std::optional<engine::Vec3> onGround(const engine::PointerEvent& event) const;
 
   GameObject Hero;
-  std::optional<engine::Vec3> orgTouch;  // where the last drag was
+  std::optional<engine::Vec3> orgTouch;  // position of the last drag event on the ground
 };

@@ -1,4 +1,4 @@
-// Moves a strip of pages sideways, a page at a time. It needs an FxAccMove beside it.
+// Scrolls a row of pages sideways, one page at a time. It needs an FxAccMove beside it.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,13 +9,13 @@ class PageIndicator : public engine::Component {
   COMPONENT(PageIndicator, engine::Component)
 
   virtual void Init();
-  virtual void OnStateChange(int state);  // by that many pages
+  virtual void OnStateChange(int state);  // moves by `state` pages
   void MoveRight(bool forward) { OnStateChange(forward ? 1 : -1); }
-  void MoveEnd();  // at once
+  void MoveEnd();  // skips the rest of the animation
   OPERATIONS(MoveRight, MoveEnd)
 
-  GameObject _pageView;  // the strip
-  float _width = 0;      // of a page
+  GameObject _pageView;  // the row of pages
+  float _width = 0;      // width of a page
   float _moveTime = 0.2f;
   FIELDS(_pageView, _width, _moveTime)
   int _pageState = 1;
@@ -24,5 +24,5 @@ class PageIndicator : public engine::Component {
 
  private:
   engine::Ref<FxAccMove> accMove;
-  bool _isMoving = false;  // or broken off on its way
+  bool _isMoving = false;  // also true if the animation was cut off before its end
 };

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int beyondPool = 5;
 
-// Knows whether the pointer is over its row.
+// Records whether the pointer is over its row.
 struct Icon : Component {
   LOCAL_COMPONENT(Icon, Component)
   bool _isPointerEnter = false;
@@ -68,7 +68,7 @@ void PickerList::SetHeight() {
   if (jumpsToEnd() && height > object().rectangle()->height()) object().get<ScrollView>()->setVertical(0);
 }
 
-// The click that ends a drag takes nothing.
+// Removes the touched row. The click at the end of a drag is ignored.
 void PickerList::onPointerClick(const PointerEvent&) {
   if (std::exchange(_mouseState, TouchState::none) != TouchState::none) return;
   const auto touched = std::ranges::find_if(_icons, [this](const GameObject& row) { return isTouched(*row); });

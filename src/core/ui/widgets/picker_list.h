@@ -1,4 +1,5 @@
-// Lists from which a tap takes a row. They stand beside a ScrollView, whose children are the content and the bar.
+// Lists whose rows are removed by a tap. The object must also have a ScrollView; its children are the content and the
+// scroll bar.
 #pragma once
 
 #include <string>
@@ -11,20 +12,20 @@ namespace engine {
 class ScrollBar;
 }
 
-// Its rows are as high as their texts. A row has an "Icon", and its first child is the label.
+// Rows are as high as their texts. Each row has an "Icon" component, and its first child is the label.
 class PickerList : public engine::Component {
   COMPONENT(PickerList, engine::Component)
 
   void AddIcon(const std::string& text);
   void RemoveIcon(const GameObject& row);
-  void RemoveIcon(int index);  // one that isn't there: nothing
+  void RemoveIcon(int index);  // ignores invalid indices
   void ClearIcons();
   void SetHeight();
-  void TestAdd(const std::string& prefix);  // five more than the pool holds
-  std::vector<GameObject> _icons;           // from the top
+  void TestAdd(const std::string& prefix);  // adds five rows more than the pool holds
+  std::vector<GameObject> _icons;           // the rows, from the top
 
   engine::Ref<engine::ScrollBar> _scrollBar;
-  GameObject _scrollView, _iconPreb;  // what holds the rows, and their pattern
+  GameObject _scrollView, _iconPreb;  // the parent of the rows, and their template
   float _scrollBarWidth = 8;
   int _yPadding = 5, _xPadding = 5, _iconPoolNum = 25;
   FIELDS(_scrollBar, _scrollView, _iconPreb, _scrollBarWidth, _yPadding, _xPadding, _iconPoolNum)
@@ -49,12 +50,12 @@ class PickerList : public engine::Component {
   engine::Ref<MemoryPool> _pool;
 };
 
-// Its rows are pictures of one size, and a tap anywhere takes the first.
+// Rows are pictures of the same size. A tap anywhere removes the first one.
 class PickerListConst : public PickerList {
   COMPONENT(PickerListConst, PickerList)
 
-  int _iconCountOnePannel = 6;  // rows that fill its height
-  bool _isDragEnd = false;      // whether each change moves it to its end
+  int _iconCountOnePannel = 6;  // rows that fit into the list's height
+  bool _isDragEnd = false;      // whether the list scrolls to its end after each change
   FIELDS(_iconCountOnePannel, _isDragEnd)
 
  protected:

@@ -1,4 +1,4 @@
-// A bar that fills by itself, in two and a half seconds of game time.
+// A progress bar that fills by itself, in 2.5 seconds of game time.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,7 +9,7 @@ class ProgressBar : public engine::Component {
   engine::Ref<engine::Image> _bar;
   FIELDS(_bar)
 
-  void SetPercentage();  // from empty
+  void SetPercentage();  // starts from 0
   OPERATIONS(SetPercentage)
 
  private:

@@ -1,4 +1,5 @@
-// A number whose digits roll like the wheels of a counter and come to rest one after the other, the ones first.
+// Shows a number whose digits roll like the wheels of a counter, and stop one after the other, starting with the last
+// digit.
 #pragma once
 
 #include <vector>
@@ -8,10 +9,11 @@
 class RouletteText : public engine::Component {
   COMPONENT(RouletteText, engine::Component)
 
-  void SetText(int num);  // kept within 0 to 99,999
+  void SetText(int num);  // limited to 0 to 99,999
   OPERATIONS(SetText)
 
-  // The five wheels, the ones first. Each has two texts, the lower and the upper digit, 25 units apart.
+  // The five wheels, starting with that of the last digit. Each has two texts, the lower and the upper digit, 25 units
+  // apart.
   std::vector<GameObject> Rect;
   FIELDS(Rect)
 
@@ -19,5 +21,5 @@ class RouletteText : public engine::Component {
   engine::Sequence roll(int wheel, int digit);
   engine::Sequence brake();
 
-  int stopped = 0;  // how many wheels were told to stop
+  int stopped = 0;  // number of wheels that have been told to stop
 };

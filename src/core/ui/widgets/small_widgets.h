@@ -1,4 +1,4 @@
-// Components of a line or two.
+// Small components.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 class LoadingPrefabs;
 
-// Counts up and down without limits.
+// A number that is changed in steps of 1, without limits.
 class NumericStepper : public engine::Component {
   COMPONENT(NumericStepper, engine::Component)
 
@@ -20,7 +20,7 @@ class NumericStepper : public engine::Component {
   FIELDS(_text, _num)
 };
 
-// Hides another object whenever its own is shown.
+// Hides another object whenever its own object is shown.
 class SwitchComponent : public engine::Component {
   COMPONENT(SwitchComponent, engine::Component)
 
@@ -41,7 +41,8 @@ class OpenURL : public engine::Component {
 class TendencyImgManager : public engine::Component {
   COMPONENT(TendencyImgManager, engine::Component)
 
-  engine::Ref<engine::Sprite> getTendencyIconsIcon(const std::string& name) const;  // else the first of them
+  // returns the first icon if there is none of that name
+  engine::Ref<engine::Sprite> getTendencyIconsIcon(const std::string& name) const;
 
   std::vector<engine::Ref<engine::Sprite>> tendencyIcons;
   FIELDS(tendencyIcons)
@@ -50,14 +51,14 @@ class TendencyImgManager : public engine::Component {
 class ThumbnailManager : public engine::Component {
   COMPONENT(ThumbnailManager, engine::Component)
 
-  // The face of a unit, by the name of its object: "marenBoss(Clone)".
+  // Returns a unit's face by the name of its object, e.g. "marenBoss(Clone)".
   engine::Ref<engine::Sprite> getThumbnail(const std::string& name);
 
  private:
   engine::Ref<LoadingPrefabs> cache;
 };
 
-// The console of a phone that this platform isn't.
+// Stand-in for the console of another platform.
 struct iOSLogger {
   static void Print(const std::string&) {}
 };

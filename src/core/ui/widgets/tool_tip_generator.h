@@ -1,4 +1,4 @@
-// Shows a tooltip for as long as the player holds a finger on its object. The first child marks where it appears.
+// Shows a tooltip while the player presses the object. The object's first child marks the tooltip's position.
 //
 //   { "name": "Skill", "Image": {}, "ToolTipGenerator": { "Tooltip": "Tip", "contentT": "Tip/Words" },
 //     "children": [ { "name": "Place", "Rectangle": { "anchor": "top" } }, { "name": "Tip", "active": false, ... } ] }
@@ -12,15 +12,16 @@
 class ToolTipGenerator : public engine::Component {
   COMPONENT(ToolTipGenerator, engine::Component)
 
-  void SetContent(const std::string& text) { content = text; }  // for the next press; else the text stays as it is
+  // used from the next press on; by default the text isn't changed
+  void SetContent(const std::string& text) { content = text; }
   void FadeIn() { fade(0, 1); }
   void FadeOut() { fade(1, 0); }
   OPERATIONS(FadeIn, FadeOut)
 
   GameObject Tooltip;
-  engine::Ref<engine::Text> contentT;  // null for a tooltip that fills itself
-  float _totalTime = 0.2f;             // seconds of a fade
-  float touchTime = 0.05f;             // a shorter touch shows nothing
+  engine::Ref<engine::Text> contentT;  // nullptr if the tooltip sets its own text
+  float _totalTime = 0.2f;             // duration of a fade, in seconds
+  float touchTime = 0.05f;             // seconds; shorter touches show nothing
   FIELDS(Tooltip, contentT, _totalTime, touchTime)
 
   void onStarted() override;

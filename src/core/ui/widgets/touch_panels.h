@@ -1,22 +1,22 @@
-// Surfaces that do one thing when they are touched.
+// Elements that react to a touch anywhere on them.
 #pragma once
 
 #include <functional>
 
 #include "core/base/game_object.h"
 
-// Tells its owner of press and release.
+// Calls its owner's functions on press and release.
 class TouchPanel : public engine::Component {
   COMPONENT(TouchPanel, engine::Component)
 
   std::function<void()> TouchDown = [] {}, TouchUp = [] {};
-  engine::SequenceHandle coTouch;  // the owner's; no press counts while it runs, and the release ends it
+  engine::SequenceHandle coTouch;  // set by the owner; presses are ignored while it runs, and a release stops it
 
   void onPointerDown(const engine::PointerEvent&) override;
   void onPointerUp(const engine::PointerEvent&) override;
 };
 
-// An overlay that a touch anywhere closes, together with what it lies behind.
+// An overlay that a touch anywhere closes, together with the object in `obj`.
 class Touch2End : public engine::Component {
   COMPONENT(Touch2End, engine::Component)
 
@@ -26,7 +26,7 @@ class Touch2End : public engine::Component {
   void onPointerClick(const engine::PointerEvent&) override;
 };
 
-// The dark ground of a VariableScreen, which is its parent: a press ends that screen.
+// The dark background of a VariableScreen, which is its parent: a press closes that screen.
 class BackPanel : public engine::Component {
   COMPONENT(BackPanel, engine::Component)
 

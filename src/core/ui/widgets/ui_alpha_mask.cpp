@@ -8,19 +8,20 @@
 
 using namespace engine;
 
-// Lets the picture beside it show only within a rectangle of the screen, which it writes into the picture's material.
+// Limits the object's image to a rectangle of the screen, which it also passes to the image's material.
 class UIAlphaMask : public Element {
   COMPONENT(UIAlphaMask, Element)
 
   static constexpr float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
-  float left = 0, top = 0, rect_width = 100, rect_height = 100;  // from the upper left of a screen of that size
+  // relative to the upper left corner of a screen of CANVAS_WIDTH x CANVAS_HEIGHT
+  float left = 0, top = 0, rect_width = 100, rect_height = 100;
   FIELDS(left, top, rect_width, rect_height)
 
   void onStarted() override;
   void prepare(Painter& painter) const override;
 
  private:
-  std::unique_ptr<Material> material;  // its own, for others may share the picture's
+  std::unique_ptr<Material> material;  // a copy, as other images may share the original
 };
 
 REGISTER(UIAlphaMask)
