@@ -1,5 +1,4 @@
-// The banners that stand for players wherever others see them: the pictures of the card, and what it tells of the
-// player.
+// Table of banners: the cards that show a player to others, with their pictures and one fact about the player.
 #pragma once
 
 #include <string>
@@ -9,7 +8,7 @@
 
 class BannerScript : public Table<BannerScript> {
  public:
-  // The server works it out; see ConvertInfo.
+  // The fact about the player that the card shows. The server sends its value; ConvertInfo formats it.
   enum INFO : int {
     NO_INFO = 0,
     DATE = 1,
@@ -53,12 +52,12 @@ class BannerScript : public Table<BannerScript> {
 
   int ID = 0;        // also the number of its icon
   int b_p_id = 0;    // the card's background
-  int b_p_c_id = 0;  // the character on it; 0: none
-  int b_i_p_id = 0;  // what lies behind the icon; 0: nothing
+  int b_p_c_id = 0;  // the character on the card; 0: none
+  int b_i_p_id = 0;  // the picture behind the icon; 0: none
   INFO Info = NO_INFO;
   std::string info_desc;
 
-  // What the server says about the player, as the card shows it; empty when it makes no sense.
+  // Formats the value that the server sends for `Info`; empty if the value is invalid.
   std::string ConvertInfo(const std::string& value) const;
 
   void read(Cells& row);

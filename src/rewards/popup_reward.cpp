@@ -22,15 +22,15 @@ namespace {
 
 using Thing = RecordTypes::Kind;
 
-// Seconds.
-constexpr float _totalTime = 0.2f;  // of a fade
+// Durations in seconds.
+constexpr float _totalTime = 0.2f;  // fade in or out
 constexpr float reOpenDelay = 0.6f;
 constexpr float closingTime = 1;
-constexpr float answerPatience = 10;  // then the player is told that the server keeps silent, too
+constexpr float answerPatience = 10;  // wait for the next cards before the player may leave
 
-constexpr float gatheredPace = 1.2f, highestPace = 5;  // from one opening of a run to the next
+constexpr float gatheredPace = 1.2f, highestPace = 5;  // factor from one automatic opening to the next, and its limit
 
-// By OpenType.
+// Icon by OpenType, and whether the popup shows how many are left.
 constexpr struct {
   const char* icon;
   bool isCounted;
@@ -55,7 +55,7 @@ bool PopupReward::isSpecialDirectionCheck(ResourceType type, int value) {
   return type != Thing::Mod || rankOfResource(type, value) == UIDefine::SUPER;
 }
 
-// Opening.
+// ---- Opening
 
 Ref<PopupReward> PopupReward::OPEN(const GameObject& parent, OpenType openType, bool isAuto,
                                    const std::string& ballText, const Rewards& itemList, Action resultAction,
@@ -90,7 +90,8 @@ void PopupReward::onEnabled() {
 }
 
 void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
-  const bool isBall = openType == OpenType::ball || openType == OpenType::ball_super;  // which is spent at once
+  // opening again spends a ball at once
+  const bool isBall = openType == OpenType::ball || openType == OpenType::ball_super;
   ReOpen->setStyle(isBall && reOpenFunc ? "spend" : "next");
   remainCountText->setText(ballText);
   openTypeImage->object().setActive(reOpenFunc || !isBall);
@@ -126,7 +127,7 @@ Sequence PopupReward::waitAimationEnd() {
   if (openState == OpenState::AutoOpen) OnClickReOpen();
 }
 
-// The buttons.
+// ---- Buttons
 
 void PopupReward::showButtons() {
   const bool isRunning = openState == OpenState::AutoOpen;
@@ -147,7 +148,7 @@ void PopupReward::AutoStop() {
   showButtons();
 }
 
-// It closes before the action runs, which may open the next popup.
+// Closes the cards before the action runs, which may open the next popup.
 void PopupReward::OnClickReOpen() {
   if (isDone || !std::exchange(backButtonEnabled, false)) return;
   showButtons();
@@ -164,7 +165,7 @@ void PopupReward::OnClick() {
   if (!isDone) close();
 }
 
-// Closing.
+// ---- Closing
 
 void PopupReward::closeForReOpening() {
   pace = std::min(pace * gatheredPace, highestPace);
@@ -172,7 +173,7 @@ void PopupReward::closeForReOpening() {
   reopenAnimator->play("ReOpenClose");
   after(reOpenDelay / reopenAnimator->speed, [this] {
     ReOpenEffect->setActive(false);
-    const Action again = reOpenFunc;  // which it may replace
+    const Action again = reOpenFunc;  // a copy, as the action may replace reOpenFunc
     if (again) again();
   });
   after(answerPatience, &PopupReward::letGo);
@@ -183,7 +184,7 @@ void PopupReward::letGo() {
   showButtons();
 }
 
-// While it folds away, presses and the back key are for what lies behind it.
+// While the popup folds away, presses and the back key already go to what lies behind it.
 void PopupReward::close() {
   isDone = true;
   popupPanel = {};

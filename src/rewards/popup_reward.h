@@ -1,8 +1,8 @@
-// Turns over the cards of a reward that is credited already. There is one such popup at a time; opening it again deals
-// new cards into the one that stands.
+// Popup that reveals the cards of a reward, which is credited already. There is only one: opening it again deals new
+// cards into it.
 //
 //   PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, "3", cards, [this] { done(); }, [this] { again();
-//   });
+// });
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@
 
 class RewardPicture;
 
-// One card.
+// One card of the popup.
 class PopupRewardItem : public engine::Component {
   COMPONENT(PopupRewardItem, engine::Component)
 
@@ -26,7 +26,7 @@ class PopupRewardItem : public engine::Component {
   static Reward GET_REWARD(RecordTypes::Kind type, int value);
 
   void SetData(const Reward& entry);
-  // The same, but the rarest things hide behind a question mark until their own moment.
+  // Like SetData, but the rarest things stay hidden behind a question mark until StartSecretEffect.
   void SetSecret(const Reward& entry);
   engine::Sequence StartSecretEffect();
 
@@ -41,7 +41,7 @@ class PopupRewardItem : public engine::Component {
   bool isSpecialDirection = false;
 };
 
-// What is heard and thrown into the air as the cards of a group turn.
+// Plays the sound and the particles of each card. The clip of the cards calls it as they turn.
 class PopupRewardEvent : public engine::Component {
   COMPONENT(PopupRewardEvent, engine::Component)
 
@@ -75,26 +75,27 @@ class PopupReward : public engine::Component {
   };
   enum class OpenState { None = 0, NormalOpen = 1, AutoOpen = 2 };
 
-  // One card or three; `ballText` tells how many more can be opened. `resultAction` runs when the player is done.
-  // With a `reOpenAction` the player may go on instead: it asks the server, and ends in OPEN or ClosePopup.
-  // Any other number of cards closes the popup, runs `resultAction` at once and gives none.
+  // Shows one card or three. `ballText` says how many more balls can be opened. `resultAction` runs when the player
+  // closes the popup. With a `reOpenAction` the player may open another ball instead: the action asks the server, and
+  // ends in OPEN or ClosePopup. With any other number of cards the popup closes, `resultAction` runs at once, and
+  // nullptr is returned.
   static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
                                        const std::string& ballText, const Rewards& itemList, Action resultAction,
                                        Action reOpenAction = {});
   static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
                                        const std::string& ballText, ResourceType type, int value, Action resultAction,
                                        Action reOpenAction = {});
-  static void ClosePopup();  // at once, and without any action
+  static void ClosePopup();  // closes at once, without running an action
 
-  static bool isSpecialCheck(ResourceType type, int value);           // a golden card
-  static bool isSpecialDirectionCheck(ResourceType type, int value);  // the slow reveal
+  static bool isSpecialCheck(ResourceType type, int value);           // whether the card is golden
+  static bool isSpecialDirectionCheck(ResourceType type, int value);  // whether the card is revealed slowly
 
   OpenState openState = OpenState::None;
   bool getIsDone() const { return isDone; }
   void AutoStop();
 
   void OnClickReOpen();
-  void OnClick();  // the back key: stops a run, or closes
+  void OnClick();  // the back key: stops automatic opening, or closes the popup
   void enabledBackButton();
   void FadeIn();
   void FadeOut();
@@ -121,7 +122,7 @@ class PopupReward : public engine::Component {
   engine::Sequence waitAimationEnd();
   void close();
   void closeForReOpening();
-  void letGo();  // of the next cards, which don't come
+  void letGo();  // lets the player leave, as the next cards are late
   engine::Sequence Glow(float from, float to);
 
   static inline engine::Ref<PopupReward> popupPanel;
@@ -129,8 +130,9 @@ class PopupReward : public engine::Component {
   engine::Ref<engine::Animator> itemGroupAnimator;
   Action resultFunc, reOpenFunc;
   engine::SequenceHandle revealing, glowing;
-  bool backButtonEnabled = false;  // all cards are seen, and no button has been used since
+  bool backButtonEnabled = false;  // all cards are revealed, and no button has been pressed since
   bool isAnswerLate = false;
-  float pace = 1;  // a run gathers it, or a hundred balls would take minutes
+  // speed of the animations; rises during automatic opening, so that a hundred balls don't take minutes
+  float pace = 1;
   bool isDone = false;
 };

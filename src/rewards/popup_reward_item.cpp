@@ -19,7 +19,7 @@ namespace {
 
 using Thing = RecordTypes::Kind;
 
-// Seconds of the slow reveal.
+// Seconds of the slow reveal: before the card is shown, until the effect ends, and after that.
 constexpr float suspense = 1.8f, afterglow = 0.2f, applause = 0.5f;
 
 Ref<Sprite> cardPicture(bool isGolden) {

@@ -26,11 +26,11 @@ REGISTER(RewardPicture)
 namespace {
 
 using Thing = RecordTypes::Kind;
-constexpr float cellSize = 60;  // for which the sizes below are meant
+constexpr float cellSize = 60;  // the size of cell that the sizes below are meant for
 
 struct Picture {
   Ref<Sprite> sprite;
-  Vec2 size;  // 0: the picture's own
+  Vec2 size;  // 0: the sprite's own size
   Color color = Color{1, 1, 1, 1};
   Vec2 at{0};
 };
@@ -42,7 +42,7 @@ struct Look {
 Ref<Sprite> icon(const std::string& name) { return Resources::Load<Sprite>("etc/" + name); }
 Ref<Sprite> icon(const std::string& name, int rank) { return icon(name + std::to_string(rank)); }
 
-// What this version doesn't know has a name and a picture all the same.
+// Ids that this version doesn't know get a general name and picture.
 Look lookOf(RecordTypes::Kind kind, int id) {
   const Vec2 whole(cellSize), face(56, 63);
   switch (kind) {
@@ -95,7 +95,7 @@ void show(const SceneObject& cell, std::string_view child, const Picture& pictur
   image->rectangle().setAnchoredPosition(picture.at * scale);
 }
 
-// A cell that has a mod's own tile leaves the mod to it.
+// If the cell contains a ModPanel, that shows mods instead of "Border" and "Image".
 void show(const SceneObject& cell, Look look, Thing kind, int id, float scale) {
   if (const Ref<ModPanel> tile = cell.getInChildren<ModPanel>()) {
     const bool isMod = kind == Thing::Mod && ModScript::GET(id);
@@ -165,7 +165,7 @@ std::string showResource(SceneObject& cell, Thing kind, int id) {
 
 void fillResourceCell(SceneObject& cell, const RecordTypes::ItemInfo& item, std::string_view between) {
   const std::string name = showResource(cell, item.kind, item.id);
-  // The sign stays with its number.
+  // Non-breaking space, so that the sign stays with its number.
   const std::string count = "x\u00A0" + written(item.count);
   cell.findByName("NameAndCount")->getInChildren<Text>()->setText(name + std::string(between) + count);
 }

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float stampDelay = 0.3f;  // seconds
 
-// In the order of the rows. The last three are the item's alone.
+// In the order of ItemAbilities. The last three come from items only.
 constexpr float Ability::* stats[] = {&Ability::Hp,
                                       &Ability::Atk,
                                       &Ability::Def,
@@ -73,7 +73,7 @@ bool ResultUIAutoEquip::IsEnableAutoEquip() const {
   return std::ranges::any_of(heroDatas, [](const auto& hero) { return canImprove(*hero); });
 }
 
-// The pages.
+// ---- Pages
 
 void ResultUIAutoEquip::InitUI() {
   const bool isPossible = IsEnableAutoEquip();
@@ -99,7 +99,7 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
   advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
-  advisor.screen().toGuideButton->setActive(!isFirst);  // it would lead where the player is
+  advisor.screen().toGuideButton->setActive(!isFirst);  // it leads to the first page
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
 }
 
@@ -108,7 +108,7 @@ void ResultUIAutoEquip::onDisabled() {
   if (ToGuideButton) ToGuideButton->setActive(false);
 }
 
-// Choosing a hero.
+// ---- Choosing a hero
 
 void ResultUIAutoEquip::SetSelectUnitPage() {
   SetPage(SELECT_UNIT);
@@ -137,7 +137,7 @@ void ResultUIAutoEquip::SelectUnit(int index) {
   SetRecommendPage();
 }
 
-// What would change.
+// ---- Recommendation
 
 void ResultUIAutoEquip::SetRecommendPage() {
   const HeroData& hero = *selectedHeroData;
@@ -186,7 +186,7 @@ void ResultUIAutoEquip::SetModChangeText(const GameObject& list, bool isGained, 
   row->setActive(true);
 }
 
-// Having it done.
+// ---- Equipping
 
 void ResultUIAutoEquip::StartAutoEquip() {
   IgnoreClicks::ON(*this, HttpAgent::longestWait);
@@ -194,7 +194,7 @@ void ResultUIAutoEquip::StartAutoEquip() {
   start(EquipItemMods());
 }
 
-// One request after the other. One that is refused doesn't stop the rest.
+// Sends one request after the other, and goes on after one that is refused.
 Sequence ResultUIAutoEquip::EquipItemMods() {
   HeroData& hero = *selectedHeroData;
   Steps steps = recommended;
@@ -227,7 +227,7 @@ void ResultUIAutoEquip::SetResultPage(const Steps& done) {
   LuluAdvice->screen().RemoveRewardAfterEquip(showNewItem(done), showNewMods(done));
 }
 
-// These two give the ids that they show.
+// Both return the ids that they show.
 int ResultUIAutoEquip::showNewItem(const Steps& done) {
   const Equipping item = !done.empty() && done.front().isItem() ? done.front() : Equipping();
   BeforeItemName->setText(nameOf<ItemScript>(item.replaced));

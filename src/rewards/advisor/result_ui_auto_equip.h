@@ -1,4 +1,5 @@
-// The advisor's way to better equipment: choose a hero, see what would change, have it done.
+// The page of the librarian's advice that improves a hero's equipment: the player chooses a hero, sees what would
+// change, and confirms.
 #pragma once
 
 #include <string>
@@ -13,7 +14,7 @@ class ItemScript;
 class ResultUILuluAdvice;
 class RewardPicture;
 
-// A thing that a hero is given.
+// One change of a hero's equipment: the item, or the mod in a slot.
 struct Equipping {
   static Equipping item(int id) { return {itemSlot, id}; }
   static Equipping mod(int slot, int id) { return {slot, id}; }
@@ -24,7 +25,7 @@ struct Equipping {
   int id = 0;
 
   bool succeeded = false;
-  int replaced = 0;  // what was in that place before; 0: nothing
+  int replaced = 0;  // id of what was in the slot before; 0: nothing
 };
 
 class ResultUIAutoEquip : public engine::Component {
@@ -35,8 +36,8 @@ class ResultUIAutoEquip : public engine::Component {
   bool IsUnitF(int index) const;  // whether that hero can be improved
   bool IsEnableAutoEquip() const;
 
-  // result_ui_auto_equip_recommendation.cpp
-  static TableRow<ItemScript> GetRecommendItem(const HeroData& hero);  // none when it has the best
+  // In result_ui_auto_equip_recommendation.cpp:
+  static TableRow<ItemScript> GetRecommendItem(const HeroData& hero);  // nullptr if the player has no better one
   static std::vector<Equipping> GetRecommendMods(const HeroData& hero);
   static int GetModFeaturePriority(BuffScript::DIVISION division, Unit::FEATURE feature);  // the smaller, the better
   static bool canImprove(const HeroData& hero);
@@ -53,15 +54,15 @@ class ResultUIAutoEquip : public engine::Component {
   GameObject GuidePanel, RecommendPanel, ResultPanel, HeroPanel, HeroEffect, ToGuideButton;
   engine::Ref<engine::Image> HeroImage;
   Label HeroName;
-  std::vector<GameObject> SelectedUnitButtons;  // by the hero's place in the list; each moves to its card
+  std::vector<GameObject> SelectedUnitButtons;  // by index in heroDatas; each is moved onto its hero's card
   GameObject ModPrototype;                      // a row with "Plus", "Minus" and "Desc"
 
-  // What would change.
+  // Recommendation page.
   Label RecommendItemName;
   std::vector<GameObject> ItemAbilities;  // ten rows with "Up", "Down" and "Value"
   GameObject ModRecommendContent, RecommendNoModChange;
 
-  // What has.
+  // Result page.
   Label BeforeItemName, CurrentItemName;
   engine::Ref<RewardPicture> ItemImage;
   GameObject ResultNoItemChange, ModResultContent, ResultNoModChange;
@@ -88,6 +89,6 @@ class ResultUIAutoEquip : public engine::Component {
 
   std::vector<engine::SharedRef<HeroData>> heroDatas;
   engine::SharedRef<HeroData> selectedHeroData;
-  Steps recommended;  // the item first
+  Steps recommended;  // the item comes first
   engine::SequenceHandle stamping;
 };

@@ -1,4 +1,4 @@
-// What the player's own inventory could do for a hero. Nothing is kept: every call looks at both as they are now.
+// Finds better equipment for a hero in the player's inventory. Nothing is cached: each call reads the current state.
 #include <algorithm>
 
 #include "data/player/hero_data.h"
@@ -13,13 +13,13 @@ namespace {
 
 constexpr int nothing = -1;  // ranks below every mod and item
 
-// By division.
+// How well mods of each BuffScript::DIVISION suit a hero's feature; smaller is better.
 using Priorities = std::array<int, BuffScript::MAX>;
 constexpr Priorities PRIORITY_ATTACK{5, 1, 6, 7, 3, 2, 4}, PRIORITY_DEFENCE{3, 7, 1, 2, 4, 6, 5};
 constexpr Priorities PRIORITY_BALANCE{7, 1, 2, 4, 3, 5, 6}, PRIORITY_RECOVERY{7, 5, 2, 3, 1, 6, 4};
 constexpr Priorities PRIORITY_BUFF{7, 2, 3, 4, 1, 6, 5}, PRIORITY_DEBUFF = PRIORITY_BUFF,
                                                          PRIORITY_DISPEL = PRIORITY_BUFF;
-// By feature, from 1.
+// Index: Unit::FEATURE - 1.
 constexpr std::array priorities{PRIORITY_ATTACK, PRIORITY_DEFENCE, PRIORITY_BALANCE, PRIORITY_RECOVERY,
                                 PRIORITY_BUFF,   PRIORITY_DEBUFF,  PRIORITY_DISPEL};
 
@@ -28,7 +28,7 @@ int rankInSlot(const HeroData& hero, int slot) {
   return mod ? int(mod->Rank) : nothing;
 }
 
-// The empty ones first, then those of the least mods.
+// Returns the open slots that are empty or hold a mod up to rare, the lowest rank first.
 std::vector<int> GetRecommendModSlots(const HeroData& hero) {
   std::vector<int> slots;
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot)
@@ -49,7 +49,8 @@ bool isForWalking(const ModScript& mod) {
   return first && first->Kind == Unit::BUFF_KIND::BUFF_RATE_MOVE_SPEED;
 }
 
-// The best first. Of those that suit equally well, the higher rank comes first, and of equal ranks a faster walk last.
+// Returns the player's mods except super ones, the best first: sorted by how well they suit the feature, then by higher
+// rank; within a rank, mods for a faster walk come last.
 std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature) {
   std::vector<Candidate> candidates;
   const UserData& user = *UserData::Instance();
@@ -87,7 +88,7 @@ TableRow<ItemScript> ResultUIAutoEquip::GetRecommendItem(const HeroData& hero) {
   return best;
 }
 
-// A candidate that doesn't beat what is in its slot isn't tried on another.
+// A candidate that doesn't outrank the mod in its slot isn't tried on another slot.
 std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero) {
   const std::vector<int> slots = GetRecommendModSlots(hero);
   auto slot = slots.begin();
@@ -95,7 +96,7 @@ std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero)
   for (const Candidate& mod : GetRecommendModSortedList(hero.UNIT_SCRIPT->feature)) {
     if (slot == slots.end()) break;
     const int worn = rankInSlot(hero, *slot);
-    if (worn != nothing && mod.isForWalking) continue;  // what is replaced is lost, and no faster walk is worth that
+    if (worn != nothing && mod.isForWalking) continue;  // the replaced mod is lost, and a faster walk isn't worth that
     if (worn < mod.rank) mods.push_back(Equipping::mod(*slot, mod.id));
     ++slot;
   }

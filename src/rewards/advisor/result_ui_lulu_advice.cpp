@@ -30,7 +30,7 @@ using Heroes = ResultUILuluAdvice::Heroes;
 
 constexpr float speechDelay = 0.35f;  // seconds
 constexpr float fadeTime = 0.33f;
-constexpr int lastGuidedChallenge = 3;  // who has come further knows how heroes are upgraded
+constexpr int lastGuidedChallenge = 3;  // players who are further know how heroes are upgraded
 
 bool IsLowRankTech(const Heroes& heroes, int level) {
   return std::ranges::any_of(heroes, [level](const auto& hero) { return std::min(hero->Rank, hero->Tech) <= level; });
@@ -53,7 +53,8 @@ bool IsLowRankTechForWorld(const Heroes& heroes) {
   return IsLowRankTech(heroes, parseInt(levels.substr(0, levels.find(';'))).value_or(0) - 1);
 }
 
-// Up to which rank and tech heroes count as weak; none once the player is past the beginnings of that mode.
+// Returns the level up to which a hero's rank or tech counts as weak; nullopt if the player is no beginner in that
+// mode.
 std::optional<int> beginnersLevel(GameMaster::SceneType kind) {
   const UserRecord& record = *UserRecord::Instance();
   if (kind == GameMaster::LEAGUE && UserRecord::LEAGUE_GRADE_TO_INT(record.LeagueWP) <= 1) return 20;
@@ -95,7 +96,7 @@ ResultUILuluAdvice::ADVICE_KIND ResultUILuluAdvice::CheckPanel(const Heroes& her
   }
 }
 
-// The pages.
+// ---- Pages
 
 void ResultUILuluAdvice::SetAdvicePage() {
   object().setActive(true);
@@ -121,7 +122,7 @@ void ResultUILuluAdvice::InitModItemEquip() {
   autoEquipUI->InitUI();
 }
 
-// After a defence that button also leads back to the rewards.
+// After a defence, ToUnitButton also leads back to the rewards.
 void ResultUILuluAdvice::InitGoBookView() {
   ToUnitButton->setActive(isDefence());
   UnitPanel->setActive(true);
@@ -140,7 +141,7 @@ Sequence ResultUILuluAdvice::SetAlphaGuideImage(Ref<CanvasGroup> picture) {
   return fadeTo(picture, 1, fadeTime);
 }
 
-// His words.
+// ---- Texts
 
 const char* ResultUILuluAdvice::adviceText() const {
   if (adviceKind == GO_BOOK_VIEW) return "BATTLE_RESULT_DEFEAT_DESC6";
@@ -164,7 +165,7 @@ void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
   AutoEquipButton->setActive(canEquip);
 }
 
-// What he was about to say is out of date.
+// Also cancels the delayed text, which is outdated now.
 void ResultUILuluAdvice::SetHelpText(const std::string& titleKey, const std::string& textKey) {
   speaking.stop();
   DefeatHelpTitle->setText(Lang::MSG(titleKey));

@@ -1,5 +1,5 @@
-// The librarian tells the player what most likely cost the battle. His page takes the place of the heroes; his words
-// and the buttons stand below it, and stay when it is put away.
+// The librarian's advice after a battle: what most likely caused a defeat. This page takes the place of the heroes; the
+// text and the buttons stand below it, and stay when it is hidden.
 #pragma once
 
 #include <string>
@@ -20,10 +20,10 @@ class ResultUILuluAdvice : public engine::Component {
   void InitUI(engine::SharedRef<ResultUIData> data, const Heroes& heroes);
   bool IsInit() const { return resultData != nullptr; }
   void SetAdvicePage();
-  void SetAdvicePageLuluDesc();  // his words alone
+  void SetAdvicePageLuluDesc();  // shows only the text and the buttons
   ADVICE_KIND adviceKind = RANK_TECH_UPGRADE;
 
-  // For the pages of the automatic equipping.
+  // Used by the pages of ResultUIAutoEquip.
   void SetHelpText(const std::string& titleKey, const std::string& textKey);
   void SetDefeatRewardRank();
   ResultUIManager& screen() const;
@@ -31,7 +31,8 @@ class ResultUILuluAdvice : public engine::Component {
 
   engine::Ref<ResultUIAutoEquip> autoEquipUI;
   GameObject UnitPanel, DefeatRewardRank;
-  engine::Ref<engine::CanvasGroup> RecommendRankTechUpgrade, RecommendModItemEquip;  // the pictures that show the way
+  // pictures that show where heroes are upgraded and equipped
+  engine::Ref<engine::CanvasGroup> RecommendRankTechUpgrade, RecommendModItemEquip;
   engine::Ref<engine::Text> DefeatHelpTitle, DefeatHelpDesc;
   GameObject ToUnitButton, AutoEquipButton, GoHeroButton, GoBookButton, StartAutoEquipButton;
   FIELDS(autoEquipUI, UnitPanel, DefeatRewardRank, RecommendRankTechUpgrade, RecommendModItemEquip, DefeatHelpTitle,

@@ -1,4 +1,4 @@
-// Where something came from, as a picture and in words.
+// Icon, title and description of the place where something was received.
 #include <array>
 #include <sstream>
 
@@ -22,7 +22,7 @@ using Source = RecordTypes::Place;
 
 namespace {
 
-// The parts of an entry's text; what is missing is empty or 0.
+// The comma-separated parts of a record's data; missing parts are empty or 0.
 class Parts {
  public:
   explicit Parts(const std::string& data) {
@@ -36,7 +36,7 @@ class Parts {
   std::array<std::string, 2> parts_;
 };
 
-// Names of what has left the tables since then.
+// Name of things that are no longer in the tables.
 constexpr const char* unknown = "?";
 
 template <class Script, class Key>
@@ -45,7 +45,8 @@ std::string nameOfRow(const Key& key, std::string Script::* name) {
   return row ? (*row).*name : unknown;
 }
 
-// A slot has another mission the next day. Entries of earlier versions tell nothing but the slot.
+// Looks the mission up by its id, because a slot gets another one each day. Records of earlier versions have only the
+// slot.
 std::string missionTitle(int slot, int id) {
   TableRow<MissionScript> mission = MissionScript::GET(id);
   if (id == 0 && slot >= 0 && slot < UserRecord::MISSION_MAX) mission = UserRecord::Instance()->GetMission(slot);
@@ -62,13 +63,13 @@ std::string giverOf(int worldMission) {
   return mission ? Lang::MSG(nameOf(mission->npc) + "_NAME") : unknown;
 }
 
-// "mod", "Spray" and so on.
+// Translates a kind, such as "mod" or "Spray".
 std::string kindName(std::string kind) {
   for (char& c : kind) c = char(std::toupper(static_cast<unsigned char>(c)));
   return kind.empty() ? unknown : Lang::MSG(kind);
 }
 
-// What the place's text tells: {0} and {1}.
+// Returns the values for {0} and {1} in the text of a place.
 std::array<std::string, 2> told(Source place, const Parts& parts) {
   switch (place) {
     case Source::World:

@@ -20,7 +20,7 @@ void RecordView::onCreated() {
   followAccount(*this, &RecordView::fill);
 }
 
-// The page moves in first.
+// Waits until the page has moved in.
 void RecordView::onEnabled() { after(0.1f, &RecordView::fill); }
 
 void RecordView::fill() {

@@ -1,4 +1,4 @@
-// What the player received, as the mailbox lists it: the newest first, a row for each time.
+// Page of the mailbox that lists what the player has received, the newest first.
 #pragma once
 
 #include <string>
@@ -28,13 +28,13 @@ class Record : public engine::Component {
 
   engine::Ref<engine::Image> PlaceIcon;
   engine::Ref<engine::Text> Title, TitleDesc, GetTime;
-  GameObject ResourcesGroup, Resource;  // the second is the template of the cells in the first
+  GameObject ResourcesGroup, Resource;  // Resource is the template of the cells in ResourcesGroup
   FIELDS(PlaceIcon, Title, TitleDesc, GetTime, ResourcesGroup, Resource)
 
   static constexpr std::size_t ITEM_MAX_COUNT = 3;
   void SetData(const RecordTypes::GetInfo& getinfo);
 
-  // How a place is shown, here and in the mail.
+  // Icon, title and description of a place; the mail shows them, too.
   static engine::Ref<engine::Sprite> GET_PLACE_SPRITE(RecordTypes::Place place);
   static std::string GET_PLACE_TITLE(RecordTypes::Place place, const std::string& data);
   static std::string GET_PLACE_DESC(RecordTypes::Place place, const std::string& data);

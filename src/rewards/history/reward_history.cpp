@@ -40,14 +40,14 @@ void showCount(Text& text, std::ptrdiff_t count) {
   text.setColor(ZQColor::GetColor(count < 1 ? ZQColor::NORMAL_DARK : ZQColor::YELLOW));
 }
 
-// What ranks above the last counter is counted there.
+// Ranks above the last counter are added to it.
 void showRanks(const std::vector<Ref<Text>>& counters, Thing kind, const Ids& ids) {
   const auto counterOf = [&](int id) { return std::min(std::size_t(rankOfResource(kind, id)), counters.size() - 1); };
   for (std::size_t rank = 0; rank < counters.size(); ++rank)
     showCount(*counters[rank], std::ranges::count(ids, rank, counterOf));
 }
 
-// Without those that this version doesn't know.
+// Returns the ids that this version knows, sorted.
 template <class Script>
 Ids known(Ids ids) {
   std::erase_if(ids, [](int id) { return !Script::GET(id); });
@@ -55,7 +55,7 @@ Ids known(Ids ids) {
   return ids;
 }
 
-// Equal ids stand next to each other.
+// Adds a row with a count for each id. Equal ids must be adjacent.
 void addCounted(RewardHistory::Rows& rows, Thing kind, const Ids& ids) {
   for (const int id : ids) {
     if (rows.empty() || rows.back().kind != kind || rows.back().id != id) rows.push_back({kind, id, 0});

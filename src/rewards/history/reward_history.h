@@ -1,5 +1,5 @@
-// What a run of ball openings has brought: a page of sums, and a list for mods, for items and for the rest. It is the
-// template "RewardHistory", hidden inside the shop.
+// Summary of a run of ball openings: a page of totals, and lists of the mods, the items and the rest. The template
+// "RewardHistory" is hidden inside the shop.
 #pragma once
 
 #include <functional>
@@ -24,7 +24,7 @@ class RewardHistory : public engine::Component {
 
   void Close();
   void OnClickHistoryPanel(int view);
-  void OnClickButton();  // from the sums to the chosen list, and back
+  void OnClickButton();  // switches between the totals and the chosen list
   OPERATIONS(Close, OnClickHistoryPanel, OnClickButton)
 
   GameObject HistoryAllPanel, HistoryDetailPanel;
@@ -52,7 +52,7 @@ class RewardHistory : public engine::Component {
   engine::SequenceHandle closing;
 };
 
-// A row of its lists. Heroes and skins have no count.
+// A row in the lists of RewardHistory. Heroes and skins have no count.
 class RewardHistoryRow : public engine::Component {
   COMPONENT(RewardHistoryRow, engine::Component)
 

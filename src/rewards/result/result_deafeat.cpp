@@ -3,13 +3,13 @@
 
 using namespace engine;
 
-// The two buttons of a plain defeat panel in a world stage, for a layout that does without the result screen. None
-// does: a defeat is shown by ResultUIManager.
+// The two buttons of a plain defeat panel in a world stage, for a layout that does without the result screen. No layout
+// uses it: ResultUIManager shows defeats.
 class ResultDeafeat : public Component {
   COMPONENT(ResultDeafeat, Component)
 
   void Quit();
-  void Retry();  // without a question
+  void Retry();  // starts the stage again without asking
   OPERATIONS(Quit, Retry)
 };
 

@@ -51,7 +51,8 @@ std::string defenceTitle() {
   return titleWithPart(Lang::MSG("DEFENCE"), round) + "\n" + GetDefenceTime(seconds);
 }
 
-// Wounds and rounds held count in any case, and nobody is beaten where the party has won.
+// Only plain stages can be lost: in the others a boss's wounds and the rounds held count. Nor is it a defeat if the
+// party has decided the stage meanwhile.
 Header conquestHeader(Verdict verdict) {
   const ConquestGameManager& game = *ConquestGameManager::Instance();
   const TableRow<ConquestScript> stage = ConquestScript::GET(game.SelectStageId);
@@ -157,7 +158,7 @@ std::string bookPage(const ResultUIData& record) {
       return lineups(Kind::Summon, indexOfSummon(player.SummonID), player.SummonRank - 1);
     case GameMaster::WARISLAND_DEFENCE:
       return lineups(Kind::Defence, (DefenceManager::Instance()->round - 1) / roundsPerBookPage);
-    case GameMaster::FRIENDLY: return lineups(Kind::League);  // they have no statistics of their own
+    case GameMaster::FRIENDLY: return lineups(Kind::League);  // friendly battles have no statistics of their own
     case GameMaster::CONQUEST: return lineups(Kind::Conquest);
     default: return lineups(Kind::World);
   }

@@ -1,4 +1,4 @@
-// What the result screen decides, apart from its widgets.
+// Decisions of the result screen, apart from its widgets: titles, buttons, badges, and where its shortcuts lead.
 #pragma once
 
 #include <array>
@@ -9,20 +9,20 @@ class ResultUIData;
 
 namespace result_rules {
 
-// A defence is never lost: it ends, and the rounds before count.
+// `ended`: a defence is never lost, as the rounds that were held count.
 enum class Verdict { won, lost, ended };
 
 struct Header {
   Verdict verdict = Verdict::ended;
   std::string title;                        // two lines
-  const char* startLabel = "BATTLE_START";  // a key
-  bool showsBoss = false;                   // on the start button: the stage has no further part
-  bool canStart = true;                     // else that button waits until one may
+  const char* startLabel = "BATTLE_START";  // key of the start button's text
+  bool showsBoss = false;                   // the start button shows the boss's face: the stage has no further part
+  bool canStart = true;                     // false: the start button is disabled until a battle is possible
 };
 Header headerOf(const ResultUIData& record);
-// Whether a boss of the world has fallen for the first time. Then the start button leads to the next stage.
+// Whether this battle has completed its stage for the first time. Then the start button leads to the next stage.
 bool endsStory(const ResultUIData& record);
-int challengeReached(int stageId);  // 0 for the stage itself
+int challengeReached(int stageId);  // the stage's challenge that the player has reached; 0: none
 std::string GetDefenceTime(int seconds);
 
 // What one hero did in the battle.
@@ -31,17 +31,18 @@ struct Deeds {
   int skills = 0;
   float accuracy = 0, evasion = 0;  // percent
 };
-std::string deedCaptions();  // a line each, as in deedValues
+std::string deedCaptions();  // one caption per line, in the order of deedValues
 std::string deedValues(const Deeds& deeds);
 
-// Who did best at each. A tie goes to the earlier hero; where all are at 0 the place is that after the last.
+// The best hero in each measure. Ties go to the earlier hero; if all have 0, `hero` is the number of heroes.
 struct Badge {
   const char* key;
   std::size_t hero;
 };
 std::array<Badge, 5> badgesOf(std::span<const Deeds> heroes);
 
-// What the lobby's views open with after that battle: a hero in the battle's line-up, and how others line up for it.
+// Initial data for the lobby's views after that battle: the hero in the line-up of its mode, and other players'
+// line-ups for that mode.
 std::string heroPage(const ResultUIData& record, int heroId);
 std::string bookPage(const ResultUIData& record);
 

@@ -46,7 +46,7 @@ std::string pointsAt(const std::vector<TopRanking>& list, int ranking) {
 
 }  // namespace
 
-// The mode.
+// ---- Mode
 
 void ResultUIData::initStage() {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
@@ -88,7 +88,7 @@ void ResultUIData::mark(GameMaster::SceneType scene, int ordinal, const char* mo
   title = format("{0} [{1}] {2}", format(Lang::MSG("REPEAT_BATTLE_COUNT"), ordinal), Lang::MSG(modeKey), subject);
 }
 
-// Points and places.
+// ---- Points and places
 
 void ResultUIData::AddPoint(int points, int ranking) {
   point = points;
@@ -124,7 +124,7 @@ bool ResultUIData::isRanked() const {
   return kind == GameMaster::STAGE ? GameMaster::Instance()->IsChallenge : kind != GameMaster::FRIENDLY;
 }
 
-// Texts.
+// ---- Texts
 
 std::string ResultUIData::GetGoldString() const { return written(gold); }
 std::string ResultUIData::GetBallString() const { return "x " + written(ball); }

@@ -1,5 +1,6 @@
-// What one battle has brought. Whoever hears of its end marks a new record with the mode, adds what the server tells,
-// and hands it to the result screen; the mark must come first, for the screen takes the next repeat.
+// The outcome of one battle. The code that handles the end of a battle calls the `init` function of its mode, adds what
+// the server reports, and hands the record to the result screen. `init` must come first, because the screen uses up one
+// of the remaining repeats.
 #pragma once
 
 #include <string>
@@ -13,7 +14,7 @@ class ResultUIData {
  public:
   SceneTypes::SceneType kind = SceneTypes::UIFLOW;
   std::string title;    // one line: "Battle 2 [World] The Margin"
-  int repeatCount = 0;  // its place in a run of battles, from 1; conquests have none
+  int repeatCount = 0;  // position in a run of battles, from 1; 0 in a conquest
   bool isWin = false;
   int exp = 0, gold = 0, ball = 0, ball_super = 0;
   int spray_id = 0, mod_id = 0, item_id = 0;  // 0: none, or equipped by now
@@ -22,8 +23,8 @@ class ResultUIData {
   int my_top_point = 0, my_top_ranking = 0;
   std::vector<TopRanking> top_point_ranking_list;
 
-  // The league.
-  int win_point = 0, box_point = 0;  // gained
+  // League only.
+  int win_point = 0, box_point = 0;  // gained in this battle
   int my_win_point = 0, league_ranking = 0;
   std::string league_grade, league_before_grade;
   bool isGradeUp = false;
@@ -31,7 +32,7 @@ class ResultUIData {
 
   void initStage();
   void initLeague();
-  void initSummon(int beforeHp);  // what was left of the boss as the battle began
+  void initSummon(int beforeHp);  // beforeHp: the boss's hit points when the battle began
   void initDefence();
   void initFriendly();
   void initConquest();
@@ -53,9 +54,9 @@ class ResultUIData {
   void AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list);
 
   bool isLeagueGradeUp() const { return isGradeUp; }
-  // Friendly battles have no ranking, and world stages only in their challenges.
+  // Whether the battle counts for a ranking: all but friendly battles, and world stages only in challenges.
   bool isRanked() const;
-  bool isPaid() const;  // what it names has been credited; a conquest's battles bring nothing of their own
+  bool isPaid() const;  // whether its rewards have been credited; battles of a conquest have none
 
   std::string GetGoldString() const;
   std::string GetBallString() const;
@@ -66,7 +67,7 @@ class ResultUIData {
   std::string GetWinPointString() const;
   std::string GetMyRankingString() const;
   std::string GetMyLeagueRankingString() const;
-  // The points at that place, from 1; empty when the list is shorter.
+  // Points of the player at that place, from 1; empty if the list is shorter.
   std::string GetTopRankingPointString(int ranking) const;
   std::string GetLeagueTopRankingString(int ranking) const;
 

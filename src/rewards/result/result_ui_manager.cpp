@@ -1,4 +1,4 @@
-// How the result screen opens, and how its panels take turns.
+// Opens the result screen and switches between its panels.
 #include "rewards/result/result_ui_manager.h"
 #include "app/game_master.h"
 #include "core/tables/written.h"
@@ -39,11 +39,11 @@ REGISTER(ResultUIManager)
 namespace {
 
 constexpr float progressDelay = 0.4f;  // seconds
-constexpr float progressSpeed = 0.5f;  // of the whole gauge in a second
+constexpr float progressSpeed = 0.5f;  // share of the gauge per second
 
 constexpr const char* noDeeds = "0\n0\n0\n0\n0";
 
-// By slot, none for an empty one. In a duel the opponents follow.
+// Returns the heroes by slot, nullptr for an empty one. In a duel the opponents follow.
 std::vector<Ref<StageUnitStatus>> getHeroStatus() {
   std::vector<Ref<StageUnitStatus>> heroes;
   for (const GameObject& hero : battle::heroes()->heros)
@@ -61,7 +61,7 @@ void clearTheBattleScreen() {
   ChattingPopupManager::Instance()->CloseChattingPanel();
   ChattingPopupManager::Instance()->SetAlramPanel(nullptr);
   hub()->battleManager->CloseSettingPanel();
-  hub()->battleManager->CloseExitPopup();  // it may have been asked while the result was late
+  hub()->battleManager->CloseExitPopup();  // the player may have opened it while the result was pending
   hub()->StageUI->setActive(false);
   hub()->BattleUI->setActive(false);
 }
@@ -70,7 +70,7 @@ bool isDefenceScene() { return GameMaster::Instance()->LoadedScene == GameMaster
 
 }  // namespace
 
-// Opening.
+// ---- Opening
 
 void ResultUIManager::onCreated() { listen(ConquestGameManager::OnChangeGameData, &ResultUIManager::followConquest); }
 
@@ -88,11 +88,11 @@ void ResultUIManager::ResultOn(const Record& record, int) {
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
     DefeatPanel->setActive(!isConquest);
-    if (isConquest) GoUnitPanel();  // its clock runs, so his advice waits behind its button
+    if (isConquest) GoUnitPanel();  // the conquest's clock runs, so the advice opens only by its button
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));
-  PartyGain->setActive(isConquest);  // it may know already that this was no defeat
+  PartyGain->setActive(isConquest);  // comes last, as PartyGain may call takeBackDefeat at once
   SetOccupyBattleButton();
 }
 
@@ -128,10 +128,10 @@ void ResultUIManager::open(const ResultUIData& outcome) {
   start(revealHeroes());
 }
 
-// A tutorial may end here, or be skipped.
+// Called each frame, as a tutorial may end here or be skipped.
 void ResultUIManager::followTutorial() const { TutorialMask->setActive(TutorialManager::Instance()->isPlayTutorial()); }
 
-// A defence that ends in its first round has no record.
+// Returns a blank record if a defence has ended in its first round.
 ResultUIManager::Record ResultUIManager::lastRecord() const {
   if (resultUiData) return resultUiData;
   if (!resultUiDataList.empty()) return resultUiDataList.back();
@@ -158,12 +158,13 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   startButtonIconImage->object().setActive(!header.showsBoss);
   startButtonFaceImage->object().setActive(header.showsBoss);
   if (!header.showsBoss) return;
-  const int leader = GameMaster::Instance()->GetSelectedStageData()->HeroID;  // most stages end with a lesser boss
+  // for battles without a unit of kind BOSS, as in most stages
+  const int leader = GameMaster::Instance()->GetSelectedStageData()->HeroID;
   startButtonFaceImage->setSprite(
       HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? HeroFace::keyOf(leader) : bossPrefabName));
 }
 
-// The title tells how far the stage was as the battle began; the gauge runs on from there.
+// Moves the gauge from the progress that the stage had before the battle, which the title shows, to the present one.
 Sequence ResultUIManager::showProgress() {
   const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
   if (!stage) co_return;
@@ -182,7 +183,7 @@ Sequence ResultUIManager::showProgress() {
   }
 }
 
-// The heroes.
+// ---- Heroes
 
 std::vector<SharedRef<HeroData>> ResultUIManager::GetHeroDataList() const {
   std::vector<SharedRef<HeroData>> own;
@@ -229,7 +230,7 @@ Sequence ResultUIManager::revealHeroes() {
   }
 }
 
-// The panels.
+// ---- Panels
 
 void ResultUIManager::OnClickReward(Reward reward) {
   const bool leadsToRanking = reward == Reward::Point || reward == Reward::BoxPoint || reward == Reward::Rank;
@@ -278,7 +279,7 @@ void ResultUIManager::GoUnitPanel() {
   offerDefenceAdvice();
 }
 
-// Whoever has won the last round needs none.
+// Offers advice unless the last round of all was won.
 void ResultUIManager::offerDefenceAdvice() const {
   toGuideButton->setActive(DefenceManager::Instance()->lastClearRound != DefenceWaveScript::GET_LAST_ROUND());
 }

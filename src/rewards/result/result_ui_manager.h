@@ -1,6 +1,6 @@
 // The screen on which every battle ends: how it went, what each hero did, what was won, and where to go from here. It
-// comes with the battle screen, hidden, and is opened once. Its buttons work from the first moment: nobody has to wait
-// for the rewards, which are credited already.
+// comes with the battle screen, hidden, and is opened once. Its buttons work at once: the rewards are credited already,
+// so the player needn't wait for their animation.
 #pragma once
 
 #include <functional>
@@ -23,20 +23,20 @@ class ResultUIManager : public engine::Component {
   using Record = engine::SharedRef<ResultUIData>;
   using Records = std::vector<Record>;
 
-  // Opening: after one battle, or after the rounds of a defence.
+  // ResultOn opens the screen: after one battle, or after the rounds of a defence.
   void SetBossPrefabName(const std::string& name) { bossPrefabName = name; }
   void ResultOn(const Record& record, int pointCompare);
   void ResultOn(const Records& rounds, bool isWin);
-  void takeBackDefeat(bool isWin);  // in a conquest whose party has what this battle was for
-  std::vector<engine::SharedRef<HeroData>> GetHeroDataList() const;  // the player's own who fought
+  void takeBackDefeat(bool isWin);  // when the conquest's party has reached this battle's goal all the same
+  std::vector<engine::SharedRef<HeroData>> GetHeroDataList() const;  // the player's own heroes in this battle
 
   void putOnCard(const GameObject& mark, const HeroData& hero) const;
 
-  Record resultUiData;       // none until it opens, and after a defence
-  Records resultUiDataList;  // of a defence; may be empty
+  Record resultUiData;       // nullptr until the screen opens, and after a defence
+  Records resultUiDataList;  // rounds of a defence; may be empty
   std::string bossPrefabName;
 
-  // Its panels.
+  // ---- Panels
   enum class Reward {
     Sync = 0,
     Gold = 1,
@@ -54,24 +54,25 @@ class ResultUIManager : public engine::Component {
     BallSuper = 13,
   };
   void OnClickReward(Reward reward);
-  void OnClickRewardDetail();  // closes it
+  void OnClickRewardDetail();  // closes the panel that explains a reward
   void GoAdvicePanel();
   void GoUnitPanel();
 
-  // What a hero has been given is no longer shown: one thing by hand (0 for the other), or several at once. Of those
-  // the player may have had more than were won here.
+  // Hide rewards that a hero has been equipped with: one thing chosen by hand (the other id is 0), or several at once.
+  // Of the latter, the player may own more copies than were won here.
   void RemoveRewardAfterEquip(int item_id, int mod_id);
   void RemoveRewardAfterEquip(int item_id, const std::vector<int>& mod_ids);
 
-  // The ways on. Each of them ends the countdown to the next battle of a run.
-  void Exit();  // to where the battle was started
+  // Ways to leave the screen. Each ends the countdown to the next battle of a run.
+  void Exit();  // to the screen where the battle was started
   void ReturnMain();
   void Retry();
-  void OnClickOccupyBattle();  // the whole run again
+  void OnClickOccupyBattle();  // repeats the whole run of battles
   void OnClickGoHeroView();
   void OnClickGoBookView();
-  void StopAutoRetry();  // the player chooses again what comes next
-  // Meanwhile, since the reply would be lost with the scene. The countdown then begins anew.
+  void StopAutoRetry();  // ends the countdown, so that the player chooses what comes next
+  // Pause the countdown while a request is pending, as its reply would be lost with the scene. It restarts from the
+  // beginning.
   void pauseAutoRetry();
   void resumeAutoRetry();
   void goToLobby(View view, const std::string& initData);
@@ -79,18 +80,18 @@ class ResultUIManager : public engine::Component {
   OPERATIONS(OnClickReward, OnClickRewardDetail, GoAdvicePanel, GoUnitPanel, Exit, ReturnMain, Retry,
              OnClickOccupyBattle, OnClickGoHeroView, OnClickGoBookView)
 
-  // The header.
+  // Header of the screen.
   engine::Ref<engine::Sprite> winSprite, loseSprite, completeSprite;
   engine::Ref<engine::Image> resultImage;
   engine::Ref<engine::Text> resultWord, resultTitle;
   GameObject resultWinEffect, resultDefeatEffect;
-  engine::Ref<engine::Text> consolationGold;  // a lost battle's, in a frame of its own
-  GameObject progress;                        // of a world stage, when the battle has brought it on
+  engine::Ref<engine::Text> consolationGold;  // gold for a lost battle, in a frame of its own
+  GameObject progress;                        // progress of a world stage, shown if the battle has advanced it
   engine::Ref<engine::Gauge> progressGauge;
   engine::Ref<engine::Text> progressText;
 
   // The heroes, by slot.
-  float UnitsAnimationTime = 0.1f;  // seconds from one to the next
+  float UnitsAnimationTime = 0.1f;  // seconds between two heroes
   GameObject unitPanel, BestPrefeb;
   std::vector<GameObject> units, bestContainers;
   std::vector<engine::Ref<engine::Image>> unitImages;
@@ -102,16 +103,15 @@ class ResultUIManager : public engine::Component {
   GameObject RewardSync, RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem;
   GameObject RewardPoint, RewardRank, RewardBoxPoint;
   GameObject RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper;
-  std::vector<GameObject> RewardItemEffects, RewardModEffects;  // from rare on: a hero could use it at once
+  std::vector<GameObject> RewardItemEffects, RewardModEffects;  // marks for upgrades, by rank from rare on
 
-  // What takes their place, or lies above them.
+  // Panels that take the place of the heroes and rewards, or lie above them.
   engine::Ref<ResultUIRewardDetail> DetailPanel;
   engine::Ref<ResultUILuluAdvice> LuluAdvice;
   GameObject DefeatPanel, PartyGain, FriendlyWord, toGuideButton, GradePanel, TutorialMask;
   engine::Ref<engine::Animator> GradePanelAnimator, GradeAnimator;
   engine::Ref<engine::Image> Grade, BeforeGrade;
 
-  // The buttons.
   engine::Ref<engine::Button> startButton, exitButton, homeButton, occupyButton, batteryModButton;
   engine::Ref<engine::Image> startButtonIconImage, startButtonFaceImage;
   engine::Ref<engine::Text> autoRetryText;
@@ -131,7 +131,7 @@ class ResultUIManager : public engine::Component {
  private:
   struct Prize;
 
-  // The one record, or the defence's last.
+  // Returns resultUiData, or else the last round of a defence.
   Record lastRecord() const;
   void open(const ResultUIData& outcome);
   void followTutorial() const;
@@ -160,7 +160,7 @@ class ResultUIManager : public engine::Component {
   void endCountdown();
   engine::Sequence leave(engine::Wait delay, std::function<void()> way);
 
-  // Each waits for the one before.
+  // Each of these animations waits for the one before.
   engine::SequenceHandle rewardDirection, gradeupDirection, coAutoRetry;
   bool isAutoRetryPaused = false;
 };

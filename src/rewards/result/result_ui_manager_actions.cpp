@@ -1,4 +1,5 @@
-// Where the result screen leads: back, home, into the next battle, or by itself into the next one of a run.
+// How the player leaves the result screen: back, home, into the next battle, or automatically into the next one of a
+// run.
 #include <utility>
 
 #include "app/game_master.h"
@@ -35,17 +36,17 @@ GameMaster& master() { return *GameMaster::Instance(); }
 BattleManager& menu() { return *battle::hub()->battleManager; }
 bool tutorialLeads() { return TutorialManager::Instance()->isPlayTutorial(); }
 
-// Tells the player when there is none left today.
+// Whether any battle is left today; if not, informs the player.
 bool checkBattlesLeft() { return HeroLineupController::checkBattlesLeft(master().GetLineupKind()); }
 
-// Against a second tap. The tutorial presses only once, and would wait for ever when that didn't count.
+// Ignores a double tap. During a tutorial every press counts: it allows only one, and would hang if that were ignored.
 bool takeClick() {
   if (!master().IsClickAble() && !tutorialLeads()) return false;
   master().LastClickTime = gameClock().realTime;
   return true;
 }
 
-// One that isn't usable is no longer the thing to do next.
+// An unusable button also loses the highlight of the recommended next step.
 void setUsable(Button& button, bool usable) {
   button.setInteractable(usable);
   button.setStyle(usable ? "next" : "button");
@@ -53,7 +54,8 @@ void setUsable(Button& button, bool usable) {
 
 }  // namespace
 
-// The back key first lights a dark screen, then answers an open box. During a tutorial it belongs to the scene master.
+// The back key ends power saving, or else closes an open message box, or else leaves. During a tutorial GameMaster
+// handles it.
 void ResultUIManager::onFrame() {
   followTutorial();
   if (!EngineUtil::isBackKey() || tutorialLeads()) return;
@@ -75,7 +77,7 @@ void ResultUIManager::showWayOn(const result_rules::Header& header) {
   setUsable(*startButton, header.canStart);
 }
 
-// While the player reads, a friend may conquer the stage, or an action point may come.
+// Updates the start button: meanwhile another member may conquer the stage, or the player may get an action point.
 void ResultUIManager::followConquest() {
   if (resultUiData && resultUiData->kind == GameMaster::CONQUEST) showWayOn(result_rules::headerOf(*resultUiData));
 }
@@ -86,7 +88,7 @@ void ResultUIManager::Retry() {
   TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
 }
 
-// The map opens with the stage that is selected then.
+// Selects the next stage before leaving, as the map opens with the selected one.
 void ResultUIManager::goToNextStory() {
   if (!takeClick()) return;
   start(leave(nextFrame(), [] {
@@ -105,7 +107,7 @@ void ResultUIManager::fightAgain(bool isWholeRun) {
   if (isWholeRun)
     master().SetLastRetry();
   else if (occupyButton->object().active())
-    master().DecRetry();  // the run may have been asked for, and then declined
+    master().DecRetry();  // clears the repeats of a run that was requested and then declined
   start(leave(nextFrame(), [] { menu().ClickRetryButton(); }));
 }
 
@@ -124,16 +126,16 @@ void ResultUIManager::goToLobby(View view, const std::string& initData) {
   start(leave(nextFrame(), [view, initData] { master().SceneToUIFlow(view, initData); }));
 }
 
-// The screen still stands for a moment while the next scene loads: the first way that was taken holds.
+// The screen stays visible while the next scene loads, so only the first press counts.
 Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
   endCountdown();
   co_await delay;
   if (master().isLoadingComplete) way();
 }
 
-// Runs of battles.
+// ---- Runs of battles
 
-// The countdown starts within the opening, so that whoever gives up a defence can stop it at once.
+// The countdown starts while the screen opens, so that the caller can stop it at once after a defence was given up.
 void ResultUIManager::SetOccupyBattleButton() {
   if (!TutorialManager::Instance()->IsEventTutorial() && master().CheckRetry()) {
     coAutoRetry = start(AutoRetry());

@@ -1,4 +1,4 @@
-// How the result screen reveals what was won, slot by slot, and a new grade in the league.
+// Reveals the rewards on the result screen slot by slot, and a new league grade.
 #include <algorithm>
 #include <array>
 #include <map>
@@ -33,23 +33,23 @@ using namespace engine;
 using Record = ResultUIManager::Record;
 using Records = ResultUIManager::Records;
 
-// One step of the reveal.
+// One reward to reveal.
 struct ResultUIManager::Prize {
   GameObject slot;
   std::string text;
   SoundManager::UISound sound = SoundManager::reward_get;
-  GameObject upgradeMark{};  // follows it, when a hero could use it at once
+  GameObject upgradeMark{};  // shown after the reward if that is an upgrade for a hero
 };
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float firstRewardDelay = 0.35f;
 constexpr float rewardTime = 0.2f;
 constexpr float gradeTime = 3.8f;
 constexpr float noticeDelay = 2;
 
-// How the cells of the inventory fit into a slot.
+// Position, size and scale of the inventory's cells in a slot.
 constexpr Vec2 modPlace{0, 8}, itemPlace{0, 5}, itemSize{200, 80};
 constexpr float modScale = 0.8f, itemScale = 0.7f;
 
@@ -83,7 +83,7 @@ void putItem(const GameObject& slot, int id) {
   fit(cell->object(), itemPlace, itemScale);
 }
 
-// A plain thing gets none, however useful.
+// Returns the mark of an upgrade; nullptr for things below rare, even if they are upgrades.
 GameObject markOf(const std::vector<GameObject>& marks, UIDefine::RANK rank, bool isUpgrade) {
   return isUpgrade && rank > UIDefine::NONE ? marks.at(std::size_t(rank - 1)) : nullptr;
 }
@@ -124,7 +124,7 @@ void tellWhatIsCompleted() {
 
 }  // namespace
 
-// The reveal.
+// ---- Revealing
 
 void ResultUIManager::revealRewards() {
   resultWinEffect->setActive(true);
@@ -159,7 +159,7 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData
     const GameObject mark = markOf(RewardItemEffects, item->Rank, DetailPanel->IsEquipItem(item->ID));
     prizes.push_back({RewardItem, "", soundOf(item->Rank), mark});
   }
-  const bool hasPlace = record.point_ranking > 0;  // a conquest's battles enter no ranking
+  const bool hasPlace = record.point_ranking > 0;  // 0: the battle has no place in the ranking
   if (record.isRanked() && hasPlace) prizes.push_back({RewardPoint, record.GetPointString()});
   if (record.kind != GameMaster::LEAGUE) return prizes;
 
@@ -187,7 +187,7 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rou
   return prizes;
 }
 
-// The row has its whole width from the start, so that no slot moves when the next one comes.
+// Sets the row's full width first, so that no slot moves when the next one appears.
 Sequence ResultUIManager::activeRewardEvent(std::vector<Prize> prizes) {
   Rectangle& row = *RewardsPanel->rectangle();
   const float word = FriendlyWord->active() ? FriendlyWord->rectangle()->wantedWidth() : 0;
@@ -204,7 +204,7 @@ Sequence ResultUIManager::activeRewardEvent(std::vector<Prize> prizes) {
   row.followContent(true, false);
 }
 
-// The league's grade. The tutorial's league battle earns the first one, whatever its points.
+// Shows a new league grade. The tutorial's league battle always earns the first grade.
 
 Sequence ResultUIManager::gradeUpDirection(Record record) {
   co_await rewardDirection;
@@ -229,7 +229,7 @@ Sequence ResultUIManager::showGrade(std::string before, std::string grade) {
   GradePanel->setActive(false);
 }
 
-// Rewards that have been equipped.
+// ---- Rewards that have been equipped
 
 void ResultUIManager::RemoveRewardAfterEquip(int item_id, int mod_id) {
   const auto takeOff = [](int& won, const GameObject& slot) {
@@ -256,7 +256,7 @@ void ResultUIManager::RemoveRewardAfterEquip(int item_id, const std::vector<int>
     const bool modIsGone = std::ranges::count(mod_ids, mod) > 0 && ownedMods(mod) == 0;
     return RemoveRewardAfterEquip(itemIsGone ? item_id : 0, modIsGone ? mod : 0);
   }
-  // Of each mod the last rounds keep as many as the player still has.
+  // For each mod, only the last rounds keep it, as many as the player still owns.
   std::map<int, int> kept;
   for (auto round = resultUiDataList.rbegin(); round != resultUiDataList.rend(); ++round)
     if (int& mod = (*round)->mod_id; mod > 0 && ++kept[mod] > ownedMods(mod)) mod = 0;

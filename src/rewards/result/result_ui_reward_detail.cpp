@@ -36,7 +36,7 @@ constexpr Shortcut shortcuts[] = {{View::main, "etc/icon_goggle", "GOGGLE"},
                                   {View::hero, "etc/icon_hero", "HERO"},
                                   {View::relayStation, "etc/icon_relaystation", "RELAY_STATION"}};
 
-// None for what is shown by a sign.
+// Returns the kind and id of the reward; nullopt for rewards that are shown by a sign.
 std::optional<std::pair<Thing, int>> thingOf(Reward reward, const ResultUIData& record) {
   switch (reward) {
     case Reward::Gold: return {{Thing::Gold, 0}};
@@ -89,7 +89,7 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   }
 }
 
-// Of a defence all but the mods is explained as after its last round.
+// Explains a reward of a defence: lists the mods of one rank, and treats other rewards as those of the last round.
 void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Records& rounds) {
   if (reward < Reward::ModNormal || reward > Reward::ModSuper)
     return ShowDetail(reward,
@@ -144,7 +144,7 @@ void ResultUIRewardDetail::OnClickShortcut() {
   screen().goToLobby(shortcut, shortcut == View::main ? MainViews::BuildInitData(true, "", 0) : "");
 }
 
-// Items and mods.
+// ---- Items and mods
 
 void ResultUIRewardDetail::showItem(int id) {
   if (IsEquipItem(id)) return InitEquipPanel(Reward::Item, id, 0);
@@ -210,7 +210,7 @@ void ResultUIRewardDetail::OnClickPrev() {
   showModList();
 }
 
-// Rankings.
+// ---- Rankings
 
 void ResultUIRewardDetail::showTopFive(const std::vector<TopRanking>& top,
                                        std::string (ResultUIData::*points)(int) const) {
@@ -224,7 +224,7 @@ void ResultUIRewardDetail::showTopFive(const std::vector<TopRanking>& top,
 void ResultUIRewardDetail::showScores() {
   showTopFive(resultUiData->top_point_ranking_list, &ResultUIData::GetTopRankingPointString);
   std::string points = resultUiData->GetPointString();
-  std::ranges::replace(points, '\n', ' ');  // its slot has two lines for it
+  std::ranges::replace(points, '\n', ' ');  // the text has a line break for the reward's slot
   MyPointText->setText(points);
   MyTopPointText->object().setActive(true);
   MyTopPointText->setText(resultUiData->GetMyRankingString());

@@ -1,5 +1,5 @@
-// Explains a reward of the result screen, in the place of the rewards, and offers it to the heroes for whom it is an
-// upgrade.
+// Panel that explains a reward of the result screen, and offers it to the heroes for whom it is an upgrade. It takes
+// the place of the rewards.
 #pragma once
 
 #include <vector>
@@ -15,22 +15,22 @@ class ResultUIRewardDetail : public engine::Component {
   using Heroes = std::vector<engine::SharedRef<HeroData>>;
   using Reward = ResultUIManager::Reward;
 
-  Heroes heroDatas;  // the player's own who fought
+  Heroes heroDatas;  // the player's own heroes in this battle
 
   void InitData(Heroes heroes, ResultUIManager::Record record);
   void ShowDetail(Reward reward, const ResultUIManager::Record& record);
   void ShowDetail(Reward reward, const ResultUIManager::Records& rounds);
   void DisableSelectHero();
 
-  // Whether it is better than what one of the heroes carries, or than what that one does.
+  // Whether the thing is better than the equipment of any of heroDatas, or of the given hero.
   bool IsEquipMod(int mod_id) const;
   bool IsEquipItem(int item_id) const;
   static bool IsEquipMod(const HeroData& hero, int mod_id);
   static bool IsEquipItem(const HeroData& hero, int item_id);
-  // An empty slot, else that of the least mod; -1 when no open slot would gain by it.
+  // Returns the slot for the mod: an empty one, or else the one with the lowest rank; -1 if no open slot would improve.
   static int GetEquipModSlot(const HeroData& hero, int mod_id);
 
-  void OnClickShortcut();  // of the page that is shown
+  void OnClickShortcut();  // follows the shortcut of the page that is shown
   void OnClickNext();
   void OnClickPrev();
   void ClickEquipButton();
@@ -39,14 +39,14 @@ class ResultUIRewardDetail : public engine::Component {
 
   using Label = engine::Ref<engine::Text>;
 
-  // The large icon: a thing, or a sign.
+  // The large icon: DetailIcon for things, DetailSign for points and ranks.
   engine::Ref<engine::Sprite> SyncSprite, ScoreSprite, BoxPointSprite, RankSprite;
   GameObject IconPanel;
   engine::Ref<RewardPicture> DetailIcon;
   engine::Ref<engine::Image> DetailSign;
   Label DetailSignText, DetailIconText;
 
-  // The pages.
+  // Pages that explain a reward.
   GameObject DetailPanel1, ItemDetailPanel, RankingDetailPanel, ModListPanel, ModDetailPanel;
   Label DetailDesc1, ItemDetailDesc1, ItemDetailDesc2, MyPointText, MyTopPointText, ModListName, ModListDesc;
   GameObject GoViewButton;
@@ -56,12 +56,12 @@ class ResultUIRewardDetail : public engine::Component {
   std::vector<Label> DetailNames, DetailPoints, DetailRankingText;
   engine::Ref<RewardPicture> ModListIcon;
 
-  // The page that offers it. What belongs to a hero goes by its place among heroDatas, and moves to its card.
+  // Page that offers an upgrade. The vectors are by index in heroDatas; their objects are moved onto the heroes' cards.
   GameObject EquipPanel, EquipIconPanel;
   Label EquipLuluTitle, EquipLuluDesc, EquipDetailIconText, EquipDetailDesc;
   engine::Ref<RewardPicture> EquipDetailIcon;
   std::vector<GameObject> EquipHeroSelectButtons, EquipEffects;
-  std::vector<GameObject> RewardEffects;  // from rare on
+  std::vector<GameObject> RewardEffects;  // by rank, from rare on
 
   FIELDS(SyncSprite, ScoreSprite, BoxPointSprite, RankSprite, IconPanel, DetailIcon, DetailSign, DetailSignText,
          DetailIconText, DetailPanel1, ItemDetailPanel, RankingDetailPanel, ModListPanel, ModDetailPanel, DetailDesc1,
@@ -92,7 +92,7 @@ class ResultUIRewardDetail : public engine::Component {
 
   ResultUIManager::Record resultUiData;
   View shortcut = View::main;
-  std::vector<int> modList;  // of one rank, as a defence has brought them
+  std::vector<int> modList;  // the mods of one rank that a defence has brought
   std::size_t ModIndex = 0;
   Reward selectedReward = Reward::Mod;
   int selectedItemID = 0, selectedModID = 0;

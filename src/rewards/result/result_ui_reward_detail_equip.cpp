@@ -1,4 +1,4 @@
-// For whom a reward is an upgrade, and how it gets there.
+// Finds the heroes for whom a reward is an upgrade, and equips them with it.
 #include <algorithm>
 
 #include "core/tables/lang.h"
@@ -28,7 +28,8 @@ int rankOfMod(int id) {
 
 bool isSuper(int modId) { return rankOfMod(modId) == UIDefine::SUPER; }
 
-// The last super mod of its kind is kept, and a copy is paid for.
+// Returns the librarian's text. For the last super mod of its kind it adds the price of a copy, as the original is
+// kept.
 std::string adviceForMod(int id) {
   const std::string advice = Lang::MSG("LULU_ADVICE_TO_NEW_MOD_EQUIP_1");
   int held = 0;
@@ -46,7 +47,7 @@ bool ResultUIRewardDetail::IsEquipItem(int item_id) const {
   return std::ranges::any_of(heroDatas, [item_id](const auto& hero) { return IsEquipItem(*hero, item_id); });
 }
 
-// A second super mod is never offered here.
+// Never true for a second super mod.
 bool ResultUIRewardDetail::IsEquipMod(const HeroData& hero, int mod_id) {
   if (isSuper(mod_id) && std::ranges::any_of(hero.ModID, isSuper)) return false;
   return GetEquipModSlot(hero, mod_id) != UIDefine::INVALID_VALUE;
@@ -70,7 +71,7 @@ int ResultUIRewardDetail::GetEquipModSlot(const HeroData& hero, int mod_id) {
   return chosen;
 }
 
-// The page.
+// ---- Page
 
 void ResultUIRewardDetail::InitEquipPanel(Reward reward, int item_id, int mod_id) {
   hidePages();

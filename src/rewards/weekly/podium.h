@@ -1,6 +1,6 @@
-// What the screens of rankings share. The template "Podium" shows one player: five heroes on steps, the banner above
-// them and a score in front. "RankingRow" is a row for their lists, a button with the texts "Rank", "NickName",
-// "Clanname" and "Score" and the mark "Choice"; whoever uses it adds the component that fills it.
+// Shared by the ranking screens. The template "Podium" shows one player: five heroes on steps, the banner above them
+// and a score in front. "RankingRow" is a row for their lists: a button with the texts "Rank", "NickName", "Clanname"
+// and "Score" and the mark "Choice". The screen adds the component that fills the row.
 #pragma once
 
 #include <string>
@@ -16,9 +16,9 @@ std::string placeText(int place);
 class Podium : public engine::Component {
   COMPONENT(Podium, engine::Component)
 
-  // By slot; a place with no known hero stays empty, and skins may be left out. The heroes pop up anew.
+  // Shows heroes by slot; unknown ids leave a slot empty, and `skins` may be empty. Restarts the animation.
   void showLineup(const std::vector<int>& heroes, const std::vector<int>& skins, const std::string& score);
-  void clear();  // the banner, too
+  void clear();  // also removes the banner
 
   engine::Ref<UserBanner> Banner;
   std::vector<engine::Ref<engine::Image>> Heroes;

@@ -29,8 +29,8 @@ class WeeklyRewardKindUIData : public engine::Component {
 class WeeklyRewardKindUIManager : public engine::Component {
   COMPONENT(WeeklyRewardKindUIManager, engine::Component)
 
-  engine::Event<int> InitKindAction;  // the ranking to begin with, whenever a kind is shown
-  // With id 0 its first ranking is chosen.
+  engine::Event<int> InitKindAction;  // when a kind is shown, sends the id of the ranking to begin with
+  // id 0: the first ranking of that kind
   void SetKind(int kind, int id);
   void InitList(int id);
   void InitKind(int id);
@@ -70,7 +70,7 @@ class WeeklyRewardRankingUIManager : public engine::Component {
   COMPONENT(WeeklyRewardRankingUIManager, engine::Component)
 
   void InitList(const std::vector<RewardRankUser>& players);
-  void InitMyRank(int place, int score);  // a row of its own for a place beyond the list
+  void InitMyRank(int place, int score);  // shows a separate row if the place is beyond the list
   void SetSelected(const std::string& nickname);
 
   engine::Ref<engine::List> loopScrollRect;

@@ -1,4 +1,5 @@
-// The rewards for high ranks of the last week and month: whether one waits, what for, and who came first.
+// Requests for the ranking rewards of the last week and month: whether any is unclaimed, for which places, and who came
+// first.
 #pragma once
 
 #include "data/player/reward_data.h"
@@ -20,7 +21,8 @@ struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
 
 struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
   static constexpr bool isQuiet = true;
-  static constexpr bool isOfScene = false;  // the lobby doesn't ask again at once
+  // the reply counts in the next scene, too, as the lobby doesn't ask again at once
+  static constexpr bool isOfScene = false;
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
   FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip,
@@ -28,10 +30,10 @@ struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
 
   static void Request(const Callback& callback) { Post({}, callback); }
   void Succeed() override;
-  void Failed() override;  // the lobby may ask for both again
+  void Failed() override;  // lets the lobby send both requests again
 };
 
-// The player's places as they stand now.
+// The player's current places in the running week and month.
 struct WeeklyRewardMyAward : Question<WeeklyRewardMyAward> {
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list)
@@ -39,7 +41,7 @@ struct WeeklyRewardMyAward : Question<WeeklyRewardMyAward> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-// From here on the week and the month have a request each.
+// ---- Requests of which the week and the month have one each
 
 // Several players may share a place.
 struct RewardRankUser {
@@ -62,7 +64,7 @@ struct RewardRankingRequest : Question<Self, RewardRanking> {
 struct WeeklyRewardInfo : RewardRankingRequest<WeeklyRewardInfo> {};
 struct MonthlyRewardInfo : RewardRankingRequest<MonthlyRewardInfo> {};
 
-// How a player of a ranking is shown.
+// What the podium shows of a player.
 struct RankedPlayer {
   std::string banner;
   std::string line_up, line_up_skin;  // five ids each; the skins may be left out

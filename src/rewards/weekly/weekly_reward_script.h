@@ -1,4 +1,4 @@
-// In what players are ranked, every week and every month.
+// Table of the weekly and monthly rankings.
 #pragma once
 
 #include <string>
@@ -19,10 +19,10 @@ class WeeklyRewardScript : public Table<WeeklyRewardScript> {
   int gold = 0;
   int chip = 0;
 
-  // Without those that were given up: they are only there for old news.
+  // GET_LIST(kind) excludes discontinued rankings, which the table keeps only for old news.
   using Table::GET_LIST;
   static std::vector<TableRow<WeeklyRewardScript>> GET_LIST(int kind);
-  static int GET_FIRST_ID(int kind);  // 0 when there is none
+  static int GET_FIRST_ID(int kind);  // 0 if the kind has no ranking
   static bool IsRemoveID(int id);
   static int GET_FIRST_CONTENT_KIND() { return Normal; }
   static int GET_LAST_CONTENT_KIND() { return SUMMON; }

@@ -34,7 +34,7 @@ struct InitData {
   FIELDS(sort, kind, id)
 };
 
-// What makes no sense in it counts as not given.
+// Parses the view's initial data; invalid values count as missing.
 InitData initDataIn(const std::string& text) {
   InitData init;
   if (fromJson(text, init)) init = {};
@@ -69,7 +69,7 @@ void WeeklyRewardView::onEnabled() {
   savedPlayers.clear();
 }
 
-// Without data it opens where it was left.
+// Without data, the view reopens the ranking that was shown last.
 void WeeklyRewardView::InitAction(const std::string& data) {
   if (data.empty() && selectedID != 0) {
     showWhatWaits();
@@ -90,13 +90,13 @@ void WeeklyRewardView::askForPlaces() {
   }));
 }
 
-// The player may be here before the lobby has heard of them.
+// Called when the account changes: the view may open before the rewards are known.
 void WeeklyRewardView::followRewards() {
   showWhatWaits();
   if (selectedBoardContentType == MY_RANK || selectedBoardContentType == REWARD) showOwnBoard();
 }
 
-// The week or the month, and its reward.
+// ---- Week or month, and its reward
 
 void WeeklyRewardView::setSort(REWARD_SORT sort) {
   selectedRewardSort = sort;
@@ -145,7 +145,7 @@ void WeeklyRewardView::received() {
   SoundManager::instance()->PlayUISound(SoundManager::reward_gold);
 }
 
-// The ranking.
+// ---- Ranking
 
 void WeeklyRewardView::OnClickRewardKind(int id) {
   if (!isEnable) CloseBoard();
@@ -170,12 +170,12 @@ void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
   rankingUIManager->InitMyRank(ranking.my_rank, ranking.my_score);
   speakOnce(selectedID);
   if (ranking.list.empty()) return SetPlatformMyInfo("");
-  // Of several first places the one whose reply comes last stays on the podium.
+  // If several players share the first place, the podium keeps the one whose reply comes last.
   for (const RewardRankUser& player : ranking.list)
     if (player.rank == 1) OnClickRankData(player.nickname, player.score);
 }
 
-// What another ranking has left must not pass for this one.
+// Clears the list and the podium, so that another ranking's content isn't taken for this one's.
 void WeeklyRewardView::showNoRanking() {
   rankingUIManager->InitList({});
   rankingUIManager->NoListPanel->setActive(false);
@@ -183,7 +183,7 @@ void WeeklyRewardView::showNoRanking() {
   InitPlatform();
 }
 
-// The podium.
+// ---- Podium
 
 void WeeklyRewardView::InitPlatform() {
   selectedLineup.clear();
@@ -232,7 +232,7 @@ void WeeklyRewardView::SetPlatformMyInfo(const std::string& score) {
   podium->showLineup(selectedLineup, skins, score);
 }
 
-// From the book the player comes back to this ranking, whichever the screen was opened on.
+// On return from the book this ranking is shown again, even if the view was opened with another one.
 void WeeklyRewardView::OnClickLineUp() {
   const std::vector<int>& ids = selectedLineup;
   const auto isHero = [](int id) { return HeroData::GET(id) != nullptr; };

@@ -1,5 +1,5 @@
 // The rankings of the week and the month: who leads, where the player stands, and the reward for the last ones. Ann,
-// the cat, has a word on each ranking the first time it is looked at.
+// the cat, comments on each ranking when it is first opened.
 #pragma once
 
 #include <map>
@@ -29,7 +29,7 @@ class WeeklyRewardView : public engine::Component {
 
   void OnClickChangeRewardSort();
   void OnClickRewardButton();
-  void OnClickMyRank();  // the player's own row
+  void OnClickMyRank();  // a press on the player's own row
   void OnClickLineUp();
   void OnClickHelpButton();
   void OnClickMyRankButton();
@@ -53,7 +53,7 @@ class WeeklyRewardView : public engine::Component {
 
  private:
   struct SpeechData {
-    std::vector<int> IDList;  // the rankings that she has spoken of
+    std::vector<int> IDList;  // rankings that Ann has commented on
     FIELDS(IDList)
   };
 
@@ -71,7 +71,7 @@ class WeeklyRewardView : public engine::Component {
   void OnClickRankData(const std::string& nickname, int score);
   void showPlayer(const RankedPlayer& player, const std::string& nickname, int score);
   void SetPlatformMyInfo(const std::string& score);
-  void InitPlatform();  // nobody on it
+  void InitPlatform();  // empties the podium
 
   void showOwnBoard();
   void SetGetRewardBoard();
@@ -86,11 +86,11 @@ class WeeklyRewardView : public engine::Component {
   void SetAnneSpeech(const std::string& text);
 
   REWARD_SORT selectedRewardSort = WEEKLY;
-  int selectedID = 0;  // 0 until the first opening
+  int selectedID = 0;  // the ranking's id; 0 until the view is first opened
   std::vector<int> selectedLineup;
-  bool isEnable = false;  // the board stays open until the podium has been filled once
+  bool isEnable = false;  // true: the board stays open until a player is shown on the podium
 
-  // The replies since it was last shown.
+  // Cached replies, cleared whenever the view opens.
   std::map<std::pair<REWARD_SORT, int>, std::shared_ptr<const RewardRanking>> savedRankings;
   std::map<std::tuple<REWARD_SORT, int, std::string>, std::shared_ptr<const RankedPlayer>> savedPlayers;
 

@@ -1,4 +1,4 @@
-// What the ranking rewards say in words: the board, and Ann.
+// Texts of the ranking rewards: the board, and Ann's comments.
 #include <algorithm>
 
 #include "core/base/file_in_output.h"
@@ -48,14 +48,14 @@ std::string helpText() {
                 "REWARD_HELP_13"});
 }
 
-// A ranking that this version doesn't know has its place all the same.
+// Rankings that this version doesn't know are called "?".
 std::string RewardDataToString(const RewardData& place) {
   const TableRow<WeeklyRewardScript> ranking = WeeklyRewardScript::GET(place.id);
   return "- " + (ranking ? ranking->name : "?") + " " +
          (place.rank > ranking::lastPaidPlace ? Lang::MSG("REWARD_RANK_OVER_100") : placeText(place.rank));
 }
 
-// The best first.
+// Returns a line for each place, the best first.
 std::string placeLines(std::vector<RewardData> places) {
   std::ranges::sort(places, {}, [](const RewardData& place) { return std::pair(place.rank, place.id); });
   std::string text;
@@ -76,7 +76,7 @@ std::string placesText(const std::vector<RewardData>& places, bool isMonthly) {
 
 }  // namespace
 
-// The board.
+// ---- Board
 
 void WeeklyRewardView::OnClickHelpButton() {
   if (selectedBoardContentType == HELP) return CloseBoard();
@@ -88,7 +88,7 @@ void WeeklyRewardView::OnClickMyRankButton() {
   showOwnBoard();
 }
 
-// The reward while one waits, else the player's places.
+// Shows the unclaimed reward if there is one, or else the player's places.
 void WeeklyRewardView::showOwnBoard() { isEnableGetReward() ? SetGetRewardBoard() : SetMyRankBoard(); }
 
 void WeeklyRewardView::SetGetRewardBoard() {
@@ -128,9 +128,9 @@ void WeeklyRewardView::CloseBoard() {
   Board->setActive(false);
 }
 
-// Ann.
+// ---- Ann
 
-// With a damaged file she merely says it all again.
+// If the file is damaged, Ann repeats her comments.
 void WeeklyRewardView::loadSpeechData() {
   fileName = format("WeeklyReward{0}.json", RecordData::getUserCode());
   if (speechData) return;
@@ -146,7 +146,7 @@ void WeeklyRewardView::speakOnce(int id) {
   SaveSpeechFile();
 }
 
-// The ranking is shown all the same when there is no room for it.
+// A failed write, as on a full disk, is only logged.
 void WeeklyRewardView::SaveSpeechFile() const {
   guarded("saving " + fileName, [this] { FileInOutput::writeStringToFile(toJson(*speechData), fileName); });
 }
@@ -154,7 +154,7 @@ void WeeklyRewardView::SaveSpeechFile() const {
 void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
   IgnoreClicks::ON(*this, shieldTime);
   isSpeaking = true;
-  Ann->setActive(false);  // she comes to the front
+  Ann->setActive(false);  // the talk event shows her in front instead
   talkEvent->object().setActive(true);
   talkEvent->SetKind(TalkEvent::UI_MSG);
   talkEvent->StartTalk("ann_1", "0", 0, 0, Lang::MSG("ANN_NAME"), "0", TalkEvent::GENERAL, text);
