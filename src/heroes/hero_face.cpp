@@ -48,7 +48,7 @@ void HeroFace::SetClickAction(std::function<void()> action) {
 
 void HeroFace::OnClick() {
   Selected();
-  if (const std::function<void()> action = clickAction) action();  // it may set another
+  if (const std::function<void()> action = clickAction) action();  // a copy, as the action may set another one
 }
 
 void HeroFace::Selected() { Border->setActive(true); }

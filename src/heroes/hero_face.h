@@ -1,5 +1,5 @@
-// The face of a hero on the colour of its race, as lists show it. Whoever owns the list takes the border off the face
-// that was selected before, and paints marks and tint anew when it uses a face for another hero.
+// The face of a hero on the colour of its race, for lists. The list removes the border of the face that was selected
+// before. When it reuses a face for another hero, it also updates the marks and the tint.
 #pragma once
 
 #include <functional>
@@ -15,24 +15,24 @@ class HeroData;
 class HeroFace : public engine::Component {
   COMPONENT(HeroFace, engine::Component)
 
-  // By the key that a hero or a skin gives; without one the face of nobody.
+  // Returns the face for a key from `keyOf`, HeroData::GetFace or SkinScript::GetFace; a neutral face if the key is empty.
   static engine::Ref<engine::Sprite> GET_FACE_SPRITE(const std::string& key);
-  static std::string keyOf(int unit, int skin = 0);  // empty when there is no such unit
+  static std::string keyOf(int unit, int skin = 0);  // empty if the unit doesn't exist
 
   void SetData(Unit::RACE race, const std::string& key);
   void SetData(engine::SharedRef<HeroData> hero_data);
   const engine::SharedRef<HeroData>& heroData() const { return hero; }
-  // Also tells whether the hero is away on an exploration, or back with a reward.
+  // Also shows whether the hero is away on an exploration, or back with a reward.
   void RefeshHeroData();
 
-  void SetClickAction(std::function<void()> action);  // without one a touch goes to what lies behind
+  void SetClickAction(std::function<void()> action);  // without an action, presses go to what lies behind
   void OnClick();
   OPERATIONS(OnClick)
   void Selected();
   void Deselected();
 
   void ShowWithNormal();
-  void ShowWithTransparent();  // dark, as a skin that the player doesn't own
+  void ShowWithTransparent();  // dark, for skins that the player doesn't own
 
   engine::Ref<engine::Image> Face;
   GameObject Border, Work, WorkReward;

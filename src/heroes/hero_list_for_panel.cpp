@@ -50,7 +50,7 @@ void HeroListForPanel::heroChanged(const HeroData& hero) {
     if (face->heroData().get() == &hero) face->RefeshHeroData();
 }
 
-// Who is shown.
+// ---- Which heroes are shown
 
 void HeroListForPanel::UpdateHeroFace() {
   if (ButtonsForLineup && ButtonsForLineup->activeInTree()) return showLineup();
@@ -143,7 +143,7 @@ void HeroListForPanel::showLineup() {
   show(faces);
 }
 
-// These come first, in this order; all others are hidden behind them.
+// Shows these faces first, in this order, and hides all others.
 void HeroListForPanel::show(const std::vector<Face>& faces) {
   NoHero->setActive(faces.empty());
   for (const Face& face : heroFaceList) face->object().setActive(std::ranges::count(faces, face) > 0);
@@ -153,7 +153,7 @@ void HeroListForPanel::show(const std::vector<Face>& faces) {
   }
 }
 
-// Who is selected.
+// ---- Selection
 
 void HeroListForPanel::pressed(const Face& face) {
   if (face == SelectedHeroFace) return OnDoubleClickHeroEvent();
@@ -172,7 +172,7 @@ void HeroListForPanel::SelectHeroFromData(const SharedRef<HeroData>& hero) {
   }
 }
 
-// No further than the list's end, from where it would spring back.
+// Stops at the list's end, so that the list doesn't spring back.
 void HeroListForPanel::scrollTo(int position) {
   Rectangle& content = *heroFaceContent->rectangle();
   const Vec2 room = glm::max(content.size() - content.above()->size(), Vec2(0));

@@ -1,5 +1,5 @@
-// The player's heroes as a list of faces: those of a race, those of a role, or those of a line-up. One is selected.
-// A list that has the buttons of the races is a strip, any other a grid.
+// The player's heroes as a list of faces: those of a race, of a role, or of a line-up. One is selected. A list that has
+// the buttons of the races scrolls sideways, others are grids.
 #pragma once
 
 #include <functional>
@@ -19,30 +19,30 @@ class HeroListForPanel : public engine::Component {
   COMPONENT(HeroListForPanel, engine::Component)
   using Face = engine::Ref<HeroFace>;
 
-  // Of all lists.
+  // These events come from all lists.
   static inline engine::Event<const Face&> OnChangeSelectedHeroEvent;
-  static inline engine::Event<> OnDoubleClickHeroEvent;  // the selected face is pressed again
-  static inline engine::Event<int> OnChangeLineupEvent;  // with its kind; -1: back to the races
+  static inline engine::Event<> OnDoubleClickHeroEvent;  // the selected face was pressed again
+  static inline engine::Event<int> OnChangeLineupEvent;  // with the LineupManager::KIND; -1: the list shows races again
 
   void OnClickDefault(int race);
-  void OnClickFeature(int feature);  // without the heroes that are away exploring
+  void OnClickFeature(int feature);  // without heroes that are away exploring
   void OnClickLineup(int kind);
-  void OnChangeButtons();  // between races and line-ups
+  void OnChangeButtons();  // switches between races and line-ups
   OPERATIONS(OnClickDefault, OnClickFeature, OnClickLineup, OnChangeButtons)
   void UpdateHeroFace();
   LineupManager::KIND GetSortLineup() const { return sortLineupKind; }
-  // What a screen shows by itself, a line-up or everybody, lasts until `endVisit`. Then the player's own choice is
-  // back, unless he has made another meanwhile.
+  // Shows a line-up, or all heroes, until `endVisit`. Then the player's own choice returns, unless the player has
+  // chosen something else meanwhile.
   void showForVisit(std::optional<LineupManager::KIND> lineup);
   void endVisit();
 
-  // Scrolls there and presses the face; without a hero, the first of the player's.
+  // Scrolls to the hero and presses its face; with nullptr, presses the player's first hero.
   void SelectHeroFromData(const engine::SharedRef<HeroData>& hero);
-  Face SelectedHeroFace;  // none at first
+  Face SelectedHeroFace;  // nullptr at first
 
   GameObject heroFaceContent;
-  GameObject ButtonsForDefault, ButtonsForLineup;  // may be none
-  GameObject NoHero;                               // shows while the list is empty
+  GameObject ButtonsForDefault, ButtonsForLineup;  // may be nullptr
+  GameObject NoHero;                               // shown while the list is empty
   FIELDS((heroFaceContent, "Content"), ButtonsForDefault, ButtonsForLineup, NoHero)
 
   void onCreated() override;
@@ -60,10 +60,11 @@ class HeroListForPanel : public engine::Component {
   void show(const std::vector<Face>& faces);
   void scrollTo(int position);
 
-  std::vector<Face> heroFaceList;  // one for every hero of the game
+  std::vector<Face> heroFaceList;  // one for each hero of the game
   Unit::RACE sortRace = Unit::RACE::ALL;
   Unit::FEATURE sortFeature = Unit::FEATURE::ALL;
   LineupManager::KIND sortLineupKind = LineupManager::WORLD;
   GameObject selectedButton;
-  std::function<void()> chooseAgain;  // what the player had chosen; none unless a screen shows something else
+  // restores the player's choice after `showForVisit`; empty unless a screen shows something else
+  std::function<void()> chooseAgain;
 };

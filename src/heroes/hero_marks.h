@@ -1,4 +1,4 @@
-// What kind of fighter a hero is: whom it goes for, its place in a chain attack, its role, and its reach.
+// A hero's way of fighting: which enemies it prefers, its place in a chain attack, its role and its reach.
 //   { "name": "Marks", "use": "HeroMarks" }
 #pragma once
 
@@ -12,7 +12,7 @@ class HeroMarks : public engine::Component {
   COMPONENT(HeroMarks, engine::Component)
 
   void SetData(const StageUnitScript& unit);
-  // What the marks mean, in the lobby's "HeroTypeInfoToolTip".
+  // Explains the marks in the lobby's "HeroTypeInfoToolTip".
   void OnClickToolTip();
   OPERATIONS(OnClickToolTip)
 

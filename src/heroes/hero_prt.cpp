@@ -49,7 +49,7 @@ void HeroPRT::SetClickAction(std::function<void()> click_action) {
 }
 
 void HeroPRT::OnClick() {
-  if (const std::function<void()> action = clickAction) action();  // it may set another
+  if (const std::function<void()> action = clickAction) action();  // a copy, as the action may set another one
 }
 
 void HeroPRT::showBorder(bool shown) { object().find("Border")->setActive(shown); }

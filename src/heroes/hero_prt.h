@@ -1,5 +1,5 @@
-// The portrait of a hero, on the colour of its race, with rank, tech and the sign of whom it goes for: in line-ups and
-// in the slots of a battle.
+// The portrait of a hero on the colour of its race, with rank, tech and the sign of the enemies that it prefers. Used
+// in line-ups and in the slots of a battle.
 #pragma once
 
 #include <functional>
@@ -16,12 +16,12 @@ class HeroPRT : public engine::Component {
   using Hero = engine::SharedRef<HeroData>;
   using Graphics = std::vector<engine::Ref<engine::Graphic>>;
 
-  void SetData(Hero hero_data, bool with_face);  // none makes it an empty card
+  void SetData(Hero hero_data, bool with_face);  // nullptr: an empty card
   void UpdateData();
   const Hero& GetHeroData() const { return heroData; }
   bool IsEmpty() const { return !heroData; }
 
-  void SetClickAction(std::function<void()> click_action);  // without one a touch goes to what lies behind
+  void SetClickAction(std::function<void()> click_action);  // without an action, presses go to what lies behind
   void OnClick();
   OPERATIONS(OnClick)
   void Selected() { showBorder(true); }
@@ -29,7 +29,7 @@ class HeroPRT : public engine::Component {
 
   void SetBlackAndWhite(const engine::Ref<engine::Material>& mat);
   void SetNormal() { SetBlackAndWhite(nullptr); }
-  void SetColor(bool isBlack);  // dimmed
+  void SetColor(bool isBlack);  // true: dimmed
   Graphics GetGraphics() const;
 
   engine::Ref<engine::Graphic> Background;
@@ -45,5 +45,5 @@ class HeroPRT : public engine::Component {
 
   Hero heroData;
   std::function<void()> clickAction;
-  std::vector<engine::Color> graphicColors;  // what dimming has covered
+  std::vector<engine::Color> graphicColors;  // the colours before dimming; empty while not dimmed
 };

@@ -1,4 +1,4 @@
-// The rows and slots of the combination popup. They show what is picked, and hand presses on.
+// The rows and slots of the combination popup. They show what is picked, and report presses by events.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,7 +7,7 @@
 
 class RewardPicture;
 
-// A row of the source list. Its events name the row.
+// A row of the source list. Its events carry the row's index.
 class PopupCombinationSourceData : public engine::Component {
   COMPONENT(PopupCombinationSourceData, engine::Component)
 
@@ -39,13 +39,13 @@ class PopupCombinationDestinationData : public engine::Component {
   FIELDS(Picture, NameText, CountText)
 };
 
-// One of the four slots.
+// One of the four slots of a combination.
 class PopupCombinationItem : public engine::Component {
   COMPONENT(PopupCombinationItem, engine::Component)
 
   static inline engine::Event<int> OnclickAction;
 
-  void SetData(const Picking::SourceData* source);  // none empties it
+  void SetData(const Picking::SourceData* source);  // nullptr: empties the slot
   void RemoveItem() { OnclickAction(index); }
   OPERATIONS(RemoveItem)
 

@@ -1,4 +1,4 @@
-// What a combination has made: a mod or an item with its effect, or a hero's card.
+// Shows what a combination has made: a mod or an item with its effect, or a hero's card.
 #pragma once
 
 #include "core/base/game_object.h"

@@ -40,7 +40,7 @@ ByRank split(Thing kind, const Splinters<Count>& reply, const char* what) {
   return taken;
 }
 
-// The pieces go first, as at the server: a full stack would have no room for the new one.
+// Removes the used pieces first, as the server does: a full stack would have no space for the new one.
 template <class Mix>
 void mix(Thing kind, const Mix& reply, const AddResourceData& made, const char* what) {
   expectCounts(reply.list);
@@ -50,7 +50,8 @@ void mix(Thing kind, const Mix& reply, const AddResourceData& made, const char* 
   if (reply.count > 0) UserData::Instance()->IncResouce(RecordTypes::Place::Combination, made, what);
 }
 
-// Should it come back, it begins anew. What all players did with it stays, and what was spent on it comes by mail.
+// Resets a hero that was combined, in case the player gets it again. The records of all players with this hero stay;
+// what was spent on the hero is returned by mail.
 void dismiss(HeroData& hero) {
   HeroData fresh(hero.ID(), 0, 0);
   static_cast<HeroRecords&>(fresh) = hero;

@@ -1,10 +1,10 @@
-// Splitting pieces into chips, and combining four into a new one. Ids and counts travel joined by commas. The replies
-// change the inventory themselves.
+// Requests that split pieces into chips, or combine four into a new one. Ids and counts are joined by commas. `Succeed`
+// updates the inventory.
 #pragma once
 
 #include "net/server_request.h"
 
-// What was taken: an id and how many.
+// Pieces that the server has taken: their id, and how many.
 struct SprayCount {
   int id = 0, c = 0;
   FIELDS((id, "s"), c)
@@ -52,7 +52,7 @@ struct MixRequest : ServerRequest<Self> {
   }
 };
 
-// One piece is made when `count` is above 0.
+// A piece was made if `count` is above 0.
 struct ModMix : MixRequest<ModMix> {
   static constexpr const char* idField = "mod_id";
   int c_gold = 0, made = 0, count = 0;

@@ -11,7 +11,7 @@ REGISTER(HoldGauge)
 
 namespace {
 
-constexpr float fillSpeed = 1, drainSpeed = 2;  // of the whole bar, a second
+constexpr float fillSpeed = 1, drainSpeed = 2;  // share of the bar per second
 
 }  // namespace
 

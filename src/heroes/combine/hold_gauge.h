@@ -1,4 +1,4 @@
-// A bar that the player holds down to confirm: it is full after a second, and drains twice as fast when let go.
+// A bar that the player holds down to confirm: it fills within a second, and drains twice as fast when released.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,11 +7,11 @@
 class HoldGauge : public engine::Component {
   COMPONENT(HoldGauge, engine::Component)
 
-  // One that can't be used loses its colour, and lets go.
+  // An unusable bar loses its colour, and drains.
   void setUsable(bool usable);
   bool usable() const { return isUsable; }
 
-  engine::Bindings action;  // once a press
+  engine::Bindings action;  // runs once per press
   engine::Ref<engine::Image> Gauge;
   FIELDS(action, Gauge)
 

@@ -16,7 +16,8 @@ namespace {
 using SourceData = Picking::SourceData;
 using Thing = Piece::Kind;
 
-// One that research gave could never be researched again.
+// Returns the heroes that can be combined: not those in a line-up or away, nor those from research, which can't be
+// researched again.
 std::vector<SourceData> freeHeroes() {
   const auto goals = ResearchScript::GET_LIST(ResearchScript::HERO);
   std::vector<SourceData> rows;
@@ -43,7 +44,7 @@ std::vector<SourceData> unlockedPieces(Thing kind, bool toCombine) {
   return rows;
 }
 
-// The best first, but of the items to combine the weakest.
+// Order of the source list: highest rank first, but items to combine by lowest grade.
 bool standsBefore(const SourceData& a, const SourceData& b, Picking::DivisionKind division) {
   const auto place = [division](const SourceData& row) {
     return division == Picking::ItemCombination ? ItemScript::GET(row.piece.id)->Grade : -int(row.rank);
@@ -82,7 +83,7 @@ void Picking::pick(int index, int wanted) {
   source.selectCount = wanted;
 }
 
-// Pieces go into the first empty slots, and leave the last.
+// Adds pieces to the first empty slots, and removes them from the last ones.
 void Picking::fillSlots(int index, int wanted) {
   int& picked = rows[std::size_t(index)].selectCount;
   for (int& slot : slots)

@@ -1,5 +1,5 @@
-// What the player may split or combine in one division of the popup, and what of it is picked: any number into the
-// basket for a split, four into the slots for a combination.
+// What the player can split or combine in one division of the popup, and what is picked: any number of pieces in the
+// basket for a split, or four in the slots for a combination.
 #pragma once
 
 #include <array>
@@ -29,34 +29,34 @@ class Picking {
   using Slots = std::array<int, piecesToCombine>;
 
   Picking() { slots.fill(noRow); }
-  // From what the player has now, with nothing picked.
+  // Lists what the player has now; nothing is picked.
   explicit Picking(DivisionKind kind);
 
   static Piece::Kind piecesOf(DivisionKind kind);
   DivisionKind division() const { return nowDivision; }
   bool IsCombination() const { return nowDivision >= ModCombination; }
 
-  // Rows are named by their place in the source list.
+  // Rows are identified by their index in the source list.
   const std::vector<SourceData>& sourceDataList() const { return rows; }
   const SourceData& row(int index) const { return rows.at(std::size_t(index)); }
-  const std::vector<int>& DestinationDataList() const { return basket; }  // the newest first
+  const std::vector<int>& DestinationDataList() const { return basket; }  // row indices, the last picked first
   const Slots& combinationSlots() const { return slots; }
 
-  // Each takes what there is, and room for.
+  // These pick no more pieces than the player has, and than fit into the slots.
   void add(int index) { pick(index, row(index).selectCount + 1); }
   void remove(int index) { pick(index, row(index).selectCount - 1); }
   void toggleAll(int index) { pick(index, IsAllSelected(index) ? 0 : row(index).count); }
   void ClickAll(UIDefine::RANK rank);
   void emptySlot(int slot);
 
-  // Whether the row has given all that it can.
+  // Whether no more pieces of the row can be picked.
   bool IsAllSelected(int index) const;
   bool isRankSelected(UIDefine::RANK rank) const;
   int GetSelectedCount(UIDefine::RANK rank) const;
   int chips() const;
   bool isReady() const;
 
-  // As the requests carry them.
+  // Texts for the requests.
   std::string getDestinationIds() const;
   std::string getDestinationCounts() const;
   std::string getCombinationId() const;

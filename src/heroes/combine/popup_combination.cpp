@@ -27,7 +27,7 @@ namespace {
 
 constexpr float closingTime = 0.25f, shieldTime = 1, splittingTime = 0.5f, windUpTime = 0.5f;
 
-// The keys of a division's texts. `hint` asks for a choice in a split, and tells the rules of a combination.
+// Keys of a division's texts. `hint` asks for a choice in a split, and explains the rules of a combination.
 struct Words {
   const char *object, *action, *none, *hint, *execute;
 };
@@ -129,7 +129,7 @@ void PopupCombination::OnClickResultOK() {
   setBusy(false);
 }
 
-// Picking.
+// ---- Picking
 
 void PopupCombination::onClickAdd(int row) {
   picking.add(row);
@@ -191,7 +191,7 @@ void PopupCombination::showSlots() {
     DestinationCombinationItem.at(slot++)->SetData(row == Picking::noRow ? nullptr : &picking.row(row));
 }
 
-// Executing.
+// ---- Executing
 
 void PopupCombination::setBusy(bool busy) {
   SourceMask->setActive(busy);

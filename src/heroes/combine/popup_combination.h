@@ -19,8 +19,8 @@ class PopupCombination : public engine::Component {
   using DivisionKind = Picking::DivisionKind;
   using SourceData = Picking::SourceData;
 
-  static void SHOW();  // the lobby's
-  // Mods, items or heroes were split or combined.
+  static void SHOW();  // opens the lobby's popup
+  // Sent after mods, items or heroes were split or combined.
   static inline engine::Event<> ResultActionMod, ResultActionItem, ResultActionHero;
 
   void Close();
@@ -39,7 +39,7 @@ class PopupCombination : public engine::Component {
   std::vector<engine::Ref<PopupCombinationItem>> DestinationCombinationItem;
   engine::Ref<HoldGauge> GaugeBack;
   engine::Ref<CombinationResult> ResultPanel;
-  GameObject AllCheckPanel;  // a button for each rank
+  GameObject AllCheckPanel;  // has a button for each rank
   GameObject SourceMask, DestinationPanel, DestinationListPanel, DestinationConbinationPanel, Price;
   GameObject SplitEffect, CombinationEffect, gaugeEffect;
   FIELDS(animator, destinationConbinationAnimator, Title, SourceNone, PriceText, Desc, NoSelectDesc, ExecuteText,

@@ -26,12 +26,12 @@ namespace {
 
 constexpr float shieldTime = 3;  // seconds
 constexpr Vec3 modelTurn{12, 165, 0};
-constexpr float stepAside = 104;  // units, in the line-up's layout
+constexpr float stepAside = 104;  // pixels, in the line-up's layout
 
-// The stand shows a unit of the world 180 high.
+// Scale of the model: a normal unit is 180 high, this one 200.
 float HeroScale(const StageUnitScript& unit) { return unit.prefab == "zhishen" ? 200.f / 180 : 1; }
 
-// A legendary skin keeps the weapon that it is drawn with.
+// Equips the model with the hero's item. Legendary skins keep the weapon that they are drawn with.
 void equip(const GameObject& model, const HeroData& hero) {
   const bool IsChangeItem = hero.GetSkinRank() != UIDefine::LEGENDARY;
   ItemTransfromScript::EQUIP_ITEM(model, hero.ID(), hero.Item.get(), ItemTransfromScript::Auto, IsChangeItem);
@@ -39,7 +39,7 @@ void equip(const GameObject& model, const HeroData& hero) {
                                              hero.Item ? hero.Item->GetItemEffectIndex() : -1);
 }
 
-// On the body's own material, or a spray that is only tried would show on every figure of that hero.
+// Colours only this model's material: a spray that is tried on must not show on other models of the hero.
 void spray(const GameObject& model, const HeroData& hero) {
   const GameObject part = model->findByName(hero.GetFace());
   if (const Ref<Renderer> body = (part ? part : model)->get<Renderer>())
@@ -102,7 +102,7 @@ void Hero3DViewer::ChangeForLineup() {
   stand.setAnchoredPosition({stepAside, stand.anchoredPosition().y});
 }
 
-// The figure's moves.
+// ---- Model
 
 void Hero3DViewer::TurnActivePlace(bool on) {
   Place->setActive(on);
@@ -126,7 +126,7 @@ void Hero3DViewer::playThenRest(const char* clip) {
   player.queue("idle");
 }
 
-// Upgrades.
+// ---- Upgrades
 
 Sequence Hero3DViewer::ShowUpgradeSucceed(Action callback) {
   IgnoreClicks::ON(*this, shieldTime, object());

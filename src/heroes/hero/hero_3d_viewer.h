@@ -1,5 +1,5 @@
-// The stand on which the hero screens show a hero: its living figure with item, skin and spray, its levels and its
-// marks. Upgrades are celebrated here.
+// Shows a hero on the hero screens: an animated model with item, skin and spray, its levels and its marks. Also plays
+// the effects of upgrades.
 //   { "name": "HeroViewer", "use": "Hero3DViewer" }
 #pragma once
 
@@ -15,37 +15,38 @@ class Hero3DViewer : public engine::Component {
   COMPONENT(Hero3DViewer, engine::Component)
   using Action = std::function<void()>;
 
-  // An upgrade has been shown to its end, and whether whoever shows that hero should look at it again.
+  // Sent when the effect of an upgrade has ended. The bool tells views of this hero to refresh.
   static inline engine::Event<const engine::SharedRef<HeroData>&, bool> OnEndUpgradeEffectEvent;
 
-  // Makes the figure of a hero below `place` in a Showcase, as it is dressed and equipped. None when it has no model.
+  // Creates the hero's model below `place` in a Showcase, with skin, item and spray. Returns nullptr if there is no
+  // model.
   static GameObject makeModel(const HeroData& hero, const GameObject& place);
 
-  void SetData(engine::SharedRef<HeroData> hero);  // none: the last one again
+  void SetData(engine::SharedRef<HeroData> hero);  // nullptr: shows the last hero again
   engine::SharedRef<HeroData> LastUpdateHeroData;
   void UpdateRankTechText(int rank, int tech);
-  void UpdatePower(int power);  // 0: the hero's own
+  void UpdatePower(int power);  // 0: the power of the shown hero
 
   void PlayCheer();
   void PlayFail();
   void TurnActivePlace(bool on);
-  void ChangeForLineup();  // the figure steps aside for its name and numbers
+  void ChangeForLineup();  // moves the model aside for the hero's name and numbers
 
-  // The caller runs these; they keep the player's hands off for three seconds.
+  // Run as part of the caller's sequence. The screen ignores presses for three seconds.
   engine::Sequence ShowUpgradeSucceed(Action callback);
   engine::Sequence ShowOverclockSucceed(Action callback);
   engine::Sequence ShowOverclockFailed(Action callback) { return ShowOverclockSucceed(std::move(callback)); }
-  // One of them at a time.
+  // Only one of these effects plays at a time.
   void ShowOverclockSucceedEffect() { playOverclock(true); }
   void ShowOverclockFailedEffect() { playOverclock(false); }
   void CloseEffect();
 
-  GameObject Place, HeroPlace;  // the stand, and where on it the model goes
-  GameObject ShowEffect;        // copied for each model
+  GameObject Place, HeroPlace;  // the stand, and the parent of the model on it
+  GameObject ShowEffect;        // template of the effect that plays when a model appears
   GameObject upgradeEffect, overclockSucceedEffect, overclockFailedEffect;
   engine::Ref<engine::Image> FloorImage;
   engine::Ref<engine::Text> RankText, TechText, PowerText;
-  GameObject HeroDescLeft;  // in the line-up's layout
+  GameObject HeroDescLeft;  // name and numbers, shown only in the line-up's layout
   engine::Ref<engine::Text> HeroName, StatTitles, StatValues;
   engine::Ref<HeroMarks> Marks;
   FIELDS(Place, HeroPlace, ShowEffect, (upgradeEffect, "ui_hero_evol_00"), (overclockSucceedEffect, "ui_hero_evol_02"),

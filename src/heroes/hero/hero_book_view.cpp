@@ -75,15 +75,15 @@ void HeroBookView::onCreated() {
   InfoButtons->select(mainTab);
 }
 
-// The sprays' padlocks are set here.
+// Saves the locks of sprays, which are set on this screen.
 void HeroBookView::onDisabled() {
   if (!quitting()) RecordManager::Instance()->SaveData(RecordData::Lock);
 }
 
-// Opening.
+// ---- Opening
 
 void HeroBookView::InitAction(const std::string& data) {
-  if (!data.empty()) HeroList->endVisit();  // without data the player comes back from a screen that this one opened
+  if (!data.empty()) HeroList->endVisit();  // without data, the player returns from a screen that this one opened
   InitData init;
   const bool asksForNobody = data.empty() || fromJson(data, init) || init.MainToHero;
   asksForNobody ? showLastHero() : showHero(init);
@@ -92,7 +92,7 @@ void HeroBookView::InitAction(const std::string& data) {
   SlotsPanel->open();
 }
 
-// It may have been combined since.
+// Shows the last hero again, or the first of the list if that one has been combined since.
 void HeroBookView::showLastHero() {
   if (!LastUpdateHeroData || !LastUpdateHeroData->IsOwn) return HeroList->SelectHeroFromData(nullptr);
   refreshWithModel();
@@ -103,13 +103,14 @@ void HeroBookView::showHero(const InitData& init) {
   const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
   const bool isInIt =
       hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
-  if (init.HeroID != 0 && !isInIt) HeroList->showForVisit({});  // the player's own choice may leave the hero out
+  // the player's own choice of list may not contain the hero
+  if (init.HeroID != 0 && !isInIt) HeroList->showForVisit({});
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (hasLineup) OnClickMenuUpgrade();
   if (isInIt) HeroList->showForVisit(init.LineupKind);
 }
 
-// While this screen fades away it also hears the list of the next one.
+// Ignores other lists: while this screen fades out, the list of the next one sends the same event.
 void HeroBookView::heroSelected(const Ref<HeroFace>& face) {
   if (face != HeroList->SelectedHeroFace) return;
   LastUpdateHeroData = face->heroData();
@@ -122,7 +123,7 @@ void HeroBookView::upgradeEnded(const SharedRef<HeroData>& hero, bool succeed) {
   setScanPanel();
 }
 
-// What is shown of the hero.
+// ---- Showing the hero
 
 void HeroBookView::refreshWithModel() {
   if (!LastUpdateHeroData) return;
@@ -216,7 +217,7 @@ void HeroBookView::updateSkill(int rank) {
   }
 }
 
-// Tabs.
+// ---- Tabs
 
 void HeroBookView::OnClickTab(int tab) {
   switch (tab) {
@@ -227,7 +228,7 @@ void HeroBookView::OnClickTab(int tab) {
   }
 }
 
-// The other additional skill may have been chosen meanwhile.
+// Refreshes, as another additional skill may have been chosen on the skill tab.
 void HeroBookView::OnClickMainPanel() {
   if (InfoButtons->selected() == mainTab) return;
   InfoButtons->select(mainTab);
@@ -256,7 +257,7 @@ void HeroBookView::OnClickContentsPanel() {
   }));
 }
 
-// Panels.
+// ---- Panels
 
 void HeroBookView::openSubPanel(const Ref<HeroSubPanel>& panel) {
   if (!LastUpdateHeroData) return;
@@ -281,7 +282,7 @@ void HeroBookView::InitForTutorial() {
   InfoButtons->select(mainTab);
 }
 
-// Other screens. From these the player comes back to the same hero, however this screen was opened.
+// ---- Other screens. On return this screen shows the same hero, however it was opened.
 
 void HeroBookView::OnClickModSlot(int index) {
   if (!LastUpdateHeroData || !IsModSlotOpen(index, LastUpdateHeroData->Tech)) return;

@@ -1,5 +1,5 @@
-// The hero screen: the list of heroes below, and of the selected one its figure, what it carries, and four tabs of
-// numbers and words. Skin, spray and upgrade each have a panel that opens in place of the slots and menus.
+// The hero screen: the list of heroes below; for the selected one its model, its equipment, and four tabs with numbers
+// and texts. Skin, spray and upgrade each have a panel that opens in place of the slots and menus.
 #pragma once
 
 #include <string>
@@ -26,12 +26,12 @@ class HeroBookView : public engine::Component {
   struct InitData {
     int HeroID = 0;                                       // 0: none
     LineupManager::KIND LineupKind = LineupManager::MAX;  // MAX: none
-    bool MainToHero = false;                              // from the lobby: the hero who was shown last
+    bool MainToHero = false;                              // opened from the lobby: shows the last hero again
     FIELDS(HeroID, LineupKind, MainToHero)
   };
   static std::string BuildInitData(int heroId, LineupManager::KIND kind, bool fromLobby);
 
-  // Each so much tech opens another slot for a mod.
+  // Each step of this much tech opens another slot for a mod.
   static constexpr int REQ_MOD_TECH = level::techOfAModSlot;
   static bool IsModSlotOpen(int slot, int tech) { return level::isModSlotOpen(slot, tech); }
   static constexpr const char* COLOR_FOR_UPGRADE = "#00ff00ff";
@@ -43,7 +43,7 @@ class HeroBookView : public engine::Component {
   void OnClickAbilityPanel();
   void OnClickSkillPanel(bool defaultView);
   void OnClickContentsPanel();
-  void OnClickSkillContainer(int skill);  // of the main tab's four
+  void OnClickSkillContainer(int skill);  // one of the four skills on the main tab
 
   void OnClickMenuSpray() { openSubPanel(SprayPanel); }
   void OnClickMenuSkin() { openSubPanel(SkinPanel); }
@@ -53,13 +53,13 @@ class HeroBookView : public engine::Component {
   void OnClickHeroTalk();
   OPERATIONS(OnClickTab, OnClickSkillContainer, OnClickMenuSpray, OnClickMenuSkin, OnClickMenuUpgrade, OnClickModSlot,
              OnClickItemSlot, OnClickHeroTalk)
-  // No panel open, and the main tab in front.
+  // Closes any panel and opens the main tab.
   void InitForTutorial();
 
-  // For the panels.
-  engine::SharedRef<HeroData> LastUpdateHeroData;  // who is shown
-  void refresh();                                  // all but the figure
-  void SetValues(int rank, int tech);              // its numbers as they are, or would be, at these levels
+  // ---- Used by the panels
+  engine::SharedRef<HeroData> LastUpdateHeroData;  // the hero that is shown
+  void refresh();                                  // updates everything except the model
+  void SetValues(int rank, int tech);  // shows the hero's numbers for this rank and tech, present or planned
   void ChangeSkinSlotColor();
   void ChangeSpraySlotColor();
   void CloseSubPanel(const HeroSubPanel& closed);

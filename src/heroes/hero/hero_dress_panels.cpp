@@ -49,7 +49,7 @@ void HeroDressPanel::putOn(HeroData& hero, int id) {
   if (&hero == shown.get() && std::exchange(shownID, id) != id) HeroBook().HeroViewer->SetData(shown);
 }
 
-// To its row, and no further than the list's end, from where it would spring back.
+// Scrolls to the cell's row, but stops at the list's end, so that the list doesn't spring back.
 void HeroDressPanel::scrollTo(const SceneObject& cell) {
   Rectangle& content = *contentTransform->rectangle();
   const float room = std::max(content.size().y - content.above()->size().y, 0.f);
@@ -79,7 +79,7 @@ void HeroDressPanel::changed(int id) {
   HeroBook().ChangeSpraySlotColor();
 }
 
-// Skins.
+// ---- Skins
 
 int HeroSkinPanel::worn(const HeroData& hero) const { return hero.GetSkinID(); }
 void HeroSkinPanel::wear(HeroData& hero, int id) const { hero.ApplySkin(id); }
@@ -119,7 +119,7 @@ void HeroSkinPanel::pressed(const Ref<HeroFace>& face, int skin) {
   Choice->setText(heroData->GetName());
 }
 
-// Sprays.
+// ---- Sprays
 
 int HeroSprayPanel::worn(const HeroData& hero) const { return hero.GetSprayID(); }
 void HeroSprayPanel::wear(HeroData& hero, int id) const { hero.ApplySpray(id); }

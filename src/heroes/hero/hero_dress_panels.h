@@ -1,5 +1,5 @@
-// The panels in which a hero tries on skins and sprays. What is tried is put on the hero itself, so that the viewer
-// shows it; every way out but a successful Apply puts back what the hero wore.
+// The panels in which a hero tries on skins and sprays. The hero itself wears what is tried on, so that the viewer
+// shows it; unless Apply succeeds, closing the panel restores what the hero wore.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@
 
 class SprayPanel;
 
-// Skins and sprays go by their ids; 0 is none.
+// Base of both panels. Ids are those of skins or sprays; 0: none.
 class HeroDressPanel : public HeroSubPanel {
   COMPONENT(HeroDressPanel, HeroSubPanel)
 
@@ -19,9 +19,9 @@ class HeroDressPanel : public HeroSubPanel {
   void OnClickCancel() override;
 
   GameObject contentTransform;
-  engine::Ref<engine::Text> Choice;  // the name of what is tried
-  GameObject NotOwned;               // tells where to get it
-  GameObject Cost;                   // what a change uses up; skins leave it empty
+  engine::Ref<engine::Text> Choice;  // name of the skin or spray that is tried on
+  GameObject NotOwned;               // explains where to get a skin or spray that the player lacks
+  GameObject Cost;                   // what a change uses up; empty for skins
   FIELDS((contentTransform, "Content"), Choice, NotOwned, Cost)
 
  protected:
@@ -35,7 +35,7 @@ class HeroDressPanel : public HeroSubPanel {
   virtual void wear(HeroData&, int /*id*/) const {}
   virtual bool isOwned(int /*id*/) const { return false; }
   virtual void request(int /*id*/, Answer) const {}
-  virtual void fillCells() {}  // and presses the one that is worn
+  virtual void fillCells() {}  // also presses the cell that is worn
 
   void reset() override;
   void leaveHero() override;
@@ -43,8 +43,8 @@ class HeroDressPanel : public HeroSubPanel {
   void repaintFaces(const engine::SharedRef<HeroData>& hero) const;
   void changed(int id);
 
-  int oldID = 0;    // what the hero really wears
-  int shownID = 0;  // what its figure does
+  int oldID = 0;    // what the hero wears according to the server
+  int shownID = 0;  // what the model shows
 };
 
 class HeroSkinPanel : public HeroDressPanel {

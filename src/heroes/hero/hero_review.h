@@ -10,11 +10,11 @@
 
 struct HeroReview {
   std::vector<int> heroes;
-  std::optional<LineupManager::KIND> lineup;  // in which they stand
+  std::optional<LineupManager::KIND> lineup;  // the line-up that the heroes form; nullopt: a single hero
 
-  // Tells the player why it can't be sent; else sends it, and announces it when the server has taken it. An empty text
-  // does nothing.
+  // Sends the review, and runs `registered` when the server has accepted it. If it can't be sent, tells the player why.
+  // Does nothing if `text` is empty.
   void send(const std::string& text, std::function<void()> registered) const;
-  // "The review of ... is in the book", by the text of that key; with the heroes' own names.
+  // Fills the names of the heroes into the text of that key.
   std::string told(const char* key) const;
 };

@@ -44,7 +44,7 @@ int rankOfMod(int id) {
   return mod ? mod->Rank : UIDefine::NONE;
 }
 
-// What the hero doesn't carry yet; 0 where a slot keeps what it has.
+// Returns the mods that the hero doesn't carry yet, by slot; 0 where the slot stays as it is.
 Mods newMods(const ScanHeroData& build, const HeroData& hero) {
   Mods mods = modsOf(build);
   for (std::size_t slot = 0; slot < mods.size(); ++slot)
@@ -52,7 +52,7 @@ Mods newMods(const ScanHeroData& build, const HeroData& hero) {
   return mods;
 }
 
-// All that the hero doesn't carry yet.
+// Whether the inventory has everything that the hero doesn't carry yet.
 bool isInInventory(const ScanHeroData& build, const HeroData& hero) {
   const UserData& user = *UserData::Instance();
   const Mods mods = newMods(build, hero);
@@ -64,7 +64,7 @@ bool isInInventory(const ScanHeroData& build, const HeroData& hero) {
          });
 }
 
-// A slot that the build leaves empty keeps what it has.
+// Whether the hero may carry that many super mods. Slots that the build leaves empty keep their mod.
 bool hasRoomForSupers(const ScanHeroData& build, const HeroData& hero) {
   int supers = 0;
   for (std::size_t slot = 0; const int id : modsOf(build)) {
@@ -74,7 +74,7 @@ bool hasRoomForSupers(const ScanHeroData& build, const HeroData& hero) {
   return supers <= mostSuperMods(hero.Tech);
 }
 
-// Why the hero can't have that build; empty when it can.
+// Returns the reason why the hero can't get that build; empty if it can.
 std::string scanApplyCheck(const ScanHeroData& build, const HeroData& hero, const std::string& nickname) {
   if (build.i == hero.UNIT_SCRIPT->default_item && modsOf(build) == Mods{}) return Lang::MSG("SCAN_ERROR_NONE_EQUIP");
   if (!isInInventory(build, hero))
@@ -95,7 +95,8 @@ bool losesSomethingPrecious(const ScanHeroData& build, const HeroData& hero) {
   return loses;
 }
 
-// The last copy of a super mod stays in the inventory, and the one that is put on has a price.
+// Returns the super mods of which this would use the player's last copy. That one stays in the inventory, and the
+// player pays for a copy.
 std::vector<TableRow<ModScript>> lastCopies(const Mods& mods) {
   std::vector<TableRow<ModScript>> last;
   std::map<int, int> wanted;
@@ -153,7 +154,7 @@ const ScanHeroData* HeroScanPanel::build() const {
   return found == scanData->ScanHerodata.end() ? nullptr : &*found;
 }
 
-// Looking at the build.
+// ---- Viewing the build
 
 void HeroScanPanel::OnClickScanInfo() {
   if (!scanData) return guide(Tutorial::GUIDE_NO_SCAN_INFO);
@@ -199,7 +200,7 @@ void HeroScanPanel::showToolTip(const std::string& name, const std::string& text
 
 void HeroScanPanel::CloseToolTip() { ToolTip->setActive(false); }
 
-// Copying it.
+// ---- Copying the build
 
 void HeroScanPanel::OnClickScanApply() {
   if (!build()) return;
@@ -246,7 +247,7 @@ Sequence HeroScanPanel::EquipScanData(ScanHeroData wanted) {
   HeroEquipBuild::Request(wanted.id, wanted.i, newMods(wanted, *hero), equipped);
 }
 
-// The player's review.
+// ---- The player's review
 
 void HeroScanPanel::OnClickRegisterComment() {
   HeroReview review{.heroes = heroIds()};

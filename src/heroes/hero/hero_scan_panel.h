@@ -1,5 +1,5 @@
-// Stands beside a hero, or a line-up, that is fully upgraded. It shows the build that the player scanned from somebody
-// in the hero book and copies it, and it takes the player's own review.
+// Panel beside a hero or a line-up that is fully upgraded. It shows the build that the player scanned from another
+// player in the hero book, copies it, and accepts the player's own review.
 #pragma once
 
 #include <optional>
@@ -16,7 +16,7 @@ class UserBanner;
 class HeroScanPanel : public engine::Component {
   COMPONENT(HeroScanPanel, engine::Component)
 
-  static inline engine::Event<> OnChangeHeroData;  // a build has been put on
+  static inline engine::Event<> OnChangeHeroData;  // a scanned build was equipped
 
   static constexpr int noLineup = -1;
   void SetData(int hero_id) { SetData(noLineup, hero_id); }
@@ -44,7 +44,7 @@ class HeroScanPanel : public engine::Component {
   void onDisabled() override { OnClickCancel(); }
 
  private:
-  std::vector<int> heroIds() const;  // the one, or the five in their order
+  std::vector<int> heroIds() const;  // the single hero, or the five of the line-up by slot
   const ScanHeroData* build() const;
   void showBuild(bool shown);
   void showToolTip(const std::string& name, const std::string& text);

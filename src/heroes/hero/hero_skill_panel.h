@@ -1,5 +1,5 @@
-// The four skills of a hero, what the picked one does, and the choice between the two additional ones. A hero that
-// isn't the player's own is only shown.
+// Shows the four skills of a hero and what the selected one does. For the player's own heroes it also lets the player
+// choose between the two additional skills.
 //   { "name": "Skills", "use": "HeroSkillPanel" }
 #pragma once
 
@@ -15,14 +15,14 @@ class SkillPanel;
 class HeroSkillPanel : public engine::Component {
   COMPONENT(HeroSkillPanel, engine::Component)
 
-  // In the order in which they are shown.
+  // In the order of display.
   enum Skill { passive, fixed, additional1, additional2 };
   static const HeroSkill& skillOf(const HeroData& hero, Skill skill);
-  // The rank at which a hero learns it.
+  // Returns the rank at which a hero learns the skill.
   static int rankFor(Skill skill);
 
   void SetData(engine::SharedRef<HeroData> hero);
-  void UpdateData();  // picks the same again, if any was picked
+  void UpdateData();  // selects the same skill again, if any was selected
 
   void pick(Skill skill);
   void OnClickPassiveSkillButton() { pick(passive); }

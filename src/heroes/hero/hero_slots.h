@@ -1,4 +1,4 @@
-// What a hero carries: its item in the frame of its rank, and its five mods.
+// Shows a hero's equipment: the item in the colour of its rank, and the five mods.
 //   { "name": "Slots", "use": "HeroSlots", "HeroSlots": { "itemClick": "X.OnClickItem", "modClick": "X.OnClickMod" } }
 #pragma once
 

@@ -1,5 +1,5 @@
-// What the hero screen's panels for skin, spray and upgrade share. An open one follows the hero that is selected, and
-// begins anew with each.
+// Base of the hero screen's panels for skin, spray and upgrade. An open panel follows the selected hero, and resets for
+// each.
 #pragma once
 
 #include "core/ui/animated_panel.h"
@@ -16,7 +16,7 @@ class HeroSubPanel : public AnimatedPanel {
   void Hide() { close(); }
   virtual void OnClickApply() {}
   virtual void OnClickCancel() { Hide(); }
-  virtual void heroShown() {}  // the screen has just shown the hero as it is
+  virtual void heroShown() {}  // called when the screen has refreshed the hero
   OPERATIONS(OnClickApply, OnClickCancel)
 
   void onCreated() override;
@@ -25,12 +25,12 @@ class HeroSubPanel : public AnimatedPanel {
 
  protected:
   HeroBookView& HeroBook() const;
-  // Whether the panel is open, and about that hero.
+  // Whether the panel is open and shows that hero.
   bool shows(const engine::SharedRef<HeroData>& hero) const {
     return activeAndEnabled() && isOpen() && hero == heroData;
   }
 
-  engine::SharedRef<HeroData> heroData;  // there is one while the panel shows
+  engine::SharedRef<HeroData> heroData;  // never nullptr while the panel is open
 
  private:
   virtual void reset() {}

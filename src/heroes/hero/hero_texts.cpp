@@ -65,7 +65,8 @@ std::vector<TableRow<BuffScript>> buffsOfMods(const HeroData& hero) {
   return buffs;
 }
 
-// Buffs of a kind add up, but each last resort goes off by itself.
+// Describes the buffs of all mods. Those of one kind are added up, except BUFF_HP_UNDER_GET: these take effect one by
+// one.
 std::string modText(const HeroData& hero) {
   struct Sum {
     Unit::BUFF_KIND kind;
@@ -119,7 +120,7 @@ std::string abilityText(const HeroData& hero, bool isPlanned) {
 std::string rankGainText(const HeroData& hero, int plannedRank) {
   constexpr int skillRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
   constexpr int choiceRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2;
-  int gain = 0;  // the next one that isn't planned yet, or else the last one that is
+  int gain = 0;  // the next rank with a gain that isn't planned yet, or else the last planned one; 0: none is left
   for (const int rank : {skillRank, choiceRank, ChainAttack::leastRank})
     if (hero.Rank < rank && (gain == 0 || gain < plannedRank)) gain = rank;
 

@@ -1,4 +1,4 @@
-// What the hero screens and the hero book write about a hero.
+// Texts about a hero for the hero screens and the hero book.
 #pragma once
 
 #include <string>
@@ -9,15 +9,15 @@ class ItemScript;
 class StageUnitScript;
 struct Ability;
 
-// What it does at that rank, and the buffs that it brings.
+// Describes the skill at that rank, and its buffs.
 std::string skillText(const HeroSkill& skill, int rank);
-// What the unit withstands, and whom it hits harder.
+// Describes the unit's resistance, and which enemies it hits harder.
 std::string traitText(const StageUnitScript& unit);
-// The five basic ones, a line each. Those of a plan are green.
+// The five basic values, one per line; green if they are planned.
 std::string basicValuesText(const Ability& ability, bool isPlanned);
-// Traits, item, chain attack and mods.
+// Describes traits, item, chain attack and mods.
 std::string abilityText(const HeroData& hero, bool isPlanned);
-// What the hero learns on the way to that rank.
+// Describes what the hero learns on the way to that rank.
 std::string rankGainText(const HeroData& hero, int plannedRank);
-// "+6" for a legendary item; nothing for any other, or none.
+// "+6" for a legendary item; empty for others, and for nullptr.
 std::string getItemRankText(const ItemScript* item);

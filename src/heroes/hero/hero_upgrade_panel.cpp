@@ -25,7 +25,7 @@ namespace {
 
 constexpr Color tooDear = Color::rgb(0xFF7A6B);
 
-// The table of prices ends somewhere.
+// Whether the table of prices has a step from this level.
 bool hasStepFrom(int level) { return level < int(HeroUpgradeScript::GET_LIST().size()); }
 
 std::string planText(int level, int planned) {
@@ -42,8 +42,8 @@ void showPrice(Text& label, int price, int purse) {
   label.setColor(price > purse ? tooDear : themeColor("text"));
 }
 
-// A held button rests where the purse ends: at the last level that can be paid, or at the first when none can. Another
-// press goes on.
+// Stops the repetition of a held button at the last level that the player can pay for, or at the first if there is
+// none. Another press continues.
 void restAtLast(const Button& button, bool isFirst, int price, int nextPrice, int owned) {
   if ((isFirst || price <= owned) && nextPrice > owned) button.object().get<HoldToRepeat>()->stop();
 }
@@ -62,7 +62,7 @@ void HeroUpgradePanel::reset() {
   showPlan();
 }
 
-// The plan.
+// ---- Plan
 
 void HeroUpgradePanel::OnClickRankUp() {
   if (!heroData || newRank >= level::highest) return;
@@ -89,7 +89,7 @@ void HeroUpgradePanel::OnClickTechOverclock() {
   if (hasStepFrom(heroData->Tech)) planTech(heroData->Rank, heroData->Tech + 1);
 }
 
-// Each brings to the front the tab that shows its effect.
+// These also open the tab that shows the effect of the change.
 void HeroUpgradePanel::planRank(int rank, int tech) {
   newRank = rank;
   newTech = tech;
@@ -132,7 +132,7 @@ void HeroUpgradePanel::showPlan() {
   HeroBook().SetValues(newRank, newTech);
 }
 
-// Applying it.
+// ---- Applying the plan
 
 void HeroUpgradePanel::OnClickApply() {
   if (!mayApply()) return;
@@ -156,7 +156,7 @@ void HeroUpgradePanel::upgrade() {
   heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
 }
 
-// The second additional skill isn't used before the player chooses it there.
+// Opens the description of a skill that the hero has just learnt. The second additional skill has to be chosen there.
 void HeroUpgradePanel::showWhatIsLearnt(int oldRank) const {
   for (const auto skill : {HeroSkillPanel::additional2, HeroSkillPanel::additional1})
     if (const int rank = HeroSkillPanel::rankFor(skill); oldRank < rank && heroData->Rank >= rank)

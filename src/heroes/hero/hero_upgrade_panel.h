@@ -1,5 +1,5 @@
-// The panel in which the player plans a hero's new rank, for gold, and tech, for chips; the screen shows what would
-// come of it. From 50 in both on, a hero is overclocked instead: one step at a time, which may be in vain.
+// The panel in which the player plans a hero's new rank, for gold, and tech, for chips; the screen previews the result.
+// Heroes with 50 in both are overclocked instead, one step at a time; a step can fail.
 #pragma once
 
 #include "heroes/hero/hero_sub_panel.h"

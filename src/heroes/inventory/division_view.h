@@ -1,4 +1,4 @@
-// The cells of the tab that an inventory shows. All tabs share one list, which makes only the cells in sight.
+// The cells of the tab that an inventory shows. All tabs share one list, which creates only the visible cells.
 #pragma once
 
 #include <algorithm>
@@ -13,9 +13,9 @@ class InventoryCell;
 class DivisionView : public engine::Component {
   COMPONENT(DivisionView, engine::Component)
 
-  // From the top, with none selected.
+  // Fills the list from the top and clears the selection.
   void SetData(std::vector<int> shown, bool isEquipPanel);
-  // Reads counts, marks and locks anew.
+  // Updates counts, marks and locks.
   void UpdateState();
   void drop(const std::function<bool(int id)>& isGone);
 
@@ -32,7 +32,7 @@ class DivisionView : public engine::Component {
   int selectedId = 0;
 };
 
-// A cell of that list: a ModPanel or an ItemPanel that can be pressed.
+// A cell of the inventory's list: a ModPanel or an ItemPanel that can be pressed.
 class InventoryTile : public engine::Component {
   COMPONENT(InventoryTile, engine::Component)
 

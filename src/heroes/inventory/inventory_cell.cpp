@@ -14,12 +14,12 @@ REGISTER(InventoryCell)
 
 namespace {
 
-// When the name takes two lines, the sign stays with its number.
+// Appends the count. A non-breaking space keeps the sign with its number when the name takes two lines.
 std::string withUnbrokenCount(const std::string& name, int count) {
   std::string text = UIDefine::TEXT_WITH_COUNT(name, count);
   const std::size_t space = text.rfind(' ');
   if (space != text.npos && space > name.size()) text.replace(space, 1, "\u00A0");
-  return count < thing::mostCopies ? text : format(Lang::MSG("BAG_FULL"), text);  // more would be lost
+  return count < thing::mostCopies ? text : format(Lang::MSG("BAG_FULL"), text);  // the player can't keep more copies
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// What the cells of mods and of items share: a picture with a name and, in the inventories, how many the player has,
-// whether it is new and whether it is locked against splitting and combining.
+// Base of the cells for mods and items: a picture with a name and, in the inventories, how many the player has, whether
+// it is new, and whether it is locked against splitting and combining.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -11,7 +11,8 @@ class InventoryCell : public engine::Component {
   enum TYPE { IMAGE = 0, NAME = 1, WITH_COUNT = 2 };
 
   virtual void SetData(TYPE type, int id, bool isForEquip) = 0;
-  // How many the player has; 0 for a cell that shows nothing. While a hero is being equipped there are no padlocks.
+  // Returns how many copies the player has; 0 if the cell is empty. While a hero is being equipped, no padlocks are
+  // shown.
   int UpdateCount(bool isForEquip);
   void UpdateNewIcon();
 
@@ -27,11 +28,11 @@ class InventoryCell : public engine::Component {
   FIELDS(MainImage, NameText, New, Unlock, Lock)
 
  protected:
-  // All but the picture.
+  // Updates everything except the picture.
   void describe(TYPE type, bool isForEquip);
 
  private:
-  virtual Piece shown() const = 0;  // with the id 0: none
+  virtual Piece shown() const = 0;  // id 0: the cell is empty
   virtual void showAvailable(bool /*available*/) {}
 
   void showPadlock();

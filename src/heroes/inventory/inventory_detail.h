@@ -1,5 +1,5 @@
-// What the panels beside the two inventories share. They tell of the chosen mod or item on three pages. For a hero
-// they set it against what the hero carries, and ask whether to put it on.
+// Base of the panels beside the two inventories. They describe the selected mod or item on three pages. While a hero is
+// being equipped, they compare it with the hero's own, and ask whether to equip it.
 #pragma once
 
 #include <functional>
@@ -20,7 +20,7 @@ class InventoryDetail : public engine::Component {
 
   enum Tab { effectTab, pathTab, heroTab };
 
-  // Either id may be 0, for none. The action runs when the hero has been equipped.
+  // id 0: nothing is selected. hero_id 0: browsing. The action runs after the hero has been equipped.
   void SetData(int id, int hero_id, std::function<void()> selected_action);
   bool tellsOf(int id) const { return selectedId == id; }
 
@@ -30,8 +30,8 @@ class InventoryDetail : public engine::Component {
   virtual void OnClickEquip() = 0;
   OPERATIONS(OnClickTab, OnClickEquip)
 
-  GameObject Target, EquipPanel, Empty;  // of which one shows
-  GameObject Print;                      // at the foot, where the button stands for a hero
+  GameObject Target, EquipPanel, Empty;  // only one of them is shown
+  GameObject Print;                      // at the bottom, shown while browsing in place of the equip button
   engine::Ref<InventoryCell> TargetPanel, WornPanel;
   engine::Ref<engine::Text> Desc, WornStatus, Chosen, Status, Notice;
   engine::Ref<TabBar> Tabs;
@@ -44,19 +44,19 @@ class InventoryDetail : public engine::Component {
   virtual void redraw();
   Piece selected() const { return {kind(), selectedId}; }
   bool canEquip(const Piece& piece) const;
-  // "MOD_" or "ITEM_", and the rest of the key.
+  // Returns the text with the key "MOD_..." or "ITEM_...".
   std::string message(const std::string& key) const;
   void ask(const Piece& piece, const std::string& question, std::function<void()> yes);
-  // For a request's result: runs the inventory's action and then this, if the panel still shows the hero who asked.
+  // Returns a callback for the request that equips the hero. On success it runs the inventory's action and then `then`.
   std::function<void(bool succeeded)> whenEquipped(std::function<void()> then);
 
   int selectedId = 0;
-  engine::SharedRef<HeroData> heroDataForEquip;  // none while browsing
+  engine::SharedRef<HeroData> heroDataForEquip;  // nullptr while browsing
 
  private:
   virtual Piece::Kind kind() const = 0;
   virtual int wornId() const = 0;
-  // Gives the text of the third page, and shows or hides what else belongs to it.
+  // Returns the text of the third page, and shows or hides its other parts.
   virtual std::string showHeroPage(bool shown) = 0;
 
   void showBrowsed();

@@ -63,7 +63,7 @@ void InventoryView::showNotice() {
   Notice->setText(Lang::MSG(DivisionButtonTotal->selected() == newTab ? "INVENTORY_NONE_NEW" : "INVENTORY_NONE"));
 }
 
-// What was asked for elsewhere may come only now, and chips for pieces that are gone.
+// Refreshes for mods and items that arrive while the inventory is open. Chips from a split mean that some are gone.
 void InventoryView::received(RecordTypes::Place place, const AddResourceData& goods, const std::string&) {
   const bool isListed =
       place == RecordTypes::Place::ToChips || !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
@@ -74,7 +74,8 @@ void InventoryView::refresh() {
   if (!hasBegun) return;
   const int chosen = Cells->selected();
   OnClickTab(DivisionButtonTotal->selected());
-  const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;  // one that was chosen isn't new
+  // after it was selected, a thing isn't listed as new any more
+  const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;
   if (!isThere) return;
   Cells->select(chosen);
   showDetail(chosen);
@@ -96,7 +97,8 @@ void InventoryView::setCaption(int tab, const std::string& label, int count) {
 
 void InventoryView::OnClickContainer(int id) {
   RecordManager& records = *RecordManager::Instance();
-  const bool isSecondPress = Cells->selected() == id && Detail->tellsOf(id);  // advice may have led to another
+  // the detail panel may show another thing, chosen by the librarian's advice
+  const bool isSecondPress = Cells->selected() == id && Detail->tellsOf(id);
   if (isSecondPress && !isEquipping()) records.SetLock(kind(), id, !records.IsLockItem(kind(), id));
   records.ItemCheck(kind(), id);
   Cells->select(id);

@@ -1,4 +1,4 @@
-// What the inventories of mods and of items share: tabs of cells beside a panel of details. Opened without data, one
+// Base of the inventories of mods and items: tabs of cells beside a panel of details. Opened without data, an inventory
 // is for browsing, and a second press on a cell locks it. Opened for a hero, the second press equips.
 #pragma once
 
@@ -16,9 +16,9 @@ class AddResourceData;
 class InventoryView : public engine::Component {
   COMPONENT(InventoryView, engine::Component)
 
-  // The tab of what is new comes first, then one for each division.
+  // Index of the tab for new things, the first one. One for each division follows.
   static constexpr int newTab = 0;
-  static constexpr int mostNew = 100;  // cells in it
+  static constexpr int mostNew = 100;  // cells in the tab for new things
   static int tabOf(int division) { return division + 1; }
 
   virtual void InitAction(const std::string& data) = 0;
@@ -38,7 +38,7 @@ class InventoryView : public engine::Component {
   void onDisabled() override;
 
  protected:
-  // For a hero that the player doesn't own, or 0, it is for browsing.
+  // If the player doesn't own the hero, or hero_id is 0, the inventory is for browsing.
   void beginFor(int hero_id);
   void openFirstTab();
   void setCaption(int tab, const std::string& label, int count);

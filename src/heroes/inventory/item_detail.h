@@ -1,4 +1,4 @@
-// The panel beside the items. Its third page shows who can carry the chosen one.
+// The panel beside the items. Its third page shows the heroes that can carry the selected item.
 #pragma once
 
 #include "heroes/inventory/inventory_detail.h"
@@ -18,7 +18,7 @@ class ItemDetail : public InventoryDetail {
   COMPONENT(ItemDetail, InventoryDetail)
 
   void OnClickHero() { OnClickTab(heroTab); }
-  // Asks first, and leads back to the hero afterwards.
+  // Asks the player first, and returns to the hero afterwards.
   void OnClickEquip() override;
 
   engine::Ref<HeroListForItemview> HeroListGroup;

@@ -1,4 +1,4 @@
-// One item. While a hero is being equipped, one that the player doesn't have is grey.
+// Shows one item. While a hero is being equipped, items that the player doesn't have are grey.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -10,7 +10,7 @@ class ItemScript;
 class ItemPanel : public InventoryCell {
   COMPONENT(ItemPanel, InventoryCell)
 
-  // An item that this version doesn't know leaves the cell as it is.
+  // If this version doesn't know the item, the cell stays unchanged.
   void SetData(TYPE type, int item_id, bool isForEquip) override;
   int ItemId() const { return shown().id; }
   TableRow<ItemScript> Script;

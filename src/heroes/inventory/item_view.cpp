@@ -17,7 +17,8 @@ REGISTER(ItemView)
 
 namespace {
 
-// An item of the kind that the hero carries, also when it has none; none without a hero.
+// Returns the hero's item, or else the default one, as an example of the kind that the hero carries; nullptr without a
+// hero.
 TableRow<ItemScript> sampleFor(int hero_id) {
   const SharedRef<HeroData> hero = HeroData::GET(hero_id);
   if (!hero) return nullptr;

@@ -1,5 +1,5 @@
-// The inventory of items. It shows also those that the player lacks, but for the legendary ones. Its data is the id of
-// the hero to equip, for whom it shows nothing but what that hero can carry.
+// The inventory of items. It also lists items that the player lacks, except legendary ones. The view's data is the id
+// of the hero to equip; then it lists only what that hero can carry.
 #pragma once
 
 #include "heroes/inventory/inventory_view.h"

@@ -20,7 +20,7 @@ namespace {
 
 constexpr Color chosenNumber{1, 1, 1, 1}, otherNumber{0.5f, 0.5f, 0.5f, 1};
 
-// Round from the one that was filled; that one again when all are.
+// Returns the next open slot that is empty, searching from `filled` and wrapping around; `filled` if there is none.
 int nextEmptySlot(const HeroData& hero, int filled) {
   for (int step = 1; step < HeroData::MOD_MAX; ++step) {
     const int slot = (filled + step) % HeroData::MOD_MAX;
@@ -74,7 +74,7 @@ void ModDetail::EquipMod(const ModScript& mod) {
     PopupMessage::MSG({}, "", Lang::MSG("INVALID_SUPER_MOD"));
     return;
   }
-  selectedId = mod.ID;  // it may have been recommended, and is still at hand after a no
+  selectedId = mod.ID;  // the mod may come from a recommendation; it stays selected if the player declines
   redraw();
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
   ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),

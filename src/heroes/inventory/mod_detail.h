@@ -1,4 +1,4 @@
-// The panel beside the mods. For a hero it has the five slots, of which one is being filled.
+// The panel beside the mods. While a hero is being equipped, it shows the five slots, one of which is selected.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ class ModDetail : public InventoryDetail {
   void OnClickModSlot(int index);
   OPERATIONS(OnClickModSlot)
   void OnClickEquip() override;
-  // Asks first.
+  // Asks the player first.
   void EquipMod(const ModScript& mod);
 
   int GetEquipIndex() const { return equipIndex; }

@@ -1,4 +1,4 @@
-// One mod, on the tile of its rank and with the sign of its division; or an empty place for one.
+// Shows one mod on the tile of its rank, with the sign of its division; or an empty slot.
 #pragma once
 
 #include <vector>
@@ -12,16 +12,16 @@ class ModScript;
 class ModPanel : public InventoryCell {
   COMPONENT(ModPanel, InventoryCell)
 
-  // 0 empties the cell; a mod that this version doesn't know leaves it as it is.
+  // 0 empties the cell. If this version doesn't know the mod, the cell stays unchanged.
   void SetData(TYPE type, int mod_id, bool isForEquip) override;
   int ModID() const { return shown().id; }
   TableRow<ModScript> Script;
 
-  engine::Ref<engine::Sprite> Container;                 // of an empty place
+  engine::Ref<engine::Sprite> Container;                 // background of an empty cell
   std::vector<engine::Ref<engine::Sprite>> Backgrounds;  // by rank
   std::vector<engine::Ref<engine::Sprite>> Divisions;
   engine::Ref<engine::Image> Division;
-  engine::Ref<engine::Text> Effect;  // only in the inventory's cells
+  engine::Ref<engine::Text> Effect;  // only in the inventory's cells; nullptr elsewhere
   FIELDS(Container, Backgrounds, Divisions, Division, Effect)
 
  private:

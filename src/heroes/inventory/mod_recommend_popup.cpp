@@ -14,7 +14,7 @@ REGISTER(ModRecommendPopup)
 
 namespace {
 
-// What counts, the weightiest first.
+// What a mod is compared by, the most important first.
 auto meritOf(const ModScript& mod, BuffScript::DIVISION division) {
   const auto fits = [&](int place) {
     const TableRow<BuffScript> buff = mod.GetBuff(place);
@@ -28,7 +28,7 @@ bool isBetter(const ModScript& mod, const ModScript& other, BuffScript::DIVISION
   return merit != othersMerit ? merit > othersMerit : sortsBefore(mod.GetName(), other.GetName());
 }
 
-// Attack and defence exchanged ruin whoever strikes much better than it withstands.
+// Whether the mod swaps attack and defence on a hero whose attack is far higher.
 bool ruins(const ModScript& mod, const HeroData& hero) {
   constexpr float muchBetter = 2.5f;
   const Ability ability = hero.UNIT_SCRIPT->GetAbilityForUI(hero.Rank);

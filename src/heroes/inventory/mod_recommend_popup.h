@@ -1,4 +1,5 @@
-// The librarian asks what a hero's slot should do, and picks the best mod for it from the inventory.
+// Popup in which the librarian asks what a hero's slot should do, and recommends the best mod for it from the
+// inventory.
 #pragma once
 
 #include <functional>
@@ -11,7 +12,7 @@ class HeroData;
 class ModPanel;
 class ModScript;
 
-// Of another division when the player has none of this one; none when there is nothing that the slot could take.
+// Returns a mod of another division if the player has none of this one; nullptr if no mod fits into the slot.
 TableRow<ModScript> bestModFor(const HeroData& hero, int slot, BuffScript::DIVISION division);
 
 class ModRecommendPopup : public engine::Component {

@@ -1,4 +1,4 @@
-// The inventory of mods. Its last tab holds the super ones.
+// The inventory of mods. Its last tab lists the super mods.
 #pragma once
 
 #include "heroes/inventory/inventory_view.h"

@@ -1,4 +1,4 @@
-// A spray, a mod, an item or a hero, for the screens that treat them alike.
+// A spray, a mod, an item or a hero, for screens that handle them in the same way.
 #pragma once
 
 #include <string>
@@ -12,13 +12,13 @@ struct Piece {
   int id = 0;
 
   bool isKnown() const;
-  UIDefine::RANK rank() const;  // NONE for a hero
+  UIDefine::RANK rank() const;  // NONE for heroes
   int owned() const;            // copies in the inventory
   std::string name() const;
   std::string nameWithColor() const;
-  std::string nameWithGrade() const;  // which legendary items have; it stands first, as long names are cut
+  std::string nameWithGrade() const;  // the grade, which legendary items have, comes first, as long names are cut off
 
-  // Of mods and items; empty for the others.
+  // For mods and items; empty for the others.
   std::string effect() const;
   std::string inscription() const;
   std::string obtainPath() const;

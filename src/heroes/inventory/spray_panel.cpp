@@ -16,7 +16,7 @@ REGISTER(SprayPanel)
 
 namespace {
 
-// Where there is no count to make room for.
+// Positions for a cell without a count.
 constexpr Vec2 swatchAlone{0, -12};
 constexpr Vec2 iconAlone{-9, 9};
 
@@ -49,7 +49,7 @@ void SprayPanel::SetCount() {
 int SprayPanel::ID() const { return script ? script->ID : 0; }
 std::string SprayPanel::Name() const { return script ? script->GetColorNameWithRankColor() : Lang::MSG("SPRAY_CLEAR"); }
 
-// Better sprays are never split.
+// Only these can be split.
 bool SprayPanel::canBeLocked() const { return script && script->Rank <= UIDefine::RARE; }
 
 void SprayPanel::initLock(int spray_id) {
@@ -71,7 +71,7 @@ void SprayPanel::showPadlock(bool shown) {
 
 void SprayPanel::OnClick() {
   Selected();
-  if (const std::function<void()> action = clickAction) action();  // it may set another
+  if (const std::function<void()> action = clickAction) action();  // a copy, as the action may set another one
 }
 
 void SprayPanel::Selected() { Border->setActive(true); }

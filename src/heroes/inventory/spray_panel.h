@@ -1,5 +1,5 @@
-// One spray: its colour, its rank, how many the player has and whether it is locked against splitting. The cell without
-// a spray stands for the hero's own colours.
+// Shows one spray: its colour, its rank, how many the player has, and whether it is locked against splitting. A cell
+// without a spray stands for the hero's own colours.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ class SprayScript;
 class SprayPanel : public engine::Component {
   COMPONENT(SprayPanel, engine::Component)
 
-  // With `hide_panel` the spray only shows: no box behind it, no padlock, and it takes no press.
+  // With `hide_panel` the cell is only a picture: no background, no padlock, no presses.
   void SetData(TableRow<SprayScript> spray, bool hide_panel);
   void SetCount();
   int ID() const;  // 0: no spray

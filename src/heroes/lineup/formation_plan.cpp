@@ -1,5 +1,5 @@
-// Draws a formation as the battle places it: the first child stands where the first slot's hero does, and so on. The
-// front is at the right.
+// Draws a formation as the battle places it: the first child stands where the hero of the first slot does, and so on.
+// The front is on the right.
 #include <algorithm>
 
 #include "battle/loading/formation_cells.h"
@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr int columns = 5;
-constexpr int lowestRow = 1, highestRow = 7;  // that a formation uses
+constexpr int lowestRow = 1, highestRow = 7;  // rows of the battle's grid that formations use
 
 Vec2 placeOf(int cell) {
   return {float(cell % columns) / (columns - 1), float(cell / columns - lowestRow) / (highestRow - lowestRow)};

@@ -36,11 +36,11 @@ REGISTER(HeroLineupController)
 namespace {
 
 constexpr std::size_t faces = LineupManager::MEMBEM_MAX;
-constexpr int enemyIds = 10;  // a stage's enemies follow their leader in the table of units
-// Seconds from the press to the battle, and from there until the button works again.
+constexpr int enemyIds = 10;  // ids of a stage's enemies in the table of units, from StageDataScript::HeroID on
+// Seconds from the press to the battle, and until presses work again.
 constexpr float startDelay = 1, startShield = 2;
 
-// The row begins with the last one: its faces are placed from the right.
+// Fills the row in reverse, as its faces are placed from the right.
 void showFaces(const SceneObject& row, FaceKeys keys) {
   keys.resize(faces);
   for (std::size_t i = 0; i < faces; ++i)
@@ -49,7 +49,8 @@ void showFaces(const SceneObject& row, FaceKeys keys) {
 
 bool isCountedByDay(LineupManager::KIND kind) { return kind >= LineupManager::WORLD && kind <= LineupManager::SUMMON; }
 
-// A tutorial leads on from here, whatever the time. After a battle there is no bar, and the result screen asks.
+// Whether the day isn't over yet; if it is, informs the player. A tutorial goes on in any case. After a battle there is
+// no TopPanel: the result screen checks the day.
 bool checkDay() {
   return !TopPanel::Instance || TutorialManager::Instance()->isPlayTutorial() ||
          TopPanel::Instance->CheckStandardTime(true);
@@ -88,7 +89,7 @@ void HeroLineupController::SetData(LineupManager::KIND lineup_kind) {
   showCount();
 }
 
-// The player's side.
+// ---- The player's side
 
 void HeroLineupController::showLineup() {
   FaceKeys keys;
@@ -102,7 +103,7 @@ void HeroLineupController::OnClickLineupButton() {
   UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(lineupKind));
 }
 
-// The other side.
+// ---- The enemy's side
 
 void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data) {
   const bool isAnother = !stageDataScript || stageDataScript->ID != stage_data->ID;
@@ -170,7 +171,7 @@ void HeroLineupController::SetEnemyClanFriendly(const Ids& lineup, const Ids& sk
   showEnemies(keys);
 }
 
-// What there is to win.
+// ---- Drops and rankings
 
 void HeroLineupController::OnClickDropInfo() {
   switch (lineupKind) {
@@ -185,7 +186,7 @@ void HeroLineupController::OnClickDropInfo() {
   }
 }
 
-// The list goes with the panel that has opened it, also within a view: the island's pages share one.
+// Hides the list of drops, also when another page of the same view opens: the island's pages share the list.
 void HeroLineupController::onDisabled() { DropItemPopupManager::hide(); }
 
 void HeroLineupController::RefreshDropInfo() {
@@ -197,7 +198,7 @@ void HeroLineupController::OnClickRankingInfo() {
   if (lineupKind == LineupManager::DEFENCE) showRanking<DefenceMain>(RankingPopupManager::DEFENCE);
 }
 
-// Battles in a row.
+// ---- Battles in a row
 
 void HeroLineupController::OnClickBattlePlusButton() {
   if (!isButtonInteractable()) return;
@@ -217,7 +218,7 @@ void HeroLineupController::showCount() {
   BattleCountText->setText(std::to_string(GameMaster::Instance()->GetRetryCount(lineupKind) + 1));
 }
 
-// The start.
+// ---- Start
 
 bool HeroLineupController::isButtonInteractable() const { return startButton->interactable(); }
 

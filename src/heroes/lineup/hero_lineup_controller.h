@@ -1,5 +1,5 @@
-// The panel from which the battles of every mode start: who goes, against whom, how many times in a row, and the start
-// button. The screen that owns it says which mode it is, and whether a battle may start.
+// The panel that starts the battles of every mode: line-ups of both sides, number of battles in a row, and the start
+// button. The screen that contains it sets the mode, and whether a battle may start.
 #pragma once
 
 #include <string>
@@ -18,18 +18,18 @@ class HeroLineupController : public engine::Component {
 
   void SetData(LineupManager::KIND lineup_kind);
   void SetStartButtonEnabled(bool enabled);
-  void SetButtonEnabledForWorld(bool enabled);  // also what tells of the stage
+  void SetButtonEnabledForWorld(bool enabled);  // also hides the stage's enemies and the plus and minus buttons
 
-  // Who waits on the other side. Lists may be short, and ids unknown: such places stay empty.
-  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects it, for a single battle
+  // Show the enemy's line-up. Lists may be short and ids unknown: these places stay empty.
+  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects the stage, for a single battle
   void SetRestHeroForLeague(const std::string& rest_hero);
   void SetEnemyClanFriendly(const Ids& lineup, const Ids& skin_lineup);
   void SetEnemyForConquest(const Ids& ids) { SetEnemyClanFriendly(ids, {}); }
   void RefreshDropInfo();
 
-  // The models of the kinds of enemy in a stage: always five, the last ones empty when there are fewer.
+  // Returns the face keys of the different enemies in a stage: always five, the last ones empty if there are fewer.
   static FaceKeys GetWorldEnemys(const StageDataScript& stage_data);
-  // Some modes allow only so many battles a day. When they are used up, the player is told.
+  // Whether the day's limit of the mode allows another battle; if not, informs the player.
   static bool checkBattlesLeft(LineupManager::KIND kind);
 
   void OnClickBattleButton();
@@ -65,6 +65,6 @@ class HeroLineupController : public engine::Component {
   engine::Sequence startBattle();
 
   LineupManager::KIND lineupKind = LineupManager::MAX;
-  TableRow<StageDataScript> stageDataScript;  // the last one shown
-  std::vector<std::string> RestHeroes;        // their names
+  TableRow<StageDataScript> stageDataScript;  // the stage that was shown last
+  std::vector<std::string> RestHeroes;        // names of the heroes that rest in the league this week
 };

@@ -67,7 +67,7 @@ void HeroLineupPanel::showPower() {
   PowerText->setText(written(power));
 }
 
-// Slots.
+// ---- Slots
 
 void HeroLineupPanel::select(int slot) {
   if (selectedHeroPrtIndex >= 0) heroPRT[std::size_t(selectedHeroPrtIndex)]->Unselected();
@@ -76,14 +76,14 @@ void HeroLineupPanel::select(int slot) {
   showFormation();
 }
 
-// A gap behind the first slot is filled before the first slot itself, unless the second is empty as well.
+// Fills a gap behind the first slot before the first slot itself, unless the second is empty as well.
 void HeroLineupPanel::SelectEmptySlot(bool orFirst) {
   for (std::size_t slot = 1; slot < heroPRT.size(); ++slot)
     if (heroPRT[slot]->IsEmpty()) return heroPRT[heroPRT[slot - 1]->IsEmpty() ? slot - 1 : slot]->OnClick();
   if (orFirst) heroPRT.front()->OnClick();
 }
 
-// Formations.
+// ---- Formations
 
 void HeroLineupPanel::showFormation() {
   const int formation = LineupManager::Instance()->GetFormation(kind);
@@ -95,7 +95,7 @@ void HeroLineupPanel::showFormation() {
   }
 }
 
-// Each grade of sync opens another one.
+// Greys out the formations that the player's grade of sync hasn't opened yet.
 void HeroLineupPanel::greyLockedFormations() {
   for (int i = 0; i < FormationList->childCount(); ++i)
     FormationList->child(i)->get<CanvasGroup>()->alpha =

@@ -13,12 +13,13 @@ class HeroPRT;
 
 class HeroLineupPanel : public engine::Component {
   COMPONENT(HeroLineupPanel, engine::Component)
-  using SlotAction = std::function<void(const engine::SharedRef<HeroData>& hero, int slot)>;  // none: it is empty
-  using NoticeAction = std::function<void(const std::string& notice)>;                        // empty: the usual one
+  // hero is nullptr for an empty slot
+  using SlotAction = std::function<void(const engine::SharedRef<HeroData>& hero, int slot)>;
+  using NoticeAction = std::function<void(const std::string& notice)>;  // empty text: the usual notice
 
-  // Again after every change of the line-up. The selected slot stays.
+  // Called again after every change of the line-up. The selected slot stays selected.
   void SetData(LineupManager::KIND new_kind, SlotAction click_action, NoticeAction notice_action);
-  // Presses the slot that is to be filled next; when there is none, the first one or nothing.
+  // Presses the next slot to fill. If none is empty, presses the first one if `orFirst`.
   void SelectEmptySlot(bool orFirst);
 
   void OnClickSelectFormation();
@@ -27,9 +28,9 @@ class HeroLineupPanel : public engine::Component {
   void CloseFormationList();
 
   engine::Ref<engine::Text> LineupTitle, PowerText;
-  GameObject infos;                       // holds the cards
-  GameObject FormationList;               // a child for each formation
-  std::vector<GameObject> FormationMini;  // by formation; a dot for each slot
+  GameObject infos;                       // parent of the cards
+  GameObject FormationList;               // has a child for each formation
+  std::vector<GameObject> FormationMini;  // by formation; each has a dot for each slot
   FIELDS(LineupTitle, PowerText, (infos, "Infos"), FormationList, FormationMini)
 
   void onCreated() override;

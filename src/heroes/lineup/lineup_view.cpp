@@ -31,7 +31,7 @@ LineupManager::KIND kindIn(const std::string& data) {
   return isUnreadable || init.LineupKind >= LineupManager::MAX ? LineupManager::WORLD : init.LineupKind;
 }
 
-// The kinds whose battle is chosen elsewhere need that choice.
+// Whether the battle can start at once. World and conquest battles need a selected stage.
 bool mayStart(LineupManager::KIND kind) {
   const GameMaster& master = *GameMaster::Instance();
   switch (kind) {
@@ -42,7 +42,8 @@ bool mayStart(LineupManager::KIND kind) {
   }
 }
 
-// Who fights in the league although the week is theirs to rest; empty when nobody does.
+// Names the heroes of a league line-up that rest this week, and so fight with fewer hit points; empty if there are
+// none.
 std::string restingIn(LineupManager::KIND kind) {
   std::string names;
   if (kind != LineupManager::LEAGUE) return names;
@@ -76,7 +77,7 @@ void LineupView::InitAction(const std::string& data) {
   BattleStartButton->object().get<Text>()->setText(Lang::MSG(isReady ? "START" : "WORLD_CHOOSE_STAGE"));
 }
 
-// The viewer's last hero may have been combined since.
+// Shows the hero of the selected slot. The viewer's last hero may have been combined since.
 void LineupView::showSelectedSlot() {
   const SharedRef<HeroData> hero = heroInSlot(), shown = HeroViewer->LastUpdateHeroData;
   if (!hero) return LineupPanel->SelectEmptySlot(true);
@@ -107,16 +108,17 @@ SharedRef<HeroData> LineupView::heroInSlot() const {
   return LineupManager::Instance()->GetLineup(lineupKind, *lineupSelectedMemberIndex);
 }
 
-// The list follows the slot. A face that is selected already must not be pressed again: that would ask for a change.
+// Selects the slot's hero in the list. A face that is selected already must not be pressed again: that would change the
+// line-up.
 void LineupView::slotPressed(const SharedRef<HeroData>& hero, int slot) {
   lineupSelectedMemberIndex = slot;
   const Ref<HeroFace> selectedFace = HeroList->SelectedHeroFace;
-  const bool isStillOwned = selectedFace && selectedFace->heroData()->IsOwn;  // it may have been combined since
+  const bool isStillOwned = selectedFace && selectedFace->heroData()->IsOwn;  // the hero may have been combined since
   if (!isStillOwned || (hero && hero != selectedFace->heroData())) return HeroList->SelectHeroFromData(hero);
   HeroViewer->SetData(nullptr);
 }
 
-// While this screen fades away it also hears the list of the next one.
+// Ignores other lists: while this screen fades out, the list of the next one sends the same event.
 void LineupView::OnChangeSelectedHeroEvent(const Ref<HeroFace>& hero_face) {
   if (hero_face != HeroList->SelectedHeroFace) return;
   HeroViewer->SetData(hero_face->heroData());
@@ -135,7 +137,7 @@ void LineupView::OnDoubleClickHeroEvent() {
                                        changed);
 }
 
-// The chooser takes the viewer's place.
+// Shows the settings of the chain attack in place of the viewer.
 void LineupView::OpenChainAttackSetting() {
   HeroViewer->object().setLocalScale(Vec3(0));
   HeroViewer->TurnActivePlace(false);
@@ -153,7 +155,7 @@ void LineupView::OnClickChainAttackSetting() {
   chainAttackController->object().active() ? chainAttackController->TurnOff() : OpenChainAttackSetting();
 }
 
-// Whoever is looked at above the button, who may not be in the line-up yet.
+// Opens the hero in the viewer, who may not be in the line-up yet.
 void LineupView::OnClickToUpgrade() {
   if (const SharedRef<HeroData> hero = HeroViewer->LastUpdateHeroData; hero && hero->IsOwn)
     UIViewManager::Instance()->PushView(View::hero, HeroBookView::BuildInitData(hero->ID(), lineupKind, false));

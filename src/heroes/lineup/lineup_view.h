@@ -1,5 +1,5 @@
-// The screen on which a line-up is changed: the player selects a slot, then a hero of the list, and presses that hero
-// once more to put it there.
+// The screen that changes a line-up: the player selects a slot, then a hero in the list, and presses that hero again to
+// put it into the slot.
 #pragma once
 
 #include <optional>
@@ -43,12 +43,12 @@ class LineupView : public engine::Component {
   void InitAction(const std::string& data);
   void showSelectedSlot();
   void fillPanel();
-  void SetNoticeText(const std::string& notice);  // empty: who rests, or attacks in a chain
+  void SetNoticeText(const std::string& notice);  // empty: shows which heroes rest, or the chain attack
   void slotPressed(const engine::SharedRef<HeroData>& hero, int slot);
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();
   void lineupChanged();
-  engine::SharedRef<HeroData> heroInSlot() const;  // of the selected one
+  engine::SharedRef<HeroData> heroInSlot() const;  // the hero in the selected slot
 
   LineupManager::KIND lineupKind = LineupManager::WORLD;
   std::optional<int> lineupSelectedMemberIndex;
