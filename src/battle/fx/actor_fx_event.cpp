@@ -20,16 +20,16 @@ REGISTER(ActorFxEvent)
 
 namespace {
 
-// The dead shader adds this colour, by this amount.
+// Parameters of the dead shader, which adds this colour by this amount.
 const std::string addColor = "_AddColor", flashAmount = "_FlashAmount";
 
 constexpr Color hitByHero{0.5764706f, 0.03529412f, 0.03529412f, 1}, hitByMonster{1, 0.8980392f, 0.69803923f, 1};
 constexpr float flashPeak = 0.5f;
-constexpr float flashRise = 0.1f;  // seconds, and as many to fall
+constexpr float flashRise = 0.1f;  // seconds; falls in the same time
 constexpr float blinkRise = 0.5f;
 constexpr float tintAmount = 0.17f;
 
-// How a boss's part shows what is left of its hit points; the lowest band that holds counts.
+// Tint of a boss's part by its remaining hit points. The first band that matches is used.
 struct Band {
   int upToPercent;
   Color color;
@@ -39,7 +39,7 @@ constexpr Color yellow{1, 0.6f, 0, 1}, red{1, 0, 0, 1};
 constexpr Band bands[] = {
     {10, red.withAlpha(0), true}, {30, red, false}, {50, yellow.withAlpha(0), true}, {70, yellow, false}};
 
-// What hangs below these belongs to an item's glow, not to the model.
+// Objects below these belong to an item's glow, not to the model.
 constexpr std::string_view effectTags[] = {"TagHeroEffectR", "TagHeroEffectL", "TagItemEffectR", "TagItemEffectL"};
 
 bool isUnderEffectTag(const SceneObject& part, const SceneObject& model) {
@@ -48,7 +48,7 @@ bool isUnderEffectTag(const SceneObject& part, const SceneObject& model) {
   return false;
 }
 
-// From 0 up to the peak within `rise` seconds, down in as many, and so on.
+// Triangle wave: rises from 0 to `flashPeak` in `rise` seconds, falls in the same time, and repeats.
 float triangle(float time, float rise) { return flashPeak * (1 - std::abs(std::fmod(time / rise, 2.f) - 1)); }
 
 void tint(Renderer& renderer, Color color, float amount) {
@@ -67,10 +67,11 @@ void ActorFxEvent::onCreated() {
   if (!charRenderer.empty()) shader = charRenderer.front()->material().shader;
 }
 
-// A unit that comes back keeps no flash.
+// Clears a flash that a revived or reused unit may still have.
 void ActorFxEvent::onEnabled() { ReturnShader(); }
 
-// A boss's parts have looks of their own, so its flash leaves their tint alone.
+// Collects the model's renderers, except those of a boss's parts: these have an ActorFxEvent of their own, so the
+// boss's flash leaves their tint alone.
 void ActorFxEvent::findRenderers() {
   const std::string model = object().name.substr(0, object().name.find("(Clone)"));
   for (const Ref<Renderer>& renderer : object().getAllInChildren<Renderer>(SceneObject::Search::ActiveOnly)) {

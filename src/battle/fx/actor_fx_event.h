@@ -1,6 +1,6 @@
-// Stands on every unit's model. Its clips call it by name to show effects, to hit and to cast buffs; whom that concerns
-// is left to the ActorFxEventManager. It also holds the model's looks: the flash of a hit and the tint of a boss's
-// part.
+// Component on every unit's model. Animation clips call its operations by name to show effects, to deal damage and to
+// apply buffs; the ActorFxEventManager decides which units are affected. It also sets the model's shading: the flash of
+// a hit and the tint of a boss's part.
 #pragma once
 
 #include <optional>
@@ -14,15 +14,15 @@ class ActorFxEvent : public engine::Component {
   COMPONENT(ActorFxEvent, engine::Component)
   using Renderers = std::vector<engine::Ref<engine::Renderer>>;
 
-  std::vector<engine::Ref<engine::Template>> _fxEffects;  // the events name them by index
-  engine::Ref<engine::Clip> cameraClip;                   // of its chain skill; without one it joins no chain attack
+  std::vector<engine::Ref<engine::Template>> _fxEffects;  // clip events refer to these by index
+  engine::Ref<engine::Clip> cameraClip;                   // camera clip of the chain skill; needed for a chain attack
   FIELDS(_fxEffects, cameraClip)
 
-  engine::Ref<engine::Renderer> actorrenderer;  // the body: it bears the model's name
+  engine::Ref<engine::Renderer> actorrenderer;  // renderer of the body, whose object has the model's name
   Renderers charRenderer;                       // the body first, then weapons and props
   bool IsSkipEffect = false;                    // FxEffectEvent shows nothing
 
-  // Events of clips.
+  // Called by events of the animation clips.
   void FxEffectEvent(int index);
   void Explosion(int index) { FxEffectEvent(index); }
   void ThrowEvent(int index);
@@ -45,18 +45,18 @@ class ActorFxEvent : public engine::Component {
              DamageEventNRD, TargetEvent, ExplosionDamageEvent, Buff, PickOffItem, VisibleWeaponEvent,
              InvisibleWeaponEvent, ProjectileActive, TurnOnRenderer, TurnOffRenderer, SetDeadShader)
 
-  // Looks. `isHero`: it was a hero who struck.
+  // Shading. `isHero`: whether the attacker is a hero.
   void SetDamageShader(bool isHero);
   void SetHPShader(int cur, int max);
   void ReturnShader();
 
   int GetFxEffectPrefabCount() const { return int(_fxEffects.size()); }
-  GameObject GetFxEffectPrefab(int index) const;  // none when out of range
+  GameObject GetFxEffectPrefab(int index) const;  // nullptr if out of range
   static GameObject GetFxEffectPrefab(const std::string& name);
-  // Unless the player has switched such effects off.
+  // Shows the effect on the unit, unless the player has switched such effects off.
   void showEffectOn(const GameObject& unit, int index) const;
 
-  // Whom it aims at where there is no battle.
+  // Targets to use where there is no battle, as in the show room.
   void setTargets(const Units& targets) { _targets = targets; }
   bool hasTargets() const { return _targets.has_value(); }
   const Units& getTargets() const;
@@ -72,7 +72,7 @@ class ActorFxEvent : public engine::Component {
 
   Renderers weaponerenderers;
   std::optional<Units> _targets;
-  std::string shader;  // the model's usual one
+  std::string shader;  // the model's own shader
   engine::SequenceHandle coFlash, coSetHPBlinkShader;
   GameObject mainBone, item, itemEquipParent;
 };

@@ -12,7 +12,7 @@ GameObject ActorNode::GetNode(Type type) const {
   return object();
 }
 
-// The camera asks for it in every frame, so the heads found are kept, by the unit's slot.
+// The camera calls this in every frame, so the head nodes are cached, by the unit's slot.
 float ActorNode::crownOf(const SceneObject& unit) {
   struct Crown {
     Ref<const SceneObject> unit;

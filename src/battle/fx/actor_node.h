@@ -18,7 +18,7 @@ class ActorNode : public engine::Component {
     TagHead = 6,
     TagChest = 7,
     TagBottom = 8,
-    // Of a monster with three heads: what is thrown from here leaves along the node's own axis.
+    // Of a monster with three heads: projectiles from these nodes fly along the node's own axis.
     kerberosHeadR = 9,
     kerberosHeadL = 10,
     kerberosTail = 11,
@@ -27,8 +27,8 @@ class ActorNode : public engine::Component {
   std::vector<GameObject> _nodeList;  // by type
   FIELDS(_nodeList)
 
-  // The head serves for a node that the model lacks.
+  // Returns the head's node if the model lacks the wanted one.
   GameObject GetNode(Type type) const;
-  // How high a unit's figure reaches over its feet; 0 without a model.
+  // Height of a unit's figure above its feet; 0 without a model.
   static float crownOf(const engine::SceneObject& unit);
 };

@@ -34,7 +34,7 @@ std::string fileNameOf(const ScreenEffect& effect, const std::string& variant) {
   return effect.object().name + "_" + variant;
 }
 
-// Empty when there are none.
+// Returns an empty text if there are no settings.
 std::string settingsOf(const ScreenEffect& effect, const std::string& variant) {
   const Ref<TextAsset> file = Resources::Load<TextAsset>("camera/" + fileNameOf(effect, variant));
   return file ? file->text : "";
@@ -48,7 +48,7 @@ std::string saveSettings(const ScreenEffect& effect, const std::string& variant)
 
 std::string selectedStage() { return std::to_string(battleMode().stage) + "-1"; }
 
-// What the text leaves out stays as it is. Tells whether the effect is meant to show.
+// Applies the settings that the text contains. Returns whether the effect should be visible.
 bool applySettings(const std::string& text, ScreenEffect& effect) {
   Settings settings{effect.isEnabled(), effect.strength, effect.color};
   if (text.empty()) return settings.visible;

@@ -1,4 +1,4 @@
-// Looks that lie over the whole picture. Their settings are texts: "camera/Hexagons_HISTORY", "camera/Rain_3-1".
+// Full-screen effects of the cameras. Their settings are text assets: "camera/Hexagons_HISTORY", "camera/Rain_3-1".
 #pragma once
 
 #include <array>
@@ -7,7 +7,7 @@
 #include "core/base/game_object.h"
 #include "data/tables/unit.h"
 
-// On the main camera: a net in the colour of a fallen hero's race.
+// Component of the main camera: shows a hexagonal net in the colour of a fallen hero's race.
 class CameraEffectManager : public engine::Component {
   COMPONENT(CameraEffectManager, engine::Component)
 
@@ -15,13 +15,13 @@ class CameraEffectManager : public engine::Component {
   FIELDS(hexagons)
 
   void init();
-  void playEffect(Unit::RACE fallen);  // a new death begins it anew
+  void playEffect(Unit::RACE fallen);  // another death restarts it
   void StopDieEffect();
 
-  // For whoever designs them: the looks of one race, into the content and from there.
+  // For editing the effects: `save` writes the settings of one race to the content, `load` reads them.
   Unit::RACE race = Unit::RACE::HISTORY;
   void save() { save(*hexagons, 0); }
-  void save(const engine::ScreenEffect& effect, int index);  // with 0 the next death shows it
+  void save(const engine::ScreenEffect& effect, int index);  // `index` 0: the next death already uses these settings
   void load(engine::ScreenEffect& effect) const;
   void test() { playEffect(race); }
 
@@ -34,19 +34,19 @@ class CameraEffectManager : public engine::Component {
   engine::SequenceHandle coDieEffect;
 };
 
-// For a scene that wants them: gives the cameras the looks of the selected stage, and switches them as a group.
+// Optional component of a scene: applies the selected stage's effects to the cameras, and switches them all on or off.
 class FogManager : public engine::Component {
   COMPONENT(FogManager, engine::Component)
 
   void setFog();
   void SwitchOnOff(bool isOn);
-  void saveFog();  // the cameras' present looks become the stage's
+  void saveFog();  // stores the cameras' present effects as those of the stage
   OPERATIONS(setFog, SwitchOnOff, saveFog)
 
  private:
   struct Look {
     engine::Ref<engine::ScreenEffect> effect;
-    bool state = false;  // whether the stage wants it
+    bool state = false;  // whether the stage uses it
   };
 
   void initComponent();

@@ -22,9 +22,9 @@ REGISTER(StageSky)
 namespace {
 
 constexpr float zoomOutTurning = 0.05f;
-constexpr float chainZoomTime = 0.5f;  // seconds for one way
-constexpr double afterWaveTime = 1;    // seconds in which it returns to the default pose
-constexpr float backOfField = 6;       // along z
+constexpr float chainZoomTime = 0.5f;  // seconds in each direction
+constexpr double afterWaveTime = 1;    // seconds in which the camera returns to the default pose
+constexpr float backOfField = 6;       // units with a higher z count as at the back
 
 // From 0 to 1 and back as `t` goes from 0 to 2, steep at both ends.
 float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
@@ -60,7 +60,7 @@ void CameraManager::initData(int type) {
   initValue();
 }
 
-// One section of the world.
+// Default framing, for one section of the map.
 void CameraManager::initValue() {
   defaultCameraFov = 38;
   minHeroCameraFov = 18;
@@ -86,7 +86,7 @@ void CameraManager::takePoseOf(const Camera& other) const {
   mainCamera->fieldOfView = other.fieldOfView;
 }
 
-// From where a clip has led, so that the picture doesn't jump.
+// Switches from the skill camera to the main one, in the same pose, so that the picture doesn't jump.
 void CameraManager::showMainCamera() const {
   takePoseOf(*getMainCamera());
   mainCameraObject->setActive(true);
@@ -94,7 +94,7 @@ void CameraManager::showMainCamera() const {
 }
 
 void CameraManager::enter(CAMERA_MODE mode) {
-  isGameCameraDue = false;  // the later wish holds
+  isGameCameraDue = false;  // the new mode replaces a pending game mode
   showMainCamera();
   (isFix ? beforeCameraMode : cameraMode) = mode;
 }
@@ -109,13 +109,14 @@ void CameraManager::playDefaultCamera() {
   enter(CAMERA_MODE_DEFAULT);
 }
 
-// A clip is seen to its end: until then the framing rests, and the picture would stand still.
+// Lets a running clip end first: the framing is paused during clips, so the main camera would show a still picture.
 void CameraManager::playFixCamera() {
   if (!isCameraAni) showMainCamera();
   cameraMode = CAMERA_MODE_FIX;
 }
 
-// A battle takes up the choice only once it follows the fight, and may be told another before.
+// Toggles the stored choice, not `isFix`: a battle applies the choice only after its opening clip, and the player may
+// change it before.
 void CameraManager::switchCameraFix() {
   bool& choice = GameMaster::Instance()->isBattleCameraFix;
   choice = !choice;
@@ -146,7 +147,7 @@ void CameraManager::updateLerpMainCamera(Vec3 position, float fov) {
       ZoomTime += gameClock().realFrameTime;
       blend(chainZoomStart, chainZoomTarget, punch(ZoomTime / chainZoomTime));
       break;
-    case ChainZoom::Out:  // step by step, for what it sees may change meanwhile
+    case ChainZoom::Out:  // in steps, because the target pose may change meanwhile
       blend(pose(), {position, fov}, std::min(gameClock().frameTime / (chainZoomTime - ZoomTime), 1.f));
       ZoomTime += gameClock().frameTime;
       if (ZoomTime >= chainZoomTime) chainZoom = ChainZoom::None;
@@ -209,7 +210,7 @@ void CameraManager::stopMotionBlur() const { showEffect("MotionBlur", false); }
 
 void CameraManager::SetCameraEnvironmentEffect(bool isOn) const { showEffect("Rain", isOn); }
 
-// On whichever of the two cameras has it.
+// Switches the effect on or off on the main and the skill camera, where they have it.
 void CameraManager::showEffect(const char* name, bool isOn) const {
   for (const GameObject& camera : {mainCameraObject, skillCameraObject})
     if (const GameObject effect = camera->find(name)) effect->get<ScreenEffect>()->setEnabled(isOn);
@@ -224,7 +225,7 @@ void CameraManager::onSavingMode(bool on) {
   uiCamera->mask = on ? 0 : defaultLook.uiMask;
   if (on)
     LayerCanvas::hide(*this, {LayerCanvas::field, LayerCanvas::battle, LayerCanvas::story, LayerCanvas::menu,
-                              LayerCanvas::chat});  // these lie above all cameras
+                              LayerCanvas::chat});  // these are drawn above all cameras
   else
     LayerCanvas::show(*this);
   after(0, [this, on] { UICameraObject->setActive(!on); });

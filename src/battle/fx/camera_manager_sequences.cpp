@@ -1,5 +1,5 @@
-// The scripted moves of the camera. While one runs the framing rests: for a clip by `isCameraAni`, for the others by
-// `cameraNotUpdate`.
+// Scripted camera sequences. While one runs the framing is paused: by `isCameraAni` for clips, by `cameraNotUpdate` for
+// the others.
 #include <algorithm>
 #include <cmath>
 
@@ -23,9 +23,9 @@ constexpr float blendTime = 0.5f;
 constexpr float storyZoomTime = 1;
 constexpr float shakeStep = 0.03f;
 
-// Seconds of real time: the battle crawls meanwhile.
+// Seconds of real time, because the battle runs in slow motion meanwhile.
 constexpr float bossApproachTime = 1.f / 3;
-constexpr float bossPlainEntrance = 2;  // without a clip of its own
+constexpr float bossPlainEntrance = 2;  // for a boss without an entrance clip
 constexpr float bossStareTime = 1;
 constexpr float partHoldTime = 0.2f;
 constexpr float lastPartPause = 0.1f;
@@ -34,7 +34,7 @@ constexpr int shakes = 10;
 constexpr float shakeRadius = 0.5f;
 constexpr float exitFov = 19, exitFovStep = 0.07f;
 
-// A story's close-up keeps this distance, along whichever way the stage's camera looks.
+// Offset of a story's close-up. Only its length is used; the direction is that of the stage's camera.
 constexpr Vec3 zoomInbaseCameraPos{0, 20, -16.25f};
 constexpr float zoomInCameraFov = 16;
 
@@ -76,7 +76,7 @@ Sequence CameraManager::playBlendingToDefault() {
   endCameraAni();
 }
 
-// It stays so until a clip or a blend ends.
+// Shows the first frame of the battle's camera clip until a clip or a blend has ended.
 Sequence CameraManager::SetCameraAnimationFirstFrame() {
   if (!startClip(battleCameraAnimation)) co_return;
   co_await seconds(1 / battleCameraAnimation->frameRate);
@@ -88,7 +88,7 @@ Sequence CameraManager::SetCameraAnimationFirstFrame() {
 bool CameraManager::startClip(const Ref<Clip>& clip) const {
   if (!clip) return false;
   cameraAnimation->stop();
-  // A clip moves only some of the nodes; the others must not stay where the last one left them.
+  // A clip moves only some of the nodes; the others must not stay where the previous clip left them.
   for (const GameObject& node : {GameObject(cameraAnimation->object()), skillCameraObject->parent(), skillCameraObject})
     node->resetLocal();
   if (!cameraAnimation->state(clip->name)) cameraAnimation->add(clip);
@@ -122,7 +122,7 @@ void CameraManager::endCameraAni() {
   if (isFix) showMainCamera();
 }
 
-// The boss alone moves at its usual pace.
+// Slows the battle down, except for the boss, who moves at normal speed.
 Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 position, float fov) {
   cameraNotUpdate = true;
   co_await nextFrame();
@@ -160,7 +160,7 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
 
 void CameraManager::StartPartsDieCameraAnimation(const GameObject& core) { start(swingToPart(core->position())); }
 
-// Slowly at first, then ever faster. It stays with the part that ends the battle.
+// Moves to a boss's destroyed part, slowly at first, then faster. If the battle is over, the camera stays there.
 Sequence CameraManager::swingToPart(Vec3 part) {
   cameraNotUpdate = true;
   Box box = emptyBox();
@@ -180,12 +180,12 @@ Sequence CameraManager::swingToPart(Vec3 part) {
   cameraNotUpdate = true;
 }
 
-// A second one would take a shaken place for the true one.
+// Runs one shake at a time: a second one would take the shaken position for the rest position.
 void CameraManager::shakeCameraForSuperMonster() {
   if (!shaking.running()) shaking = start(shake());
 }
 
-// The numbers are drawn in any case, or the battle's other dice would fall differently.
+// Draws the random numbers even if shaking is switched off, because the battle's other random results depend on it.
 Sequence CameraManager::shake() {
   const Vec3 rest = object().position();
   const float radius = FxEffectUtil::IsCameraShaken() ? shakeRadius : 0;

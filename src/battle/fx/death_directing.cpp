@@ -30,7 +30,7 @@ void DeathDirecting::init(bool deathHeroIsBlue, const Hero& deathHero, const Her
 }
 
 Sequence DeathDirecting::playAll() {
-  animator->unscaled = true;  // it comes with the slow motion of the death
+  animator->unscaled = true;  // real time, because the death is shown in slow motion
   while (!directingGroups.empty()) {
     const DirectingGroup group = std::move(directingGroups.front());
     directingGroups.pop_front();

@@ -1,4 +1,4 @@
-// The banner that tells who felled whom, when it was somebody of weight. Several are shown one after the other.
+// Banner that shows which hero has defeated which. Several banners are shown one after the other.
 #pragma once
 
 #include <deque>
@@ -11,9 +11,9 @@ class DeathDirecting : public engine::Component {
   COMPONENT(DeathDirecting, engine::Component)
   using Hero = engine::SharedRef<HeroData>;
 
-  void init(bool deathHeroIsBlue, const Hero& deathHero, const Hero& attacker);  // nothing unless there are both
+  void init(bool deathHeroIsBlue, const Hero& deathHero, const Hero& attacker);  // does nothing unless both are set
 
-  engine::Ref<engine::Image> leftHeroImage, rightHeroImage;  // blue, red
+  engine::Ref<engine::Image> leftHeroImage, rightHeroImage;  // of the blue and the red side
   engine::Ref<engine::Animator> animator;
   FIELDS(leftHeroImage, rightHeroImage, animator)
 

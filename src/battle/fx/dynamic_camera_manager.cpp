@@ -27,13 +27,14 @@ constexpr float chainAttackFov = 12;
 constexpr float pulseFov = 16;
 
 constexpr float headHeight = 2;
-constexpr float figureBreadth = 2.f / 3;  // of its height
+constexpr float figureBreadth = 2.f / 3;  // share of the height
 constexpr int rimPoints = 16;
-// How far from the middle of the picture the title, the heroes' slots and the sides leave room, as shares of the half.
+// Area of the picture that the title, the heroes' slots and the margins leave free: distances from the middle, as
+// shares of half the picture.
 constexpr float roomAbove = 0.82f, roomBelow = 0.65f, roomAside = 0.94f;
 
-// Where a camera that is turned so sees all of them. In its own directions each edge of the picture limits its place to
-// one side, the more the farther it goes ahead.
+// Computes from where a camera with this rotation sees all points. In the camera's own axes, each edge of the picture
+// limits the position on one side; the limits get tighter the farther ahead the camera is.
 class Sight {
  public:
   Sight(const std::vector<Vec3>& points, const Quat& rotation, float fov)
@@ -52,9 +53,10 @@ class Sight {
     nearest = std::min((fromRight - fromLeft) / (2 * aside), (fromAbove - fromBelow) / (above + below));
   }
 
-  // With the foremost at the lower edge.
+  // Returns the nearest position from which all points are visible. The foremost one is at the lower edge of the
+  // picture.
   Vec3 nearestPlace() const { return at((fromLeft + fromRight) / 2, fromAbove - below * nearest, nearest); }
-  // As close to the wanted place as can be.
+  // Returns the position nearest to `wanted` from which all points are visible.
   Vec3 placeNextTo(Vec3 wanted) const {
     const float z = std::min(dot(wanted, ahead), nearest);
     return at(within(fromLeft + aside * z, dot(wanted, right), fromRight - aside * z),
@@ -63,11 +65,11 @@ class Sight {
 
  private:
   Vec3 at(float x, float y, float z) const { return right * x + up * y + ahead * z; }
-  // At the nearest place the two limits are the same, or cross by what floats lose.
+  // Not std::clamp: at the nearest position the limits are equal, or cross by a rounding error.
   static float within(float least, float value, float most) { return std::max(least, std::min(value, most)); }
 
   Vec3 right, up, ahead;
-  float above = 0, below = 0, aside = 0;  // what it sees on each side, as shares of the distance
+  float above = 0, below = 0, aside = 0;  // extent of the view to each side, per unit of distance
   static constexpr float far = std::numeric_limits<float>::max();
   float fromLeft = -far, fromRight = far, fromBelow = -far, fromAbove = far;
   float nearest = 0;
@@ -108,7 +110,7 @@ void DynamicCameraManager::onFrame() {
 }
 
 void DynamicCameraManager::showWholeField() {
-  const Box field = emptyBox();  // inside out
+  const Box field = emptyBox();  // inverted: its minima are the upper limits
   const Vec3 half{(field.minX - field.maxX) / 2, 0, (field.minZ - field.maxZ) / 2};
   std::vector<Vec3> rim;
   for (int i = 0; i < rimPoints; ++i) {

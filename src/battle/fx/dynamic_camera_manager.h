@@ -1,4 +1,4 @@
-// The camera of every mode: keeps all who fight in sight, and the closer they stand, the nearer it comes.
+// Camera of all battle modes: keeps all fighting units in view, and comes nearer the closer together they stand.
 #pragma once
 
 #include "battle/fx/camera_manager.h"
@@ -17,11 +17,12 @@ class DynamicCameraManager : public CameraManager {
   virtual void updateMainCameraDefault();
   void updateMainCameraGame();
   virtual Box GetAllUnitPosition();
-  // Eases to the wanted place, or as near to it as one sees all of them, whole.
+  // Eases toward the wanted position, or the nearest one from which all units are fully visible.
   void follow(Vec3 wanted, float fov);
-  // Where the mode lets the camera go. `ratio` is 0 for units that stand close, 1 when they fill the field.
+  // Limits the camera's position to what the mode allows. `ratio` is 0 for units that stand close, 1 when they fill the
+  // field.
   virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
-  // What a fixed camera sees: the ground on which units are framed, with whoever stands at its rim.
+  // View of a fixed camera: the whole ground on which units are framed, including units at its edge.
   void showWholeField();
   virtual bool isFieldRound() const { return true; }
 
@@ -29,7 +30,7 @@ class DynamicCameraManager : public CameraManager {
   void easeToDefault();
 
   bool hasCameraData = false;
-  // Whom it keeps in sight. These keep their memory from frame to frame.
+  // What to keep in view, collected in each frame. These are members so that their memory is reused.
   Units all;
   std::vector<Vec3> eventUnitPositions, outlines;
 };

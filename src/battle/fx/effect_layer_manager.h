@@ -1,11 +1,11 @@
-// Sorts a battle's effects onto the layers that the player, the power saving and the chain attack show or hide.
+// Assigns a battle's effects to the layers that the player's settings, power saving and chain attacks show or hide.
 #pragma once
 
 #include "core/base/game_object.h"
 
 class EffectLayerManager {
  public:
-  // Also the names of the layers.
+  // The names are also those of the scene's layers.
   enum LAYER {
     default_effect = 0,
     buff_debuff_effect = 1,
@@ -19,20 +19,20 @@ class EffectLayerManager {
   };
 
   static EffectLayerManager& getInstance();
-  // Its number among the layers of the scene.
+  // Returns the layer's number in the scene.
   static int indexOf(LAYER layer);
 
-  // The effect with all that it holds.
+  // Moves the effect and all its children to the layer.
   void setLayer(const GameObject& effect, LAYER layer);
-  // In place of default_effect it takes the layer of what the hero is doing.
+  // Replaces default_effect by the layer of the hero's current action: an attack, a skill or a chain skill.
   void setLayer(const GameObject& hero, const GameObject& effect, LAYER layer);
   // Moves an actor's model into the cut-scene or out of it; the effects on it keep their layers.
   void setLayerChainAttack(const GameObject& effect, LAYER layer);
 
-  // In the main camera.
+  // Show or hide layers in the main camera.
   void toggleLayer(LAYER layer, bool isOn);
   void toggleAll(bool isOn);
-  // Of one side, in the interface.
+  // Show or hide one side's elements in the interface.
   void toggleSkillLayer(bool isBlue, bool isOn);
   void toggleDamageLayer(bool isBlue, bool isOn);
   void toggleHPGaugeLayer(bool isBlue, bool isOn);

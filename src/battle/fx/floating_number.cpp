@@ -21,7 +21,7 @@ REGISTER(StrengthFontHandler)
 
 namespace {
 
-constexpr float lifetime = 2;  // seconds, for one that doesn't fade before
+constexpr float lifetime = 2;  // seconds at most; a number that has faded is removed earlier
 constexpr int smallDamage = 50;
 constexpr float smallScale = 0.7f;
 constexpr Vec2 scatter{110, 48};     // units of the screen
@@ -29,14 +29,15 @@ constexpr float chainSpread = 1.8f;  // all blows of a chain attack show at once
 constexpr float largeScale = 1.5f, besideLarge = 84;
 constexpr float aboveChest = 1, aboveFeet = 2;
 
-// Evenly all over that box, and each far from the last few, so that quick hits don't cover each other.
+// Returns the next offset within `scatter`. Offsets are evenly distributed, and each is far from the last few, so that
+// quick hits don't cover each other.
 Vec3 nextScatter() {
   static Vec2 share{0.5f, 0};
   share = glm::fract(share + Vec2(0.755f, 0.57f));
   return {(share.x - 0.5f) * scatter.x, share.y * scatter.y, 0};
 }
 
-// A large figure's face and gauge are where the numbers would rise: they go to both sides.
+// Moves the numbers of large units to the sides, because they would cover the unit's face and gauge.
 Vec3 clearOf(const SceneObject& unit, Vec3 offset) {
   if (unit.scale().y < largeScale) return offset;
   return {offset.x + std::copysign(besideLarge, offset.x), offset.y - scatter.y, 0};
@@ -52,7 +53,7 @@ void FloatingNumber::onCreated() {
   ownColor = digits->color();
 }
 
-// A zero is white.
+// Sets the text, with zeros in white.
 void FloatingNumber::spell(int number, const char* sign, float scale) {
   digits->setText(number < 1 ? "0" : sign + std::to_string(number));
   digits->setColor(number < 1 ? Color{1, 1, 1, 1} : ownColor);
@@ -69,7 +70,8 @@ void FloatingNumber::follow(const GameObject& anchor, float height, Vec3 randomP
   object().setPosition(Vec3(following.start, 0) + randomPos);
 }
 
-// Hundreds of them follow their units at a time: a shift costs a small part of what a new place does.
+// Follows the unit by `setShift`, because that is far cheaper than a new position, and there can be hundreds of
+// numbers.
 void FloatingNumber::onFrame() {
   following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
   const bool hasFaded = group->alpha <= 0 && animator->normalizedTime() >= 1;

@@ -13,7 +13,8 @@ class FloatingNumber : public engine::Component {
 
  protected:
   void spell(int number, const char* sign, float scale);
-  // At an offset from `anchor` in the world, and at another on the screen. In real time during a chain attack.
+  // Places the number `height` above `anchor`, with a random offset on the screen, and starts its animation. It runs in
+  // real time during a chain attack.
   void follow(const GameObject& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);
 
  private:
@@ -24,10 +25,10 @@ class FloatingNumber : public engine::Component {
     float age = 0;
     engine::Vec2 start{0};
   };
-  engine::Vec2 spot() const;  // on the screen, where it follows its unit
+  engine::Vec2 spot() const;  // where on the screen the anchor is now
 
   engine::Ref<engine::Rectangle> place;
-  engine::Ref<engine::CanvasGroup> group;  // that fades it out
+  engine::Ref<engine::CanvasGroup> group;  // fades the number out
   engine::Ref<engine::Animator> animator;
   engine::Ref<engine::Text> digits;
   engine::Color ownColor;
@@ -39,7 +40,7 @@ class DamageFontHandler : public FloatingNumber {
   void Show(int number, const GameObject& unit, bool isChainSkill);
 };
 
-// Healing.
+// Shows restored hit points.
 class StrengthFontHandler : public FloatingNumber {
   COMPONENT(StrengthFontHandler, FloatingNumber)
   void Show(int number, const GameObject& unit);

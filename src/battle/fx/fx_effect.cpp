@@ -16,7 +16,7 @@ void FxEffect::onCreated() {
   if (object().getInChildren<TrailRenderer>()) IsTrail = true;
 }
 
-// Nothing of its last use may show. Trails clear themselves.
+// Clears the particles of the previous use. Trails clear themselves.
 void FxEffect::onEnabled() {
   for (const Ref<ParticleSystem>& system : particles_) {
     if (!system) continue;

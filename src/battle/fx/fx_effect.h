@@ -1,4 +1,5 @@
-// How an effect template is placed on a unit and how long it stays. Without a flag it hangs on its node.
+// Settings of an effect template: how it is placed on a unit and how long it stays. Without a flag it becomes a child
+// of its node.
 #pragma once
 
 #include <vector>
@@ -11,17 +12,17 @@ class FxEffect : public Reusable {
   COMPONENT(FxEffect, Reusable)
 
   ActorNode::Type _node = ActorNode::Type::ModelHead;
-  float _totalTime = 2;      // seconds until it goes back to the pool; 0: whoever placed it takes it away
+  float _totalTime = 2;      // seconds until it returns to the pool; 0: the caller returns it
   bool SetAsDummy = false;   // follows its node over the ground, upright
-  bool getYPos = false;      // and then also in height
-  bool isNotFollow = false;  // stays where it began
-  bool IsTrail = false;      // it draws a trail, and so can't be used again elsewhere
+  bool getYPos = false;      // with SetAsDummy: also follows the node's height
+  bool isNotFollow = false;  // stays where it was created
+  bool IsTrail = false;      // draws a trail, so the pool can't reuse it
   FIELDS(_node, _totalTime, SetAsDummy, getYPos, isNotFollow, IsTrail)
 
-  engine::Vec3 GetBaseScale() const;  // asked of a template: how large its effects begin
+  engine::Vec3 GetBaseScale() const;  // for templates: the initial scale of their effects
   const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
   void setSpeed(float speed);  // of all its particles and animators
-  void renew();                // takes back what its last user has changed
+  void renew();                // resets what the last user has changed
 
   bool isReusable() const override { return !IsTrail; }
   void onCreated() override;
@@ -29,6 +30,6 @@ class FxEffect : public Reusable {
 
  private:
   std::vector<engine::Ref<engine::ParticleSystem>> particles_;
-  std::vector<bool> loops_;  // of the particles, as the template has it
+  std::vector<bool> loops_;  // by particle system: whether the template lets it loop
   std::vector<engine::Ref<engine::Animator>> animators_;
 };

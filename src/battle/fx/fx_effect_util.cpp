@@ -26,14 +26,15 @@ namespace {
 
 constexpr float flightBeyondReach = 1.2f;
 
-// The yaws of one to five copies.
+// Yaw angles in degrees, for one to five copies.
 constexpr int mostFanned = 5;
 constexpr float fans[mostFanned][mostFanned] = {
     {0}, {45, -45}, {0, 45, -45}, {45, 90, -45, -90}, {0, 45, 90, -45, -90}};
 
 bool isChainPlaying() { return hub() && hub()->gameTimeManager && hub()->gameTimeManager->GetChainTimeScaleOn(); }
 
-// Never 0, since speeds are divided by it: a pause counts as what it interrupts.
+// Returns the current time scale, but never 0, since speeds are divided by it: during a pause, it is the scale before
+// the pause.
 float slowMotion() {
   if (gameClock().timeScale > 0) return gameClock().timeScale;
   return isChainPlaying() ? GameTimeManager::CHAIN_VALUE : 1;
@@ -68,7 +69,7 @@ struct Spawn {
 
   Ref<FxEffect> settings;  // of the template
   GameObject node;
-  GameObject effect;  // none when anything is missing
+  GameObject effect;  // nullptr if anything is missing
 };
 
 void joinBattle(const GameObject& effect, const GameObject& actor,
@@ -77,7 +78,7 @@ void joinBattle(const GameObject& effect, const GameObject& actor,
   FxEffectUtil::SetParticleSpeed(actor, effect, isChainPlaying());
 }
 
-// How much wider its buffs make the skill that the actor plays.
+// Factor by which buffs widen the actor's current skill.
 float widening(const GameObject& actor) {
   const StageAnimationHandler* const actions = StageAnimationHandler::of(actor);
   const HeroSkill* const skill = actions ? actions->GetCurrentSkill() : nullptr;
@@ -85,7 +86,7 @@ float widening(const GameObject& actor) {
   return isLine ? actions->GetSkillValue1(*skill) / skill->Value1 : 1;
 }
 
-// Ready to fly.
+// Takes a projectile from the pool and points it ahead. The caller sets its distance and starts it.
 Ref<FxThrowNTarget> aimAhead(const GameObject& prefab, const GameObject& actor, const SkillBuffs& buffs) {
   if (!prefab || !prefab->get<FxThrowNTarget>()) return {};
   const Spawn spawn(prefab, actor);
@@ -166,7 +167,7 @@ GameObject FxEffectUtil::MakeThrowNTargetShowroom(const GameObject& prefab, cons
                                                   const SkillBuffs& buffs) {
   const Ref<FxThrowNTarget> projectile = aimAhead(prefab, actor, buffs);
   if (!projectile) return {};
-  projectile->distance = prefab->get<FxThrowNTarget>()->distance;  // a battle may have used it before
+  projectile->distance = prefab->get<FxThrowNTarget>()->distance;  // a battle may have changed it
   projectile->Execute();
   return projectile->object();
 }

@@ -1,5 +1,5 @@
-// Puts pooled effects and projectiles at the nodes of a unit's model. All give none, and do nothing, without a
-// template, without the actor's ActorNode, or while the pool hands nothing out.
+// Places pooled effects and projectiles at the nodes of a unit's model. These functions do nothing and return nullptr
+// if there is no template, if the actor has no ActorNode, or if the pool returns no instance.
 #pragma once
 
 #include <string>
@@ -12,24 +12,24 @@ class CinemaPlay;
 
 class FxEffectUtil {
  public:
-  // The template that a table names, "0" for none. Another's server can name one that this program lacks, or that is no
-  // effect: nothing is seen then, and the log tells once.
+  // Returns the effect template that a table names; nullptr for "0". The table of a third-party server can name one
+  // that is missing or is no effect: then it returns nullptr, too, and logs a warning once.
   static GameObject effectNamed(const std::string& name);
 
-  // As the template's FxEffect says. One that hangs on its node takes no `scale`.
+  // Places an effect as the template's FxEffect says. `scale` is ignored for an effect that is a child of its node.
   static GameObject MakeFxEffectAtActorNode(const GameObject& prefab, const GameObject& actor,
                                             EffectLayerManager::LAYER layer = EffectLayerManager::default_effect,
                                             float scale = 1);
-  // For the cut-scene of a chain attack: at its own pace however slowly the battle runs.
+  // For the cut-scene of a chain attack: the effect plays at normal speed, however slowly the battle runs.
   static GameObject MakeFxEffectAtActorNodeChain(const GameObject& prefab, const GameObject& actor, float scale = 1);
-  // Up to five copies are fanned out.
+  // Places `count` copies; up to five are fanned out.
   static void MakeFxEffectAtActorNodeCount(const GameObject& prefab, const GameObject& actor, int count);
 
-  // Flies to where the target stands now.
+  // Throws a projectile to the target's current position.
   static GameObject MakeThrowFxEffect(const GameObject& prefab, const GameObject& actor, const GameObject& target,
                                       bool isHit, const SkillBuffs& buffs = {});
-  // Flies ahead, a little beyond the actor's reach, and hits what it touches; in the show room as far as its template
-  // says.
+  // Throws a projectile straight ahead, a little beyond the actor's reach; it hits what it touches. In the show room it
+  // flies as far as its template says.
   static GameObject MakeThrowNTarget(const GameObject& prefab, const GameObject& actor, const SkillBuffs& buffs = {});
   static GameObject MakeThrowNTargetShowroom(const GameObject& prefab, const GameObject& actor,
                                              const SkillBuffs& buffs = {});
@@ -37,10 +37,11 @@ class FxEffectUtil {
   static void SetParticleSpeed(const GameObject& actor, const GameObject& effect, bool IsChainPlaying);
   static void SetParticleSpeedNoChain(const GameObject& actor, const GameObject& effect);
   static void SetParticleSpeedChain(const GameObject& effect);
-  // The slow motion that the actor's effects must make up for: that of its chain skill or of a boss's entrance, else 1.
+  // Returns the time scale for which the actor's effects must compensate: that of its chain skill or of a boss's
+  // entrance, otherwise 1.
   static float GetTimeScale(const GameObject& actor);
-  static engine::Ref<CinemaPlay> GetCinemaPlay();  // none outside a battle
-  // The player's choices, for attacks and skills.
+  static engine::Ref<CinemaPlay> GetCinemaPlay();  // nullptr outside a battle
+  // The player's settings for the effects of attacks and skills.
   static bool AreEffectsShown();
   static bool IsCameraShaken();
 };

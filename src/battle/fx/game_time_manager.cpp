@@ -34,7 +34,7 @@ void GameTimeManager::SetTimeType(TIME_TYPE type, bool isOn) {
   SetTimeScale();
 }
 
-// The end of a slow motion may come when the player has left a paused battle.
+// Does nothing while the object is inactive: a slow motion may end after the player has left a paused battle.
 void GameTimeManager::SetTimeScale() {
   if (!object().activeInTree()) return;
   static constexpr std::pair<TIME_TYPE, float> slowestFirst[] = {{PAUSE, PAUSE_VALUE},
@@ -47,7 +47,7 @@ void GameTimeManager::SetTimeScale() {
   SetDefaultTimeScale();
 }
 
-// A slow motion may still end while the screen darkens, and must not bring back the player's pause.
+// Also clears the requests: a slow motion that ends while the screen still darkens must not restore the player's pause.
 void GameTimeManager::SetDefaultTimeScale() {
   requests_ = 0;
   setTimeScale(DEFAULT_VALUE);
@@ -56,7 +56,7 @@ void GameTimeManager::SetDefaultTimeScale() {
 void GameTimeManager::SetDefaultTimeScaleForBattle() { setTimeScale(isAsked(PAUSE) ? PAUSE_VALUE : DEFAULT_VALUE); }
 float GameTimeManager::GetTimeScale() const { return gameClock().timeScale; }
 
-// Of two that overlap, the first to end ends both.
+// If two slow motions overlap, the first to end ends both.
 void GameTimeManager::playSlowCamera(float seconds) {
   SetTimeType(DEATH, true);
   after(seconds, [this] { SetTimeType(DEATH, false); });
@@ -94,7 +94,7 @@ void GameTimeManager::UpdateTimeforDefenceRound() {
   if (IsRoundTimeOver()) timeOver();
 }
 
-// A party on its way to the next section is judged only afterwards: this may come for many frames.
+// Can be called in many frames in a row: while the party walks to the next section, the battle's end isn't decided yet.
 void GameTimeManager::timeOver() {
   const Ref<EventSceneHandler> stories = battle::hub()->stageEvent;
   if (stories && !std::exchange(timeOverTold_, true))

@@ -1,4 +1,4 @@
-// The battle's clock and its time limit, and the only one to change the time scale during a battle.
+// The battle's clock and its time limit. During a battle, only this class changes the time scale.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 class GameTimeManager : public engine::Component {
   COMPONENT(GameTimeManager, engine::Component)
 
-  // The reasons to slow down. They are independent, and the slowest holds.
+  // Reasons for slow motion. Several can be active at once; the slowest applies.
   enum TIME_TYPE { DEFAULT = 0, PAUSE = 1, DEATH = 2, CHAIN_ATTACK = 3, BOSS_TIME = 4, INTERACTION = 5 };
   static constexpr float DEFAULT_VALUE = 1;
   static constexpr float PAUSE_VALUE = 0;
@@ -21,19 +21,19 @@ class GameTimeManager : public engine::Component {
   void SetTimeType(TIME_TYPE type, bool isOn);
   void SetTimeScale();
   bool IsDefaultTimeScale() const { return requests_ == 0; }
-  void SetDefaultTimeScale();           // whatever is asked for: on leaving a battle
+  void SetDefaultTimeScale();           // also drops all requests; for leaving a battle
   void SetDefaultTimeScaleForBattle();  // the party walks on at normal speed, unless the player has paused
   float GetTimeScale() const;
   float GetChaindTimeScale() const { return CHAIN_VALUE; }
   bool GetChainTimeScaleOn() const { return isAsked(CHAIN_ATTACK); }
-  // The slow motion of a death, for so many seconds of game time. It runs by itself.
+  // Starts the slow motion of a death, for this many seconds of game time.
   void playSlowCamera(float seconds);
 
   void StartBattle();
   bool IsBattleStart() const { return isStart; }
-  float GetTime() const { return float(time); }  // seconds of game time since then; it stands once the battle is over
+  float GetTime() const { return float(time); }  // seconds of game time since StartBattle
 
-  // Each frame of the running battle. The mode hooks its steps here: UpdateTimeEvent.add(clock, &UpdateTime).
+  // Called in each frame of the running battle. Each mode adds its own steps: UpdateTimeEvent.add(clock, &UpdateTime).
   engine::Event<> UpdateTimeEvent;
   void UpdateTime();
   void UpdateTimeforDefence();
@@ -42,7 +42,7 @@ class GameTimeManager : public engine::Component {
   void CheckTimer(float t, const std::function<void(bool)>& callback);
 
   void SetTimeLimit(float t);
-  int GetRemainTime() const;  // a second begun counts whole
+  int GetRemainTime() const;  // seconds, rounded up
   void SetRoundTimeLimit(float t) { defenceRoundTime = t; }
   bool IsRoundTimeOver() const { return defenceRoundTime <= 0; }
 
@@ -58,7 +58,7 @@ class GameTimeManager : public engine::Component {
   unsigned requests_ = 0;  // a bit for each type
   bool isStart = false;
   double time = 0;
-  float visibleTime = 0;  // what is left of the limit; in the defence what has passed
+  float visibleTime = 0;  // seconds left of the limit; in the defence, seconds passed
   float defenceRoundTime = 0;
   float timerTime = 0;
   bool timeOverTold_ = false;

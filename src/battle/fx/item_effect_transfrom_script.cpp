@@ -19,14 +19,14 @@ namespace {
 const JsonTable<Script> table("item_effect_transfrom", Script::INIT);
 std::optional<std::vector<Script>> entries;
 
-// The first of several alike.
+// Returns the first entry with this id; nullptr if there is none.
 const Script* find(int Script::* field, int id) {
   if (!entries || id <= 0) return nullptr;
   const auto entry = std::ranges::find(*entries, id, field);
   return entry == entries->end() ? nullptr : &*entry;
 }
 
-// Below a tag a model has one child for each level of its glow.
+// Shows one level of a glow. The object named `tag` has one child for each level.
 void showLevel(const SceneObject& model, std::string_view tag, int level) {
   const GameObject levels = Script::FIND_BONE(model, tag);
   for (int i = 0; levels && i < levels->childCount(); ++i) levels->child(i)->setActive(i == level);
@@ -98,7 +98,7 @@ void replace(int Script::* field, int id, Script entry) {
 
 bool Script::INIT() {
   entries = table.read();
-  // An entry with an item's id is the item's, whatever skin it names.
+  // An entry with an item's id belongs to the item, whatever skin it names.
   if (entries)
     for (Script& entry : *entries)
       if (entry.item_id >= 1) entry.skin_id = 0;
@@ -131,7 +131,7 @@ void Script::SET_EFFECT_SKIN(SceneObject& hero, int skinId, int itemEffectIndex)
   if (entry && skin && skin->Rank == UIDefine::LEGENDARY) hangGlows(hero, itemEffectIndex, *entry);
 }
 
-// The model itself may still wait hidden for its entrance.
+// Only the parts must be active: the model itself may still be hidden before its entrance.
 GameObject Script::FIND_BONE(const SceneObject& hero, std::string_view name) {
   if (hero.name == name) return hero.findByName(name);
   for (const auto& part : hero.children())
@@ -150,7 +150,7 @@ void Script::SET_SKIN_DATA(const GameObject& left, const GameObject& right, int 
   replace(&Script::skin_id, skinId, setData(left, right, leftBone, rightBone));
 }
 
-// Items first. A table that could not be read is not written over.
+// Writes the items' entries first. A table that could not be read is not overwritten.
 void Script::SAVE() {
   if (!entries) return;
   std::vector<Script> ordered = *entries;

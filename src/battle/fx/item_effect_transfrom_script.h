@@ -1,4 +1,4 @@
-// Which effects shine on an item, or on the weapon of a legendary skin, and on which bones they hang.
+// Table row: the glow effects of an item, or of a legendary skin's weapon, and the bones that they are attached to.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 class ItemEffectTransfromScript {
  public:
-  int item_id = 0;                               // the item's picture; 0 for a skin
+  int item_id = 0;                               // the item's ImageID; 0 for a skin
   int skin_id = 0;                               // 0 for an item
   std::string left_bone_name, left_effect_name;  // empty: no effect there
   std::string right_bone_name, right_effect_name;
@@ -26,19 +26,20 @@ class ItemEffectTransfromScript {
 
   static bool INIT();
   static bool IS_INIT();
-  // None (a null pointer) when nothing shines. Good until the table changes.
+  // Return nullptr if there is no glow. The pointer is valid until the table changes.
   static const ItemEffectTransfromScript* GET_ITEM(int itemId);
   static const ItemEffectTransfromScript* GET_SKIN(int skinId);
 
-  // Glows have three levels, from 0; -1 shows none. This sets that of the glows that a model brings along.
+  // Sets the level of the glows that are part of a model: 0 to 2, or -1 for none.
   static void SET_EFFECT_PUBLIC(engine::SceneObject& model, int itemEffectIndex);
-  // These hang the glows of an exclusive item, or of a legendary skin, on the hero's bones.
+  // Attach the glows of an exclusive item, or of a legendary skin, to the hero's bones.
   static void SET_EFFECT_ITEM(engine::SceneObject& hero, int itemId);
   static void SET_EFFECT_SKIN(engine::SceneObject& hero, int skinId, int itemEffectIndex);
-  // Passes over the hidden parts of a model, such as the weapons that it doesn't carry now.
+  // Finds a bone by name. Hidden parts of the model are left out, such as the weapons that it doesn't carry now.
   static GameObject FIND_BONE(const engine::SceneObject& hero, std::string_view name);
 
-  // For the editor: an entry is replaced, or added, from where the effects have been put. Either may be none.
+  // For the editor: replace or add an entry, with the current transforms of the effects. `left` and `right` may be
+  // nullptr.
   static void SET_ITEM_DATA(const GameObject& left, const GameObject& right, int itemId, const std::string& leftBone,
                             const std::string& rightBone);
   static void SET_SKIN_DATA(const GameObject& left, const GameObject& right, int skinId, const std::string& leftBone,

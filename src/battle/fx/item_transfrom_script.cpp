@@ -30,14 +30,14 @@ const ItemTransfromScript* find(int heroId) {
   return alike != entries->end() && alike->hero_id != 0 ? &*alike : nullptr;
 }
 
-constexpr int lastCommonKind = 9;  // the kinds of items above it belong to one hero each
+constexpr int lastCommonKind = 9;  // higher kinds belong to one hero each
 
 std::string without(std::string name, std::string_view suffix) {
   if (const std::size_t at = name.find(suffix); at != name.npos) name.erase(at, suffix.size());
   return name;
 }
 
-// A second skeleton, where a model has one, is the one that holds things.
+// Returns the bone that holds the item. If the model has a second skeleton, it is the hand of that one.
 GameObject boneFor(const SceneObject& hero, ItemTransfromScript::Part part) {
   const auto bone = [&hero](const std::string& name) { return ItemEffectTransfromScript::FIND_BONE(hero, name); };
   if (part == ItemTransfromScript::Bone) return bone("Bone001");
@@ -52,7 +52,7 @@ void emptyHand(const SceneObject& bone) {
     if (bone.child(i)->name.find("Finger") == std::string::npos) destroy(bone.child(i));
 }
 
-// Of the weapons that the model has built in, the item's shows, in the item's material.
+// Shows the item's weapon among those that are part of the model, in the item's material.
 void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneObject& itemModel) {
   const std::string weapons = without(without(hero.name, "(Clone)"), "_ui") + "_weapon_";
   for (const int id : ItemTransfromScript::GET_ITEM_ID_BY_KIND(ItemScript::GET(item.ImageID)->KindID))
@@ -65,7 +65,7 @@ void equipExclusiveItem(SceneObject& hero, const ItemScript& item, const SceneOb
   if (own && items) own->setMaterial(items->sharedMaterial);
 }
 
-// The item's grip goes into the hand and takes the item along.
+// Attaches the item's grip, with the item below it, to the hand's bone. Returns the grip.
 GameObject attach(const GameObject& itemModel, const GameObject& bone, int heroId) {
   const GameObject instance = copy(itemModel);
   const GameObject grip = instance->find("w001");
@@ -135,7 +135,7 @@ void ItemTransfromScript::SET(const SceneObject& item, int heroId, const std::st
   SET({heroId, heroName, part, at.x, at.y, at.z, turn.x, turn.y, turn.z, scale.x, scale.y, scale.z});
 }
 
-// A table that could not be read is not written over.
+// A table that could not be read is not overwritten.
 void ItemTransfromScript::SAVE() {
   if (entries) table.write(*entries);
 }

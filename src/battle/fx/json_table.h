@@ -1,5 +1,5 @@
-// The few tables that are JSON instead of comma-separated text. They tell where things sit on the models, and belong to
-// the program like these.
+// Table stored as JSON instead of comma-separated text. These few tables say where things sit on the models, and are
+// part of the program, as the models are.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,7 @@ class JsonTable {
  public:
   JsonTable(std::string file, TableLoader init) : name(std::move(file)) { registerTable(name, init); }
 
-  // None, and a line in the log, when the file is missing or no list of such entries.
+  // Returns nullopt and logs an error if the file is missing or isn't a list of such entries.
   std::optional<std::vector<Entry>> read() const {
     std::optional<std::string> text;
     if (editedContent.empty()) text = engine::OwnPackages::text(name + ".json");
@@ -32,7 +32,7 @@ class JsonTable {
     complain(error.text);
     return {};
   }
-  // For the editors. An entry a line, so that changes can be read and merged.
+  // For the editors. Writes one entry per line, so that changes can be read and merged.
   void write(const std::vector<Entry>& entries) const {
     std::string lines;
     for (const Entry& entry : entries) lines += (lines.empty() ? "\n  " : ",\n  ") + engine::toJson(entry);

@@ -1,5 +1,5 @@
-// Where something that floats over a unit stands on the screen: at its home, or so far above or below it that older
-// ones stay legible. All in units of the interface.
+// Screen position of a label that floats over a unit: its home, or above or below it, so that older labels stay
+// legible. All values are in units of the interface.
 #pragma once
 
 #include <algorithm>
@@ -9,11 +9,11 @@
 #include "engine/base/math.h"
 
 struct LabelSpot {
-  engine::Vec2 size{0};  // with the gap that it keeps
+  engine::Vec2 size{0};  // including the gap to other labels
   engine::Vec2 home{0};
-  bool mayDrop = true;  // else it makes room only upward
+  bool mayDrop = true;  // otherwise it only moves upward
 
-  // `older` holds labels that are derived from this and say whether they still need their room: isSeen().
+  // `older` contains labels that are derived from this struct and have isSeen(): whether they still need their space.
   void settleAmong(const auto& older) { lift = liftShown = freeLift(older); }
   void giveWayTo(const auto& older, float elapsed) {
     lift = freeLift(older);
@@ -26,13 +26,14 @@ struct LabelSpot {
   }
 
  private:
-  static constexpr float stepSpeed = 300;  // a second
+  static constexpr float stepSpeed = 300;  // units per second
   static constexpr float rounding = 0.5f;
 
   float levelOf(const LabelSpot& other) const { return other.home.y + other.lift - home.y; }
   float spacingTo(const LabelSpot& other) const { return (other.size.y + size.y) / 2; }
 
-  // Where it is while that is free; else the nearest place right above or below one of the others.
+  // Returns the current lift if that place is free, otherwise the nearest free one directly above or below another
+  // label.
   float freeLift(const auto& older) const {
     const auto isInTheWay = [this](const auto& other) { return other.isSeen() && sharesColumnWith(other); };
     const auto isFree = [&](float level) {
@@ -42,7 +43,7 @@ struct LabelSpot {
     };
     if (isFree(lift)) return lift;
 
-    float nearest = std::numeric_limits<float>::max();  // above the topmost there is always room
+    float nearest = std::numeric_limits<float>::max();  // above the topmost label there is always space
     for (const auto& other : older) {
       if (!isInTheWay(other)) continue;
       for (const float level : {levelOf(other) - spacingTo(other), levelOf(other) + spacingTo(other)})
@@ -51,6 +52,6 @@ struct LabelSpot {
     return nearest;
   }
 
-  float lift = 0;       // above its home, where it has room
-  float liftShown = 0;  // on the way there
+  float lift = 0;       // wanted offset above `home`
+  float liftShown = 0;  // displayed offset, moving toward `lift`
 };

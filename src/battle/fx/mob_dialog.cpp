@@ -59,7 +59,7 @@ Sequence MobDialog::followSpeaker() {
   SetOffBubble();
 }
 
-// Hidden, and over all older ones.
+// Takes a speech bubble from the pool: hidden, and drawn above all older ones.
 GameObject MobDialog::GetBubble() {
   pool = ObjectPool::Instance();
   const GameObject fresh = pool->doInstantiate(pool->loadingprefabs->getPrefab("talk_02"));

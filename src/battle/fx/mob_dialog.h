@@ -1,4 +1,4 @@
-// What a monster says now and then while it fights.
+// Lets a monster say something now and then while it fights.
 #pragma once
 
 #include <string>
@@ -14,12 +14,12 @@ class MobDialog : public engine::Component {
   COMPONENT(MobDialog, engine::Component)
 
   float term = 0;  // seconds between two chances to speak
-  float rate = 0;  // percent
+  float rate = 0;  // chance to speak, in percent
   std::vector<std::string> texts;
 
   void SetData(const TableRow<DialogScript>& row);
   void StartMobDialog();
-  void Talk();  // in place of what it is still saying
+  void Talk();  // replaces a bubble that is still shown
 
   void onDisabled() override { SetOffBubble(); }
 

@@ -9,7 +9,7 @@ class RunDummy : public engine::Component {
   COMPONENT(RunDummy, engine::Component)
 
   void Init(const GameObject& node);
-  // In place of that, for a follower that is switched off: every so many seconds, and without turning.
+  // Alternative to onFrame, for a disabled component: updates only the position, every `frequency` seconds.
   engine::Sequence SetPos(float frequency);
 
   void onFrame() override;

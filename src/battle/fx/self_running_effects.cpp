@@ -63,7 +63,7 @@ void EffactAlphFader::setAlpha(float alpha) {
 // ---- RandomCreaeter
 
 void RandomCreaeter::onEnabled() {
-  returnArrows();  // of a use that was cut short
+  returnArrows();  // left over if the last use was interrupted
   stopAll();
   start(sendWaves());
   start(leaveInTime());

@@ -1,4 +1,5 @@
-// What an effect's template can do by itself. The dice are the engine's: none of this belongs to the recorded battle.
+// Components that run by themselves in effect templates. They use the engine's random numbers, not those of the
+// recorded battle.
 #pragma once
 
 #include <vector>
@@ -7,7 +8,7 @@
 #include "engine/audio/sound_clip.h"
 #include "engine/data/template.h"
 
-// Hides its object soon after each showing.
+// Hides its object `delayTime` seconds after each activation.
 class DelayHideObject : public engine::Component {
   COMPONENT(DelayHideObject, engine::Component)
 
@@ -21,12 +22,12 @@ class DelayHideObject : public engine::Component {
   void hide();
 };
 
-// Leads the opacity of its renderer's material through a list of steps.
+// Fades the opacity of its renderer's material through a list of steps.
 class EffactAlphFader : public engine::Component {
   COMPONENT(EffactAlphFader, engine::Component)
 
-  std::vector<float> timeArray;       // seconds of each step; the first takes none
-  std::vector<float> tintColorArray;  // the opacity at its end
+  std::vector<float> timeArray;       // seconds of each step; the first is ignored
+  std::vector<float> tintColorArray;  // opacity at the end of each step
   float startAlpha = 0;
   FIELDS(timeArray, tintColorArray, startAlpha)
 
@@ -42,7 +43,7 @@ class EffactAlphFader : public engine::Component {
   engine::SequenceHandle fading;
 };
 
-// Scatters arrows within its box, wave after wave, and then goes with them.
+// Creates arrows at random places in its box, in waves. After `totalTime`, it returns them and itself to the pool.
 class RandomCreaeter : public engine::Component {
   COMPONENT(RandomCreaeter, engine::Component)
 
@@ -51,14 +52,14 @@ class RandomCreaeter : public engine::Component {
     FIELDS(xMin, xMax, yMin, yMax, zMin, zMax)
   };
 
-  Range createRange;     // of an arrow's angles
-  int createCount = 0;   // waves
-  int maxOnceCount = 0;  // a wave has fewer, but at least one
+  Range createRange;     // of an arrow's angles, in degrees
+  int createCount = 0;   // number of waves
+  int maxOnceCount = 0;  // arrows in a wave: at least one, and fewer than this
   engine::Ref<engine::Template> arrow;
   float createTime = 0, totalTime = 0;
   FIELDS(createRange, createCount, maxOnceCount, arrow, createTime, totalTime)
 
-  // At each use, for it may come from the pool.
+  // Starts at each activation, because the object may be reused by the pool.
   void onEnabled() override;
 
  private:
@@ -75,18 +76,18 @@ class RandomCreaeter : public engine::Component {
   std::vector<Loan> arrows;
 };
 
-// Throws debris about, with one of several sounds.
+// Throws debris in random directions, with one of several sounds.
 class ExplosionObject : public engine::Component {
   COMPONENT(ExplosionObject, engine::Component)
 
-  engine::Vec3 Force{0};  // at most, either way
+  engine::Vec3 Force{0};  // maximum per axis, in both directions
   engine::Ref<engine::Template> Objcet;
   int Num = 0;
-  int Scale = 20, ScaleMin = 10;  // with a Scale of 0 the pieces keep their template's
+  int Scale = 20, ScaleMin = 10;  // range of the pieces' size; with a Scale of 0 they keep their template's
   std::vector<engine::Ref<engine::SoundClip>> Sounds;
   float LifeTimeObject = 2;
-  float postitionoffset = 2;  // in tenths
-  bool random = false;        // fewer than Num
+  float postitionoffset = 2;  // tenths of a unit
+  bool random = false;        // a random number of pieces, fewer than Num
   FIELDS(Force, Objcet, Num, Scale, ScaleMin, Sounds, LifeTimeObject, postitionoffset, random)
 
   void onStarted() override;

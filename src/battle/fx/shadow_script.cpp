@@ -15,7 +15,7 @@ REGISTER(SkillEffect)
 namespace {
 
 constexpr float fadeIn = 1;          // seconds
-constexpr float aboveFloor = 0.05f;  // where marks lie
+constexpr float aboveFloor = 0.05f;  // height of markers on the ground
 
 Vec3 onFloor(Vec3 point) { return {point.x, aboveFloor, point.z}; }
 
@@ -63,7 +63,7 @@ void ShadowScript::TurnOffShadow() {
   draw();
 }
 
-// Whole while the unit stands; a chest twice as high halves it.
+// Updates shadow and ring. The shadow is full while the unit stands, and half as large when its chest is twice as high.
 void ShadowScript::draw() {
   if (!centerBone) return;
   const float height = centerBone->position().y;

@@ -1,4 +1,5 @@
-// A unit's shadow, which shrinks and fades as the unit rises, and the ring that tells the player's own from the others.
+// A unit's shadow, which shrinks and fades as the unit rises, and the ring that marks the player's own units and the
+// others.
 #pragma once
 
 #include <optional>
@@ -10,16 +11,16 @@
 class ShadowScript : public engine::Component {
   COMPONENT(ShadowScript, engine::Component)
 
-  // A blue ring, or a yellow one; without `isInitShadow` the unit never has more than that.
+  // Adds a yellow ring for an NPC, otherwise a blue one. Without `isInitShadow` the unit gets no shadow.
   void SetFloor(bool isNPC, bool isInitShadow);
   void TurnOnShadow();
-  void TurnOffShadow();  // the ring too
-  // The unit's figure is shown beside its place, with its shadow and its ring.
+  void TurnOffShadow();  // also hides the ring
+  // Offset at which the unit's figure, shadow and ring are drawn beside its real position.
   void standAside(engine::Vec3 by) { aside_ = by; }
   engine::Vec3 aside() const { return aside_; }
-  engine::Vec2 figureSize() const;  // of the largest
+  engine::Vec2 figureSize() const;  // size of the largest figure
 
-  // The unit's own, found without a search; null when it has none.
+  // Returns the unit's component without a search; nullptr if it has none.
   static ShadowScript* of(const engine::SceneObject& unit);
 
   void onAdded() override;
@@ -33,14 +34,14 @@ class ShadowScript : public engine::Component {
   struct Figure {
     engine::Ref<engine::FigureRenderer> renderer;
     GameObject object;
-    engine::Vec2 size;  // as it is cut out
+    engine::Vec2 size;  // size of the sprite without its empty margins
   };
-  std::vector<Figure> figures;  // each casts its own
+  std::vector<Figure> figures;  // each casts its own shadow
   GameObject centerBone, teamFloorEff;
   engine::Vec3 aside_{0};
-  float restingHeight = 1;  // of its chest
+  float restingHeight = 1;  // of the unit's chest
   bool hasBlob = true;
-  std::optional<double> shownSince;  // game time; none while it is off
+  std::optional<double> shownSince;  // game time; nullopt while the shadow is off
 };
 
 // Keeps a marker on the ground below a model's spine.

@@ -21,14 +21,14 @@ REGISTER(SideBySide)
 namespace {
 
 // Units of the world.
-constexpr float farthest = 0.45f;  // else its blows would miss
-constexpr float pace = 0.8f;       // a second
-constexpr float level = 0.15f;     // so close, it doesn't matter who is on which side
+constexpr float farthest = 0.45f;  // maximum shift; beyond it, attacks would seem to miss
+constexpr float pace = 0.8f;       // units per second
+constexpr float level = 0.15f;     // for smaller gaps, the figures keep the sides on which they are shown
 
-// Shares of a figure that must be seen, beside the one in front or over its head.
+// Shares of a figure that must be visible, beside the one in front or above it.
 constexpr float neededWidth = 0.7f, neededHeight = 0.7f;
-constexpr int rounds = 4;           // in a crowd one step aside asks for the next
-constexpr float largeScale = 1.5f;  // others stand in front of those, and not beside them
+constexpr int rounds = 4;           // iterations, because in a crowd one shift makes the next necessary
+constexpr float largeScale = 1.5f;  // units of this size aren't shifted: others are shown in front of them
 
 bool takesPart(const GameObject& unit) {
   if (unit->localScale().x >= largeScale) return false;
@@ -45,7 +45,7 @@ void SideBySide::onFrame() {
   if (!camera) return;
   findFigures(*camera);
   findPairs();
-  std::vector<float> wishes(figures.size());  // where to stand
+  std::vector<float> wishes(figures.size());  // wanted shifts to the right
   for (int round = 0; round < rounds; ++round)
     for (const Pair& pair : pairs) {
       float &left = wishes[pair.left], &right = wishes[pair.right];
@@ -86,8 +86,8 @@ void SideBySide::findFigures(const Camera& camera) {
   }
 }
 
-// One goes to the left and one to the right, as far as they hide each other. Nobody has to when the one behind stands
-// above the other's head: the sooner, the steeper the camera looks down.
+// Finds the pairs that hide each other, and how far to move them apart. None has to move if the figure behind is
+// visible above the other's head, which depends on how steeply the camera looks down.
 void SideBySide::findPairs() {
   pairs.clear();
   for (std::size_t i = 0; i < figures.size(); ++i)

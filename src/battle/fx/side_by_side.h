@@ -1,5 +1,5 @@
-// In close combat units often stand one exactly behind the other, as the camera sees it. Then their figures step a
-// little to the left and right. The units themselves stay where they are: no battle goes another way.
+// Shifts the figures of units that hide each other from the camera, as often in close combat, a little to the left and
+// right. Only their display changes: the units' positions, and so the battle, stay the same.
 #pragma once
 
 #include <vector>
@@ -15,18 +15,18 @@ class SideBySide : public engine::Component {
   void onFrame() override;
 
  private:
-  // As the camera sees it.
+  // A unit's figure as the camera sees it.
   struct Figure {
     ShadowScript* shown;
     float distance;  // along the line of sight
     float across;    // from the middle of the picture, for each unit of distance
     float width;
-    float rise;   // what one who stands a unit behind shows over its head, as a share of what must be seen
-    float aside;  // as it is shown, to the right
+    float rise;   // visible share of a unit that stands one unit of distance behind this one
+    float aside;  // current shift to the right
   };
-  // Two that hide each other, or would after steps of others.
+  // Two figures that hide each other, or would after others are shifted.
   struct Pair {
-    std::size_t left, right;  // numbers of figures
+    std::size_t left, right;  // indexes of `figures`
     float missing;            // how much farther apart they should be
   };
   void findFigures(const engine::Camera& camera);

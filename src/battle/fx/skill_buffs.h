@@ -1,7 +1,7 @@
-// What a skill puts on those whom it hits; its projectiles carry it along.
+// The buffs that a skill puts on its targets. Its projectiles carry them.
 #pragma once
 
 struct SkillBuffs {
   int buff1 = 0, buff2 = 0;  // 0: none
-  bool isLoopSkill = false;  // they end with the skill's loop
+  bool isLoopSkill = false;  // the buffs end with the skill's loop
 };

@@ -1,4 +1,4 @@
-// Tweens that change nothing by degrees: in a queue they are what happens after the others.
+// Tweens that do one thing at once instead of a gradual change, e.g. at the end of a queue.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ class FxDeactive : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// Loads a scene, past the scene master and its loading panels.
+// Loads a scene directly, without the scene master and its loading panels.
 class FxLoadLevel : public FxBase {
   COMPONENT(FxLoadLevel, FxBase)
 
@@ -30,7 +30,7 @@ class FxLoadLevel : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// Ends at once: holds a place while a queue is tried out.
+// Placeholder that ends at once, for trying out a queue.
 class FxTest : public FxBase {
   COMPONENT(FxTest, FxBase)
 

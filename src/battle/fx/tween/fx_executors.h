@@ -1,4 +1,4 @@
-// Components that run tweens: when they are told to, as they start, or each time they are enabled.
+// Components that run tweens: on Execute, at their start, or each time they are enabled.
 #pragma once
 
 #include <vector>
@@ -30,7 +30,7 @@ class FxExecutor : public FxStarter {
   engine::Sequence CoExecute() override;
 };
 
-// One after the other.
+// Runs its tweens one after the other.
 class FxQueue : public FxStarter {
   COMPONENT(FxQueue, FxStarter)
 
@@ -40,7 +40,7 @@ class FxQueue : public FxStarter {
   engine::Sequence CoExecute() override;
 };
 
-// All at once; its run ends with the last.
+// Runs its tweens all at once, and ends with the last.
 class FxMultiExecutor : public FxStarter {
   COMPONENT(FxMultiExecutor, FxStarter)
 

@@ -13,7 +13,7 @@ namespace {
 
 enum class Tween { Borrowed, Added };
 
-// Takes itself away when its run ends, also when that is cut off.
+// Runs a tween and removes itself when the tween ends or is interrupted.
 struct Errand : FxExecutor {
   LOCAL_COMPONENT(Errand, FxExecutor)
   Tween tween = Tween::Borrowed;

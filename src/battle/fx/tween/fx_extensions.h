@@ -1,4 +1,4 @@
-// Runs tweens on an object from code. What is added to the object for it goes again when the run has ended.
+// Runs tweens on an object from code. Components that are added for this are removed when the tween has ended.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -12,7 +12,7 @@ struct FxExtensions {
   static void MoveAToB(const GameObject& obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
   static void Deactive(const GameObject& obj, float delay);
 
-  // The same, to wait for.
+  // The same as sequences that the caller can await.
   static engine::Sequence CoFxExecute(GameObject obj, engine::Ref<FxBase> fx);
   static engine::Sequence CoMoveAToB(GameObject obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
 };

@@ -15,7 +15,7 @@ REGISTER(Vask::FxFadeOut)
 
 namespace {
 
-// Exactly `to` in the end.
+// Interpolates linearly, and returns exactly `to` in the end.
 template <class Value>
 Value between(Value from, Value to, float share) {
   return share < 1 ? lerp(from, to, share) : to;

@@ -1,4 +1,4 @@
-// Tweens that change at an even pace how their owner looks. One whose owner lacks what it works on does nothing.
+// Tweens that change their owner's look linearly. They do nothing if the owner lacks the component that they change.
 #pragma once
 
 #include "core/ui/tween/fx_base.h"
@@ -15,7 +15,7 @@ class FxScale : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// The opacity of a CanvasGroup.
+// Changes the opacity of the owner's CanvasGroup.
 class FxGlow : public FxBase {
   COMPONENT(FxGlow, FxBase)
 
@@ -29,7 +29,7 @@ class FxGlow : public FxBase {
 
 namespace Vask {
 
-// Goes by the numbers, not by the shorter way: from 350 to 10 degrees is nearly a whole turn.
+// Interpolates the angles as numbers, not along the shorter way: from 350 to 10 degrees is nearly a whole turn.
 class FxRotate : public FxBase {
   COMPONENT(FxRotate, FxBase)
 
@@ -41,7 +41,7 @@ class FxRotate : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// A camera's field of view, from where it is.
+// Changes a camera's field of view, from its current one.
 class FxZoom : public FxBase {
   COMPONENT(FxZoom, FxBase)
 
@@ -53,7 +53,7 @@ class FxZoom : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// An image, black from its creation on, comes to its colours.
+// Fades an image in from black. It is black as soon as the tween is created.
 class FxFadeIn : public FxBase {
   COMPONENT(FxFadeIn, FxBase)
 
@@ -68,7 +68,7 @@ class FxFadeIn : public FxBase {
   void shade(float light) const;
 };
 
-// An image fades in real time; the run lasts as many seconds of game time.
+// Fades an image out in real time. The tween itself lasts `_totalTime` seconds of game time.
 class FxFadeOut : public FxBase {
   COMPONENT(FxFadeOut, FxBase)
 

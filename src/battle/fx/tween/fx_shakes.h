@@ -1,4 +1,4 @@
-// Tweens that swing an object to and fro along `_force`, by `_balance` times its length. Frequencies are radians.
+// Tweens that shake an object along `_force`, by `_balance` times its length. Frequencies are in radians.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,7 +7,7 @@
 
 namespace Vask {
 
-// For as long as `_loop` is set.
+// Shakes for as long as `_loop` is set.
 class FxShakeLoop : public FxBase {
   COMPONENT(FxShakeLoop, FxBase)
 
@@ -22,7 +22,7 @@ class FxShakeLoop : public FxBase {
   engine::Sequence shakeAround(engine::Vec3 origin);
 };
 
-// Takes off, hovers, and lands where it began.
+// Lifts the object, lets it hover, and lands it where it began.
 class FxFlight : public FxShakeLoop {
   COMPONENT(FxFlight, FxShakeLoop)
 
@@ -39,12 +39,11 @@ class FxFlight : public FxShakeLoop {
   engine::Vec3 _orgPos{0};
 };
 
-// Dies down.
 class FxDampingShake : public FxBase {
   COMPONENT(FxDampingShake, FxBase)
 
   float _totalTime = 3;
-  int _frequency = 50;  // in all that time
+  int _frequency = 50;  // radians in the whole time
   engine::Vec3 _force{0};
   float _dampingValue = 0.9f;
   float _balance = 0.9f;
@@ -57,8 +56,8 @@ class FxDampingShake : public FxBase {
 
 }  // namespace Vask
 
-// Shakes the scene's main camera each time it is enabled. It remembers no place, only what it has added: so shakes may
-// overlap, and one that is cut off leaves nothing behind.
+// Shakes the scene's main camera each time it is enabled. It stores only its own offset, not the camera's position, so
+// shakes may overlap, and an interrupted one leaves no offset behind.
 class FxShakeCamera : public FxBase {
   COMPONENT(FxShakeCamera, FxBase)
 
@@ -73,7 +72,7 @@ class FxShakeCamera : public FxBase {
 
  protected:
   engine::Sequence OnExecute() override;
-  void shift(engine::Vec3 offset);  // from the camera's place
+  void shift(engine::Vec3 offset);  // sets this tween's offset from the camera's position
 
   GameObject shakeCamera;
 
@@ -81,7 +80,7 @@ class FxShakeCamera : public FxBase {
   engine::Vec3 shifted{0};
 };
 
-// The same for the camera of a battle, dying down. Elsewhere it does nothing.
+// Shakes the camera of a battle, with decreasing strength. Elsewhere it does nothing.
 class FxDampingShakeCamera : public FxShakeCamera {
   COMPONENT(FxDampingShakeCamera, FxShakeCamera)
 

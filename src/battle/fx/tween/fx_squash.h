@@ -1,17 +1,17 @@
-// Two moves for small elements of the interface, such as numbers.
+// Tweens that move small elements of the interface, such as numbers.
 #pragma once
 
 #include "core/ui/tween/fx_base.h"
 
 namespace Vask::Fx::UI {
 
-// Slides to the right, and from its first touch of the ground on it is squashed and stretched; its area stays.
+// Slides the element to the right. From its first bounce on, it is squashed and stretched at a constant area.
 class FxSSDropBounce : public FxBase {
   COMPONENT(FxSSDropBounce, FxBase)
 
-  float _freqPerSec = 1;      // of its bounces
+  float _freqPerSec = 1;      // of the bounces
   float _decay = 0.5f;        // of the squash, within a bounce
-  float _masterDecay = 0.4f;  // and from one to the next
+  float _masterDecay = 0.4f;  // of the squash, from one bounce to the next
   float _squashFreqPerSec = 4;
   float _squashAmplitude = 1;
   float _distance = 5;
@@ -25,7 +25,7 @@ class FxSSDropBounce : public FxBase {
   float squashAt(float elapsed) const;
 };
 
-// Rises a little.
+// Moves the element up a little.
 class FxSSUpFade : public FxBase {
   COMPONENT(FxSSUpFade, FxBase)
 

@@ -11,13 +11,13 @@ class FxThrow : public FxBase {
   COMPONENT(FxThrow, FxBase)
 
   float velocity = 5;     // units a second
-  float fadeTime = 0.8f;  // the share of the flight after which it may fade
+  float fadeTime = 0.8f;  // share of the flight after which a projectile that misses fades
   engine::Ref<engine::Template> hitEffect;
   FIELDS(velocity, fadeTime, hitEffect)
 
-  // Of this flight.
+  // Data of the current flight.
   engine::Vec3 startPos{0};
-  bool isHit = false;  // one that misses fades on its way, and lands all the same
+  bool isHit = false;  // a projectile that misses fades on its way, but still lands
   GameObject actor, target;
   SkillBuffs buffs;
   int atkSort = 0;             // the skill's hit kind, for the sound
@@ -25,7 +25,7 @@ class FxThrow : public FxBase {
 
   void SetData(const GameObject& thrower, const GameObject& aim, bool hits, engine::Vec3 from,
                const SkillBuffs& carried);
-  // Its hit effect and sound, on whom it has reached.
+  // Shows the hit effect and plays the hit sound on the victim.
   void showHit(const GameObject& victim) const;
   void showHitEffect(const GameObject& victim) const;
   void AttackSoundPlay(const GameObject& victim) const;
@@ -34,7 +34,7 @@ class FxThrow : public FxBase {
   void Init() override;
   engine::Sequence OnExecute() override;
 
-  // The wait for the next step of the flight, and the seconds that it then covers.
+  // nextStep waits for the next step of the flight, stepTime is that step's length in seconds.
   engine::Wait nextStep() const;
   float stepTime() const;
   static void setAlpha(const engine::Ref<engine::Renderer>& renderer, const std::string& property, float alpha);
@@ -46,7 +46,7 @@ class FxThrow : public FxBase {
   void arrive();
 };
 
-// Flies in an arc and turns meanwhile. Only for show: it hits nobody.
+// Flies in an arc and turns meanwhile. Only visual: it deals no damage.
 class FxArrow : public FxThrow {
   COMPONENT(FxArrow, FxThrow)
 

@@ -1,4 +1,4 @@
-// A projectile that flies straight ahead and reports all that its trigger touches, each thing once.
+// A projectile that flies straight ahead and reports all objects that its trigger touches, each once.
 #pragma once
 
 #include "battle/fx/tween/fx_throw.h"
@@ -15,7 +15,7 @@ class FxThrowNTarget : public FxThrow {
 
   void SetData(const GameObject& thrower, engine::Vec3 from, const SkillBuffs& carried);
   void SetDirection(engine::Vec3 direction) { dir = direction; }
-  // After a hit that counted.
+  // Called after a hit that counted: removes the projectile, unless it penetrates.
   void checkDestroy();
 
   void onContact(const engine::Contact& contact) override;

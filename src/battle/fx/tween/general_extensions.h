@@ -5,7 +5,7 @@ namespace Vask::Lib {
 
 struct GeneralExtensions {
   static int GetDigitCount(int number);
-  // Position 0 holds the units. Throws for a negative one.
+  // Returns a decimal digit; position 0 has the units. Throws for a negative position.
   static int GetDigit(int number, int position);
 };
 

@@ -19,7 +19,7 @@ namespace {
 const std::string mainTexture = "_MainTex";
 const std::string layerTextures[] = {"_Tex1", "_Tex2", "_Mask1", "_Mask2", "_Mask3"};
 
-// `frames` goes on counting beyond the sheet.
+// Shows the cell number `frames`, modulo the number of cells.
 void showCell(const Ref<Renderer>& renderer, int columns, int rows, double frames) {
   if (!renderer || columns <= 0 || rows <= 0) return;
   const int cell = int(std::fmod(frames, columns * rows));

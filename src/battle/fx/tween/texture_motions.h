@@ -1,5 +1,5 @@
-// Components that move the textures of their object's own material: through the cells of a sheet, or sliding.
-// What shows is the main texture of a CardRenderer, which is its sprite.
+// Components that animate the textures of their object's own material: by the cells of a sprite sheet, or by scrolling.
+// A CardRenderer shows only the main texture, which is its sprite.
 #pragma once
 
 #include <array>
@@ -7,14 +7,14 @@
 #include "core/base/game_object.h"
 #include "engine/base/math.h"
 
-// Goes through a sheet once in its life, row by row from the top left, and stays on the last cell.
+// Plays a sprite sheet `cycle` times in its life, row by row from the top left, and stays on the last cell.
 class TextureAnimation : public engine::Component {
   COMPONENT(TextureAnimation, engine::Component)
 
   int uvAnimationTileX = 3, uvAnimationTileY = 3;  // columns and rows
   float lifeTime = 1;                              // seconds
-  float cycle = 1;                                 // passes in that time
-  bool isDestroy = false;                          // its object, afterwards
+  float cycle = 1;                                 // passes through the sheet in that time
+  bool isDestroy = false;                          // destroys its object afterwards
   float delayTime = 0;
   FIELDS(uvAnimationTileX, uvAnimationTileY, lifeTime, cycle, isDestroy, delayTime)
 
@@ -24,7 +24,7 @@ class TextureAnimation : public engine::Component {
   engine::Sequence play();
 };
 
-// Goes through a sheet for ever, in step with all others that show it.
+// Plays a sprite sheet in an endless loop, in step with all others that show it.
 class NewBehaviourScript : public engine::Component {
   COMPONENT(NewBehaviourScript, engine::Component)
 
@@ -39,7 +39,7 @@ class NewBehaviourScript : public engine::Component {
   engine::Ref<engine::Renderer> renderer;
 };
 
-// Slides the main texture, in step with all others. Speeds are whole textures a second.
+// Scrolls the main texture, in step with all other objects that do. Speeds are whole textures per second.
 class TexturePanner : public engine::Component {
   COMPONENT(TexturePanner, engine::Component)
 
@@ -53,7 +53,7 @@ class TexturePanner : public engine::Component {
   engine::Ref<engine::Renderer> renderera;
 };
 
-// The same from an offset of its own.
+// Scrolls the main texture from an offset of its own.
 class TextPannerOne : public TexturePanner {
   COMPONENT(TextPannerOne, TexturePanner)
 
@@ -63,7 +63,7 @@ class TextPannerOne : public TexturePanner {
   void onFrame() override;
 };
 
-// Slides those of two textures and three masks that the material has, each at its own speed.
+// Scrolls two textures and three masks, as far as the material has them, each at its own speed.
 class TextruePanner : public engine::Component {
   COMPONENT(TextruePanner, engine::Component)
 
