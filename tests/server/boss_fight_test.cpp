@@ -1,4 +1,4 @@
-// The account of a boss that friends strike side by side.
+// BossFight adds up the damage that several players deal to one boss at the same time.
 #include "server/community/boss_fight.h"
 
 #include <gtest/gtest.h>
@@ -7,9 +7,9 @@
 
 #include "server/dice.h"
 
-// Three friends strike at random and tell their sums. One account hears them all as they come; the other only the last
-// of each, in another order, and each twice.
-TEST(BossFight, ItMakesNoDifferenceWhoIsHeardFirstLateOrTwice) {
+// Three players strike at random and report their damage so far. `heard` receives every report in order; `late` only
+// the last one of each player, in another order and twice.
+TEST(BossFight, ReportOrderAndRepeatsDontMatter) {
   Dice dice(1);
   for (int round = 0; round < 100; ++round) {
     BossFight heard({10'000, 900, 700}), late = heard;
@@ -36,7 +36,7 @@ TEST(BossFight, ItMakesNoDifferenceWhoIsHeardFirstLateOrTwice) {
   }
 }
 
-TEST(BossFight, APartHealsUntilItHasFallen) {
+TEST(BossFight, PartHealsUntilItFalls) {
   BossFight boss({1000, 100});
   boss.begin("Ann");
   for (const auto& [struck, left] : {std::pair{80, 20}, {50, 50}, {100, 0}, {70, 0}}) {

@@ -11,7 +11,7 @@ using ClansTest = OnlineTest;
 
 }  // namespace
 
-TEST_F(ClansTest, ARivalAttendsFromTheDayOnWhichHeJoins) {
+TEST_F(ClansTest, RivalAttendsFromDayOfJoining) {
   Date now(2026, 6, 10, 12);  // a Wednesday
   setWallClock([&now] { return now; });
   prepareAccount("Rowan");
@@ -21,5 +21,5 @@ TEST_F(ClansTest, ARivalAttendsFromTheDayOnWhichHeJoins) {
   EXPECT_EQ(game->clans->missionProgress(clan), 0);
   now = now + std::chrono::days(1);
   EXPECT_EQ(game->clans->attendances(clan), 2);
-  stopServer();  // it reads the clock to its end
+  stopServer();  // the server's thread reads `now` until it stops
 }

@@ -21,7 +21,7 @@ constexpr auto world = LineupManager::WORLD;
 void makeRich(Account& account) { account.gold = account.chip = 5'000'000; }
 }  // namespace
 
-TEST_F(HeroRequestTest, UpgradesCostWhatTheTableSays) {
+TEST_F(HeroRequestTest, UpgradeCostsAndLimits) {
   logIn();
   const int gold = user.Gold;
   HeroData::GET(1)->RequestUpgrade(6, 2, [](bool) {});
@@ -38,7 +38,7 @@ TEST_F(HeroRequestTest, UpgradesCostWhatTheTableSays) {
   expectBothEndsAgree();
 }
 
-TEST_F(HeroRequestTest, AnOverclockCostsAlsoWhenItIsInVain) {
+TEST_F(HeroRequestTest, FailedOverclockStillCosts) {
   logIn("Rowan", [](Account& account) { makeRich(account), account.hero(1).r = 70, account.hero(1).t = 100; });
   for (int i = 0; i < 20; ++i) {
     HttpAgent::TIME_CHECK_CLEAR<HeroOverclock>();
@@ -54,7 +54,7 @@ TEST_F(HeroRequestTest, AnOverclockCostsAlsoWhenItIsInVain) {
   expectBothEndsAgree();
 }
 
-TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
+TEST_F(HeroRequestTest, EquippingKeepsLastSuperMod) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
     account.gain(Goods().AddMod(101).AddMod(401, 2).AddItem({101, 102}).AddSpray(3).AddSkin(1), game->tables);
@@ -83,7 +83,7 @@ TEST_F(HeroRequestTest, WhatIsPutOnIsUsedUpButTheLastSuperMod) {
             R"({"id":1,"skin":1,"spray":3,"r":3,"t":40,"s":0,"i":101,"m0":401,"m1":0,"m2":0,"m3":0,"m4":101})");
 }
 
-TEST_F(HeroRequestTest, ABuildIsTakenWholeOrNotAtAll) {
+TEST_F(HeroRequestTest, BuildIsEquippedWholeOrNotAtAll) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
     account.gain(Goods().AddMod(101, 2).AddMod(401, 2).AddItem(101), game->tables);
@@ -104,7 +104,7 @@ TEST_F(HeroRequestTest, ABuildIsTakenWholeOrNotAtAll) {
   EXPECT_EQ(std::tuple(hero.i, hero.m0, hero.m1, hero.m2, hero.m4), std::tuple(101, 101, 401, 0, 101));
 }
 
-TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {
+TEST_F(HeroRequestTest, LineupsAreCheckedAndSaved) {
   logIn("Rowan", [](Account& account) { account.exp = 10; });
   EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroNotOwned, world, "1,2,3,7,11", "0,0,0"));
   for (const char* const lineup : {"1,1,3,7,5", "1,2,3", "1,2,x,7,5", ""})
@@ -128,7 +128,7 @@ TEST_F(HeroRequestTest, LineupsHoldOwnHeroesOnceAndAreThereAtTheNextLogin) {
   EXPECT_EQ(lineups.GetChainAttack(world), "7,5,0");
 }
 
-TEST_F(HeroRequestTest, AnExplorerIsAwayUntilItsTime) {
+TEST_F(HeroRequestTest, ExplorationKeepsHeroAway) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
     for (const int hero : {9, 10, 11, 12}) account.gain(heroAsGoods(hero), game->tables);
@@ -173,7 +173,7 @@ TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
       << "they are kept under their stage";
 }
 
-TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
+TEST_F(ShopRequestTest, BallHoldsThreeCards) {
   logIn("Rowan", [](Account& account) { account.ball = account.ball_super = 30; });
   for (int i = 0; i < 60; ++i) {
     const AddResourceData got = ask<BallOpen>(i % 2).addresourceData;
@@ -185,15 +185,15 @@ TEST_F(ShopRequestTest, EveryBallHoldsThreeCards) {
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughSuperBalls, 1));
   EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, stored().open_ball_super);
   EXPECT_LT(stored().open_ball_super, 30) << "one of them held a hero";
-  ask<TimeUpdate>();  // as the lobby does
+  ask<TimeUpdate>();  // as in the lobby: the client counts the day's attendance with this reply
   EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
   expectBothEndsAgree();
 }
 
-TEST_F(ShopRequestTest, TodaysHeroIsSoldWithItsSkins) {
+TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
   logIn("Rowan", [](Account& account) {
     account.ball_super = 20;
-    account.research_list.push_back(505);  // whose hero has been combined since
+    account.research_list.push_back(505);  // this goal's hero was won, and has been combined since
   });
   while (ask<TimeUpdate>().t_h_id != 6) now = now + std::chrono::days(1);
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::OfferOver, 7, ""));
@@ -205,7 +205,7 @@ TEST_F(ShopRequestTest, TodaysHeroIsSoldWithItsSkins) {
   expectBothEndsAgree();
 }
 
-TEST_F(ShopRequestTest, WhoIsWonAnywayIsTodaysHeroLast) {
+TEST_F(ShopRequestTest, TodaysHeroAvoidsRewardsOfGoals) {
   const struct {
     std::vector<int> owned;
     int offered;
@@ -230,14 +230,14 @@ TEST_F(ShopRequestTest, WhoIsWonAnywayIsTodaysHeroLast) {
   EXPECT_EQ(ask<TimeUpdate>().t_h_id, offered) << "the same all day";
 }
 
-TEST_F(ShopRequestTest, BothEndsJudgeResearchAlike) {
+TEST_F(ShopRequestTest, ResearchConditionsMatchClient) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
     clearUpTo(account, 15);
     account.record_info.TotalLeagueRank = 2;
     account.record_info.TotalWorld = 60;
     account.gain(Goods().AddMod(101, 7).AddMod(103, 3).AddItem(1, 3), game->tables);
-    account.gain(heroAsGoods(6), game->tables);  // who wears the skin of a goal
+    account.gain(heroAsGoods(6), game->tables);  // one of the goals is a skin of this hero
   });
   EXPECT_TRUE(refuses<BannerChange>(Error::NotOwned, 1));
   for (int round = 0; round < 3; ++round)

@@ -1,4 +1,4 @@
-// What no client of ours would send.
+// The server refuses requests that only a modified client sends.
 #include "community/clan/clan_requests.h"
 #include "data/player/hero_requests.h"
 #include "data/player/lineup_requests.h"
@@ -28,7 +28,7 @@ struct HostileClientTest : PlayTest {
     });
   }
 
-  // The form with each wild number in turn as its last field.
+  // Sends the form once for each invalid number, as the value of `field`. Each must be refused.
   template <class T>
   void expectRefusals(const Form& form, const char* field) {
     for (const char* wild : {"-1", "-2147483648", "2147483647", "4294967297", "x"}) {
@@ -46,7 +46,7 @@ struct HostileClientTest : PlayTest {
 
 }  // namespace
 
-TEST_F(HostileClientTest, WildNumbersAreRefused) {
+TEST_F(HostileClientTest, InvalidNumbersAreRefused) {
   ask<SummonInit>(1);
   expectRefusals<SummonInit>({}, "summon_rank");
   expectRefusals<FellowshipReward>({}, "kind");
@@ -72,13 +72,13 @@ TEST_F(HostileClientTest, WildNumbersAreRefused) {
   expectRefusals<TutorialPlay>({{"play_id", 1}}, "select");
 }
 
-TEST_F(HostileClientTest, WhatIsNoTextIsRefused) {
+TEST_F(HostileClientTest, InvalidUtf8IsRefused) {
   ask<ClanCreate>("Readers", true);
   for (const char* broken : {"\xFF\xFE", "cut \xEB\xA7", "\xC0\xAF", "\xED\xA0\x80"})
     EXPECT_TRUE(refuses<ClanChangeMsg>(Error::BadRequest, broken)) << broken;
 }
 
-TEST_F(HostileClientTest, ALogHasItsBounds) {
+TEST_F(HostileClientTest, BattleLogLimits) {
   ask<StageStart>(1);
   Log endless = Log::ofFiveHeroes();
   endless.line(0, 1, std::string(5 << 20, '0'));
@@ -91,7 +91,7 @@ TEST_F(HostileClientTest, ALogHasItsBounds) {
   EXPECT_EQ(win(1, crowd).c_s_r.u_s, honest) << "five heroes score, and no more";
 }
 
-TEST_F(HostileClientTest, MailRunsOutAlsoForOneWhoNeverAsksForTheTime) {
+TEST_F(HostileClientTest, MailExpiresWithoutTimeUpdate) {
   const std::int64_t gift = mail().at(0).seq;
   now = now + std::chrono::days(31);
   EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, gift, RecordTypes::Place::EventWord, ""));

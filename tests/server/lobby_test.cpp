@@ -15,7 +15,7 @@ using namespace engine;
 using namespace std::chrono_literals;
 using LobbyRequestTest = PlayTest;
 
-TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
+TEST_F(LobbyRequestTest, DailyCountersMissionsAndGift) {
   logIn();
   for (int i = 0; i < 3; ++i) win(1);
   logIn();
@@ -48,21 +48,21 @@ TEST_F(LobbyRequestTest, ADayHasItsCountersItsMissionsAndItsGift) {
   expectBothEndsAgree();
 }
 
-TEST_F(LobbyRequestTest, WhoLogsInJustBeforeMidnightHasTheNewDaysCounters) {
+TEST_F(LobbyRequestTest, DailyCountersResetAfterLateLogin) {
   logIn();
   ask<TimeUpdate>();
   win(1);
   now = Date(2026, 6, 10, 23, 59, 56);
   logIn();
   EXPECT_EQ(record.DailyWorld, 1);
-  TimeUpdate::isLoginUpdateComplete = false;  // as after a start of the game
+  TimeUpdate::isLoginUpdateComplete = false;  // as after a start of the client
   now = now + 8s;
   ask<TimeUpdate>();
   EXPECT_EQ(record.DailyWorld, 0);
   expectBothEndsAgree();
 }
 
-TEST_F(LobbyRequestTest, TheTradeTakesItsBalls) {
+TEST_F(LobbyRequestTest, TradeMissionCostsBalls) {
   logIn("Rowan", [](Account& account) { account.ball = 130; });
   ask<TimeUpdate>();
   EXPECT_EQ(ask<MissionReward>(0).r_ball_super, 1);
@@ -70,7 +70,7 @@ TEST_F(LobbyRequestTest, TheTradeTakesItsBalls) {
   expectBothEndsAgree();
 }
 
-TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
+TEST_F(LobbyRequestTest, MailIsPagedAndTakenOnce) {
   logIn("Rowan", [](Account& account) {
     for (int i = 0; i < 24; ++i) account.send(RecordTypes::Place::EventWord, Goods().AddChip(10));
   });
@@ -92,7 +92,7 @@ TEST_F(LobbyRequestTest, MailComesInPagesAndIsTakenOnce) {
   EXPECT_EQ(ask<NoticeList>().m_c, 1) << "only today's is left";
 }
 
-TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {
+TEST_F(LobbyRequestTest, FirstNoticesAreReadButNewest) {
   logIn();
   ask<NoticeList>();
   bool wasTooSoon = false;
@@ -107,7 +107,7 @@ TEST_F(LobbyRequestTest, OfTheFirstNoticesOnlyTheNewestIsUnread) {
   EXPECT_EQ(boxText(), "");
 }
 
-TEST_F(LobbyRequestTest, LessonsPayOnceTheyAreDone) {
+TEST_F(LobbyRequestTest, LessonsPayOnlyWhenDone) {
   logIn("Rowan", [this](Account& account) { clearUpTo(account, 1); });
   EXPECT_TRUE(refuses<ClickSchoolReward>(Error::NotReached, 101)) << "the first lesson begins the school";
   ask<ClickSchoolReward>(1);
@@ -123,7 +123,7 @@ TEST_F(LobbyRequestTest, LessonsPayOnceTheyAreDone) {
   expectBothEndsAgree();
 }
 
-TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
+TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
   logIn("Rowan", [](Account& account) {
     account.tutorial = {{103}, {}};
     account.hero_info.clear();
@@ -131,7 +131,7 @@ TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
     for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)).assign(5, 0);
   });
   EXPECT_TRUE(refuses<StageStart>(Error::IncompleteLineup, 1));
-  TutorialManager::Instance()->isPause = true;  // the steps that the replies name aren't played
+  TutorialManager::Instance()->isPause = true;  // the client doesn't play the steps that the replies name
   EXPECT_EQ(ask<TutorialPlay>(103, 0).play_id, 104);
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 104) << "a choice stays until it is made";
   EXPECT_EQ(ask<TutorialPlay>(104, 10).play_id, 105);
@@ -148,7 +148,7 @@ TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
   EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
   EXPECT_EQ(stored().hero_info.size(), 1u);
 
-  ask<TutorialPlay>(120, 0);  // the last step is reported by itself
+  ask<TutorialPlay>(120, 0);  // the client then reports step 121, the last one, by itself
   EXPECT_TRUE(TutorialManager::Instance()->IsEventTutorialPlaying());
   EXPECT_EQ(toJson(stored().tutorial), R"({"play_tutorial":[],"complete_tutorial":[1]})");
 
@@ -157,7 +157,7 @@ TEST_F(LobbyRequestTest, ThePlayerInTheTutorialChoosesOneHeroAndComesToItsEnd) {
   EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{3102}) << "the first step that can't be skipped";
 }
 
-TEST_F(LobbyRequestTest, BattlesEarnLettersWhileTheWordEventRuns) {
+TEST_F(LobbyRequestTest, WordEventCountsBattles) {
   logIn("Rowan", [](Account& account) { account.event_word_completion.emplace().e_c = 6; });
   EXPECT_TRUE(refuses<EventWordExchange>(Error::NotReached, 0));
   EXPECT_TRUE(refuses<EventWordCompletion>(Error::NotReached, 0));
@@ -172,7 +172,7 @@ TEST_F(LobbyRequestTest, BattlesEarnLettersWhileTheWordEventRuns) {
   EXPECT_TRUE(refuses<EventWordCompletion>(Error::OfferOver, 1));
 }
 
-TEST_F(LobbyRequestTest, NewsComeWithAGiftAtTheirHoursWhileTheEventRuns) {
+TEST_F(LobbyRequestTest, NewsGiftsComeOnSchedule) {
   const auto goldAfter = [this](TimeSpan wait) {
     now = now + wait;
     logIn();
@@ -188,7 +188,7 @@ TEST_F(LobbyRequestTest, NewsComeWithAGiftAtTheirHoursWhileTheEventRuns) {
   EXPECT_EQ(goldAfter(std::chrono::days(28)), 0);
 }
 
-TEST_F(LobbyRequestTest, NewsAlsoReachWhoStaysLoggedIn) {
+TEST_F(LobbyRequestTest, NewsGiftsComeWithoutNewLogin) {
   logIn();
   const auto newsInMailbox = [this] {
     return std::ranges::count(ask<MessageList>(0).message_list, int(RecordTypes::Place::EventPush), &MessageData::kind);
@@ -202,7 +202,7 @@ TEST_F(LobbyRequestTest, NewsAlsoReachWhoStaysLoggedIn) {
   EXPECT_EQ(newsInMailbox(), 2);
 }
 
-TEST_F(LobbyRequestTest, WhatAConquestHasBroughtWhileTheClientWasClosedComesByMail) {
+TEST_F(LobbyRequestTest, ConquestRewardComesByMail) {
   logIn("Rowan", [](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(5000, 201); });
   logIn();
   const auto isFromConquest = [](const MessageData& mail) { return mail.kind == int(RecordTypes::Place::Conquest); };
@@ -212,7 +212,7 @@ TEST_F(LobbyRequestTest, WhatAConquestHasBroughtWhileTheClientWasClosedComesByMa
   EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
 }
 
-TEST_F(LobbyRequestTest, AQuestionAloneStoresNothing) {
+TEST_F(LobbyRequestTest, ReadOnlyRequestStoresNothing) {
   logIn();
   ask<NoticeList>();
   const std::string before = storedText();
@@ -221,7 +221,7 @@ TEST_F(LobbyRequestTest, AQuestionAloneStoresNothing) {
   EXPECT_EQ(storedText(), before);
 }
 
-TEST_F(LobbyRequestTest, TheFoolsComeInApril) {
+TEST_F(LobbyRequestTest, FoolsDayEvent) {
   logIn();
   EXPECT_TRUE(refuses<EventFoolsDayBox>(Error::OfferOver));
   now = Date(2027, 3, 31, 12);

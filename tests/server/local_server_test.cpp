@@ -8,7 +8,7 @@
 using namespace engine;
 
 // Two clients may run on one machine.
-TEST(LocalServer, TakesAnotherPortWhenItsOwnIsInUse) {
+TEST(LocalServer, TakesAnotherPortIfInUse) {
   const LocalServer first({}, 0);
   const int taken = std::stoi(first.address().substr(first.address().rfind(':') + 1));
   const LocalServer second({}, taken);
@@ -21,8 +21,8 @@ TEST(LocalServer, TakesAnotherPortWhenItsOwnIsInUse) {
   }
 }
 
-// A later build replaces the packages under a server that runs.
-TEST(LocalServer, OffersAndPlaysByWhatItHasStartedWith) {
+// A new build can replace the package files while the server runs.
+TEST(LocalServer, KeepsPackagesReadAtStart) {
   const TemporaryFolder folder;
   const Path source = folder.path / "source", packed = folder.path / "packed";
   const auto build = [&](const std::string& text) {

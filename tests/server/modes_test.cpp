@@ -1,4 +1,5 @@
-// The league, friendly battles and the war island. Starts go through the scene master's rules without its scenes.
+// Requests of the league, friendly battles and the war island. Battles are started by their requests, without loading a
+// scene.
 #include "app/game_master.h"
 #include "data/player/lineup_requests.h"
 #include "modes/campaign/league/league_requests.h"
@@ -13,7 +14,7 @@ using namespace engine;
 namespace {
 
 struct ModeRequestTest : PlayTest {
-  // The scene master takes the price that it has shown, and counts the try.
+  // Starts a battle, and changes the client's data as GameMaster does: takes the price and counts the try.
   template <class Start, class... Arguments>
   Start begin(GameMaster::SceneType scene, const Arguments&... arguments) {
     const Start reply = ask<Start>(arguments...);
@@ -31,7 +32,7 @@ struct ModeRequestTest : PlayTest {
 
 }  // namespace
 
-TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
+TEST_F(ModeRequestTest, LeaguePointsBoxesAndPrice) {
   logIn();
   const LeagueMain main = ask<LeagueMain>();
   EXPECT_EQ(main.rank, (std::vector{1, 2, 3, 4, 5}));
@@ -64,7 +65,7 @@ TEST_F(ModeRequestTest, TheLeagueGivesPointsAndBoxesAndGetsDearer) {
   EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Incunable"));
 }
 
-TEST_F(ModeRequestTest, ALeagueBattleThatIsLeftForAnotherIsLost) {
+TEST_F(ModeRequestTest, AbandonedLeagueBattleIsLost) {
   logIn("Rowan", [](Account& account) { account.league.points = 40; });
   ask<LeagueMain>();
   begin<LeagueStart>(GameMaster::LEAGUE, 1);
@@ -73,7 +74,7 @@ TEST_F(ModeRequestTest, ALeagueBattleThatIsLeftForAnotherIsLost) {
   EXPECT_EQ(storedAccount().league.points, 40 - league::pointsOfADefeat);
 }
 
-TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {
+TEST_F(ModeRequestTest, LeagueRivalsFollowWinRate) {
   const auto levelOfRival = [&](int won) {
     logIn("Rowan", [won](PlayerState& account) {
       for (HeroInfo& hero : account.hero_info) hero.r = hero.t = 40;
@@ -85,7 +86,7 @@ TEST_F(ModeRequestTest, WhoLosesInTheLeagueMeetsWeakerRivalsThanWhoWins) {
   EXPECT_LT(levelOfRival(5) + 3, levelOfRival(25));
 }
 
-TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
+TEST_F(ModeRequestTest, FriendlyBattleChangesNothing) {
   logIn();
   EXPECT_TRUE(refuses<FriendlyStart>(Error::UnknownPlayer, "Nobody"));
   const std::string before = storedText();
@@ -101,7 +102,7 @@ TEST_F(ModeRequestTest, AFriendlyBattleChangesNothing) {
   EXPECT_EQ(boxText(), Lang::MSG("INVALID_LINEUP"));
 }
 
-TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
+TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   logIn();
   EXPECT_EQ(record.SummonID, 9420) << "Wednesday's";
   EXPECT_TRUE(refuses<SummonInit>(Error::Locked, 2));
@@ -133,7 +134,7 @@ TEST_F(ModeRequestTest, ABossKeepsItsWoundsAndIsFollowedByTheNext) {
   expectBothEndsAgree();
 }
 
-TEST_F(ModeRequestTest, TheNextDaysBossIsSummonedAtARankThatIsOpen) {
+TEST_F(ModeRequestTest, NextRaidBossHasOpenRank) {
   struct Case {
     int lastRank, cleared, rank;
   };
@@ -148,7 +149,7 @@ TEST_F(ModeRequestTest, TheNextDaysBossIsSummonedAtARankThatIsOpen) {
   }
 }
 
-TEST_F(ModeRequestTest, ARaidCountsOnlyAgainstTheBossThatItBeganWith) {
+TEST_F(ModeRequestTest, RaidReportNeedsSameBoss) {
   logIn("Rowan", [](PlayerState& account) { account.record_info.SummondRankList[9420] = 5; });
   ask<SummonInit>(0);
   ask<SummonInit>(1);
@@ -159,7 +160,7 @@ TEST_F(ModeRequestTest, ARaidCountsOnlyAgainstTheBossThatItBeganWith) {
   EXPECT_TRUE(refuses<SummonEnd>(Error::NoBattle));
 }
 
-TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
+TEST_F(ModeRequestTest, LostRequestBlocksNoLaterOne) {
   logIn();
   ask<SummonInit>(1);
   stopServer();
@@ -175,12 +176,12 @@ TEST_F(ModeRequestTest, ARequestThatIsLostOnTheWayBlocksNoLaterOne) {
   EXPECT_EQ(awaited(), (std::array{false, false, false}));
 }
 
-TEST_F(ModeRequestTest, ADefenceGoesOnWhileAHeroStands) {
+TEST_F(ModeRequestTest, DefenceContinuesWhileAHeroStands) {
   logIn("Rowan", [](PlayerState& account) { account.record_info.TotalDefenceRound = 7; });
-  record.ExpDefenceWin = 9;  // of the ten in a day that give experience
+  record.ExpDefenceWin = 9;  // only ten a day give experience: the next one is the last
   prepareAccount("Rowan", [](PlayerState& account) { account.exp_info.ExpDefenceWin = 9; });
   EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 6);
-  // Later rounds tell only of themselves.
+  // The log of a later round only has that round's events.
   EXPECT_EQ(report<DefenceEnd>(Log::ofFiveHeroes().beat(foes()).fall(0).fall(1), "0").last_round, 6);
   EXPECT_EQ(report<DefenceEnd>(Log().beat(foes()).fall(2).fall(3).line(0, 34, "0,False,50"), "0").last_round, 7);
   EXPECT_GT(report<DefenceEnd>(Log().beat(foes()).fall(4), "0").r_gold, 0);

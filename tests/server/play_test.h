@@ -1,4 +1,4 @@
-// Playing against the local server, with battles that are only written down.
+// Fixture for playing against the local server. Battles aren't fought: the tests write their logs.
 #pragma once
 
 #include "core/tables/lang.h"
@@ -11,8 +11,8 @@
 #include "online_test.h"
 #include "server/foes.h"
 
-// A battle log in which all happens after a minute: 6000 hundredths of a second. The heroes are called 0 to 4;
-// enemies follow in the order in which they are met.
+// Writes a battle log in which everything happens after one minute (6000 hundredths of a second). Units are named by
+// numbers: the heroes 0 to 4, then the enemies in the order in which they enter.
 struct Log {
   std::string text;
   int heroes = 0, units = 5;
@@ -42,14 +42,14 @@ struct Log {
 };
 
 struct PlayTest : OnlineTest {
-  // A Wednesday.
+  // The server's clock. It begins on a Wednesday, and is shared, as the server's thread reads it until it stops.
   const std::shared_ptr<engine::Date> calendar = std::make_shared<engine::Date>(2026, 6, 10, 12);
   engine::Date& now = *calendar;
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
 
   PlayTest() {
-    engine::setWallClock([calendar = calendar] { return *calendar; });  // the server reads it to its end
+    engine::setWallClock([calendar = calendar] { return *calendar; });
     game->dice = Dice(7);
   }
 
@@ -62,13 +62,13 @@ struct PlayTest : OnlineTest {
     EXPECT_TRUE(ask<StageStart>(stage).IsSucceed()) << boxText();
     return report<StageEnd>(battle.end(0));
   }
-  // Of the defence's present round.
+  // Returns the enemies of the defence's current round.
   Foes foes() const;
   void clearUpTo(PlayerState& account, int last) const {
     for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).SubStageCount + 1;
   }
 
-  // With that error, which the player is told in words, and without a trace in the account.
+  // Whether the request fails with this error, the player is shown the error's text, and the account stays unchanged.
   template <class T, class... Arguments>
   testing::AssertionResult refuses(Error error, const Arguments&... arguments) {
     const std::string before = storedText();

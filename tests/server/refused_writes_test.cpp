@@ -1,5 +1,5 @@
-// Three short lives, each lived once for each write that it does, with that write refused. Whoever then asks again ends
-// up with what he would have had.
+// Plays short scenarios once for each database write that they cause, with that write refused. A client that then
+// repeats its request must end up with the same account as without the failure.
 #include "bare_socket.h"
 #include "battle/flow/battle_end.h"
 #include "core/base/compress_util.h"
@@ -21,14 +21,14 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
   RefusedWritesTest() {
     setWallClock([] { return Date(2026, 6, 10, 12); });
     for (const char* const name : {"Bea", "Rowan"}) {
-      HttpAgent::SESSION.clear();  // the other's session stays
+      HttpAgent::SESSION.clear();  // a key exchange with the old cookie would end the session of the other player
       logIn(name, prepared::heroesAt(20, 10) + prepared::rich());
       addresses_[name] = ConquestPartyManager::Instance()->Adress;
       before_[name] = storedAccount(name);
     }
   }
 
-  // As a player does who is told that it can't be saved now.
+  // Repeats a request while the server answers that it can't save (error 9), as a player would.
   template <class Ask>
   void insist(const std::string& what, const Ask& ask) {
     std::string answer = ask();
@@ -55,7 +55,7 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
     });
   }
 
-  // All that the two have, but for the mods that are drawn.
+  // Returns both players' accounts and clans as text, without the mods, which are drawn at random.
   std::string sums() const {
     std::string all;
     for (const auto& [name, address] : addresses_) {
@@ -85,7 +85,7 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
   }
 
  protected:
-  std::map<std::string, std::string> addresses_;  // of the conquest's channel
+  std::map<std::string, std::string> addresses_;  // of the conquest's web sockets, by nickname
 
  private:
   std::map<std::string, Account> before_;
@@ -93,7 +93,7 @@ struct RefusedWritesTest : WithDisk, OnlineTest {
 
 }  // namespace
 
-TEST_F(RefusedWritesTest, AFirstStart) {
+TEST_F(RefusedWritesTest, FirstStart) {
   const auto startAnew = [this] {
     stopServer();
     std::filesystem::remove_all(folder.path / "server");
@@ -115,7 +115,7 @@ TEST_F(RefusedWritesTest, AFirstStart) {
   }
 }
 
-TEST_F(RefusedWritesTest, ALeagueBattleThatIsWon) {
+TEST_F(RefusedWritesTest, LeagueBattle) {
   liveWithEachWriteRefused([this] {
     request("LeagueStart", {{"bin", ReqKey::Encrypt(LeagueStart::BinParameters{0, Credentials().device()})}});
     UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(1).text;
@@ -124,7 +124,7 @@ TEST_F(RefusedWritesTest, ALeagueBattleThatIsWon) {
   });
 }
 
-TEST_F(RefusedWritesTest, AClanThatIsFoundedAndDissolved) {
+TEST_F(RefusedWritesTest, ClanFoundedAndDissolved) {
   liveWithEachWriteRefused([this] {
     request("ClanCreate", {{"name", "Readers"}, {"visible", "False"}});
     EXPECT_EQ(game->clans->nameOf("Rowan"), "Readers");
@@ -133,7 +133,7 @@ TEST_F(RefusedWritesTest, AClanThatIsFoundedAndDissolved) {
   });
 }
 
-TEST_F(RefusedWritesTest, AConquestToItsEnd) {
+TEST_F(RefusedWritesTest, WholeConquest) {
   liveWithEachWriteRefused([this] {
     BareSocket bea(addresses_["Bea"]), rowan(addresses_["Rowan"]);
     ASSERT_TRUE(comes([&] { return bea.socket.isOpen() && rowan.socket.isOpen(); }));

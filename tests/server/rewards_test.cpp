@@ -46,8 +46,9 @@ std::vector<int> missingIn(const Ids& had, const Rows<Row>& rows) {
 
 }  // namespace
 
-// By battles that a player of the chapter can win, by boxes and by research; then by combining what these bring.
-TEST(RewardsTest, EverythingCanBeHad) {
+// Draws from the battles, boxes and research that are open to a player of the first 15 stages, and adds what can be
+// combined from that. Every thing in the tables must be among it.
+TEST(RewardsTest, EveryThingIsObtainable) {
   const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
   Dice dice(1);
   const rewards::Luck luck{tables, dice};
@@ -82,7 +83,7 @@ TEST(RewardsTest, EverythingCanBeHad) {
   for (const int hero : tables.heroes) EXPECT_TRUE(had.heroes.contains(hero)) << hero;
 }
 
-TEST(RewardsTest, TheHistoryHasRoomForAllThatABattleBrings) {
+TEST(RewardsTest, BattleRewardsFitIntoHistory) {
   const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
   Dice dice(1);
   const rewards::Luck luck{tables, dice};

@@ -26,11 +26,12 @@ struct RunningConquestTest : PlayTest {
     conquest.passTime(60);
     return conquest.end(who, read(battle));
   }
-  // As the client tells it.
+  // Reports the damage of the player's battle so far, in the client's format: to the whole boss, to each part, and the
+  // numbers of the parts that fell.
   void strike(const std::string& who, int wounds, const std::string& worn = {}, const std::string& torn = {}) {
     conquest.strike(who, conquest.blowsBy(who, {wounds, worn, torn}));
   }
-  // Of any kind.
+  // Wins a battle at a stage of any kind.
   void conquer(int stage) {
     const ConquestScript::StageKind kind = game->tables.conquest.named(stage).stage_kind;
     const bool isArena = kind == ConquestScript::CONTROL || kind == ConquestScript::NAMED;
@@ -52,7 +53,7 @@ struct RunningConquestTest : PlayTest {
 
 }  // namespace
 
-TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
+TEST_F(RunningConquestTest, StageProgressFromBattles) {
   EXPECT_EQ(fight("Ann", 1, Log::ofFiveHeroes().beat(101, 3).fall(0).fall(1).end(0)).progress, 3) << "those who stand";
   EXPECT_EQ(fight("Bob", 1, Log::ofFiveHeroes()).progress, 0) << "left before the end";
   const RunningConquest::Outcome rest = fight("Bob", 1, Log::ofFiveHeroes().end(0));
@@ -86,7 +87,7 @@ TEST_F(RunningConquestTest, ProgressFollowsTheBattle) {
   }
 }
 
-TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
+TEST_F(RunningConquestTest, BossKeepsDamageBetweenBattles) {
   conquer(3);
   const int whole = std::stoi(stage(6).named_hp);
   const std::string healing = "4," + std::to_string(whole / 4);
@@ -100,7 +101,7 @@ TEST_F(RunningConquestTest, ABossKeepsItsWounds) {
   EXPECT_EQ(conquest.find("Bob")->supplies, rewards::supplies(1));
 }
 
-TEST_F(RunningConquestTest, ABossThatHealsAfterAPartHasFallenLosesThatPartOnce) {
+TEST_F(RunningConquestTest, HealedBossLosesFallenPartOnce) {
   conquer(3);
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
   const int part = hitPoints[1];
@@ -109,8 +110,9 @@ TEST_F(RunningConquestTest, ABossThatHealsAfterAPartHasFallenLosesThatPartOnce) 
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - part);
 }
 
-// Percent of the whole boss that each has struck, in the order of their reports, and the stars for it.
-TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares) {
+// `struck`: the players' damage in percent of the boss's hit points, in the order of their reports; `stars`: what each
+// must get.
+TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
   const struct {
     std::vector<std::pair<const char*, int>> struck;
     std::map<std::string, int> stars;
@@ -140,7 +142,7 @@ TEST_F(RunningConquestTest, WoundsThatAreStruckSideBySideAddUpAndArePaidByShares
   }
 }
 
-TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
+TEST_F(RunningConquestTest, SharedBossFallsForAll) {
   conquer(3);
   conquest.enter("Cid", false);
   const int before = conquest.find("Ann")->stars, whole = std::stoi(stage(6).named_hp);
@@ -174,7 +176,7 @@ TEST_F(RunningConquestTest, ABossWeakensByTheBlowsOfAllAndFallsForThemAtOnce) {
   EXPECT_EQ(conquest.find("Bob")->stars, 12);
 }
 
-TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
+TEST_F(RunningConquestTest, LastBlowPaysNoExtraStars) {
   conquest.enter("Cid", false);
   fight("Ann", 1, Log::ofFiveHeroes().fall(0).fall(1).end(0));
   for (const char* who : {"Bob", "Cid"}) conquest.begin(who, 1);
@@ -192,7 +194,7 @@ TEST_F(RunningConquestTest, WhoeverTakesTheLastBlowHasNoMoreThanHisShare) {
   EXPECT_NEAR(stage(6).bossShare(), 100 - 100 * part / whole, 1);
 }
 
-TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
+TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
   for (const bool isToldBefore : {true, false}) {
     RunningConquest party(game->tables, dice, 0);
     for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
@@ -213,7 +215,7 @@ TEST_F(RunningConquestTest, APartThatTwoTearOffInOneMomentCountsOnce) {
   }
 }
 
-TEST_F(RunningConquestTest, APartThatFriendsWearDownSideBySideFallsWithTheirReports) {
+TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
   conquer(3);
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
   const Log most = Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 10 * 6);
@@ -242,7 +244,7 @@ TEST_F(RunningConquestTest, APartThatFriendsWearDownSideBySideFallsWithTheirRepo
   EXPECT_TRUE(conquest.end("Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2))).hasConquered);
 }
 
-TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody) {
+TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
   conquer(3);
   const int before = conquest.find("Ann")->stars;
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
@@ -265,7 +267,7 @@ TEST_F(RunningConquestTest, AFallenPartIsPaidToWhoHasStruckItAndAScratchToNobody
   EXPECT_EQ(conquest.find("Cid")->stars, 0);
 }
 
-TEST_F(RunningConquestTest, WhatIsConqueredStaysSoWhoeverReportsLater) {
+TEST_F(RunningConquestTest, LateReportKeepsStageConquered) {
   conquer(3);
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
   conquest.enter("Folio", true);
@@ -289,7 +291,7 @@ TEST_F(RunningConquestTest, WhatIsConqueredStaysSoWhoeverReportsLater) {
   EXPECT_EQ(party.deedsAt(6).at("Ann"), 0) << "the part fell with the whole boss, before whose end Bob has left";
 }
 
-TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
+TEST_F(RunningConquestTest, RecentBossFightersShareVictory) {
   conquer(3);
   const int whole = std::stoi(stage(6).named_hp);
   const Log part = Log::ofFiveHeroes().meet(9410).hit(whole / 100 * 30);
@@ -311,7 +313,7 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   EXPECT_TRUE(conquest.find("Bob")->last.won);
   EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
   for (const char* who : {"Dan", "Eve"}) {
-    strike(who, whole / 5);  // before they have heard of the fall
+    strike(who, whole / 5);  // as clients do before they receive the boss's fall
     EXPECT_TRUE(conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
     EXPECT_EQ(conquest.find(who)->victories, 1) << who << ", for one boss";
   }
@@ -319,7 +321,7 @@ TEST_F(RunningConquestTest, WhoHasJustLeftABossThatFallsHasWonToo) {
   EXPECT_EQ(conquest.find("Fay")->victories, 1) << "who vanishes in the moment of the fall has won, too";
 }
 
-TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
+TEST_F(RunningConquestTest, DisconnectedFighterIsPaid) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   const int whole = std::stoi(stage(17).named_hp), before = conquest.find("Ann")->stars;
   for (const char* who : {"Ann", "Bob"}) {
@@ -344,7 +346,7 @@ TEST_F(RunningConquestTest, WhoIsCutOffAsTheKingFallsIsPaidForWhatIsKnown) {
   EXPECT_EQ(conquest.find("Cid")->stars, 12) << "at another boss";
 }
 
-TEST_F(RunningConquestTest, WhoFellsABossAloneAndVanishesBeforeTheReportHasFelledIt) {
+TEST_F(RunningConquestTest, UnreportedBossVictoryCounts) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   conquest.begin("Bob", 13);
   strike("Bob", std::stoi(stage(13).named_hp));
@@ -360,7 +362,7 @@ TEST_F(RunningConquestTest, WhoFellsABossAloneAndVanishesBeforeTheReportHasFelle
   EXPECT_TRUE(conquest.isWon()) << "he hasn't come back before the end";
 }
 
-TEST_F(RunningConquestTest, NobodyBeginsAnewAtABossThatHisUnreportedBattleHasFelled) {
+TEST_F(RunningConquestTest, BeatenBossCantBeFoughtAgain) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   for (const auto& [boss, error] : {std::pair(13, Error::StageConquered), {17, Error::ConquestOver}}) {
     conquest.begin("Bob", boss);
@@ -369,21 +371,21 @@ TEST_F(RunningConquestTest, NobodyBeginsAnewAtABossThatHisUnreportedBattleHasFel
   }
 }
 
-TEST_F(RunningConquestTest, RivalsHelpAgainstTheKingForNothing) {
+TEST_F(RunningConquestTest, RivalsGetNoStarsForKing) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);
   conquest.fillPoints("Bob");
   conquest.begin("Bob", 17);
   conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
   EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
-  conquest.leave("Folio");  // nor is anything kept for one who has been sent away
+  conquest.leave("Folio");  // stars aren't kept for a rival who has left, either
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_EQ(conquest.find("Bob")->stars, 40);
 }
 
-// So that what they have struck until then counts. Nobody waits long for them.
-TEST_F(RunningConquestTest, TheEndWaitsForThoseWhoAreCalledFromTheirBattles) {
+// Players who are still in battle when the king falls have some seconds to report, so that their damage counts.
+TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   const int whole = std::stoi(stage(17).named_hp);
   conquest.enter("Cid", false);
@@ -404,7 +406,7 @@ TEST_F(RunningConquestTest, TheEndWaitsForThoseWhoAreCalledFromTheirBattles) {
   EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has struck nothing";
 }
 
-TEST_F(RunningConquestTest, RivalsLeaveAStageToThePlayerWhoComesThere) {
+TEST_F(RunningConquestTest, RivalsMakeWayForPlayers) {
   conquest.enter("Folio", true);
   conquest.giveSignal("Bob", 2, ConquestGameData::Help);
   conquest.passTime(12);
@@ -416,7 +418,7 @@ TEST_F(RunningConquestTest, RivalsLeaveAStageToThePlayerWhoComesThere) {
   EXPECT_EQ(conquest.end("Ann", read(Log::ofFiveHeroes().end(0))).progress, 5);
 }
 
-TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {
+TEST_F(RunningConquestTest, StagesUnlockUpToThrone) {
   EXPECT_EQ(refusal([&] { fight("Ann", 5, {}); }), Error::Locked);
   for (const int id : {3, 6, 9, 12, 14}) conquer(id);
   EXPECT_EQ(refusal([&] { fight("Ann", 16, {}); }), Error::Locked) << "one neighbour is missing";
@@ -429,8 +431,8 @@ TEST_F(RunningConquestTest, TheRoadLeadsToTheThrone) {
   EXPECT_TRUE(conquest.isOver());
 }
 
-// Each just so, and just not.
-TEST_F(RunningConquestTest, AnExtraTaskIsDoneAsItsWordsSay) {
+// For each task a report that just fulfils it, and one that just misses it.
+TEST_F(RunningConquestTest, ExtraTaskConditions) {
   const BattleReport victory = read(Log::ofFiveHeroes().end(0)), withALoss = read(Log::ofFiveHeroes().fall(0).end(0));
   const auto with = [&](int BattleReport::* count, int value) {
     BattleReport report = victory;
@@ -454,7 +456,7 @@ TEST_F(RunningConquestTest, AnExtraTaskIsDoneAsItsWordsSay) {
   }
 }
 
-TEST_F(RunningConquestTest, PointsFuryAndTimeRunTheirCourse) {
+TEST_F(RunningConquestTest, ActionPointsFuryAndTime) {
   const auto lose = [&](const std::string& who) {
     conquest.begin(who, 1);
     conquest.end(who, read(Log::ofFiveHeroes()));
@@ -484,7 +486,7 @@ TEST_F(RunningConquestTest, PointsFuryAndTimeRunTheirCourse) {
   EXPECT_FALSE(conquest.isWon());
 }
 
-TEST_F(RunningConquestTest, NobodyWaitsForWhoIsGone) {
+TEST_F(RunningConquestTest, EndIgnoresDisconnectedPlayers) {
   conquest.giveSignal("Ann", 1, ConquestGameData::Help);
   conquest.passTime(conquest::gameTime - 10);
   conquest.begin("Bob", 1);
@@ -498,7 +500,7 @@ TEST_F(RunningConquestTest, NobodyWaitsForWhoIsGone) {
   EXPECT_TRUE(conquest.isOver());
 }
 
-TEST_F(RunningConquestTest, ACallForHelpEndsWithTheBattleAndACallToAttackGoesOn) {
+TEST_F(RunningConquestTest, HelpSignalEndsWithBattle) {
   for (const auto kind : {ConquestGameData::Help, ConquestGameData::Battle}) {
     conquest.giveSignal("Ann", 1, kind);
     conquest.begin("Ann", 1);
@@ -508,7 +510,7 @@ TEST_F(RunningConquestTest, ACallForHelpEndsWithTheBattleAndACallToAttackGoesOn)
   }
 }
 
-TEST_F(RunningConquestTest, RivalsFightAlongAndFollowASignal) {
+TEST_F(RunningConquestTest, RivalsFollowSignals) {
   conquest.enter("Folio", true);
   std::vector<int> fought;
   conquest.onRivalsBattle = [&](const std::string& who, const RunningConquest::Outcome& outcome) {

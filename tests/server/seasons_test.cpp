@@ -30,7 +30,7 @@ struct SeasonsTest : PlayTest {
   }
 };
 
-TEST_F(SeasonsTest, RivalsFillEveryListAndOnlyThisSeasonCounts) {
+TEST_F(SeasonsTest, RankingsHaveRivalsAndCurrentScores) {
   for (const WeeklyRewardScript& ranking : game->tables.rankings) {
     if (WeeklyRewardScript::IsRemoveID(ranking.id)) continue;
     const WeeklyRewardInfo week = ask<WeeklyRewardInfo>(ranking.id);
@@ -50,7 +50,7 @@ TEST_F(SeasonsTest, RivalsFillEveryListAndOnlyThisSeasonCounts) {
   EXPECT_TRUE(refuses<WeeklyRewardInfo>(Error::BadRequest, 7));
 }
 
-TEST_F(SeasonsTest, AmongManyTheOthersMayStandWhereTheyWereButNotTheCaller) {
+TEST_F(SeasonsTest, CachedRankingHasCallersCurrentScore) {
   const auto leader = [this] { return ask<WeeklyRewardInfo>(worldWins).list.at(0).nickname; };
   const auto winAs = [this](const char* nickname, int wins) {
     prepareAccount(nickname, [=](Account& account) { account.record_info.TotalWorldWin += wins; });
@@ -73,7 +73,7 @@ TEST_F(SeasonsTest, AmongManyTheOthersMayStandWhereTheyWereButNotTheCaller) {
   EXPECT_EQ(ask<WeeklyRewardAwardList>().weekly_reward_list.at(0).rank, 2) << "the last seconds count as well";
 }
 
-TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
+TEST_F(SeasonsTest, WeeklyRewardIsPaidOnceAfterWeek) {
   winStages(1000);
   EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
   now = now + days(7);
@@ -93,7 +93,7 @@ TEST_F(SeasonsTest, AWeekIsPaidOnceAndOnlyWhenItIsOver) {
   expectBothEndsAgree();
 }
 
-TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
+TEST_F(SeasonsTest, RewardsWaitDuringAbsence) {
   winStages(2000);
   now = now + days(7);
   ask<WeeklyRewardMyAward>();
@@ -106,14 +106,14 @@ TEST_F(SeasonsTest, WhatWasEarnedWaitsThroughAnAbsence) {
   EXPECT_EQ(user.weekly_reward_gold, 1'000'000);
 }
 
-TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
+TEST_F(SeasonsTest, WeeklyLeagueLeaderGetsBanner) {
   constexpr int crown = 5, top = 406;
   const auto leadWith = [this](int points) {
     logIn("Rowan", [points](Account& account) { account.league.points = points; });
     now = now + days(7);
     logIn("Rowan");
   };
-  leadWith(1000);  // Incunable has more
+  leadWith(1000);  // the rival Incunable has more points
   EXPECT_EQ(record.TotalLeagueOne, 0);
   EXPECT_TRUE(refuses<ResearchReward>(Error::NotReached, top));
   leadWith(2000);
@@ -128,7 +128,7 @@ TEST_F(SeasonsTest, WhoeverLeadsTheLeagueAtTheEndOfAWeekMayShowIt) {
   EXPECT_EQ(record.TotalLeagueOne, 2) << "also of one who stays logged in";
 }
 
-TEST_F(SeasonsTest, ALeagueBattleOverMondaysMidnightBringsWhatItShows) {
+TEST_F(SeasonsTest, LeagueWeekEndsAfterRunningBattle) {
   logIn("Rowan", [](Account& account) { account.league.points = 300; });
   ask<LeagueMain>();
   EXPECT_TRUE(ask<LeagueStart>(0).IsSucceed()) << boxText();
@@ -141,7 +141,7 @@ TEST_F(SeasonsTest, ALeagueBattleOverMondaysMidnightBringsWhatItShows) {
   EXPECT_EQ(ask<LeagueMain>().l_wp, points - points / 5);
 }
 
-TEST_F(SeasonsTest, TheLeaguePaysForEachWeekOfAnAbsenceWhoseMailWouldStillBeThere) {
+TEST_F(SeasonsTest, LeaguePaysForMissedWeeks) {
   const auto paidAfter = [this](int weeks) {
     logIn("Rowan", [](Account& account) { account.league.points = 1000, account.mail.clear(); });
     now = now + days(7 * weeks);
@@ -153,7 +153,7 @@ TEST_F(SeasonsTest, TheLeaguePaysForEachWeekOfAnAbsenceWhoseMailWouldStillBeTher
   EXPECT_EQ(paidAfter(9), 4);
 }
 
-TEST_F(SeasonsTest, AFinishedFavourIsThankedForByMailWhenNobodyCameInTime) {
+TEST_F(SeasonsTest, UnclaimedWeeklyMissionIsPaidByMail) {
   logIn("Rowan", [](Account& account) {
     account.worldMissions = {{.i = 2, .c = 10}, {.i = 4, .c = 1}, {.i = 7, .c = 20, .r = true}, {}, {}, {}};
   });
@@ -162,7 +162,7 @@ TEST_F(SeasonsTest, AFinishedFavourIsThankedForByMailWhenNobodyCameInTime) {
   EXPECT_EQ(lettersOf(RecordTypes::Place::StageWeekMission), 1);
 }
 
-TEST_F(SeasonsTest, AClansWeekBeginsBeforeItsPlayersFight) {
+TEST_F(SeasonsTest, ClanWeekBeginsBeforeBattlesCount) {
   game->clans->save(game->clans->found("Readers", "Rowan"));
   now = now + days(5);
   awaitServersClock();

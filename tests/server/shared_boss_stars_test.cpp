@@ -1,5 +1,5 @@
-// Friends at one boss, each with a battle of his own: they strike at random, hear of each other late, leave, vanish and
-// come back. Whatever happens, each has the share of what he has struck, and the stars are neither more nor fewer.
+// Three players fight the same boss, each in a battle of his own: they strike at random, receive each other's damage
+// late, leave, disconnect and return. Each must get the stars for his share of the damage, and their sum must be right.
 #include <numeric>
 
 #include "core/base/id_list.h"
@@ -19,16 +19,16 @@ bool isAmong(const HitPoints& places, std::size_t place) {
   return std::ranges::find(places, int(place)) != places.end();
 }
 
-// As a client fights it.
+// A player's battle, as the client sees it.
 struct Battle {
   bool isOn = false;
-  HitPoints left, worn;  // of the boss and its parts
-  HitPoints torn, felt;  // parts that have fallen to him, and to friends
+  HitPoints left, worn;  // hit points left and damage dealt: of the boss itself, then of its parts
+  HitPoints torn, felt;  // numbers of the parts that fell: in this battle, and in those of others
 };
 struct Friend {
   std::string name;
   Battle battle = {};
-  std::vector<double> struck = std::vector<double>(1 + parts);  // in all battles; first the boss itself
+  std::vector<double> struck = std::vector<double>(1 + parts);  // damage in all battles: to the boss, then to its parts
 };
 
 struct SharedBossStarsTest : PlayTest {
@@ -107,7 +107,7 @@ struct SharedBossStarsTest : PlayTest {
 
 }  // namespace
 
-TEST_F(SharedBossStarsTest, EachHasTheShareOfWhatHeHasStruck) {
+TEST_F(SharedBossStarsTest, StarsFollowDamage) {
   for (int round = 0; round < 100; ++round) {
     SCOPED_TRACE(round);
     RunningConquest party(game->tables, dice, 0);

@@ -33,7 +33,7 @@ struct StoreTest : GameTest {
 
 }  // namespace
 
-TEST_F(StoreTest, RecordsOutliveTheServerWhateverTheirKeys) {
+TEST_F(StoreTest, RecordsPersistWithAnyKey) {
   {
     Database database(file);
     Store<Note> store(database, "notes");
@@ -45,7 +45,7 @@ TEST_F(StoreTest, RecordsOutliveTheServerWhateverTheirKeys) {
   EXPECT_EQ(listFiles(file.parent_path(), "notes*"), std::vector<std::string>{"notes.sqlite"}) << "it can be copied";
 }
 
-TEST_F(StoreTest, ARecordThatCannotBeReadCostsOnlyItself) {
+TEST_F(StoreTest, UnreadableRecordIsSkipped) {
   {
     Database database(file);
     Store<std::string>(database, "notes").save("a", "a text where a record should be");
@@ -55,8 +55,9 @@ TEST_F(StoreTest, ARecordThatCannotBeReadCostsOnlyItself) {
   EXPECT_GT(log.count("the record a in notes can't be read"), 0);
 }
 
-// What was saved lies in the write-ahead log then.
-TEST_F(StoreTest, AKillLosesNothing) {
+// Copies the files while the database is open, as a killed server leaves them: the last changes are in the write-ahead
+// log.
+TEST_F(StoreTest, KilledServerLosesNothing) {
   const Path killed = folder.path / "killed";
   Database database(file);
   Store<Note> notes(database, "notes");
@@ -67,7 +68,7 @@ TEST_F(StoreTest, AKillLosesNothing) {
   EXPECT_EQ((Store<Note>(found, "notes").find("a")->pages), 2);
 }
 
-TEST_F(StoreTest, TheNewestSoundCopyTakesTheDamagedFilesPlace) {
+TEST_F(StoreTest, DamagedFileIsReplacedByCopy) {
   Date now(2026, 6, 10, 12);
   setWallClock([&now] { return now; });
   for (int day = 1; day <= 7; ++day) {
@@ -98,7 +99,7 @@ TEST_F(StoreTest, TheNewestSoundCopyTakesTheDamagedFilesPlace) {
   EXPECT_EQ(pagesKept(), Pages());
 }
 
-TEST_F(StoreTest, WhatFailsHasNotHappened) {
+TEST_F(StoreTest, FailedTransactionIsUndone) {
   RefusingDisk disk;
   std::vector<std::string> told;
   int remembered = 1;

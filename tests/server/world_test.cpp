@@ -11,7 +11,7 @@
 using namespace engine;
 using WorldTest = PlayTest;
 
-TEST_F(WorldTest, ANewPlayerClearsTheFirstStageAndKeepsItOverARestart) {
+TEST_F(WorldTest, FirstStageAndServerRestart) {
   logIn();
   EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, true).size(), 5u);
   EXPECT_TRUE(refuses<StageStart>(Error::Locked, 2));
@@ -42,7 +42,7 @@ TEST_F(WorldTest, ANewPlayerClearsTheFirstStageAndKeepsItOverARestart) {
   EXPECT_TRUE(ask<StageStart>(2).IsSucceed());
 }
 
-TEST_F(WorldTest, TheServerReadsTheLogOfARealBattle) {
+TEST_F(WorldTest, RealBattleLogIsAccepted) {
   seedRandom(1);
   logIn();
   GameMaster::Instance()->SelectedStageID = 1;
@@ -54,7 +54,7 @@ TEST_F(WorldTest, TheServerReadsTheLogOfARealBattle) {
   expectBothEndsAgree();
 }
 
-TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
+TEST_F(WorldTest, BattleReportCountsOnce) {
   logIn();
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
   EXPECT_TRUE(refuses<StageEnd>(Error::NoBattle));
@@ -81,7 +81,7 @@ TEST_F(WorldTest, AReportCountsOnceAndOnlyForABattleThatWasStarted) {
   EXPECT_TRUE(refuses<StageEnd>(Error::ForgedPacket));
 }
 
-TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
+TEST_F(WorldTest, ChallengesPayOncePerLevel) {
   logIn("Rowan", [this](PlayerState& account) { clearUpTo(account, 1); });
   EXPECT_TRUE(refuses<StageUpgrade>(Error::Locked, 2));
   EXPECT_TRUE(refuses<StageDowngrade>(Error::BadRequest, 1));
@@ -100,12 +100,12 @@ TEST_F(WorldTest, ChallengesPayOnceForEachLevelAndAreRanked) {
   EXPECT_EQ(ask<StageDowngrade>(1).stage_now, 5);
 
   ask<StageStart>(1);
-  ask<StageUpgrade>(1);  // while the battle was slow to open
+  ask<StageUpgrade>(1);  // the player changes the level while the battle is still loading
   EXPECT_TRUE(report<StageEnd>(Log::ofFiveHeroes().beat(101, 3).end(0)).s_f);
   expectBothEndsAgree();
 }
 
-TEST_F(WorldTest, TheResearchThatAsksForAChallengeIsAnnouncedWithItsTenthVictory) {
+TEST_F(WorldTest, ChallengeResearchIsAnnounced) {
   constexpr int research = 603, level = 3;
   logIn("Rowan", [this](PlayerState& account) {
     clearUpTo(account, 10);
@@ -120,10 +120,10 @@ TEST_F(WorldTest, TheResearchThatAsksForAChallengeIsAnnouncedWithItsTenthVictory
   EXPECT_TRUE(alarms.IsComplete(PopupAlarmManager::RESEARCH, research));
 }
 
-TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
+TEST_F(WorldTest, StageRewardStartsWeeklyMissions) {
   logIn("Rowan", [this](PlayerState& account) {
     clearUpTo(account, 2);
-    account.school_list = {65};  // the lesson about them
+    account.school_list = {65};  // the lesson about weekly missions
   });
   EXPECT_TRUE(refuses<StageReward>(Error::NotReached, 3));
   EXPECT_TRUE(refuses<StageReward>(Error::BadRequest, 2));
@@ -132,7 +132,8 @@ TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
   EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::NotReached, 1));
   EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::BadRequest, 7));
 
-  // The two missions of this giver take turns: moths to chase, and wins with an attacker. Then there is a week without.
+  // This giver alternates between two missions: beating moths, and winning with an attacker. In the third week it has
+  // none.
   std::set<int> missions;
   for (int week = 0; week < 3; ++week) {
     missions.insert(record.GetWorldMission(0).i);
@@ -154,8 +155,9 @@ TEST_F(WorldTest, TheSuperBallOfAStageBeginsItsWeeklyMissions) {
   EXPECT_NE(record.GetWorldMission(0).i, 0);
 }
 
-// With nothing but what the stages pay, and few battles repeated.
-TEST_F(WorldTest, TheFirstChapterPaysForTheRanksThatItRecommends) {
+// Raises the line-up to the rank that each stage recommends, with the gold of the stages alone and few repeated
+// battles.
+TEST_F(WorldTest, StagesPayForRecommendedRanks) {
   constexpr int mostRepeats = 15;  // a minute each
   logIn();
   for (const StageDataScript& stage : game->tables.stages) {
