@@ -15,7 +15,8 @@ class HeroData;
 class HeroFace : public engine::Component {
   COMPONENT(HeroFace, engine::Component)
 
-  // Returns the face for a key from `keyOf`, HeroData::GetFace or SkinScript::GetFace; a neutral face if the key is empty.
+  // Returns the face for a key from `keyOf`, HeroData::GetFace or SkinScript::GetFace; a neutral face if the key is
+  // empty.
   static engine::Ref<engine::Sprite> GET_FACE_SPRITE(const std::string& key);
   static std::string keyOf(int unit, int skin = 0);  // empty if the unit doesn't exist
 
