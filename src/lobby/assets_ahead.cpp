@@ -1,8 +1,8 @@
-// A view that brings dozens of new pictures at once would stutter as it opens. So the faces of all heroes are loaded
-// with the lobby, which hands their drawings to the drawing thread (engine/data/draw_ahead.h). That thread cuts no
-// crops and no paper edges, and knows no order, so the player's own faces and the pictures of the given views are
-// finished here, one in a frame. Those of the maps are so large that the thread must have drawn them first; then come
-// several in a frame. Nor should the first press have to wait for its sound.
+// Prepares pictures and the button's sound while the lobby is open, because a view with dozens of new pictures would
+// stutter as it opens. Loading a face lets the drawing thread draw it (engine/data/draw_ahead.h). That thread doesn't
+// cut out crops and paper edges, and works in any order, so the player's own faces and the pictures of `views` are
+// finished here, one per frame. The pictures of `maps` are so large that the drawing thread must have drawn them first;
+// then several are finished per frame.
 #include <chrono>
 #include <vector>
 
@@ -24,7 +24,7 @@ constexpr std::chrono::milliseconds timeOfAFrame(3);
 
 struct Shown {
   Ref<Sprite> picture;
-  bool isPaper = false;  // with the edge that a figure has there
+  bool isPaper = false;  // the view shows it with a paper edge
   bool operator==(const Shown&) const = default;
 };
 

@@ -1,10 +1,10 @@
-// Small parts of the lobby that act by themselves once they are shown.
+// Small parts of the lobby that start by themselves when they are shown.
 #pragma once
 
 #include "core/base/game_object.h"
 #include "engine/scene/component.h"
 
-// A panel on which heroes talk. It fades in, and out by its button or the back key.
+// Panel on which heroes talk. It fades in, and fades out by its button or the back key.
 class HeroTalk : public engine::Component {
   COMPONENT(HeroTalk, engine::Component)
 
@@ -20,16 +20,16 @@ class HeroTalk : public engine::Component {
   engine::Ref<engine::CanvasGroup> canvasGroup;
 };
 
-// Marks where its faces stand.
+// Marks the parent of the panel's faces.
 class HeroTalkFaces : public engine::Component {
   COMPONENT(HeroTalkFaces, engine::Component)
 };
 
-// The picture beside it glows up and fades away, once.
+// Fades the image of its object in and out, once.
 class HexaAnimation : public engine::Component {
   COMPONENT(HexaAnimation, engine::Component)
 
-  float _1stTime = 0.5f, _2ndTime = 0.5f;  // seconds of game time
+  float _1stTime = 0.5f, _2ndTime = 0.5f;  // seconds of game time, for fading in and out
   float _startAlpha = 0, _midAlpha = 1, _endAlpha = 0;
   FIELDS(_1stTime, _2ndTime, _startAlpha, _midAlpha, _endAlpha)
 

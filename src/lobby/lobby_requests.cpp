@@ -17,7 +17,7 @@ using Place = RecordTypes::Place;
 
 namespace {
 
-// Each id as often as the count in its place says.
+// Returns each id as many times as the count at its index says.
 std::vector<int> copies(const std::string& idText, const std::string& countText) {
   const auto ids = splitIds(idText), counts = splitIds(countText);
   expect(ids && counts && areParallel(*ids, *counts), "attachments without their counts");
@@ -70,7 +70,8 @@ void NoticeList::Request(const Callback& callback, const std::function<void()>& 
   });
 }
 
-// A device that has seen no notice yet is spared all but the newest. Numbers alone only tell which ones still hold.
+// Stores new notices. On a device without any notices, all but the newest count as read. Without titles, `numbers` only
+// says which notices are still valid.
 void NoticeList::Succeed() {
   const bool bringsNotices = numbers && !titles.empty() && !date.empty();
   expect(!bringsNotices || areParallel(*numbers, titles, date), "notices without title or date");

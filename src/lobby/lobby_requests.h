@@ -1,11 +1,11 @@
-// Mail, notices, missions and players' cards.
+// Requests for mail, notices, missions and players' banners.
 #pragma once
 
 #include "data/player/message_data.h"
 #include "data/records/record_types.h"
 #include "net/server_request.h"
 
-// A page of mail, behind the one with that number.
+// Lists a page of mail: those after the mail with the number `num`.
 struct MessageList : Question<MessageList> {
   std::vector<MessageData> message_list;
   FIELDS_WITH(HttpHandler, message_list)
@@ -14,7 +14,7 @@ struct MessageList : Question<MessageList> {
   void Failed() override {}
 };
 
-// What was attached to one mail, with numbers; or to all, with lists of them as texts.
+// What the player received with one mail (Ids is int), or with all mails (Ids is std::string: comma-separated lists).
 template <class Ids>
 struct Attachments {
   int r_gold = 0, r_chip = 0, r_ball = 0, r_ball_super = 0;
@@ -28,7 +28,8 @@ struct Attachments {
          r_spray_id, r_spray_count)
 };
 
-// Only the mail knows where it came from, which goes into the history.
+// Takes the attachments of a mail. `from` and `detail` say where the mail came from; only the client knows this, and
+// stores it in the history.
 struct MessageRecv : ServerRequest<MessageRecv, Attachments<int>> {
   static void Request(std::int64_t seq, RecordTypes::Place from, const std::string& detail, const Callback& callback);
   void Succeed() override;
@@ -47,9 +48,9 @@ struct NoticeList : Question<NoticeList> {
   static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
-  std::optional<std::vector<int>> numbers;  // the newest first; none when nothing has changed
+  std::optional<std::vector<int>> numbers;  // the newest first; nullopt if nothing has changed
   std::vector<std::string> titles, date;
-  int m_c = 0;  // mails that wait
+  int m_c = 0;  // number of unclaimed mails
   FIELDS_WITH(HttpHandler, numbers, titles, date, m_c)
 
   static void Request(const Callback& callback, const std::function<void()>& tooSoon = {});
@@ -61,7 +62,7 @@ struct NoticeContent : ServerRequest<NoticeContent> {
   FIELDS_WITH(HttpHandler, content)
 
   static void Request(int number, const Callback& callback) { Post({{"number", number}}, callback); }
-  // Of one that was withdrawn the caller tells.
+  // Without a message for a withdrawn notice: the caller reports that.
   void Failed() override;
 };
 
@@ -82,7 +83,7 @@ struct BannerChange : ServerRequest<BannerChange> {
   void Succeed() override;
 };
 
-// A player's card: "banner;clan;nickname;what the banner tells".
+// Gets a player's banner: "banner;clan;nickname;what the banner tells".
 struct BannerInfo : Question<BannerInfo> {
   static constexpr bool isQuiet = true;
   std::string banner;
@@ -93,7 +94,7 @@ struct BannerInfo : Question<BannerInfo> {
   }
 };
 
-// The player's own, as it would be with that banner.
+// Gets the player's own banner as it would be with `banner_id`.
 struct BannerIdInfo : Question<BannerIdInfo> {
   std::string banner;
   FIELDS_WITH(HttpHandler, banner)

@@ -34,7 +34,7 @@ bool beginsWithEvents() {
 void MainBoard::onCreated() {
   BoardTitle->setText(Lang::MSG("COLLECTING_DATA"));
   listen(NoticeBoard::OnUpdateTitleEvent, &MainBoard::OnUpdateTitleEvent);
-  listen(UIDataManager::MessageCountChangeEvent, &MainBoard::markEvents);  // for the gifts come by mail
+  listen(UIDataManager::MessageCountChangeEvent, &MainBoard::markEvents);  // events send their gifts by mail
 }
 
 void MainBoard::onEnabled() {
@@ -44,7 +44,7 @@ void MainBoard::onEnabled() {
   if (!HttpAgent::SESSION.empty()) askForNews();
 }
 
-// Whatever page shows: only the list of notices tells whether mail waits.
+// Also needed when another page is shown, as only the list of notices says whether mail is unclaimed.
 void MainBoard::askForNews() {
   const auto show = [this] {
     BoardTabs->setNew(NoticeButton->siblingIndex(), NoticeView::hasUnread());
@@ -86,7 +86,7 @@ void MainBoard::GoClickSchool(int id) {
     guide(Tutorial::FIRST_CLICK_SCHOOL);
 }
 
-// The title comes last, since a page may name one of its own.
+// Sets the title last, since a page may set one of its own.
 void MainBoard::turnTo(const GameObject& tab, const char* title) {
   BoardTabs->select(tab->siblingIndex());
   for (const GameObject& each : {NoticeButton, ClickSchoolButton, EventButton})

@@ -1,4 +1,4 @@
-// The lobby's board, with three pages behind three tabs: the notices, the librarian's lessons and the events.
+// The lobby's board, with three tabs: the notices, the librarian's lessons and the events.
 #pragma once
 
 #include <string>
@@ -15,11 +15,11 @@ class MainBoard : public engine::Component {
   void OnClickNoticeButton();
   void OnClickClickSchoolButton();
   void OnClickEventButton();
-  void GoClickSchool(int id);  // opens a lesson; before the first one is done, its guide instead
+  void GoClickSchool(int id);  // opens a lesson; before the player's first one, opens the guide to lessons
   void SetDefaultBoard();
-  void RefreshEventBoard();  // when the list of events has changed
+  void RefreshEventBoard();  // after a change of the list of events
   void OnUpdateTitleEvent(const std::string& title);
-  // For a page that has a way back of its own: the tabs go, and return.
+  // Hide and show the tabs, for pages that have a back button of their own.
   void OnShowBackButtonEvent() { showTabs(false); }
   void OnHideBackButtonEvent() { showTabs(true); }
   OPERATIONS(OnClickNoticeButton, OnClickClickSchoolButton, OnClickEventButton, OnShowBackButtonEvent,

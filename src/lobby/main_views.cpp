@@ -43,7 +43,7 @@ REGISTER(MainViews)
 
 namespace {
 
-// A beginner is shown the way: through the first stages, then to the war island, then into the league.
+// Limits up to which a beginner is guided: through the first stages, then to the war island, then to the league.
 constexpr int beginnerExp = 99, beginnerStage = 3, beginnerLeaguePoints = 300;
 constexpr float bubblePause = 2, bubbleTime = 3;  // seconds
 constexpr int bubbleWordings = 3;
@@ -68,7 +68,7 @@ Way wayForBeginners() {
   return record.LeagueWP <= beginnerLeaguePoints ? Way::League : Way::None;
 }
 
-// The tutorial itself already points at the open door.
+// Whether a tutorial has opened the feature. It counts as open from the tutorial's step on that points at its button.
 bool isOpenedBy(Tutorial tutorial) {
   const TutorialManager& tutorials = *TutorialManager::Instance();
   const TableRow<TutorialScript> step = TutorialScript::GET(tutorials.getTutorialID());
@@ -200,7 +200,7 @@ void MainViews::showDay() {
 
 void MainViews::changeMissionNewMarkShow() {
   const UserRecord& record = *UserRecord::Instance();
-  if (!record.GetMission(0)) return;  // the day's missions haven't come yet
+  if (!record.GetMission(0)) return;  // the day's missions haven't arrived yet
   bool isRewardWaiting = false;
   for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot)
     isRewardWaiting |= !record.IsCompletedMission(slot) && record.IsMissionReward(slot);
@@ -227,7 +227,7 @@ Sequence MainViews::showcase() {
   }
 }
 
-// The server is asked at most every five minutes; in between its last answer holds.
+// Requests the rewards at most every five minutes; in between, the last answer is used.
 void MainViews::askForRankingRewards() {
   const Ref<MainViews> view = this;
   const auto answered = [view](const WeeklyRewardTopUser& reply) {
@@ -265,7 +265,7 @@ void MainViews::OnClickHeroButton() {
   open(View::hero, HeroBookView::BuildInitData(0, LineupManager::MAX, true));
 }
 
-// The first visit belongs to its tutorial.
+// The first press starts the clan's tutorial.
 void MainViews::OnClickClanButton() {
   if (hasSeen(Tutorial::FIRST_CLAN_VIEW))
     return open(ClanData::Instance()->state == ClanData::Join ? View::clan_main : View::clan_guest);
@@ -273,7 +273,7 @@ void MainViews::OnClickClanButton() {
   TutorialManager::Instance()->goEventTutorial();
 }
 
-// Its pages say what is left of the day's battles.
+// Fetches a new day first, as the island's pages show how many of the day's battles are left.
 void MainViews::OnClickWarIslandButton() {
   const auto enter = whileAlive([] { open(View::WarIsland); });
   TutorialManager::Instance()->isPlayTutorial() ? enter() : TopPanel::onItsDay(enter);

@@ -1,5 +1,5 @@
-// The lobby's home screen: a button for each feature, marks where something new waits, an arrow for those who have just
-// begun, and the player's heroes, who take turns on the open page.
+// The lobby's home screen: a button for each feature, marks where something new waits, an arrow for beginners, and the
+// player's heroes, who appear in turn on the open page.
 #pragma once
 
 #include <string>
@@ -11,12 +11,12 @@
 class MainViews : public engine::Component {
   COMPONENT(MainViews, engine::Component)
 
-  // What to open on arrival: the player's record card, a place ("ClickSchool" with a lesson's id), or both.
+  // What to open on arrival: the player's record card, a feature ("ClickSchool" with a lesson's id), or both.
   static std::string BuildInitData(bool onGoggle, const std::string& view, int data);
   void InitAction(const std::string& data);
 
   void SetGoImage();
-  void showWays();  // what is open, and what calls for a visit
+  void showWays();  // which features are open, and which have something new
   void ClanNewMarkShow(bool isShow);
   void changeModeState(bool existNew);
   void changeItemState(bool existNew);
@@ -51,7 +51,7 @@ class MainViews : public engine::Component {
 
   engine::Ref<engine::Text> ModTextNone, ModTextRare, ModTextLegendary, ModTextSuper, ChapterText;
   engine::Ref<engine::Gauge> ChapterGauge;
-  engine::Ref<engine::FigureRenderer> hero1, hero2;  // each with the particles that bring it
+  engine::Ref<engine::FigureRenderer> hero1, hero2;  // each has the particles of its entry as a child
   GameObject newMarkMod, newMarkItem, newMarkMessage, newMarkClan, newMarkMission, newMarkResearch, newMarkWarisland,
       newMarkWeeklyReward;
   std::vector<engine::Ref<engine::Text>> WeeklyRewardBubbles;
@@ -78,6 +78,6 @@ class MainViews : public engine::Component {
   engine::Sequence showcase();
   engine::Sequence praiseFirstPrizes();
 
-  std::size_t textureIndex = 0;  // the next hero on the page
+  std::size_t textureIndex = 0;  // index of the next hero on the page
   engine::SequenceHandle praising;
 };

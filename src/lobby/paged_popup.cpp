@@ -27,7 +27,7 @@ void PagedPopup::Close() {
 
 void PagedPopup::Deactive() { object().setActive(false); }
 
-// While it goes, presses and the back key are for what lies behind it.
+// While the popup closes, presses and the back key already go to what lies behind it.
 void PagedPopup::takeInput(bool takes) {
   object().get<CanvasGroup>()->touch = takes;
   object().get<Popup>()->setEnabled(takes);

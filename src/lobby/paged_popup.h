@@ -1,5 +1,5 @@
-// A popup of the lobby with a banner for each of its pages. The offers and the events are such, and after a login the
-// closing of one opens the next.
+// Base of the lobby's popups with several pages and a banner for each, such as offers and events. After a login,
+// closing one opens the next.
 #pragma once
 
 #include <functional>
@@ -19,10 +19,10 @@ class PagedPopup : public engine::Component {
   FIELDS(animator)
 
  protected:
-  void open();  // also takes back a closing that is under way
+  void open();  // also cancels a pending closing
   static void markChosen(const std::vector<engine::Ref<engine::CanvasGroup>>& banners, int chosen);
 
-  Action closeAction;  // runs once, as the closing begins
+  Action closeAction;  // runs once, when closing begins
 
  private:
   void takeInput(bool takes);

@@ -1,4 +1,4 @@
-// The backdrop of the lobby's views. While it is opaque, the camera doesn't paint the scene behind it.
+// The backdrop of the lobby's views. While it is opaque, the camera doesn't draw the scene behind it.
 #include "core/base/game_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/view/camera.h"

@@ -1,4 +1,4 @@
-// The tooltip of the sync grade: how far the next one is, and how much experience today may still bring.
+// The tooltip of the sync: the experience for the next grade, and how often the player can still earn some today.
 #include "core/base/game_object.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"

@@ -15,14 +15,14 @@ void beginDay(const TimeUpdate& today) {
   UserRecord& record = *UserRecord::Instance();
   record.SetDailyWorld(0, 0);
   record.SetDailyLeague(0, 0);
-  record.LeagueTry = 0;  // the day's first league battle costs nothing, also when the league's view stays open
+  record.LeagueTry = 0;  // the day's first league battle is free, also if the league's view stays open
   record.SetDailyDefence(0);
   record.SetDailySummon(0, 0);
-  if (record.SummonRank < 1) SummonInit::Request(0, {});  // each day has its boss, unless one is summoned
+  if (record.SummonRank < 1) SummonInit::Request(0, {});  // each day has its own boss, unless one is already summoned
   record.SetDailyFellowshipInfo(0, 0);
   if (today.event_list) EventRecord::Instance()->event_list = *today.event_list;
   EventRecord::Instance()->SetAprilFoolEventBox(today.event_fools_day);
-  EventRecord::Instance()->SetDailyWordEvent();  // last, for it shows the events anew
+  EventRecord::Instance()->SetDailyWordEvent();  // comes last, because it refreshes the events' views
 }
 
 }  // namespace
@@ -35,11 +35,12 @@ void TimeUpdate::Succeed() {
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
   const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
   UserRecord& record = *UserRecord::Instance();
-  record.UpdateAttendance(a_c, a_r);         // before the events, for the stamps follow when their page closes
-  if (!a_r) record.UpdateTotalAttendance();  // here, since the stamp is reached in several ways, or not at all
+  record.UpdateAttendance(a_c, a_r);  // before the events, as the attendance page opens when theirs closes
+  // here, since the player can reach the attendance page in several ways, or not at all
+  if (!a_r) record.UpdateTotalAttendance();
   if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
   record.SetExpAll(exp_info);
   storeMissions();
-  UserData::Instance()->UpdateData();  // for whoever is there already
+  UserData::Instance()->UpdateData();  // updates views that are already open
 }

@@ -1,4 +1,4 @@
-// Tells the player's day: until when it lasts, its missions and its offer.
+// Gets the player's day: when it ends, its missions and its offer.
 #pragma once
 
 #include "data/player/event_info.h"
@@ -8,20 +8,21 @@
 
 struct TimeUpdate : Question<TimeUpdate, WeeklyMissions> {
   static constexpr bool isOfScene = false;
-  double sec_std = 0, sec_sp = 0;  // when the day ends, and the super pass; Unix seconds
-  int a_c = 0;                     // the day of the attendance
-  bool a_r = false;                // the player has seen its reward
-  int t_h_id = 0, t_h_price = 0;   // today's hero
-  std::string t_h_date;            // until when
+  double sec_std = 0, sec_sp = 0;  // Unix seconds: end of the day, and of the super pass
+  int a_c = 0;                     // number of the day in the attendance calendar
+  bool a_r = false;                // the player has already seen the attendance reward
+  int t_h_id = 0, t_h_price = 0;   // today's hero in the shop
+  std::string t_h_date;            // end of that offer
   int m_l_id_1 = 0, m_l_id_2 = 0, m_l_id_3 = 0, m_l_id_4 = 0;
-  int m_c_1 = 0, m_c_2 = 0, m_c_3 = 0, m_c_4 = 0;  // above 0: that mission's reward is taken
+  int m_c_1 = 0, m_c_2 = 0, m_c_3 = 0, m_c_4 = 0;  // above 0: the reward of that mission was claimed
   ExpInfo exp_info;
-  std::optional<std::vector<EventList>> event_list;  // of this day
+  std::optional<std::vector<EventList>> event_list;  // events of this day; nullopt if unchanged
   std::optional<EventFoolsDay> event_fools_day;
   FIELDS_WITH(ServerRequest, sec_std, sec_sp, a_c, a_r, t_h_id, t_h_price, t_h_date, m_l_id_1, m_l_id_2, m_l_id_3,
               m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4, exp_info, event_list, event_fools_day)
 
-  // The first reply after a login goes on with the login's counters; later ones begin each new day.
+  // Whether a reply has come since the program started. The first one keeps the counters from the login; later ones
+  // reset them on a new day.
   static inline bool isLoginUpdateComplete = false;
 
   static void Request(const Callback& callback);

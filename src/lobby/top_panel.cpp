@@ -30,11 +30,11 @@ REGISTER(TopPanel)
 namespace {
 
 constexpr float stampTime = 2;        // seconds
-constexpr float lessonsPause = 0.1f;  // in which a lesson that this lobby brings begins
+constexpr float lessonsPause = 0.1f;  // gives a lesson that starts with the lobby time to begin
 constexpr float homecomingCheck = 0.5f;
 constexpr float disabledAlpha = 0.5f;
 
-// On the day of the login the offers and events come first.
+// On the day of the login, offers and events are shown before the attendance.
 void showAttendance() {
   if (Date::utcNow().parts().day == UserData::Instance()->LoginDate)
     PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
@@ -45,7 +45,7 @@ void showAttendance() {
 void beginDay(const TimeUpdate& reply) {
   UIDataManager& lobby = *UIDataManager::Instance();
   lobby.setTodayHero(reply.t_h_id, reply.t_h_price, reply.t_h_date);
-  if (!reply.a_r) lobby.setMessageCount(std::max(lobby.messageCount(), 1));  // the day's gift
+  if (!reply.a_r) lobby.setMessageCount(std::max(lobby.messageCount(), 1));  // the day's gift comes by mail
   if (TutorialManager::Instance()->getActiveTutorialID() == 0) TopPanel::execNotice = true;
 }
 
@@ -107,7 +107,7 @@ void TopPanel::SetEtcAndBackButtonHide() {
   Instance->hideStepBack();
 }
 
-// What it was to do belongs to the screen that is left. The next one may say its own before that has faded.
+// The action belonged to the view that closes. It is cleared before the next view opens, which may set its own.
 void TopPanel::hideStepBack() {
   BackButton->setActive(false);
   backActionForOnce = {};
@@ -127,7 +127,7 @@ void TopPanel::showGoods(bool shown) {
   if (Instance) Instance->GoodsPanel->setActive(shown);
 }
 
-// Right after the login the day is still on its way. What the login has told is of today.
+// Right after the login the day hasn't arrived yet; until then, the data of the login counts as today's.
 bool TopPanel::CheckStandardTime(bool notice) {
   const UserData& user = *UserData::Instance();
   if (user.ValidStandardTime()) return true;
@@ -164,8 +164,9 @@ bool TopPanel::isAboutToGreet() const {
 
 void TopPanel::greet() {
   const bool newDay = isNewDay();
-  if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby greets
-  // Who comes from a battle to see the heroes is greeted at home, and nobody over an open window.
+  if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby shows the windows
+  // After a battle the lobby may open on another view: waits until the player is on the main view and no other window
+  // is open.
   if (newDay && (!UIViewManager::Instance()->IsMain() || isNow(Moment::Window))) {
     after(homecomingCheck, &TopPanel::greet);
     return;
@@ -175,7 +176,7 @@ void TopPanel::greet() {
 }
 
 void TopPanel::showStamp() {
-  if (UserRecord::Instance()->AttendanceReward) return;  // the player has looked already
+  if (UserRecord::Instance()->AttendanceReward) return;  // the player has already opened it
   const bool isFree = UIViewManager::Instance()->IsMain() && mayInterrupt(Interruption::Window);
   if (isFree) return PopupAttendance::SHOW();
   after(homecomingCheck, &TopPanel::showStamp);
@@ -191,7 +192,7 @@ void TopPanel::ShowStampEffect() {
 void TopPanel::stampEffectOff() { StampEffect->setActive(false); }
 
 void TopPanel::OnClickBackButton() {
-  if (const std::function<void()> once = std::exchange(backActionForOnce, {})) {  // it may set the next one
+  if (const std::function<void()> once = std::exchange(backActionForOnce, {})) {  // the action may set the next one
     once();
   } else {
     UIViewManager::Instance()->PopView();

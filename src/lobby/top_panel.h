@@ -1,5 +1,6 @@
-// The bar at the lobby's upper edge: who the player is and what he owns, a few buttons on the main view, and the way
-// back on all others. It also notices when the server's day is over, and brings up what waits when the lobby opens.
+// The bar at the top of the lobby: the player's name and possessions, a few buttons on the main view, and the back
+// button on all others. It also detects the end of the server's day, and opens the windows that wait when the lobby
+// opens.
 #pragma once
 
 #include <functional>
@@ -12,37 +13,38 @@ class UserData;
 class TopPanel : public engine::Component {
   COMPONENT(TopPanel, engine::Component)
 
-  // Of the loaded lobby, also while the bar is hidden; without one the static operations do nothing.
+  // The loaded lobby's bar, even while hidden. Without a lobby it is nullptr, and the static operations do nothing.
   static inline engine::Ref<TopPanel> Instance;
-  // A new day has begun, and the next lobby that loads shows its attendance.
+  // Whether a new day has begun, so that the next lobby shows the attendance.
   static inline bool execNotice = false;
 
   static void SetBackButtonShowAnimation();
   static void SetBackButtonHide();
   static void SetBackButtonHideVR() { SetBackButtonHide(); }
   static void SetEtcAndBackButtonHide();
-  // What the next step back does instead; none takes that back.
+  // Replaces the back button's next action; an empty function restores the usual one.
   static void SetBackActionForOnce(std::function<void()> action);
   static void SetEnable(bool isEnable);
   static void SetGoodsButtonsShow() { showGoods(true); }
   static void SetGoodsButtonsHide() { showGoods(false); }
 
-  // Ask before anything that depends on the day. False when it is over: then the player is back on the main view, and
-  // the server is asked for the new one.
+  // Whether the player's day isn't over; call this before anything that depends on it. If the day is over, returns to
+  // the main view and asks the server for the new one.
   bool CheckStandardTime(bool notice);
-  // Also by a server whose clock is a little behind.
+  // Allows for a server whose clock is a little slow.
   static bool isDayOver();
-  // Asks the server for the new day, also where there is no bar. `then` isn't called when it refuses.
+  // Asks the server for the new day; works without a bar, too. `then` isn't called if the request fails.
   static void fetchDay(const std::function<void()>& then = {});
-  // Goes that way at once, or when a new day has been fetched: for what shows or counts the day's battles.
+  // Runs `way` at once, or first fetches the new day if the old one is over. For views that show or count the day's
+  // battles.
   static void onItsDay(const std::function<void()>& way);
-  void CheckNotice();           // once the lobby has loaded
-  bool isAboutToGreet() const;  // with the windows of a new day
-  void showStamp();             // the last of them: at home, wherever the player went from the one before
+  void CheckNotice();           // called when the lobby has loaded
+  bool isAboutToGreet() const;  // whether the windows of a new day are about to open
+  void showStamp();             // shows the attendance, the last of these windows, as soon as the main view is free
   void ShowStampEffect();
 
   void OnClickBackButton();
-  void OnClickSmartGoggles();  // the player's record card
+  void OnClickSmartGoggles();  // opens the player's record card
   void OnClickRelayStationButton();
   void OnClickChatting();
   void OnClickStampButton();

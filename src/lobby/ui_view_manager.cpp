@@ -43,7 +43,7 @@ void UIViewManager::MainViewInitAction(const std::string& data) {
   if (IsMain()) currentView->Init(data);
 }
 
-// Every view that a feature opens has its place in the scene.
+// Whether the view can be opened now. Logs an error if the scene lacks it.
 bool UIViewManager::mayOpen(View view) const {
   if (IsChangingView_) return false;
   if (std::size_t(view) < ViewList.size() && ViewList[std::size_t(view)]) return true;
@@ -69,13 +69,13 @@ void UIViewManager::SaveData(const std::string& data) {
   if (!viewDataList.empty()) viewDataList.back().data = data;
 }
 
-// The present view goes while the next one comes.
+// Hides the present view while the next one appears.
 Sequence UIViewManager::CoPushView(View view, std::string data) {
   const ViewChange change(*this);
   TopPanel::SetEtcAndBackButtonHide();
   const Ref<UIView> previous = currentView;
   viewDataList.push_back({int(view), data});
-  // Elsewhere the backdrop shows already: to fade in anew, it would have to uncover the lobby.
+  // The backdrop fades in only from the main view. From other views it is visible already.
   const float background = IsMain() ? SubBackgroundView->ShowAnimation() : 0;
   const float hiding = previous->HideAnimation();
   const float wait = std::max({hiding, background, open(viewDataList.back())});
@@ -130,7 +130,7 @@ Sequence UIViewManager::CoGoView(View view, std::string data) {
     co_await seconds(open(viewDataList.back()));
   }
   park(previous);
-  // The first hero is chosen before there is a lobby to go back to.
+  // The tutorial's choice of the first hero has no back button.
   if (!fromMain || view != View::tutorialHeroSelect) showWayBack();
 }
 
@@ -150,13 +150,13 @@ Sequence UIViewManager::CoGoMain() {
   park(previous);
 }
 
-// What a view does on leaving comes before the next one looks.
+// Hides the view before the next one opens, so that its changes on closing take effect first.
 Sequence UIViewManager::leaving(Ref<UIView> view) {
   co_await seconds(view->HideAnimation());
   view->Hide();
 }
 
-// The main view stands before the open scene.
+// Opens a view. The main view has no backdrop, as the scene behind it is visible.
 float UIViewManager::open(const ViewData& entry) {
   const float background = View(entry.view) == View::main ? SubBackgroundView->HideAnimation() : 0;
   SetVisibleGroup(entry.view);

@@ -1,7 +1,9 @@
-// The lobby's screens: one shows at a time, above the main one, which is under all others. The player steps back
-// through them.
+// The lobby's views. One is shown at a time; the main view is always at the bottom of the stack. The back button
+// returns through them.
+//
 //   UIViewManager::Instance()->PushView(View::mod);
-// A request that comes while screens change is dropped.
+//
+// Requests are ignored while the view changes.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -11,23 +13,23 @@
 class UIViewManager : public engine::Component {
   COMPONENT(UIViewManager, engine::Component)
 
-  // Of the loaded lobby; none outside of it.
+  // The loaded lobby's manager; nullptr without a lobby.
   static engine::Ref<UIViewManager> Instance() { return instance; }
 
   bool IsMain() const;
   View NowView() const;
   bool IsChangingView() const { return IsChangingView_; }
 
-  // `data` goes to the init action of the view, also when the player comes back to it.
+  // Opens a view. Its InitAction receives `data`, also when the player returns to the view.
   void PushView(View view, const std::string& data = "");
-  // Opens the next one, and keeps `saveData` for coming back to the present one.
+  // Opens a view. When the player returns to the present one, that receives `saveData`.
   void SaveDataPushView(const std::string& saveData, View view, const std::string& data = "");
-  // For coming back to the present one: what it was opened for may be done.
+  // Replaces the data that the present view receives when the player returns to it, e.g. because its task is done.
   void SaveData(const std::string& data);
-  // In place of all that are open.
+  // Replaces all open views by this one.
   void GoView(View view, const std::string& data = "");
   void GoMain();
-  // The step back: first within the present view, then to the one below.
+  // Goes back: first within the present view, then to the one below it.
   void PopView();
 
   void MainViewInitAction(const std::string& data);
@@ -35,9 +37,9 @@ class UIViewManager : public engine::Component {
   void SetVisibleGroup(int view);
   OPERATIONS(PushView, GoView, GoMain, PopView)
 
-  std::vector<engine::Ref<UIView>> ViewList;  // by View
-  engine::Ref<UIView> SubBackgroundView;      // behind every view but the main one
-  GameObject InvisibleGroup;                  // holds those that are hidden
+  std::vector<engine::Ref<UIView>> ViewList;  // index: View
+  engine::Ref<UIView> SubBackgroundView;      // backdrop of all views except the main one
+  GameObject InvisibleGroup;                  // parent of the hidden views
   FIELDS(ViewList, SubBackgroundView, InvisibleGroup)
 
   void onCreated() override;
@@ -60,9 +62,9 @@ class UIViewManager : public engine::Component {
   void showWayBack() const;
 
   static inline engine::Ref<UIViewManager> instance;
-  std::vector<ViewData> viewDataList;  // those above the main view
+  std::vector<ViewData> viewDataList;  // stack of open views above the main one
   engine::Ref<UIView> currentView;
-  std::vector<GameObject> viewRootList;  // where each view belongs while it shows
+  std::vector<GameObject> viewRootList;  // parent of each view while it is shown; index: View
   bool IsChangingView_ = false;
   int changes = 0;
 };

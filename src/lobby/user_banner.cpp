@@ -59,7 +59,7 @@ void UserBanner::SetDataByNickName(const std::string& nickname) {
   BannerInfo::Request(NickName, whileAlive([this, nickname](const BannerInfo& reply) {
                         if (nickname != NickName) return;  // another player was chosen since
                         setSeen(true);
-                        // What it showed before is somebody else's.
+                        // On failure, hides the card, as its content belongs to another player.
                         if (!reply.IsSucceed() || !fill(reply.banner)) object().setActive(false);
                       }));
 }

@@ -1,4 +1,4 @@
-// The card with which a player is shown to others: its pictures, nickname and clan, and one line of what was achieved.
+// The card that shows a player to others: its pictures, nickname and clan, and one fact about the player.
 #pragma once
 
 #include <string>
@@ -16,13 +16,14 @@ class UserBanner : public engine::Component {
   static Picture GET_ACTOR_IMAGE(int b_p_c_id);
   static Picture GET_ICON_BACKGROUND_IMAGE(int b_i_p_id);
 
-  // Fills and shows it from the server's "id;clan;nickname;info". A text with fewer fields changes nothing.
+  // Fills and shows the card from the server's "id;clan;nickname;info". Texts with fewer fields change nothing.
   void SetData(const std::string& banner);
-  // Asks the server. Meanwhile the card keeps its place unseen; whoever hides it then is not overruled by the reply.
+  // Gets the card's text from the server. Until the reply comes, the card keeps its place but is invisible. If it is
+  // hidden meanwhile, the reply doesn't show it again.
   void SetDataByNickName(const std::string& nickname);
-  // After a league box was opened: asks again if the card is the player's own and counts such boxes.
+  // After a league box was opened: refreshes the card if it is the player's own and shows the number of opened boxes.
   void CheckSelf();
-  std::string NickName;  // whose card was asked for last
+  std::string NickName;  // the player whose card was requested last
 
   engine::Ref<engine::Image> background, ActorImage, IconBackground, Icon;
   engine::Ref<engine::Text> userText, clanText, contentsText;

@@ -1,4 +1,4 @@
-// What friends say steps below the notices' place as long as a notice stands there, in battle and in the lobby.
+// Moves friends' messages below a notice while one is shown, in battle and in the lobby.
 #include "core/base/game_object.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rectangle.h"

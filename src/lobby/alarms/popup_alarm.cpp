@@ -24,9 +24,9 @@ REGISTER(PopupAlarm)
 namespace {
 
 constexpr std::size_t longestText = 50;
-constexpr float outside = -3000;  // far enough for any width
+constexpr float outside = -3000;  // pixels; beyond the edge for any width
 
-// Each scene keeps a place free, where a notice covers nothing that one has come to read.
+// Returns the scene's place for notices, where they cover nothing important.
 Ref<Rectangle> place() {
   const GameObject kept = findObject("NoticePlace");
   return kept ? kept->rectangle() : nullptr;
@@ -65,7 +65,7 @@ void PopupAlarm::onEnabled() {
 
 Sequence PopupAlarm::slideIn() {
   moveTo(outside);
-  co_await seconds(0.1f);  // until its width is known
+  co_await seconds(0.1f);  // its width is known after the first layout
   const float start = -object().rectangle()->width();
   co_await over(ShowTime, [=, this](float share) { moveTo(Mathfx::easeOutExpo(start, 0, share)); });
   moveTo(0);
@@ -80,7 +80,7 @@ Sequence PopupAlarm::slideOut() {
   SetOff();
 }
 
-// The next scene keeps another place. The options cover it, whichever came first.
+// Moves to the place of the next scene. Stays below the options, whichever was opened first.
 void PopupAlarm::onFrame() {
   if (!hasPlace()) moveTo(shift);
   const GameObject options = object().parent()->find("Setting");
@@ -88,7 +88,8 @@ void PopupAlarm::onFrame() {
     object().setSiblingIndex(options->siblingIndex());
 }
 
-// Only this part shows and takes the pointer, for beside the place stands what the player needs: the step back.
+// The part of a sliding notice that has passed the left edge of its place. Only this part is drawn and takes presses,
+// as the back button is beside the place.
 Rect PopupAlarm::whatHasArrived() const {
   const Rect area = rectangle().area();
   const float left = std::min(-shift, area.width);

@@ -1,5 +1,6 @@
-// The notice that slides in from the left, stays for a few seconds and slides out again. Where it stays, and how wide
-// it may be, says the scene's "NoticePlace"; what friends say stands below it meanwhile (below_notices.cpp).
+// A notice that slides in from the left, stays for a few seconds and slides out. The scene's "NoticePlace" defines its
+// position and width; friends' messages are moved below it meanwhile (below_notices.cpp).
+//
 //   PopupAlarm::SHOW({}, title, text, true, [this] { goThere(); });
 #pragma once
 
@@ -14,14 +15,15 @@ class PopupAlarm : public engine::Element {
   COMPONENT(PopupAlarm, engine::Element)
   using Action = std::function<void()>;
 
-  // The button closes it and runs the action; it may be switched off. Without a parent it stands on the "PopCanvas".
+  // Shows a notice. Its button closes it and runs the action; `IsOKButton` enables the button. Without a parent, the
+  // notice is put on the "PopCanvas".
   static engine::Ref<PopupAlarm> SHOW(const GameObject& parent, const std::string& title, const std::string& desc,
                                       bool IsOKButton, Action action);
-  // Above everything; it survives scene loads.
+  // Shows a notice above everything else. It persists when another scene loads.
   static engine::Ref<PopupAlarm> SHOW_TOP_PARENT(const std::string& title, const std::string& desc, bool IsOKButton,
                                                  Action action);
 
-  static inline int CountPopupAlarm = 0;  // how many there are
+  static inline int CountPopupAlarm = 0;  // number of existing notices
 
   void ClickOk();
   void SetOff();
@@ -29,9 +31,9 @@ class PopupAlarm : public engine::Element {
   void Hide() { start(slideOut()); }
   OPERATIONS(ClickOk, Hide)
 
-  void waitForAnswer(float seconds);  // so long, unless the player puts it away
+  void waitForAnswer(float seconds);  // stays for that long, and can be closed by the player
 
-  float ShowTime = 0.3f;  // seconds of sliding
+  float ShowTime = 0.3f;  // seconds for sliding in or out
   float WaitTime = 5;
   engine::Ref<engine::Text> TitleText, DescText;
   engine::Ref<engine::Button> Okbutton;
@@ -54,7 +56,7 @@ class PopupAlarm : public engine::Element {
 
   Action OkFunc;
   bool isDone = false;
-  engine::Ref<engine::Rectangle> kept;  // the place, as long as its scene is there
-  engine::Vec2 position{0, 0};          // of the last one
-  float shift = 0;                      // from there, while it slides
+  engine::Ref<engine::Rectangle> kept;  // the scene's NoticePlace; nullptr after its scene has closed
+  engine::Vec2 position{0, 0};          // of the last NoticePlace
+  float shift = 0;                      // horizontal distance from `position` while the notice slides
 };

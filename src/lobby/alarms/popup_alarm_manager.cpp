@@ -27,20 +27,20 @@ REGISTER(PopupAlarmManager)
 namespace {
 
 [[maybe_unused]] const int listening = AccountEvents::overclockFailed.add([] {
-  PopupAlarmManager::Instance()->PushClickSchool();  // a lesson asks for such failures
+  PopupAlarmManager::Instance()->PushClickSchool();  // one lesson requires failed overclocks
   PopupAlarmManager::Instance()->Show(0, true);
 });
 
-constexpr const char* fileOfAllAccounts = "Alarm.json";  // as earlier versions kept it
-constexpr int tutorialResearch = 1;                      // the tutorial leads there itself
-constexpr float jumpDelay = 0.5f;                        // seconds, until the notice has gone
+constexpr const char* fileOfAllAccounts = "Alarm.json";  // file of earlier versions, shared by all accounts
+constexpr int tutorialResearch = 1;                      // without a notice, as the tutorial leads to this goal
+constexpr float jumpDelay = 0.5f;                        // seconds until the notice has gone
 
 struct Notice {
   std::string title, text;
   std::function<void(GameMaster&)> go;
 };
 
-// "ALARM_MISSION_COMPLETE_TITLE" and "..._DESC".
+// Makes a notice from the texts "ALARM_..._COMPLETE_TITLE" and "ALARM_..._COMPLETE_DESC".
 template <class... Names>
 Notice completed(const std::string& what, std::function<void(GameMaster&)> go, const Names&... names) {
   const std::string key = "ALARM_" + what + "_COMPLETE_";
@@ -68,7 +68,7 @@ bool isTaken(const MissionScript& mission) {
   return false;
 }
 
-// None when the tables don't know what it is about, or when the reward was taken while the notice waited.
+// Returns nullopt if the tables don't know the id, or if the reward was claimed while the notice waited.
 std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
   const int id = data.data1;
   switch (data.kind) {
@@ -115,7 +115,7 @@ void follow(const Notice& notice) {
 int keyOf(Date date, const char* form) { return parseInt(toText(date, form)).value_or(0); }
 
 Date comingSunday() {
-  constexpr int day = 24 * 60 * 60, firstSunday = 3;  // 4 January 1970
+  constexpr int day = 24 * 60 * 60, firstSunday = 3;  // 4 January 1970 was a Sunday
   const Date now = Date::utcNow();
   const int sinceSunday = int(now.toUnix() / day - firstSunday) % 7;
   return now + fromSeconds((7 - sinceSunday) % 7 * day);
@@ -173,7 +173,8 @@ void PopupAlarmManager::PushWorldMission(int npc) {
   if (npc != WorldMissionScript::NONE) NowShowData = {WORLD_MISSION, npc};
 }
 
-// A mission of defence rounds is never told: the client can't follow it, so it offers no reward for it either.
+// Missions for defence rounds cause no notice: the client can't follow their progress, so it offers no reward for them
+// either.
 void PopupAlarmManager::PushMission(int world, int world_win, int league, int league_win, int defence, int, int summon,
                                     int summon_win) {
   Feats today;

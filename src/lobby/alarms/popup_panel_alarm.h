@@ -1,4 +1,4 @@
-// A box that shows one reward, with a button to take note of it.
+// A box that shows one reward, with a button to confirm.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,7 +9,7 @@ class PopupPanelAlarm : public PopupPanel {
 
   enum class KIND { gold, chip, super_ball, mod, item, spray, hero, skin, etc, banner };
 
-  // `data` is the id of a thing, or an amount. The box appears after so many seconds.
+  // `data` is the id of a thing, or an amount. `delaytime`: seconds until the box appears.
   static engine::Ref<PopupPanelAlarm> SHOW(const GameObject& parent, const std::string& title, const std::string& desc,
                                            KIND kind, int data, bool modal, float delaytime, Action action);
   void clickYes();

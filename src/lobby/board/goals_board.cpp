@@ -31,14 +31,15 @@ namespace {
 
 constexpr int grownLevel = 10, firstBattles = 10;
 const TextNumber grown("grownLevel", grownLevel);
-constexpr int firstHeroes = 501, laterHeroes = 505, heroesEnd = 511;  // of the research, shown in pairs
+// ids of research goals; each pair forms one goal of the board
+constexpr int firstHeroes = 501, laterHeroes = 505, heroesEnd = 511;
 
 struct Goal {
   bool done = false;
   std::string text;
   std::function<void()> go{};
 };
-using Goals = std::vector<Goal>;  // at most as many as there are rows
+using Goals = std::vector<Goal>;  // not more than the board has rows
 
 std::function<void()> to(View view, const std::string& data = "") {
   return [=] { UIViewManager::Instance()->PushView(view, data); };
@@ -48,7 +49,7 @@ std::string withCount(const std::string& text, int reached, int needed) {
   return format("{0} {1}/{2}", text, written(reached), written(needed));
 }
 
-// A hero who is grown in one way may lack the other.
+// Goal to raise a hero's rank or tech to grownLevel. Shows the hero that is the furthest in this one level.
 Goal growth(const char* key, int HeroData::* level) {
   const auto& heroes = HeroData::GET_HERO_DATAS();
   if (heroes.empty()) return {false, Lang::MSG(key)};
@@ -62,12 +63,12 @@ std::string battlesIn(const char* mode, int fought, int needed) {
   return withCount(format(Lang::MSG("BATTLES_IN_MODE"), Lang::MSG(mode)), std::min(fought, needed), needed);
 }
 
-// The heroes whom the research brings.
+// Describes one requirement of a hero from research.
 
 std::string wordsFor(const Progress& deed, const ResearchScript& goal) {
   const auto battles = [&deed](const char* mode) { return battlesIn(mode, deed.reached, deed.needed); };
   switch (deed.what) {
-    // Challenges count here, which the goal above leaves out; so there is no second count.
+    // No progress is shown: this count includes challenges, the board's other goal for world battles doesn't.
     case Feat::World: return UIDefine::TEXT_WITH_COUNT(Lang::MSG("GOALS_WORLD"), deed.needed);
     case Feat::League: return battles("RECORD_LEAGUE");
     case Feat::Summon: return battles("RECORD_SUMMON");
@@ -80,7 +81,8 @@ std::string wordsFor(const Progress& deed, const ResearchScript& goal) {
   }
 }
 
-// What is still to be done comes before what it costs, and the sync before all that the research doesn't show yet.
+// Lists what is missing for a research goal: requirements before costs. While the research screen doesn't list the goal
+// yet, the only requirement shown is the sync.
 std::vector<std::string> stepsTo(const ResearchScript& goal) {
   std::vector<std::string> steps;
   const bool isListed = ResearchPanel::isListed(goal);
@@ -96,7 +98,7 @@ std::string heroOf(const ResearchScript& goal) {
   return unit ? unit->name : "";
 }
 
-// Below the pair stands the next step to whoever is nearer.
+// One goal for two heroes. The second line shows the next step towards the one that the player is nearer to.
 Goal pairOfHeroes(const TableRow<ResearchScript>& one, const TableRow<ResearchScript>& other) {
   const std::string text = format(Lang::MSG("GOALS_RESEARCH_HERO"), heroOf(*one), heroOf(*other));
   const auto distance = [](const ResearchScript& goal) {

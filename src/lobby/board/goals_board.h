@@ -1,5 +1,5 @@
-// What a player may aim at next: a grown hero, then the first battles and the first heroes of the research, then its
-// later heroes. Each goal says how far it is, and leads there.
+// The player's next goals: first a hero of level 10, then the first battles and the first heroes from research, then
+// the later heroes. Each goal shows its progress, and leads to its screen.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@
 class GoalStatus : public engine::Component {
   COMPONENT(GoalStatus, engine::Component)
 
-  void SetData(bool complete, const std::string& desc, std::function<void()> way);  // hidden without a text
+  void SetData(bool complete, const std::string& desc, std::function<void()> way);  // empty desc: hides the row
   void OnClick();
   OPERATIONS(OnClick)
 
@@ -20,7 +20,7 @@ class GoalStatus : public engine::Component {
   FIELDS(CheckSign, Arrow, Desc)
 
  private:
-  std::function<void()> go;  // none: it leads nowhere
+  std::function<void()> go;  // empty: the goal leads nowhere
 };
 
 class GoalsBoard : public engine::Component {
@@ -29,7 +29,7 @@ class GoalsBoard : public engine::Component {
   static inline engine::Event<const std::string&> OnUpdateTitleEvent;
 
   void updateGoals();
-  bool Complete = false;  // no goal is left
+  bool Complete = false;  // all goals are reached
 
   engine::Ref<GoalStatus> GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3;
   FIELDS(GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3)

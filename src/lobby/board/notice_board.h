@@ -1,4 +1,4 @@
-// The board's page with the titles of the newest notices. A touch opens one in the mailbox.
+// The board's page with the titles of the newest notices. A press opens the notice in the mailbox.
 #pragma once
 
 #include <array>

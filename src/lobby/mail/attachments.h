@@ -1,4 +1,4 @@
-// The eight places in which a mail holds things with an id, and what it holds in all.
+// The eight slots in which a mail holds things with an id, and the sum of its contents.
 #pragma once
 
 #include <vector>
@@ -7,14 +7,15 @@
 #include "data/records/record_types.h"
 #include "lobby/lobby_requests.h"
 
-inline constexpr int mostAttached = 99'999;  // copies of a thing, also in all mail; far more than anybody can hold
+// copies of a thing, also in all mail together; far more than a player can own
+inline constexpr int mostAttached = 99'999;
 
 template <class Ids>
 struct AttachmentSlot {
   RecordTypes::Kind kind;
-  int rank;  // sprays of all ranks share one
+  int rank;  // 0 for sprays, as all their ranks share one slot
   int MessageData::*id, MessageData::*count;
-  Ids Attachments<Ids>::*takenId, Attachments<Ids>::*takenCount;  // where a reply tells of it
+  Ids Attachments<Ids>::*takenId, Attachments<Ids>::*takenCount;  // the fields of a reply for this slot
 };
 
 template <class Ids = int>
@@ -34,6 +35,6 @@ const std::vector<AttachmentSlot<Ids>>& attachmentSlots() {
   return slots;
 }
 
-std::vector<RecordTypes::ItemInfo> attachmentsOf(const MessageData& mail);  // in the order in which they are shown
+std::vector<RecordTypes::ItemInfo> attachmentsOf(const MessageData& mail);  // in the order of display
 AddResourceData goodsOf(const MessageData& mail);
 AddResourceData goodsOf(const Attachments<int>& taken);

@@ -20,7 +20,7 @@ namespace {
 
 constexpr float clockStep = 60;  // seconds
 
-// More attachments than these have room for their pictures only.
+// With more attachments than mostNamed, only their pictures are shown.
 constexpr std::size_t mostNamed = 3;
 constexpr float smallChipWidth = 44, smallChipScale = 0.72f;
 

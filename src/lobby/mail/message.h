@@ -1,4 +1,4 @@
-// A row of the mailbox. Rows change their mail as the list scrolls, so what becomes of a mail is kept with the mail.
+// A mail in the mailbox's list. Rows show other mails as the list scrolls, so the state of a mail is kept here.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,7 +9,7 @@ struct ListedMail {
   bool isTaken = false;
 
   bool isFromOperators() const;
-  std::string placeData() const;  // what the history keeps beside its place
+  std::string placeData() const;  // details of where the mail came from, for the history
   double secondsLeft() const;
 };
 
@@ -18,12 +18,12 @@ class Message : public engine::Component {
 
   void SetData(const engine::SharedRef<ListedMail>& listed);
   void ClickGet();
-  void ClickShow();  // a letter of the operators is read first
+  void ClickShow();  // opens a mail of the operators, which is read before its gifts are taken
   OPERATIONS(ClickGet, ClickShow)
 
   engine::Ref<engine::Image> KindIcon;
   engine::Ref<engine::Text> Title, TitleDesc, RemainTime;
-  GameObject ResourcesGroup, Resource;  // the second is the pattern of the chips in the first
+  GameObject ResourcesGroup, Resource;  // Resource is the template of the chips in ResourcesGroup
   engine::Ref<engine::Button> GetButtonObject, ShowButtonObject;
   GameObject MessageGetEffect;
   FIELDS(KindIcon, Title, TitleDesc, RemainTime, ResourcesGroup, Resource, GetButtonObject, ShowButtonObject,

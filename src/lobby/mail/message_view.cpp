@@ -21,8 +21,8 @@ REGISTER(MessageView)
 
 namespace {
 
-constexpr std::size_t LIST_VIEW_COUNT = 6;  // rows in sight
-constexpr float takenTime = 0.3f;           // seconds until a taken row goes
+constexpr std::size_t LIST_VIEW_COUNT = 6;  // visible rows
+constexpr float takenTime = 0.3f;           // seconds until a row disappears after its gifts were taken
 
 MessageView::View pageWithNews() {
   if (NoticeView::hasUnread()) return MessageView::Notice;
@@ -79,7 +79,8 @@ void MessageView::ListChangeHandler() {
   if (!HttpAgent::awaited<MessageList>() && messageList.size() > LIST_VIEW_COUNT) askForPage();
 }
 
-// An error says nothing about the mail, so it changes nothing.
+// After a failed request the list stays as it is. `then` runs if it succeeds, and is told whether there were more
+// mails.
 void MessageView::askForPage(const std::function<void(bool)>& then) {
   MessageList::Request(lastMessageSeq, whileAlive([this, then](const MessageList& reply) {
                          if (reply.IsSucceed()) {
@@ -128,7 +129,7 @@ void MessageView::take(const Mail& mail) {
 }
 
 void MessageView::received(const Mail& mail, const MessageRecv& reply) {
-  if (reply.E == codeOf(Error::NotFound)) deleteData(mail->data.seq);  // its time ran out in the list
+  if (reply.E == codeOf(Error::NotFound)) deleteData(mail->data.seq);  // the mail expired while it was listed
   if (!reply.IsSucceed()) return;
   mail->isTaken = true;
   MessageListContent->redraw();
@@ -145,7 +146,8 @@ void MessageView::deleteData(std::int64_t seq) {
   if (messageList.empty()) askForPage();  // an empty list can't be pulled for more
 }
 
-// The server hands out all mail, so all of it is listed first: only the mail tells the history where a gift came from.
+// Lists all pages before taking everything, because the server gives out all mail at once, and only the listed mails
+// tell the history where a gift came from.
 void MessageView::ClickGetAll() {
   if (messageList.empty()) return;
   askForPage([this](bool broughtMore) {
@@ -158,7 +160,7 @@ void MessageView::takeAllListed() {
   MessageRecvAll::Request(whileAlive([this](const MessageRecvAll& reply) {
     if (!reply.IsSucceed()) return;
     for (const Mail& mail : messageList)
-      if (!mail->isTaken && mail->secondsLeft() > 0) writeIntoHistory(*mail);  // others ran out in the list
+      if (!mail->isTaken && mail->secondsLeft() > 0) writeIntoHistory(*mail);  // expired mails aren't given out
     SoundManager::instance()->PlayUISound(SoundManager::reward_get);
     clearList();
     countMail();

@@ -1,4 +1,4 @@
-// The mailbox: the operators' notices, the mail with its gifts, and the history of all that was received.
+// The mailbox: the operators' notices, the mail with its gifts, and the history of everything received.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,8 @@ class MessageView : public engine::Component {
   enum View : int { None = -1, Notice = 0, Message = 1, Record = 2 };
   using Mail = engine::SharedRef<ListedMail>;
 
-  // "record", "message", or "notice,3" to open that notice. Without a text, the page on which something waits.
+  // Opens the page "record" or "message", or the notice "notice,3". Without data, opens the page that has something
+  // new.
   void InitAction(const std::string& data);
   void ChangeView(int view);
   void ClickGetAll();

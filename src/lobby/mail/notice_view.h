@@ -1,4 +1,4 @@
-// The mailbox's page of notices. The device keeps their titles; a text comes from the server when it is opened.
+// The mailbox's page of notices. The device stores their titles; the server sends a text when its notice is opened.
 #pragma once
 
 #include <string>
@@ -12,10 +12,10 @@ class NoticeView : public engine::Component {
 
   static bool hasUnread();
 
-  void init(const std::string& number);  // of the notice to open; any other text opens none
+  void init(const std::string& number);  // number of the notice to open; other texts open none
   void SetNoticeList(int number);
   void open(int number);
-  engine::Event<> changed;  // what is listed or read
+  engine::Event<> changed;  // sent when the list or its read marks change
 
   engine::Ref<engine::List> NoticeRows;
   GameObject Nomessage;

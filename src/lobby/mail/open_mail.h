@@ -1,5 +1,5 @@
-// A mail in the operators' box, with what is attached to it. Its button takes that; a touch beside the box may leave
-// it.
+// Shows a mail and its attachments in the operators' message box. The button runs `take`. With `mayLeave`, a press
+// beside the box closes it without taking them.
 #pragma once
 
 #include "core/ui/popup_message_gm.h"

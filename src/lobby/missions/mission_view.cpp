@@ -45,14 +45,14 @@ std::optional<View> viewFor(MissionScript::KIND kind) {
 
 void MissionView::onCreated() { followAccount(*this, &MissionView::showMissions); }
 
-// Right after the login, and for whoever has played on into the next day, its missions are still on their way.
+// Fetches the day first: right after the login, or when the old day is over, its missions haven't arrived yet.
 void MissionView::onEnabled() {
   showMissions();
   MissionNotice->setText("");
   TopPanel::onItsDay(whileAlive([this] { start(countDown()); }));
 }
 
-// The rows are bound anew each time, for a new day may have brought other missions.
+// Assigns all rows again each time, as a new day may have brought other missions.
 void MissionView::showMissions() {
   for (int slot = 0; slot < int(missionPanels.size()); ++slot) {
     MissionPanel& panel = *missionPanels[std::size_t(slot)];
@@ -65,7 +65,7 @@ void MissionView::showMissions() {
   }
 }
 
-// Once the day is over, there is nothing left to do here. A tutorial that leads the player is followed first.
+// Leaves the view when the day is over, but waits for the end of a running tutorial.
 Sequence MissionView::countDown() {
   for (;; co_await seconds(1)) {
     const double left = std::max(0.0, toSeconds(UserData::Instance()->StandardTime - Date::utcNow()));

@@ -1,4 +1,4 @@
-// The four missions of the day, and how long the day still lasts.
+// The four missions of the day, and the time that is left for them.
 #pragma once
 
 #include <vector>
@@ -18,7 +18,7 @@ class MissionPanel : public engine::Component {
   engine::Ref<engine::Image> TitleImage;
   engine::Ref<engine::Text> Title, Desc, Status, SuperBallText, GoldText;
   engine::Ref<engine::Gauge> Progress;
-  GameObject SuperBallIcon, GoldIcon;  // each with its text
+  GameObject SuperBallIcon, GoldIcon;  // shown together with SuperBallText and GoldText
   GameObject RewardButton, ShortCutButton, CompleteButton, MissionRewardEffect;
   FIELDS(TitleImage, Title, Desc, Status, SuperBallText, GoldText, Progress, SuperBallIcon, GoldIcon, RewardButton,
          ShortCutButton, CompleteButton, MissionRewardEffect)
@@ -32,7 +32,7 @@ class MissionView : public engine::Component {
   COMPONENT(MissionView, engine::Component)
 
   engine::Ref<engine::Text> MissionNotice;
-  std::vector<engine::Ref<engine::Sprite>> PlaceImage;  // by MissionScript::GetPlace
+  std::vector<engine::Ref<engine::Sprite>> PlaceImage;  // index: MissionScript::GetPlace
   std::vector<engine::Ref<MissionPanel>> missionPanels;
   FIELDS(MissionNotice, PlaceImage, missionPanels)
 

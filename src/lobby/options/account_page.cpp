@@ -33,7 +33,8 @@ using LoginType = LogInHandler::LOGIN_TYPE;
 
 std::string nameOfLogin(LoginType type) { return Lang::MSG("LOGIN_TYPE_" + nameOf(type)); }
 
-// Enough to tell it from another. The whole id logs in from any device.
+// Returns the last letters of a guest's id, enough to recognise it. The whole id is a credential: it logs in from any
+// device.
 std::string endOf(const std::string& guestId) {
   constexpr std::size_t letters = 4;
   return "…" + guestId.substr(guestId.size() - std::min(letters, guestId.size()));
@@ -48,7 +49,7 @@ void forget(LoginType type) {
   if (type == LogInHandler::FACEBOOK) data.facebookId = data.token = data.ExpirationTime = "";
 }
 
-// The one-time password would log in again with the account that was left.
+// Logs out and restarts. Clears the one-time password, which would log in to the same account again.
 void leave(LoginType type) {
   SettingManager::Instance()->SaveSetting();
   ILoginHandler::For(type)->logout();
@@ -80,7 +81,7 @@ void AccountPage::onStarted() {
   LogoutPanel->setActive(loginType == LogInHandler::GOOGLE || loginType == LogInHandler::FACEBOOK);
 }
 
-// Whoever only looks at another page goes on deciding.
+// Cancels the choice when the options close, but not when another page of them is opened.
 void AccountPage::onDisabled() {
   if (!object().parent()->activeInTree()) showMove(false);
 }
@@ -96,7 +97,7 @@ void AccountPage::clickShowAchievement() { GooglePlayManager::Instance()->Achiev
 
 void AccountPage::clickAccountChnage(int type) {
   if (type == loginType) return;
-  // An attempt that ended otherwise has left the popup in the list.
+  // Removes the callback first: an earlier attempt may have left it in the list.
   const auto link = [this]<class Handler>(Handler handler, auto answer) {
     Handler::changeFailCallback.remove(this, answer);
     Handler::changeFailCallback.add(this, answer);
@@ -174,7 +175,7 @@ void AccountPage::clickReset() {
   }));
 }
 
-// Whoever means it writes the word that the question names. Clans must not lose a member that way.
+// Resets the account if the player has typed the word from the question. Members have to leave their clan first.
 void AccountPage::reset(const std::string& typed) const {
   if (typed != Lang::MSG("Reset")) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL")));
   if (ClanData::Instance()->state != ClanData::None)

@@ -1,5 +1,5 @@
-// The player's account: linking a guest's to another one, moving to the game that this one has, leaving it, and
-// beginning anew.
+// The account's page of the options: links a guest's account to Google or Facebook, moves to the game of another
+// account, logs out, and resets the account.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class AccountPage : public engine::Component {
   COMPONENT(AccountPage, engine::Component)
   using Label = engine::Ref<engine::Text>;
 
-  void clickAccountChnage(int type);  // a LogInHandler::LOGIN_TYPE
+  void clickAccountChnage(int type);  // type: LogInHandler::LOGIN_TYPE
   void OnClickChangeAccountOk();
   void OnClickChangeAccountCancel();
   void clickLogout();
@@ -25,11 +25,11 @@ class AccountPage : public engine::Component {
   GameObject AccountPanel;
   Label Account;
   GameObject accountImageNone, accountImageGuest, accountImageGoogle, accountImageFacebook;
-  GameObject ChangePaenl;  // guests link their account here
+  GameObject ChangePaenl;  // links a guest's account
   GameObject LogoutPanel;
   GameObject GooglePlayAchievement;
   GameObject ResetButton;
-  // Takes the account's place while the player decides between the game on this device and the one of an account.
+  // Replaces AccountPanel while the player chooses between the game on this device and that of another account.
   GameObject MoveAccountPanel;
   Label MoveLastLogin, MoveNickname, MoveSync, MovePurchase;
   Label NowLastLogin, NowNickname, NowSync, NowPurchase;
@@ -48,7 +48,7 @@ class AccountPage : public engine::Component {
   void reset(const std::string& typed) const;
 
   LogInHandler::LOGIN_TYPE loginType = LogInHandler::NONE;
-  // The account whose game the player may move to.
+  // The account that the player may move to.
   struct AccountChangeData {
     LogInHandler::LOGIN_TYPE changeType = LogInHandler::NONE;
     std::string token;

@@ -1,11 +1,11 @@
-// What the options' pages share.
+// Shared by the pages of the options.
 #pragma once
 
 #include <vector>
 
 #include "engine/ui/toggle.h"
 
-// Calls with the number of the one that the player switched on.
+// Calls `choose` with the index of a toggle that the player switches on.
 template <class Choose>
 void onChoice(const std::vector<engine::Ref<engine::Toggle>>& toggles, engine::Component* owner, Choose choose) {
   for (int i = 0; i < int(toggles.size()); ++i)

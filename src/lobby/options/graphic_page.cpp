@@ -1,4 +1,4 @@
-// How much a battle shows, and how many frames a second there are.
+// The page for a battle's level of detail, and the frame rate.
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -16,7 +16,7 @@ namespace {
 class GraphicPage : public Component {
   LOCAL_COMPONENT(GraphicPage, Component)
 
-  std::vector<Ref<Toggle>> qualitys;  // by graphics class
+  std::vector<Ref<Toggle>> qualitys;  // index: graphics class
   Ref<ImageToggleBtn> frame;
   Ref<Text> fpsText;
   FIELDS(qualitys, frame, fpsText)
@@ -36,7 +36,7 @@ class GraphicPage : public Component {
     settings->SaveSetting();
   }
 
-  void setFrame() {  // the switch has just changed
+  void setFrame() {  // called after the switch has changed
     const Ref<SettingManager> settings = SettingManager::Instance();
     settings->settingData.frame = frame->IsOn();
     settings->setFps();

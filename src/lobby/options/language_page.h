@@ -1,4 +1,4 @@
-// Another language takes the game back to its start, so the player is asked before.
+// The page for the language. A change restarts the game, so the player is asked first.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 class LanguagePage : public engine::Component {
   COMPONENT(LanguagePage, engine::Component)
 
-  std::vector<engine::Ref<engine::Toggle>> languageList;  // by Lang::Language
+  std::vector<engine::Ref<engine::Toggle>> languageList;  // index: Lang::Language
   FIELDS(languageList)
 
   void onStarted() override;
@@ -18,5 +18,5 @@ class LanguagePage : public engine::Component {
   void showLanguage(int index);
 
   int beforeLanguage = 0;
-  int afterLanguage = -1;  // which the player is being asked about
+  int afterLanguage = -1;  // the new language while the player is asked; -1: none
 };

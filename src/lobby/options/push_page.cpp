@@ -17,8 +17,8 @@ using SettingData = SettingManager::SettingData;
 struct Message {
   const char* name;
   const char* textKey;
-  const char* kind;  // as the server calls it
-  // None: the server alone knows, and the switch begins switched on.
+  const char* kind;  // name in the request
+  // nullptr: only the server stores the choice, and the switch starts as on.
   int SettingData::* stored = nullptr;
   std::optional<std::string> PushChange::* answer = nullptr;
 };
@@ -48,10 +48,10 @@ void PushPage::changePush(int row) {
                       [toggle](const PushChange& reply) { storePush(reply, toggle); });
 }
 
-// The server decides. Its answer may come when the popup is closed already.
+// Stores the choice that the server has confirmed. The page may be closed by then.
 void PushPage::storePush(const PushChange& reply, const Ref<ImageToggleBtn>& toggle) {
   if (!reply.IsSucceed()) {
-    if (toggle) toggle->noMoveEffectSwitch();  // back to what still holds
+    if (toggle) toggle->noMoveEffectSwitch();  // restores the previous state
     return;
   }
   const Ref<SettingManager> settings = SettingManager::Instance();

@@ -1,4 +1,4 @@
-// What the player wants to be told of while the game is closed: a row for each kind.
+// The page for push messages, which inform the player while the game is closed: one row for each kind.
 #pragma once
 
 #include <vector>
@@ -11,7 +11,7 @@ struct PushChange;
 class PushPage : public engine::Component {
   COMPONENT(PushPage, engine::Component)
 
-  void changePush(int row);  // whose switch has just changed
+  void changePush(int row);  // called after the switch of that row has changed
   OPERATIONS(changePush)
   static void storePush(const PushChange& reply, const engine::Ref<ImageToggleBtn>& toggle);
 

@@ -1,4 +1,4 @@
-// The options of the lobby. Each page is a component with its template, and has a tab and a line in this one's
+// The options of the lobby. Each page is a component with a template; SettingOption.template has its tab and names its
 // template.
 #pragma once
 

@@ -1,4 +1,4 @@
-// The volumes of the music and of all else. They hold at once, and are kept when the player lets go.
+// Volume sliders for music and effects. Changes apply at once and are saved on release.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -17,5 +17,5 @@ class SoundPage : public engine::Component {
   void setEffectVolume(float volume);
   void save();
 
-  bool isChange = false;  // since the last save
+  bool isChange = false;  // changed since the last save
 };
