@@ -1,4 +1,4 @@
-// The first ball of a run drops onto an open book, trembles, and bursts into a pop-up page.
+// Animation for the first ball of a run: it drops onto an open book, trembles, and bursts into a pop-up page.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,7 +9,7 @@ class BallDirecting : public engine::Component {
   void ShowNormalBall();
   void ShowSuperBall(bool holdsSomethingRare);
   void Hide();
-  void burst();  // its motion tells when
+  void burst();  // called by the ball's clip
   OPERATIONS(burst)
 
   bool isSpecial = false;

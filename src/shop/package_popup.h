@@ -1,4 +1,4 @@
-// The special offers, a page each: the super pass and two packages.
+// The special offers, with one page each: the super pass and two packages.
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class IPackageProduct : public engine::Component {
   virtual void SetAwakeData();
   virtual void SetEnableData();
   virtual std::string GetEventPeriod() const { return ""; }
-  virtual bool IsAlreadyBuyPackage() const;  // it no longer applies to the player
+  virtual bool IsAlreadyBuyPackage() const;  // the offer no longer applies to the player
 
   engine::Ref<engine::Text> Price, BuyCount;
   FIELDS(Price, BuyCount)
@@ -60,9 +60,9 @@ class PackagePopup : public PagedPopup {
   COMPONENT(PackagePopup, PagedPopup)
   static constexpr int indexSuperpass = 0, indexStarter = 1, indexWedding = 2;
 
-  static engine::Ref<PackagePopup> find();  // none outside the lobby
+  static engine::Ref<PackagePopup> find();  // nullptr outside the lobby
 
-  void Show();  // on the page that was chosen last
+  void Show();  // opens the page that was chosen last
   void ShowWithCloseAction(Action action);
   void OnClickBanner(int index);
   void OnClickWithdrawal();

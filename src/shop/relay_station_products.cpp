@@ -1,4 +1,4 @@
-// The shop's packs of super balls and its super pass, with the panel of details.
+// The shop's packs of super balls and its super pass, with the panel for details.
 #include <algorithm>
 
 #include "core/assets/resources.h"
@@ -63,7 +63,8 @@ void RelayStationView::InitAction(const std::string& data) {
   ProductScrollView->setVertical(1);
   InitData initData;
   if (data.empty() || fromJson(data, initData)) return;
-  UIViewManager::Instance()->SaveData("");  // who comes back from another screen has closed the box
+  // so that the details don't open again when the player returns from another view
+  UIViewManager::Instance()->SaveData("");
   if (initData.isSuperpassBuy) return OnClickSuperpass();
   if (!initData.isFirstBuy) return;
   for (const TableRow<ProductScript>& product : ProductScript::GET_LIST())
@@ -80,7 +81,7 @@ void RelayStationView::initProducts() {
     cell->get<Button>()->clicked.add(Ref<Object>(this), [this, code = product->code] { OnClickProduct(code); });
     cell->setActive(true);
   }
-  // Fewer packs share the shelf's height.
+  // Adapts the shelf's height to the number of packs.
   const bool scrolls = productInfoList.size() > packsInSight;
   ProductScrollView->allow(false, scrolls);
   Rectangle& shelf = *ProductGroup->rectangle();
@@ -103,9 +104,9 @@ void RelayStationView::UpdateSuperPass() {
   DetailSuperPassRepurchase->setText(superPassText());
 }
 
-// The details.
+// ---- Details
 
-// From one page to the next the box stays, or the shop would flash up behind it.
+// Switches the panel to another page without closing it, as the shop would be visible for a moment.
 void RelayStationView::showDetail(std::initializer_list<GameObject> parts) {
   const bool isOpen = ProductDetail->active() && !isPending(&RelayStationView::resetDetailPanel);
   cancel(&RelayStationView::resetDetailPanel);

@@ -1,4 +1,4 @@
-// Buying today's hero and its skins.
+// The purchase of today's hero and its skins.
 #include "community/book/book_view.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"

@@ -21,7 +21,7 @@ REGISTER(RelayStationTodayHero)
 
 namespace {
 
-// By slot.
+// Index: slot.
 constexpr std::array<Vec2, 5> DEFAULT_POS{{{-128, 38}, {-64, 23}, {0, 8}, {64, 23}, {128, 38}}};
 constexpr std::array<float, 5> DEFAULT_ALPHA{0, 0.5f, 1, 0.5f, 0};
 constexpr std::array<float, 5> restScale{0.6f, 0.75f, 1, 0.75f, 0.6f};
@@ -59,7 +59,7 @@ void RelayStationTodayHero::UpdateData() {
 
 void RelayStationTodayHero::onCreated() { followAccount(*this, &RelayStationTodayHero::followOffer); }
 
-// After a login the shop may be open before the day has come.
+// After a login the shop may open before today's offer has arrived.
 void RelayStationTodayHero::followOffer() {
   if (TodayHeroId != UIDataManager::Instance()->TodayHeroID) UpdateData();
 }
@@ -77,7 +77,8 @@ void RelayStationTodayHero::showTimeLeft() {
 
 void RelayStationTodayHero::showRow() {
   for (std::size_t slot = 0; slot < DEFAULT_POS.size(); ++slot) {
-    const std::size_t index = TodayHeroIndex + slot - middle;  // before the first entry it wraps, far beyond the last
+    // unsigned: a negative index becomes larger than any entry
+    const std::size_t index = TodayHeroIndex + slot - middle;
     const bool isTaken = index < TodayHeroSkinIdList.size();
     Image& figure = *TodayHeroImage.at(slot);
     figure.object().setActive(isTaken);

@@ -1,4 +1,4 @@
-// The shop's card of today's hero: the hero and its skins stand in a row that slides.
+// The shop's card for today's hero: the hero and its skins stand in a row that slides.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 class RelayStationTodayHero : public engine::Component {
   COMPONENT(RelayStationTodayHero, engine::Component)
-  static constexpr float SPEED = 4;  // slides a second
+  static constexpr float SPEED = 4;  // slides per second
 
   // The hero itself, or one of its skins.
   struct Entry {
@@ -21,8 +21,8 @@ class RelayStationTodayHero : public engine::Component {
   static inline engine::Event<> OnClickTodayHeroAction;
 
   int TodayHeroId = 0;                   // 0: there is no offer
-  std::vector<int> TodayHeroSkinIdList;  // by entry; the first is 0, for the hero
-  std::size_t TodayHeroIndex = 0;        // the entry in the middle
+  std::vector<int> TodayHeroSkinIdList;  // index: entry; the first is 0 and stands for the hero
+  std::size_t TodayHeroIndex = 0;        // index of the entry in the middle
   Entry entry(std::size_t index) const;
 
   void UpdateData();
@@ -31,7 +31,7 @@ class RelayStationTodayHero : public engine::Component {
   void OnClickTodayHero();
   OPERATIONS(OnClickTodayHeroPrev, OnClickTodayHeroNext, OnClickTodayHero)
 
-  std::vector<engine::Ref<engine::Image>> TodayHeroImage;  // five places, from the left
+  std::vector<engine::Ref<engine::Image>> TodayHeroImage;  // five slots, from the left
   engine::Ref<engine::Text> TodayCountdown, TodayHeroPrice, TodayHeroOwn, TodayHeroName;
   GameObject TodayHeroPrev, TodayHeroNext;
   FIELDS(TodayHeroImage, TodayCountdown, TodayHeroPrice, TodayHeroOwn, TodayHeroName, TodayHeroPrev, TodayHeroNext)

@@ -1,4 +1,4 @@
-// The shop's frame, and the opening of balls.
+// The shop's main view, and the opening of balls.
 #include "shop/relay_station_view.h"
 
 #include <algorithm>
@@ -37,10 +37,10 @@ REGISTER(RelayStationView)
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float selectionTime = 0.4f;
 constexpr float leapTime = 0.6f, presentationTime = 2.7f;
-constexpr float blockedTime = 4.6f;  // both, and the first cards
+constexpr float blockedTime = 4.6f;  // until the first cards are shown
 constexpr float resetDelay = 0.5f;   // while the cards fold away
 
 enum class TopBar { Usable, Masked, Hidden };
@@ -71,7 +71,7 @@ void RelayStationView::onEnabled() {
   start(followDays());
 }
 
-// Each brings another hero, but not while the details of this one are open.
+// Fetches each new day, which has another hero; waits while the details of the present one are open.
 Sequence RelayStationView::followDays() {
   for (;; co_await until([] { return UserData::Instance()->ValidStandardTime(); })) {
     co_await until([this] { return TopPanel::isDayOver() && !TodayHeroDetailPanel->activeInTree(); });
@@ -84,14 +84,14 @@ void RelayStationView::onDisabled() {
   showTopBar(TopBar::Usable);
   if (rewardPopup && !rewardPopup->getIsDone()) PopupReward::ClosePopup();
   rewardPopup = {};
-  if (!rewardHistory) return;  // the whole lobby goes
+  if (!rewardHistory) return;  // the whole lobby is being destroyed
   BallDirectingGroup->Hide();
   resetDetailPanel();
   rewardHistory->reset();
   rewardHistory->object().setActive(false);
 }
 
-// Which, and how many.
+// ---- Choosing balls
 
 void RelayStationView::choose(BallKind kind) {
   ballKind = kind;
@@ -154,7 +154,7 @@ void RelayStationView::OnClickAutoOpen() {
 
 void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDropPopup(); }
 
-// A run.
+// ---- Opening balls
 
 void RelayStationView::OnClickOpen() {
   if (ballKind == BallKind::None) return;
@@ -253,7 +253,8 @@ void RelayStationView::resetView() {
   PopupAlarmManager::Instance()->Show(1, true);
   if (rewardHistory->addCount > 1) {
     BallOpenEffect->setActive(false);
-    rewardHistory->Show(ballKind, [this] { BallOpenEffect->setActive(true); });  // it counts on, as a ball may be late
+    // the totals aren't reset yet, as a reply may still be pending
+    rewardHistory->Show(ballKind, [this] { BallOpenEffect->setActive(true); });
   } else {
     rewardHistory->reset();
   }

@@ -1,5 +1,5 @@
-// The shop: balls are opened on its left (relay_station_view.cpp), beside today's hero (relay_station_purchase.cpp) and
-// the products (relay_station_products.cpp). These two share one panel for their details.
+// The shop: balls are opened on the left (relay_station_view.cpp), beside today's hero (relay_station_purchase.cpp) and
+// the products (relay_station_products.cpp). The last two share one panel for their details.
 #pragma once
 
 #include <string>
@@ -24,7 +24,8 @@ class RelayStationView : public engine::Component {
   static constexpr int AUTO_OPEN_COUNT_MAX = 99;
 
   struct InitData {
-    bool isSuperpassBuy = false, isFirstBuy = false;  // which details it opens on
+    // open the details of the super pass, or of the first pack with a first-purchase bonus
+    bool isSuperpassBuy = false, isFirstBuy = false;
     FIELDS(isSuperpassBuy, isFirstBuy)
   };
   static std::string BuildInitData(bool isSuperpassBuy, bool isFirstBuy);
@@ -45,7 +46,7 @@ class RelayStationView : public engine::Component {
 
   void OnclickTodayHero();
   void OnClickBuyTodayHero();
-  void OnClickPurchaseForTodayHero();  // the hero alone, after a question
+  void OnClickPurchaseForTodayHero();  // buys only the hero, after a question
   void OnClickHeroTopRank();
   OPERATIONS(OnClickNormalBall, OnClickSuperBall, OnClickIncBallOpenCount, OnClickDecBallOpenCount, OnClickAutoOpen,
              OnClickOpen, OnClickDropInfo, OnClickSuperpass, OnClickBuyCancel, OnClickWithdrawal,
@@ -118,17 +119,17 @@ class RelayStationView : public engine::Component {
   void purchaseForTodayHero(int heroId, const std::string& skinIds);
 
   BallKind ballKind = BallKind::None;
-  int autoOpenCount = 1;    // balls of this run
-  bool isAutoOpen = false;  // the count stands for all that are held
+  int autoOpenCount = 1;    // number of balls in this run
+  bool isAutoOpen = false;  // opens all balls that the player has
   PopupReward::Rewards BallDirectionItemList;
   engine::Ref<PopupReward> rewardPopup;
 
   std::vector<engine::Ref<ProductInfo>> productInfoList;
   TableRow<ProductScript> selectedProduct;
-  std::vector<bool> heroFaceSelected;  // by entry of today's card
+  std::vector<bool> heroFaceSelected;  // by index of TodayHero's entries
 };
 
-// A pack of super balls on the shelf.
+// A pack of super balls in the shop.
 class ProductInfo : public engine::Component {
   COMPONENT(ProductInfo, engine::Component)
 
