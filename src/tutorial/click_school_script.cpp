@@ -19,7 +19,7 @@ const TableFile<ClickSchoolScript> file("click_school");
 
 using Lesson = ClickSchoolScript;
 
-// An id that is none counts as 0.
+// Invalid ids count as 0.
 std::vector<int> readIds(Cells& row) {
   std::vector<std::string> parts;
   row.read(parts);
@@ -102,7 +102,7 @@ void ClickSchoolScript::read(Cells& row) {
   row.read(rewardBallSuper, 0, 999);
 
   if (row.isAlone()) return;
-  const std::vector<Progress> goals = progress(Feats());  // the first asks for the school
+  const std::vector<Progress> goals = progress(Feats());  // the first goal is that the school has begun
   for (std::string* text : {&name, &desc}) *text = withRowNumbers(*text, {goals.back().needed, clearChallengeWorld});
 }
 

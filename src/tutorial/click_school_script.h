@@ -1,4 +1,4 @@
-// The lessons: goals that open as the player gets on, each with a reward that is paid once.
+// Table of the lessons: goals that open as the player advances. Each has a reward that is paid once.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ struct Progress;
 
 class ClickSchoolScript : public Table<ClickSchoolScript> {
  public:
-  // LEARNING shows a part of the game and may be repeated; the others are left behind with their reward.
+  // LEARNING lessons explain a part of the game and can be repeated. The others disappear when their reward is claimed.
   using SORT = LessonGroup;
-  // What the lesson is about. The names are keys of texts.
+  // The lesson's subject. The names are keys of texts.
   enum class TITLE {
     NONE = 0,
     WORLD = 1,
@@ -42,7 +42,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   };
   enum class OPEN_SORT {
     NONE = 0,
-    BEFORE_ID = 1,  // all lessons that this one follows are rewarded
+    BEFORE_ID = 1,  // the rewards of all lessons before this one are claimed
     WORLD_1_CLEAR = 10,
     WORLD_2_CLEAR = 11,
     HERO_RANK_30 = 20,
@@ -51,32 +51,32 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
     TUTORIAL_10_COMPLETE = 50,
     TUTORIAL_6_COMPLETE = 51,
     TUTORIAL_7_COMPLETE = 52,
-    TUTORIAL_8_COMPLETE = 53,   // never: the conquest isn't open to players
-    TUTORIAL_80_COMPLETE = 54,  // and the missions of the world map have begun
+    TUTORIAL_8_COMPLETE = 53,   // never fulfilled: the conquest isn't open to players
+    TUTORIAL_80_COMPLETE = 54,  // also requires that the world map's missions have begun
   };
 
-  int id = 0;  // lesson 1 begins the school
+  int id = 0;  // the school begins with lesson 1
   std::vector<OPEN_SORT> openSorts;
   SORT sort = SORT::NONE;
   TITLE title = TITLE::NONE;
   std::string name, desc;
-  std::string startDesc, endDesc;  // what is remarked when it is first opened and when it is done
+  std::string startDesc, endDesc;  // the librarian's remarks when the lesson is first opened, and when it is done
   std::vector<int> nextIDs;        // 0: none
-  TutorialScript::SORT tutorialSort = TutorialScript::SORT::NONE;  // teaches it, when it is a LEARNING one
+  TutorialScript::SORT tutorialSort = TutorialScript::SORT::NONE;  // the guide that explains a LEARNING lesson
 
-  // What must be reached; 0 and "0" ask for nothing.
-  int clearWorld = 0;           // a stage
-  int clearChallengeWorld = 0;  // 103: the third challenge of ten stages
+  // Goals. 0 and "0": not required.
+  int clearWorld = 0;           // id of a stage
+  int clearChallengeWorld = 0;  // e.g. 103: the third challenge of ten stages
   std::vector<std::string> clearLeague;
-  int clearSummonID = 0;  // the boss
+  int clearSummonID = 0;  // id of the boss
   std::vector<std::string> clearSummonRank;
   std::vector<std::string> clearConquest;
-  int clearDefence = 0;        // the round
-  std::vector<int> getHeroID;  // heroes that the player once had
+  int clearDefence = 0;        // number of the round
+  std::vector<int> getHeroID;  // heroes that the player must have had at any time
   const std::vector<int>& GetHeroIDs() const { return getHeroIDs; }
-  std::vector<int> getHeroIDs;  // those of them that can be shown
+  std::vector<int> getHeroIDs;  // those of getHeroID that the tables know
 
-  // Owned at present
+  // Owned at present.
   int normalMod = 0, rareMod = 0, legendaryMod = 0, superMod = 0;
   int normalItem = 0, rareItem = 0, legendaryItem = 0;
   int legendaryItemGrade = 0;  // 0: any
@@ -84,7 +84,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   int rareSkin = 0, legendarySkin = 0;
   int gold = 0, chip = 0;
 
-  // Done so far
+  // Done so far.
   int ballOpen = 0, ballSuperOpen = 0, leagueBoxOpen = 0;
   int attendance = 0, supplyBoxBreak = 0;
   int normalModSplit = 0, rareModSplit = 0, legendaryModSplit = 0;
@@ -101,10 +101,10 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   static std::vector<TableRow<ClickSchoolScript>> GET_LIST(SORT sort);
   static const std::vector<TableRow<ClickSchoolScript>>& GetIDList() { return GET_LIST(); }
 
-  // How far a player is, in the order in which it is told: the first goal that can be counted.
+  // Returns the player's progress in each goal. The first goal that can be counted is the one that is shown.
   std::vector<Progress> progress(const Feats& feats) const;
 
-  // For the player as things stand.
+  // These refer to the client's player.
   bool IsOpen() const;
   bool CheckOpenSort(OPEN_SORT condition) const;
   bool IsComplete() const;

@@ -1,4 +1,4 @@
-// What every feature asks of the tutorials.
+// Used by all features to check and start tutorials.
 #pragma once
 
 #include <string>
@@ -9,5 +9,5 @@
 using Tutorial = TutorialScript::SORT;
 
 bool hasSeen(Tutorial tutorial);
-// The texts fill the places {0}, {1} in its lines.
+// Starts a guide. `texts` replace {0} and {1} in its lines.
 void guide(Tutorial tutorial, const std::vector<std::string>& texts = {});

@@ -1,4 +1,4 @@
-// What opens lessons: the same for the client's player and for an account of the server.
+// What the conditions for opening a lesson depend on; filled from the client's player or from an account of the server.
 #pragma once
 
 #include <algorithm>
@@ -8,11 +8,11 @@
 #include "tutorial/click_school_script.h"
 
 struct Pupil {
-  std::set<int> waiting;                        // lessons behind one whose reward isn't taken
-  std::set<int> stages;                         // the completed ones
-  std::vector<TutorialScript::SORT> tutorials;  // those that are over
+  std::set<int> waiting;                        // ids of lessons that follow one with an unclaimed reward
+  std::set<int> stages;                         // ids of the completed stages
+  std::vector<TutorialScript::SORT> tutorials;  // completed tutorials
   bool hasMissionsOfTheWorld = false;
-  int highestRank = 0, highestRankAndTech = 0;  // of a hero; of the second the lower counts
+  int highestRank = 0, highestRankAndTech = 0;  // over all heroes; for highestRankAndTech a hero's lower level counts
 
   void takesLater(const ClickSchoolScript& lesson) { waiting.insert(lesson.nextIDs.begin(), lesson.nextIDs.end()); }
   void leads(int rank, int tech) {

@@ -23,14 +23,14 @@ REGISTER(TalkEvent)
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float openingTime = 0.6f;
-constexpr float changeTime = 0.5f;  // of every other fade
+constexpr float changeTime = 0.5f;  // for all other fades
 constexpr float readingTime = 2;
 
-constexpr float bubbleHeight = 1.6f;  // over the speaker's feet
+constexpr float bubbleHeight = 1.6f;  // metres above the speaker's feet
 
-constexpr float gray = 0.25f;  // the light on one who listens
+constexpr float gray = 0.25f;  // brightness of a listener
 constexpr Anchor upperLeft{{0, 1}, {0, 1}}, upperCenter{{0.5f, 1}, {0.5f, 1}};
 
 std::string framed(const std::string& line, TalkEvent::DESCRIPTION_TYPE type) {
@@ -55,7 +55,7 @@ void hideAtOnce(CanvasGroup& group) {
   group.object().setActive(false);
 }
 
-// One frame of it.
+// Fades the group in or out by one frame's step.
 void fade(CanvasGroup& group, bool isWanted, float time) {
   group.alpha = towards(group.alpha, isWanted ? 1 : 0, 1 / time);
   group.object().setActive(isWanted || group.alpha > 0);
@@ -68,14 +68,14 @@ void light(Image& portrait, bool isDim) {
 
 CanvasGroup& tagOf(const Text& name) { return *name.object().get<CanvasGroup>(); }
 
-// Another name fades in anew.
+// A different name fades in from transparent.
 void setNameTxt(Text& nameTxt, const std::string& name) {
   const std::string shown = name == "0" ? "" : name;
   if (nameTxt.text() != shown) hideAtOnce(tagOf(nameTxt));
   nameTxt.setText(shown);
 }
 
-// Who has just spoken doesn't linger while another takes his side.
+// Removes the last speaker at once if another one takes the same side.
 void makeRoom(Text& nameTxt, Image& portrait, const std::string& nextName) {
   if (nameTxt.text().empty() || nameTxt.text() == nextName) return;
   setNameTxt(nameTxt, "");
@@ -120,7 +120,8 @@ Sequence TalkEvent::SetTextPrompt(Speaker left, Speaker right, DESCRIPTION_TYPE 
   if (ArrowDirectionObject) ArrowDirectionObject->setActive(isTouchedAnywhere);
 }
 
-// The figures take their places; then the one who speaks is named. One in the light goes before one without a portrait.
+// Shows the portraits, then the speaker's name. A bright portrait is the speaker rather than a character without a
+// portrait.
 Sequence TalkEvent::SetText(Speaker left, Speaker right) {
   onLeft = left;
   onRight = right;
@@ -148,7 +149,7 @@ Sequence TalkEvent::goOnWithStory() {
 void TalkEvent::onFrame() {
   const float time = isOpen ? openingTime : changeTime;
   fade(*Back, isOpen, time);
-  if (kind != UI_MSG) fade(*BottomBackground_buttonImage, isOpen, time);  // else it is up to the caller
+  if (kind != UI_MSG) fade(*BottomBackground_buttonImage, isOpen, time);  // with UI_MSG the caller shows and hides it
   fade(*Char_left, hasPortrait(onLeft.character), changeTime);
   fade(*Char_right, hasPortrait(onRight.character), changeTime);
   light(*image_left, onLeft.isDim);
@@ -219,7 +220,7 @@ void TalkEvent::BubbleEnd() {
   if (const Ref<EventSceneHandler> story = object().getInParents<EventSceneHandler>()) story->PlayNextEvent();
 }
 
-// A story would wait for ever for a line that was hidden while it was typed.
+// Ends a line that was being typed when the panel was hidden. Otherwise a story would wait for it indefinitely.
 void TalkEvent::onDisabled() {
   destroy(std::exchange(bubble, nullptr));
   isLineDue = false;

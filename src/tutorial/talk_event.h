@@ -1,5 +1,5 @@
-// The box in which the characters talk: a page, and a paper figure on either side of it. The speaker stands in the
-// light under his name, the listener in the shade. Nothing on it changes at a stroke.
+// The panel on which characters talk: a page with a paper figure on either side. The speaker is bright and named, the
+// listener dim. All changes are faded.
 #pragma once
 
 #include <string>
@@ -12,27 +12,29 @@ class TextTyper;
 class TalkEvent : public engine::Component {
   COMPONENT(TalkEvent, engine::Component)
 
-  // A battle's story goes on by itself after a line; after a tutorial's an arrow asks for a touch.
+  // EVENT_SCENE (the story of a battle) continues by itself after a line; TUTORIAL shows an arrow and waits for a
+  // press.
   enum KIND { TUTORIAL = 0, EVENT_SCENE = 1, UI_MSG = 2 };
   using DESCRIPTION_TYPE = TalkFrame;
   using enum TalkFrame;
 
-  bool playBack = true;           // a line waits for the box to appear; not needed within a conversation
-  bool isTouchedAnywhere = true;  // else no arrow asks for a touch: something on the screen does
+  bool playBack = true;  // wait until the panel has appeared before a line; not needed within a conversation
+  // false: no arrow asks for a press, as the player has to press something on the screen
+  bool isTouchedAnywhere = true;
   engine::Ref<TextTyper> textTyper;
 
-  void SetKind(KIND value);  // before the first line
-  // A character is a portrait's name; "0" is nobody, "1" and "2" have a name only. A side that isn't dim speaks.
-  // The line takes the place of one that still runs.
+  void SetKind(KIND value);  // call this before the first line
+  // Shows a line. Characters are names of portraits; "0": nobody, "1" and "2": only a name. The side that isn't dim is
+  // the speaker. Replaces a line that is still being typed.
   void StartTalk(const std::string& left, const std::string& right, int leftDim, int rightDim,
                  const std::string& leftName, const std::string& rightName, DESCRIPTION_TYPE type,
                  const std::string& description);
-  bool isTyping() const { return isLineDue; }  // from StartTalk until the line stands whole
+  bool isTyping() const { return isLineDue; }  // from StartTalk until the whole line is shown
   void clear();
   void ArrowDeactive();
-  void Deactive();  // fades out and hides, unless another line comes first
-  void hide();      // at once
-  // Over that object's head for two seconds; then the story goes on.
+  void Deactive();  // fades out and then hides, unless another line starts
+  void hide();      // hides at once
+  // Shows a speech bubble above `target` for two seconds, then continues the story.
   void MakeBubble(const std::string& text, const GameObject& target);
 
   GameObject ArrowDirectionObject;
@@ -61,11 +63,11 @@ class TalkEvent : public engine::Component {
   void breakOff();
 
   KIND kind = TUTORIAL;
-  engine::SequenceHandle running;  // a line, or the closing
+  engine::SequenceHandle running;  // shows a line, or closes the panel
   engine::SequenceHandle bubbling;
-  // What the picture is on its way to.
+  // Target state of the picture, which fades towards it.
   bool isOpen = false;
   Speaker onLeft, onRight;
   bool isLineDue = false;
-  GameObject bubble;  // while it shows
+  GameObject bubble;  // nullptr if none is shown
 };

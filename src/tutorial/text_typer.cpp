@@ -14,10 +14,10 @@ REGISTER(TextTyper)
 
 namespace {
 
-constexpr float usualPause = 0.02f;  // seconds after a letter
+constexpr float usualPause = 0.02f;  // seconds between two letters
 constexpr float leastSize = 17;
 
-// The size at which the whole line fits, so that it doesn't shrink while it is written.
+// Sets the largest font size at which the whole line fits, so that the text doesn't shrink while it is typed.
 void fit(Text& text, const std::string& line, float fullSize) {
   const Rect room = text.rectangle().inner();
   text.setText(line);
@@ -26,7 +26,7 @@ void fit(Text& text, const std::string& line, float fullSize) {
     text.setFontSize(text.fontSize() - 1);
 }
 
-// Where in the line each row but the first begins, once it stands there whole.
+// Returns the offsets in the line at which its rows begin, except the first.
 std::set<std::size_t> rowStarts(const std::string& line, const Text& text) {
   const Rect room = text.rectangle().inner();
   const TextLayout layout = layOut(line, {.size = text.fontSize()}, {room.width, room.height});
@@ -96,7 +96,7 @@ Sequence TextTyper::TypeText() {
   }
 }
 
-// All marks are there from the first letter on.
+// Returns the text up to an index. All tags are included from the start.
 std::string TextTyper::GetText(std::size_t index) const {
   std::string shown;
   for (std::size_t i = 0; i < message.size(); ++i)

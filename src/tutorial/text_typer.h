@@ -1,5 +1,5 @@
-// Writes a line into a text letter by letter. The rows are settled beforehand, so that no word jumps to the next one
-// while it is written, and marks for colour and size are never seen in halves.
+// Types a line into a text letter by letter. Line breaks are computed beforehand, so that no word moves to the next row
+// while it is typed, and tags for colour and size are never shown half.
 #pragma once
 
 #include <string>
@@ -15,18 +15,18 @@ class TextTyper : public engine::Component {
   engine::Ref<engine::Text> textComp;
   bool isTyping = false;
 
-  // Before `play`: the time in which the speakers take their places counts as typing.
+  // Call this before `play`: the time in which the speakers appear counts as typing.
   void begin();
   engine::Sequence play(std::string line, bool isSystemMessage);
-  void SetFullText() { isSetFullText = isTyping; }  // the rest of the line at once
-  void end() { letterPause = 0; }                   // a character each frame
-  void stop();                                      // for a line that is broken off
+  void SetFullText() { isSetFullText = isTyping; }  // shows the rest of the line at once
+  void end() { letterPause = 0; }                   // types one character per frame
+  void stop();                                      // ends typing, also within a line
 
  private:
   enum class TYPE { TEXT = 0, TAG = 1 };
   struct CharTag {
     TYPE type;
-    std::string msg;  // a character, or marks
+    std::string msg;  // a character, or rich-text tags
   };
 
   std::vector<CharTag> convert(const std::string& line) const;
@@ -35,7 +35,8 @@ class TextTyper : public engine::Component {
 
   std::vector<CharTag> message;
   bool isSetFullText = false;
-  float letterPause = 0;                  // seconds
-  float fullSize = 0;                     // of the text as its template has it
-  engine::Ref<TutorialManager> tutorial;  // its overlay asks for the rest by clearing isTextTyping
+  float letterPause = 0;  // seconds between two letters
+  float fullSize = 0;     // font size from the template
+  // a press on its overlay clears isTextTyping, which shows the rest of the line
+  engine::Ref<TutorialManager> tutorial;
 };

@@ -21,18 +21,19 @@ REGISTER(TutorialCanvas)
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float skipDelay = 0.6f;
 constexpr float shortestStep = 0.5f;
-constexpr float rearmTime = 5;  // until a step whose completion led nowhere can be touched again
+// a completed step accepts presses again after that time, in case its action led nowhere
+constexpr float rearmTime = 5;
 
-// Places count from the middle of the screen, y up.
-constexpr Vec2 tableScreen{1280, 720};  // that on which the steps name theirs
+// Positions are relative to the centre of the screen, y upwards.
+constexpr Vec2 tableScreen{1280, 720};  // the size of screen that the table of tutorials refers to
 constexpr float holePerRange = 3;
 constexpr Rect pageArea{-420, -336, 840, 170}, speakerArea{-604, -348, 200, 300};
 constexpr float pageGap = 28, highestLift = 400;
 constexpr Vec2 skipFromCorner{80, 40};
-constexpr float smallLight = 150;  // a hand would cover what is narrower, so only its fingertip reaches in
+constexpr float smallLight = 150;  // the hand would cover a narrower light, so only its fingertip reaches in
 constexpr Vec2 handOnLight{14, -14}, handBesideLight{34, -24};
 constexpr float handMargin = 4;
 
@@ -57,7 +58,7 @@ void showAt(const GameObject& element, Rect area) {
   element->setActive(true);
 }
 
-// One that asks for more than it is given stands as it was written.
+// Fills `texts` into the line. If the line needs more than there are, it stays as it is.
 std::string filled(const std::string& line, const std::vector<std::string>& texts) {
   try {
     return formatAll(line, std::vector<FormatArgument>(texts.begin(), texts.end()));
@@ -79,7 +80,8 @@ void TutorialCanvas::onFrame() {
   if (state == State::Complete && startTime > rearmTime) state = State::Waiting;
   if (state == State::Waiting && screen != object().rectangle()->size())
     if (const auto step = TutorialScript::GET(TutorialManager::Instance()->getTutorialID())) arrange(*step);
-  // A message box, about a refusal or a late reply, lies below the overlay and must be answered first.
+  // A message box, e.g. about a refused request, lies below the overlay. The overlay hides until the player has closed
+  // it.
   CanvasGroup& all = *object().get<CanvasGroup>();
   all.touch = !findFirst<PopupMessage>();
   all.alpha = all.touch ? 1 : 0;
@@ -104,7 +106,7 @@ void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<s
   arrange(step);
   if (step.skip == TutorialScript::SKIP::PASS && step.background_Number != TutorialScript::BACKGROUND::HERO_SELECT)
     after(skipDelay, &TutorialCanvas::ShowSkipButton);
-  if (step.left_hero != 0) FocusArea->setActive(false);  // the choice below needs the touches
+  if (step.left_hero != 0) FocusArea->setActive(false);  // the view for choosing a hero needs the presses
 
   if (step.position == TutorialScript::POSITION::STAGE_BOTTOM) return StartTalkEvent(step, paramList);
   talkevent->Deactive();
@@ -133,14 +135,15 @@ void TutorialCanvas::light(const TutorialScript& step) {
     return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
   const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
   const Vec2 hand = lit.width < smallLight ? handBesideLight : handOnLight;
-  const float room = screen.x / 2 - lit.right() - handMargin;  // up to the edge of the screen
+  // up to the edge of the screen, so that the hand stays visible
+  const float room = screen.x / 2 - lit.right() - handMargin;
   effect->find("Hand")->rectangle()->setAnchoredPosition({std::min(hand.x, room), hand.y});
   showAt(effect, lit);
   showAt(ClickPoint, lit);
   FocusArea->setActive(false);
 }
 
-// The page and its speaker rise above what they would cover, and the button beside them takes the upper corner.
+// Moves the page and its speaker above the lit area, and the skip button into the upper corner, if they would cover it.
 void TutorialCanvas::keepClearOf(Rect lit) {
   const bool isCovered = overlap(lit, pageArea) || overlap(lit, speakerArea);
   const float lift = lit.top() + pageGap - pageArea.y;
@@ -189,7 +192,7 @@ void TutorialCanvas::clickCanvas() {
   if (!ClickPoint->active()) clickLight();
 }
 
-// The first touch completes the line, the second the step.
+// The first press shows the whole line, the second completes the step.
 void TutorialCanvas::clickLight() {
   TutorialManager& tutorial = *TutorialManager::Instance();
   if (state != State::Waiting || std::exchange(tutorial.isTextTyping, false)) return;
@@ -217,6 +220,6 @@ void TutorialCanvas::close(bool immediately) {
 void TutorialCanvas::hide() {
   talkevent->hide();
   object().setActive(false);
-  UserData::Instance()->UpdateData();  // a step may have told another sync than the player's
+  UserData::Instance()->UpdateData();  // a step may have shown another sync than the player's
   TutorialManager::Instance()->goEventTutorial();
 }

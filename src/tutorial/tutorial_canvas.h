@@ -1,5 +1,5 @@
-// The sheet over the screen on which a step of a tutorial is shown: dark but for what the step is about, with its line
-// and a button to skip. It takes every touch, and makes one of them the step's completion.
+// The overlay that shows a step of a tutorial: it darkens the screen except what the step is about, with a line of text
+// and a button to skip. It takes all presses; the right one completes the step.
 #pragma once
 
 #include <string>
@@ -18,12 +18,12 @@ class TutorialCanvas : public engine::Component {
 
   static constexpr float hidePlayTime = 0.5f;  // seconds
 
-  void open();  // for the next step: nothing that the last one left waiting happens any more
+  void open();  // prepares for the next step, and cancels all pending actions of the last one
   void setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList);
   void clearUI();
-  void clearFocusUI();  // the dark stays
+  void clearFocusUI();  // keeps the screen dark
   void HideEffect();
-  void stepAside();  // nothing covers the game, which still can't be touched
+  void stepAside();  // uncovers the game, but still blocks presses
   void close(bool immediately);
   bool isOpen() const { return state != State::Closed; }
 
@@ -33,8 +33,8 @@ class TutorialCanvas : public engine::Component {
   OPERATIONS(clickCanvas, clickLight, OnClickSkipButton)
 
   engine::Ref<engine::Spotlight> DarkPanel;
-  GameObject FocusArea, ClickPoint;       // take the touch: anywhere, or on what is lit
-  GameObject AlphaPanel, AlphaRectPanel;  // the holes in the dark
+  GameObject FocusArea, ClickPoint;       // receive presses: anywhere, or on the lit part
+  GameObject AlphaPanel, AlphaRectPanel;  // the round and the rectangular hole in the dark
   GameObject ClickPointEffect, ClickRectEffect, FocusAreaEffect, FocusRectAreaEffect;
   GameObject tutorial_stage_story, SkipButtion;
   engine::Ref<TalkEvent> talkevent;
@@ -47,7 +47,7 @@ class TutorialCanvas : public engine::Component {
  private:
   enum class State { Closed, Starting, Waiting, Complete };
 
-  void arrange(const TutorialScript& step);  // on the screen as it is
+  void arrange(const TutorialScript& step);  // places everything for the present size of the screen
   void light(const TutorialScript& step);
   void keepClearOf(engine::Rect lit);
   void StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList);
@@ -57,6 +57,6 @@ class TutorialCanvas : public engine::Component {
   void hide();
 
   State state = State::Closed;
-  float startTime = 0;     // seconds in that state
-  engine::Vec2 screen{0};  // for which the step was placed
+  float startTime = 0;     // seconds since that state began
+  engine::Vec2 screen{0};  // size of the screen that the step was arranged for
 };

@@ -76,7 +76,7 @@ void setKeywords(const std::vector<std::string>& words, const std::vector<Ref<Te
   }
 }
 
-// Gives its picture.
+// Shows a hero on one side, and returns its picture.
 Ref<Image> present(const SceneObject& group, const std::string& side, int hero, const std::string& pitch) {
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(hero);
   group.find(side + "/HeroName")->get<Text>()->setText(unit->name);
@@ -185,7 +185,8 @@ void TutorialHeroSelectView::clickOk() {
   start(send());
 }
 
-// The server was told that the choice is shown. A reply to that which came later would bring the choice back.
+// Sends the choice after the running TutorialPlay request, which reports that the choice is shown. If that were
+// answered later, its reply would show the choice again.
 Sequence TutorialHeroSelectView::send() {
   co_await until([] { return !HttpAgent::awaited<TutorialPlay>(); });
   TutorialPlay::Request(initData.tutorialId, selectHeroId, whileAlive([hero = selectHeroId](const TutorialPlay& reply) {

@@ -1,4 +1,4 @@
-// Where a new player chooses a hero out of two. The tutorial rests until the server has the choice.
+// The view in which a new player chooses one of two heroes. The tutorial pauses until the server has stored the choice.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ class TutorialHeroSelectView : public engine::Component {
     FIELDS(tutorialId, leftHeroId, rightHeroId, leftHeroDesc, rightHeroDesc)
   };
   static std::string BuildInitData(const TutorialScript& step);
-  void initHero(const TutorialScript& step);  // the next choice, while the view is open
+  void initHero(const TutorialScript& step);  // shows the next choice without closing the view
 
   void clickLeftHero() { choose(left, right); }
   void clickrightHero() { choose(right, left); }
@@ -27,7 +27,7 @@ class TutorialHeroSelectView : public engine::Component {
 
   GameObject HeroSelectBackGroup, heroFaceEffect, leftHeroSelectEffect, rightHeroSelectEffect;
   engine::Ref<engine::Image> selectHeroFace;
-  std::vector<engine::Ref<engine::Image>> teamFaces;  // of those who were chosen before
+  std::vector<engine::Ref<engine::Image>> teamFaces;  // the heroes that were chosen before
   engine::Ref<engine::Text> leftHeroRace, rightHeroRace;
   std::vector<engine::Ref<engine::Text>> leftHeroKeyWord, rightHeroKeyWord;
   engine::Ref<engine::Button> OkButton;
@@ -55,5 +55,5 @@ class TutorialHeroSelectView : public engine::Component {
   GameObject heroImageObject;
   Candidate left, right;
   int selectHeroId = 0;
-  bool IsSendLock = false;  // the choice is made
+  bool IsSendLock = false;  // the choice is being sent
 };

@@ -33,7 +33,8 @@ bool isLobbyAtRest() {
   return !views || !views->IsChangingView();
 }
 
-// The server may refuse it, and no callback tells.
+// Whether the step's battle hasn't started although it was requested. The server may refuse the battle, and no callback
+// reports that.
 bool isBattleStillToStart(const TutorialScript& step) {
   using enum TutorialScript::SELECT;
   const GameMaster& master = *GameMaster::Instance();
@@ -42,7 +43,8 @@ bool isBattleStillToStart(const TutorialScript& step) {
          master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete;
 }
 
-// What the last step has brought is looked at first, such as the cheer for an upgrade.
+// Whether the step begins with a delay, in which the player sees the result of the previous one, such as an upgrade's
+// effect.
 bool hasShowBefore(int stepId) {
   const TableRow<TutorialScript> step = TutorialScript::GET(stepId);
   return step && step->screen_before_time > shortestDelay;
@@ -84,14 +86,14 @@ void TutorialManager::EndTutorial(int stepId) {
     const TableRow<TutorialScript> step = TutorialScript::GET(id);
     return step && step->sort == last->sort;
   });
-  UserData::Instance()->UpdateData();  // what it leads to is open now
+  UserData::Instance()->UpdateData();  // refreshes the lobby, as the tutorial may have opened a feature
 }
 
 bool TutorialManager::isPlayTutorial() const {
   return isPause || (tutorialCanvas && tutorialCanvas->object().active());
 }
 
-// What a step presses may have a guide of its own, which must not take the step's place.
+// Ignored while a step presses a button or starts: that button's own guide must not replace the step.
 void TutorialManager::goGuideTutorialSort(SORT sort, const std::vector<std::string>& texts) {
   if (isActing || isPlay) return;
   guideSort = sort;
@@ -116,7 +118,7 @@ void TutorialManager::goTutorialIndex(int id) {
   const TableRow<TutorialScript> step = TutorialScript::GET(id);
   if (!step) {
     if (id != 0) logWarning("the tutorial has no step " + std::to_string(id));
-    SetActiveTutorialID(id, 0);  // it would stand in the way of all that are queued behind it
+    SetActiveTutorialID(id, 0);  // an unknown step would block the tutorials queued behind it
     close(false);
     return goEventTutorial();
   }
@@ -139,17 +141,18 @@ Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
   else
     tutorialCanvas->clearUI();
   if (step->screen_before_time > shortestDelay) co_await seconds(step->screen_before_time);
-  co_await until(isLobbyAtRest);  // it drops what is asked of it while views change
+  co_await until(isLobbyAtRest);  // the lobby ignores requests while its views change
   guarded("a tutorial's background", [&] { goBackground(step->background_Number); });
   if (step->screen_after_time > shortestDelay) co_await seconds(step->screen_after_time);
 
   if (step->tutorial_Id == TutorialScript::LAST_TUTORIAL_ID() && step->description == "0")
     co_return endUnseenLastStep();
   tutorialCanvas->setTutorial(*step, paramList);
-  if (step->left_hero != 0) goNext();  // the choice is made in its own view
+  if (step->left_hero != 0) goNext();  // the hero is chosen in a view of its own
 }
 
-// It still waits when the game was closed between the last two reports, and no other tutorial could ever begin.
+// Completes the last step without showing it. It is still pending if the game was closed between the last two reports,
+// and would block all other tutorials.
 void TutorialManager::endUnseenLastStep() {
   close(false);
   if (IsFirstLoginTutorialEnd()) return;
@@ -173,7 +176,8 @@ void TutorialManager::goNext() {
     TutorialPlay::Request(step->tutorial_Id);
   }
   if (step->next_Id == 0 && step->left_hero == 0) {
-    if (!isGuide(*step)) complete(step->sort);  // the reply may come after the next visit, or to another scene
+    // at once: the reply may come after the next visit to the feature, or in another scene
+    if (!isGuide(*step)) complete(step->sort);
     close(false);
   } else if (isGuide(*step)) {
     goTutorialIndex(step->next_Id);
@@ -203,15 +207,16 @@ void TutorialManager::goTutorialNext() {
 void TutorialManager::close(bool immediately) {
   starting.stop();
   isPlay = false;
-  old_background = TutorialScript::BACKGROUND::NOW;  // the player is free to go elsewhere
+  old_background = TutorialScript::BACKGROUND::NOW;  // the player can open other views now
   uncoverLobby();
   if (tutorialCanvas) tutorialCanvas->close(immediately);
 }
 
-// The overlay's pictures go with the scene that was left, and so does the background.
+// Creates the overlay again after a change of scene, because its pictures belong to the old scene. The background
+// resets as well.
 void TutorialManager::reload() {
   if (!std::exchange(IsReloadNeed, true)) {
-    // The overlay stays, but its line and its timers ended when the object went off.
+    // The overlay persists, but its line and its timers ended when the object was disabled.
     if (!tutorialCanvas || !tutorialCanvas->isOpen()) return close(true);
     if (sendTutorialPacketNumber == 0) after(0, &TutorialManager::repeatStep);
     return;
@@ -222,5 +227,5 @@ void TutorialManager::reload() {
 
 void TutorialManager::repeatStep() { goTutorialIndex(getTutorialID()); }
 
-// The sequences that would have ended it stop here.
+// The sequences that would have reset isPlay end here.
 void TutorialManager::onDisabled() { isPlay = false; }

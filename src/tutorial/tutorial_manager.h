@@ -1,5 +1,5 @@
-// Plays the tutorials, a step at a time. A guide is help on demand and goes from step to step by itself. Every other
-// tutorial is progress of the account: each step is reported, and the server names the next.
+// Runs the tutorials step by step. Guides (GUIDE_...) are help on demand, and only the client knows their steps. All
+// other tutorials are stored in the account: each step is reported, and the server names the next one.
 #pragma once
 
 #include <string>
@@ -17,40 +17,42 @@ class TutorialManager : public Singleton<TutorialManager> {
   using SORT = TutorialScript::SORT;
 
   static inline TutorialInfo tutorialInfo;
-  bool isPlay = false;                  // a step is being started, up to the end of its line
-  bool isPause = false;                 // it waits for a battle or another scene
-  bool isTextTyping = false;            // clearing it shows the rest of the line
-  bool IsReloadNeed = true;             // false: the overlay outlasts the next scene load
-  engine::Event<> ActionGoImageUpdate;  // the tutorial of the first login has ended
+  bool isPlay = false;                  // from the start of a step until its line is shown
+  bool isPause = false;                 // the tutorial waits for a battle or another scene
+  bool isTextTyping = false;            // cleared by a press, which shows the rest of the line
+  bool IsReloadNeed = true;             // false: the overlay persists when the next scene loads
+  engine::Event<> ActionGoImageUpdate;  // sent when the tutorial of the first login has ended
 
-  // The record.
+  // ---- The player's record
   static void setTutorialInfo(const TutorialInfo& info) { tutorialInfo = info; }
-  static int getActiveTutorialID();                 // the smallest step that waits; 0: none
-  void SetActiveTutorialID(int nowID, int nextID);  // 0: that tutorial is no longer under way
+  static int getActiveTutorialID();                 // the lowest pending step; 0: none
+  void SetActiveTutorialID(int nowID, int nextID);  // replaces a pending step by the next one; 0: the tutorial is over
   bool isCompleteTutorialSort(SORT sort) const { return tutorialInfo.isTutorialSort(sort); }
   bool IsFirstLoginTutorialEnd() const { return isCompleteTutorialSort(SORT::FIRST_LOGIN); }
-  bool IsEventTutorialPlaying() const { return IsFirstLoginTutorialEnd(); }  // others may run
+  // other tutorials can run only after that of the first login
+  bool IsEventTutorialPlaying() const { return IsFirstLoginTutorialEnd(); }
   bool IsEventTutorial() const { return IsEventTutorialPlaying() && getActiveTutorialID() != 0; }
   void EndTutorialLogin();
-  void EndTutorial(int stepId);  // the one to which that step belongs; the next may be on the screen by now
+  void EndTutorial(int stepId);  // completes the tutorial that contains the step; another one may have started already
 
-  // What features ask. While it holds the screen they open nothing of their own.
+  // ---- Used by features. While a tutorial is shown, they open no windows of their own.
   bool isPlayTutorial() const;
   int getTutorialID() const { return tutorialScript ? tutorialScript->tutorial_Id : 0; }
   int GetSync() const { return tutorialScript ? tutorialScript->rank_flag : -1; }
 
-  // The texts fill the places {0}, {1} in the guide's lines.
+  // `texts` replace {0} and {1} in the guide's lines.
   void goGuideTutorialSort(SORT sort, const std::vector<std::string>& texts);
-  // The first visit to a feature: one queues its tutorial unless it was seen, the other starts the first in the queue.
+  // For the first visit to a feature: CheckEventTutorial queues the feature's tutorial unless it is completed;
+  // goEventTutorial starts the first one in the queue.
   void CheckEventTutorial(SORT sort);
   void goEventTutorial();
 
-  void goTutorialIndex(int id);  // ignored while isPlay
-  void goTutorialNext();         // after a pause
+  void goTutorialIndex(int id);  // starts a step; ignored while isPlay
+  void goTutorialNext();         // continues after a pause
   void resume() {
     if (isPause) goTutorialNext();
   }
-  void goNext();  // the player has completed the step
+  void goNext();  // called when the player has completed the step
   void goSkip();
   void close(bool immediately);
 
@@ -75,14 +77,14 @@ class TutorialManager : public Singleton<TutorialManager> {
   engine::Sequence playShowTutorialVR();
   void showHeroImage(int stepWithItsLine);
 
-  engine::Ref<TutorialCanvas> tutorialCanvas;  // none until a step needs it
+  engine::Ref<TutorialCanvas> tutorialCanvas;  // nullptr until a step needs it
   TableRow<TutorialScript> tutorialScript;     // the present step, or the last one
   engine::SequenceHandle starting, glassesFading;
   GameObject mainviews;
-  bool isLobbyCovered = false;  // a step has hidden parts of it
+  bool isLobbyCovered = false;  // a step has hidden parts of the lobby
   TutorialScript::BACKGROUND old_background = TutorialScript::BACKGROUND::NOW;
-  int sendTutorialPacketNumber = 0;  // the present step, once it is reported
-  bool isActing = false;             // a step's action presses something
-  SORT guideSort = SORT::NONE;       // the last that was asked for: lessons share their closing steps
+  int sendTutorialPacketNumber = 0;  // id of the present step once it is reported, or else 0
+  bool isActing = false;             // true while a step's action presses buttons
+  SORT guideSort = SORT::NONE;       // the guide that was started last, as several lessons share their last steps
   std::vector<std::string> paramList;
 };

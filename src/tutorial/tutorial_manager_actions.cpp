@@ -1,4 +1,4 @@
-// What a completed step presses for the player. Where its screen isn't there, it does nothing.
+// The presses that a completed step makes for the player. If the step's view isn't open, nothing happens.
 #include <functional>
 #include <map>
 
@@ -40,10 +40,10 @@ namespace {
 
 using Action = std::function<void()>;
 
-constexpr int heroTab = 2, bannerTab = 4, etcTab = 5;  // of the research
+constexpr int heroTab = 2, bannerTab = 4, etcTab = 5;  // tabs of the research view
 constexpr int heroCombination = 5;
 
-// On the first of its kind that is shown.
+// Calls an operation on the first visible component of that type.
 template <class Screen, class Operation, class... Arguments>
 Action on(Operation operation, Arguments... arguments) {
   return [=] {
@@ -57,7 +57,7 @@ Action push(View view) {
   };
 }
 
-// As the next steps expect it, however the player has left it.
+// Opens a view in its initial state, which the next steps expect.
 template <class Screen>
 Action pushTidied(View view) {
   return [view] {
@@ -145,7 +145,7 @@ const std::map<SELECT, Action>& actions() {
 
 void TutorialManager::doSelect(const TutorialScript& step) {
   if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUISound(SoundManager::button_touch);
-  // Only what does leave the scene pauses: nothing else would ever end the pause.
+  // Pauses only if the action really leaves the scene: otherwise nothing would end the pause.
   const auto startBattle = [this](HeroLineupController& panel) {
     isPause = true;
     panel.OnClickBattleButton();

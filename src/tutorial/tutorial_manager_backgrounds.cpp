@@ -1,4 +1,4 @@
-// What stands behind a step of a tutorial: a view of the lobby, or the bare page on which a new player begins.
+// The backgrounds of a tutorial's steps: a view of the lobby, or the empty page on which a new player begins.
 #include <map>
 
 #include "core/sound/sound_manager.h"
@@ -64,7 +64,7 @@ Sequence fade(GameObject object, bool in) {
 
 }  // namespace
 
-// On the result screen there is no lobby to change.
+// Does nothing outside the lobby, e.g. on the result screen.
 void TutorialManager::goBackground(BACKGROUND background) {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (!views) return;
@@ -85,14 +85,15 @@ void TutorialManager::goBackground(BACKGROUND background) {
     if (background == BACKGROUND::BLACK_VR) showTutorialVRGlasses();
   } else if (background == BACKGROUND::HERO_SELECT) {
     views->GoView(View::tutorialHeroSelect, TutorialHeroSelectView::BuildInitData(*tutorialScript));
-    views->SubBackgroundView->Show();  // at once, or the lobby would flash up behind the dark page that goes
+    // at once, as the lobby would be visible for a moment while the dark page fades out
+    views->SubBackgroundView->Show();
     TopPanel::SetEnable(false);
   } else if (backdrops.contains(background) && views->NowView() != backdrops.at(background).view) {
     views->GoView(backdrops.at(background).view, backdrops.at(background).data);
   }
 }
 
-// However a tutorial ends, what its steps have hidden comes back.
+// Shows what the steps have hidden, however the tutorial ends.
 void TutorialManager::uncoverLobby() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (!std::exchange(isLobbyCovered, false) || !views) return;
@@ -137,7 +138,7 @@ void TutorialManager::showHeroImage(int stepWithItsLine) {
   const GameObject picture = heroImage();
   if (!step || !picture) return;
   isLobbyCovered = true;
-  if (tutorialCanvas) tutorialCanvas->talkevent->hide();  // its empty sheet would fade out over the picture's words
+  if (tutorialCanvas) tutorialCanvas->talkevent->hide();  // its empty page would fade out over the picture's text
   picture->setActive(true);
   picture->findByName("Text")->get<Text>()->setText(step->description);
   showTopBar(false);

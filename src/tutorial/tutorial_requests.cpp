@@ -23,12 +23,13 @@ bool hasNextStep(int id) {
   return step && step->next_Id != 0;
 }
 
-// Its last step is never shown, only reported.
+// Ends the tutorial of the first login. Its last step is only reported, never shown.
 void endFirstLogin() {
   TutorialManager::Instance()->close(true);
   FirebaseManager::Instance()->Analytics->SendTutorial(true);
   TutorialManager::Instance()->EndTutorialLogin();
-  TopPanel::execNotice = true;  // the next lobby greets, for the last step has just opened the lessons
+  // the next lobby shows the day's windows; in this one the last step has just opened the lessons
+  TopPanel::execNotice = true;
   TutorialPlay::Request(TutorialScript::LAST_TUTORIAL_ID());
 }
 
@@ -54,12 +55,12 @@ void TutorialPlay::Succeed() {
 
   TutorialManager& tutorial = *TutorialManager::Instance();
   if (isLastOfFirstLogin(play_id)) {
-    if (requestId != play_id) endFirstLogin();  // a server that repeats the step isn't told again and again
+    if (requestId != play_id) endFirstLogin();  // avoids endless reports if the server repeats the step
   } else if (play_id != 0) {
     if (!tutorial.isPause) tutorial.goTutorialIndex(play_id);
   } else if (tutorial.IsEventTutorialPlaying()) {
     tutorial.EndTutorial(requestId);
-    if (hasNextStep(requestId)) tutorial.close(false);  // after its last step the overlay has closed by itself
+    if (hasNextStep(requestId)) tutorial.close(false);  // after the tutorial's last step the overlay has already closed
   } else {
     tutorial.close(false);
   }

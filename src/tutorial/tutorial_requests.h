@@ -1,4 +1,4 @@
-// The tutorial tells the server of every step, and learns the next one.
+// Requests that report each step of a tutorial to the server and return the next one.
 #pragma once
 
 #include "net/server_request.h"
@@ -8,13 +8,14 @@ class ClickSchoolScript;
 
 struct TutorialPlay : ServerRequest<TutorialPlay> {
   static constexpr bool isQuiet = true;
-  static constexpr bool isOfScene = true;  // the next scene asks for its step anew
+  static constexpr bool isOfScene = true;  // the next scene requests its step itself
   static constexpr bool IsCheckState = false;
-  int play_id = 0;          // the next step; 0: that tutorial is over
-  double r_super_pass = 0;  // its end, in Unix seconds
+  int play_id = 0;          // the next step; 0: the tutorial is over
+  double r_super_pass = 0;  // end of the super pass, Unix seconds
   FIELDS_WITH(HttpHandler, play_id, r_super_pass)
 
-  // `hero`: the one that the player chose in this step, or 0. The callback runs only on success, before the next step.
+  // `hero`: id of the hero that the player chose in this step, or 0. The callback runs only on success, before the next
+  // step.
   static void Request(int step, int hero = 0, const Callback& callback = {});
   void Succeed() override;
   void Failed() override;
@@ -26,9 +27,9 @@ struct TutorialPlay : ServerRequest<TutorialPlay> {
 
 struct TutorialSkip : ServerRequest<TutorialSkip> {
   static constexpr bool isQuiet = true;
-  static constexpr bool isOfScene = true;  // the next scene asks for its step anew
+  static constexpr bool isOfScene = true;  // the next scene requests its step itself
   static constexpr bool IsCheckState = false;
-  int play_id = 0;  // the next step that can't be skipped, or 0
+  int play_id = 0;  // the next step that can't be skipped; 0: none
   FIELDS_WITH(HttpHandler, play_id)
 
   static void Request(int step);

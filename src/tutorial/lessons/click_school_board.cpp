@@ -38,7 +38,7 @@ bool isFirstVisit() {
   return !UserRecord::Instance()->IsClickSchoolStart() && !TutorialManager::Instance()->isPlayTutorial();
 }
 
-// Those that wait for the player come first.
+// Returns the group's open lessons; those that the player can start or finish come first.
 std::vector<Lesson> openLessons(LessonGroup group) {
   std::vector<Lesson> lessons = ClickSchoolScript::GET_LIST(group);
   std::erase_if(lessons, [](const Lesson& lesson) { return !lesson->IsOpen(); });
@@ -66,7 +66,8 @@ void ClickSchoolSubMenu::ClickSubMenu() {
   if (click_action) click_action(clickSchoolScript, isGuideEnd);
 }
 
-// The first tutorial ends by opening the board, and the first visit begins only when it is over.
+// Refreshes when the first tutorial ends: it opens the board in its last steps, but the player's first visit begins
+// afterwards.
 void ClickSchoolBoard::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &ClickSchoolBoard::SetMainMenu);
 }
@@ -84,7 +85,7 @@ void ClickSchoolBoard::SetMainMenu() {
   RefreshMainMenu = true;
 }
 
-// Only while a tutorial leads the player are all of them open before the first lesson.
+// Refreshes when the tutorial ends. Only during a tutorial are all groups open before the first lesson.
 Sequence ClickSchoolBoard::showGroupsAfterTutorial() {
   co_await until([] { return !TutorialManager::Instance()->isPlayTutorial(); });
   showGroups();
@@ -131,7 +132,7 @@ void ClickSchoolBoard::ShowPopupAlarm(const Lesson& lesson) {
   showPopup(lesson, false);
 }
 
-// The player may have gone back to the groups meanwhile.
+// The player may have returned to the groups meanwhile.
 void ClickSchoolBoard::RefreshSubMenu() {
   if (mainMenu->active()) return showGroups();
   if (selectedSort != LessonGroup::LEARNING && isAllRewarded(selectedSort)) return SetMainMenu();

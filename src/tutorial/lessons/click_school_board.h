@@ -1,4 +1,4 @@
-// The librarian's lessons on the lobby's board: their four groups, or the list of one of them.
+// The librarian's lessons on the lobby's board: shows the four groups, or the lessons of one group.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@
 
 class MemoryPool;
 
-// A lesson in the list.
+// A row in the list of lessons.
 class ClickSchoolSubMenu : public engine::Component {
   COMPONENT(ClickSchoolSubMenu, engine::Component)
   using Action = std::function<void(const TableRow<ClickSchoolScript>& lesson, bool isGuideEnd)>;
@@ -35,13 +35,13 @@ class ClickSchoolBoard : public engine::Component {
   void Close() { RefreshMainMenu = false; }
   void OnClickSubMenu(int group);
   void SetSubMenu(LessonGroup group);
-  void SetSubMenuForTutorial(TutorialScript::SORT guide);  // its lesson comes first, ready to be finished
+  void SetSubMenuForTutorial(TutorialScript::SORT guide);  // puts the lesson of that guide first, ready to be finished
   void ShowPopupAlarm(const TableRow<ClickSchoolScript>& lesson);
-  void RefreshSubMenu();  // after a lesson has changed
+  void RefreshSubMenu();  // called when a lesson has changed
   OPERATIONS(SetMainMenu, OnClickSubMenu)
 
   GameObject mainMenu, subMenu, subMenuPrototype, subMenuParent;
-  // One of each for every group.
+  // Index: group - 1.
   std::vector<engine::Ref<engine::Button>> mainMenuButtons;
   std::vector<GameObject> mainMenuMarks, mainMenuChecks;
   std::vector<engine::Ref<engine::Image>> mainMenuRewardIcons, mainMenuRewardImgs;
@@ -62,5 +62,5 @@ class ClickSchoolBoard : public engine::Component {
 
   engine::Ref<MemoryPool> _pool;
   LessonGroup selectedSort = LessonGroup::LEARNING;
-  bool RefreshMainMenu = false;  // the groups come back whenever the board does
+  bool RefreshMainMenu = false;  // the board shows the groups again when it is next opened
 };

@@ -32,7 +32,7 @@ REGISTER(ClickSchoolPopupManager)
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float fadeTime = 0.5f;
 constexpr float effectTime = 0.8f;
 constexpr float shortestRemark = 1;
@@ -54,7 +54,7 @@ Sequence queueAllClear() {
 
 }  // namespace
 
-// A damaged file counts as none.
+// A damaged file counts as missing.
 void ClickSchoolPopupManager::onCreated() {
   talkEvent->SetKind(TalkEvent::UI_MSG);
   fileName = format("ClickSchool{0}.json", RecordData::getUserCode());
@@ -117,7 +117,8 @@ void ClickSchoolPopupManager::SetStudyButton() {
     studyText->setText(Lang::MSG(isComplete ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START"));
 }
 
-// The opening one stands below the lesson; the closing one has a page of its own.
+// Shows the librarian's remark unless it was shown before: the opening one below the lesson, the closing one on a page
+// of its own.
 Sequence ClickSchoolPopupManager::speak(Remark remark) {
   const bool isClosing = remark == Remark::Closing;
   std::vector<int>& spoken = isClosing ? luluSpeechData.endList : luluSpeechData.startList;
@@ -152,7 +153,7 @@ void ClickSchoolPopupManager::ClickStudyButton() {
 
 Sequence ClickSchoolPopupManager::startGuide() {
   co_await until(isScreenFree);
-  talkEvent->hide();  // its line must not end the typing of the guide's
+  talkEvent->hide();  // the end of its line would also end the typing of the guide's
   guide(clickSchoolScript->tutorialSort);
   object().setActive(false);
 }
@@ -188,7 +189,7 @@ Sequence ClickSchoolPopupManager::putLessonAway(float delay) {
   closeWhenEmpty();
 }
 
-// With neither lesson nor remark it would only swallow the next touch.
+// Without a lesson or a remark the invisible popup would only swallow the next press.
 void ClickSchoolPopupManager::closeWhenEmpty() {
   if (!clickSchoolPopup->object().active() && !talkEvent->object().active() && !coDelayLuluSpeech.running()) Close();
 }
@@ -219,7 +220,8 @@ Sequence ClickSchoolPopupManager::fadeOut() {
     TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
     TutorialManager::Instance()->goEventTutorial();
   }
-  if (clickSchoolPopup->object().active()) co_await fadeTo(canvasGroup, 0, fadeTime);  // else nothing is left to see
+  // otherwise nothing is visible any more
+  if (clickSchoolPopup->object().active()) co_await fadeTo(canvasGroup, 0, fadeTime);
   CloseImmediatly();
 }
 

@@ -1,4 +1,5 @@
-// One lesson, with its goal and its reward. The librarian remarks on it when it is first opened and first finished.
+// Popup with one lesson, its goal and its reward. The librarian comments on it when it is first opened and first
+// finished.
 #pragma once
 
 #include <string>
@@ -13,22 +14,22 @@ struct ClickSchoolReward;
 class ClickSchoolPopupManager : public engine::Component {
   COMPONENT(ClickSchoolPopupManager, engine::Component)
 
-  // The lessons whose remarks were spoken. The device keeps them for each account.
+  // Ids of the lessons that the librarian has commented on. Saved in a file for each account.
   struct LuLuSpeechData {
     std::vector<int> startList, endList;
     FIELDS(startList, endList)
   };
 
-  // After its guide, the button finishes a learning lesson; before, it starts the guide.
+  // With `afterGuide`, the button finishes a LEARNING lesson; otherwise it starts the guide.
   void SetData(const TableRow<ClickSchoolScript>& lesson, bool afterGuide);
   void ClickStudyButton();
-  void Close();  // the remark first, then the popup
+  void Close();  // closes the librarian's remark first, then the popup
   void SetFullText();
   void CloseImmediatly();
   OPERATIONS(ClickStudyButton, Close, SetFullText, CloseImmediatly)
 
   engine::Ref<engine::Text> mainTitle, studyTitle, studyDesc, studyText;
-  std::vector<engine::Ref<engine::Image>> rewardImages;  // each in its slot
+  std::vector<engine::Ref<engine::Image>> rewardImages;  // index: slot; so are the next three
   std::vector<engine::Ref<engine::Text>> rewardCounts;
   std::vector<GameObject> rewardAlreadyReceive, rewardEffects;
   engine::Ref<engine::Button> studyButton;
@@ -58,10 +59,10 @@ class ClickSchoolPopupManager : public engine::Component {
   engine::Sequence fadeOut();
 
   TableRow<ClickSchoolScript> clickSchoolScript;
-  bool isAlreadyReward = false;  // when it was shown
+  bool isAlreadyReward = false;  // the reward had been claimed before the popup opened
   bool isGuideEnd = true;
-  bool isAllClearTutorial = false;  // is due when the popup closes
-  bool isLock = true;               // a touch doesn't close the remark yet
+  bool isAllClearTutorial = false;  // starts the tutorial for completed lessons when the popup closes
+  bool isLock = true;               // true: presses don't close the remark yet
   engine::SequenceHandle coSetStudyEnd, coDelayLuluSpeech, coFadeOut, coFadeOutTalkEvent;
   LuLuSpeechData luluSpeechData;
   std::string fileName;

@@ -43,7 +43,7 @@ std::string rankLabel(int rank) {
   return format("<color={0}>{1}</color>", UIDefine::GET_RANK_COLOR_STRING(rank), Lang::MSG(key));
 }
 
-// One rank alone needs no name.
+// The name of the rank is omitted if there is only one.
 std::string rankText(const std::vector<Progress>& ranks) {
   if (ranks.size() == 1) return countText(ranks.front());
   std::string all;
@@ -66,7 +66,7 @@ std::string progressText(const ClickSchoolScript& lesson) {
   if (!lesson.GetHeroIDs().empty()) return heroText(goals);
   const auto first = std::ranges::find_if(goals, isCounted);
   if (first == goals.end()) return "";
-  std::vector<Progress> ranks;  // of each the first goal, so what is split only where none is to be owned
+  std::vector<Progress> ranks;  // the first goal of each rank: splitting counts only where nothing has to be owned
   for (const Progress& goal : goals)
     if (goal.what == first->what && (ranks.empty() || ranks.back().of != goal.of)) ranks.push_back(goal);
   return rankText(ranks);

@@ -1,9 +1,9 @@
-// How far the player is with a lesson, in words.
+// Describes the player's progress in a lesson.
 #pragma once
 
 #include <string>
 
 class ClickSchoolScript;
 
-// "(3/5)", red where something lacks and green where not. Empty for a goal that isn't counted, such as a stage.
+// "(3/5)", red if the goal isn't reached, or else green. Empty for goals that aren't counted, such as a stage.
 std::string progressText(const ClickSchoolScript& lesson);
