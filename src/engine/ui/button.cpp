@@ -5,7 +5,7 @@ namespace engine {
 REGISTER(Button)
 
 void Button::press() {
-  const Ref<Button> self(this);  // the first action may be the end of it
+  const Ref<Button> self(this);  // the first action may destroy the button
   callAll(click_);
   if (self) clicked();
 }

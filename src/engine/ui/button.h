@@ -1,4 +1,4 @@
-// Calls something when it is pressed: what the template names, then what code has added.
+// Button. A click calls first the operations that the template names, then the listeners that code has added.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -9,7 +9,7 @@ class Button : public Control {
   COMPONENT(Button, Control)
 
   Event<> clicked;
-  // What a click does, whether or not the button can be used now.
+  // Does what a click does, even if the button is disabled.
   void press();
 
   void onPointerClick(const PointerEvent&) override {

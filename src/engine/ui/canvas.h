@@ -1,5 +1,5 @@
-// What interface elements are drawn on: a sheet 720 units high and as wide as the picture, its origin in the middle.
-// One unit is one unit of the world.
+// Surface on which interface elements are drawn: 720 units high and as wide as the picture, with the origin in the
+// middle. One unit is one unit of the world.
 #pragma once
 
 #include "engine/ui/layout.h"
@@ -8,28 +8,29 @@ namespace engine {
 
 class Camera;
 
-// The same for all canvases: it follows the picture, whose size in pixels is told here and to the cameras.
+// Sets the size of the picture in pixels, for cameras and for all canvases, which have the same size.
 void fitCanvases(Vec2 pixels);
 Vec2 canvasSize();
-// Between the picture's pixels, from the lower left, and the plane on which canvases stand.
+// Convert between pixels of the picture, counted from the lower left, and points on the plane of the canvases.
 Vec2 canvasPoint(Vec2 pixel);
 Vec2 canvasPixel(Vec2 point);
 
-// Children that have no place of their own: what draws itself, such as a panel, stands in the middle; a mere holder of
-// others fills the canvas.
+// Canvas of a scene's screens. Children without a position are centred if they draw something, such as a panel; if they
+// only hold other elements, they fill the canvas.
 class Canvas : public Layout {
   COMPONENT(Canvas, Layout)
 
   int order() const { return order_; }
-  void setOrder(int order) { order_ = order; }  // higher ones lie on top; 10000 above all
-  // None: an overlay, above what all cameras see. Canvases stand where the interface's cameras look straight at them.
+  void setOrder(int order) { order_ = order; }  // higher ones are drawn on top
+  // The camera that draws the canvas. Null: an overlay, drawn above everything that cameras see. Canvases are in the
+  // plane that the interface's cameras face.
   Ref<Camera> camera() const { return camera_; }
   void setCamera(const Ref<Camera>& camera) { camera_ = camera; }
 
   void arrange(const Children& children, Rect area) const override;
   Vec2 sizeFor(const Rectangle& child, Vec2 room) const override;
   bool holds() const override { return false; }
-  // Switched off, it hides with all that it holds.
+  // A disabled canvas hides itself and everything below it.
   void prepare(Painter& painter) const override;
   bool letsPointerIn() const override { return isEnabled(); }
   void onEnabled() override;
@@ -42,10 +43,11 @@ class Canvas : public Layout {
   Ref<Camera> camera_;
 };
 
-// Those that show, the lowest first. One within another is drawn as a part of it.
+// Returns the visible canvases in drawing order. A canvas within another one is left out, as it is drawn as part of
+// that.
 std::vector<Ref<Canvas>> canvasesInOrder();
 
-// How much shows of an element with all that it holds, and whether it takes the pointer.
+// Sets the opacity of an element with everything below it, and whether these take pointer events.
 class CanvasGroup : public Element {
   COMPONENT(CanvasGroup, Element)
 

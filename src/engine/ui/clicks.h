@@ -1,4 +1,4 @@
-// For what all controls have in common when the player uses them, such as a sound.
+// For effects that all controls have in common, such as the sound of a click.
 #pragma once
 
 #include "engine/base/event.h"
@@ -8,7 +8,7 @@ namespace engine {
 
 class Control;
 
-// The one that a press would go to now; none when there is none.
+// The control that a press would go to now; null if there is none.
 Ref<Control> controlUnderPointer();
 
 // Raised when a usable control has handled its click.

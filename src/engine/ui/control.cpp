@@ -10,10 +10,10 @@ REGISTER(Control)
 
 namespace {
 
-constexpr float unusable = 0.45f;     // how much shows of a control that can't be used
-constexpr float pressedFlat = 0.75f;  // and of one that has no edge to sink by
-constexpr float pointedFlat = 0.88f;  // the same under the mouse
-constexpr float pointedLight = 0.1f;  // that falls on a face under the mouse
+constexpr float unusable = 0.45f;     // opacity of a disabled control
+constexpr float pressedFlat = 0.75f;  // opacity of a pressed control without a face
+constexpr float pointedFlat = 0.88f;  // opacity of a control without a face under the mouse
+constexpr float pointedLight = 0.1f;  // how much white is added to a face under the mouse
 
 bool isPointedAt(const Control& control) { return controlUnderPointer().get() == &control && control.isUsable(); }
 

@@ -1,4 +1,4 @@
-// The base of all that the player works with: buttons, switches, sliders, fields.
+// Base class of the elements that the player operates: buttons, switches, sliders, text fields.
 #pragma once
 
 #include "engine/base/event.h"
@@ -13,21 +13,22 @@ class Control : public Graphic {
 
   bool interactable() const { return interactable_; }
   void setInteractable(bool on) { interactable_ = on; }
-  // Active, enabled and interactable.
+  // Whether the control is active, enabled and interactable.
   bool isUsable() const { return activeAndEnabled() && interactable_; }
 
-  // Of its face; "none" for a control that is made of its other parts alone. One beside an Image begins so.
+  // Sets the style of the face. "none": no face, only the object's other components are drawn; default if there is an
+  // Image.
   void setStyle(const std::string& style);
   const BoxLook* box() const override;
 
-  // A control that is switched off still shows its face and covers what lies below.
+  // A disabled control is still drawn and covers what is below it.
   bool isShown() const override { return true; }
   bool isHit(Vec2 point) const override;
   void prepare(Painter& painter) const override;
   void draw(Painter& painter) const override;
   bool isBackground() const override { return true; }
 
-  // The player's last press went to it, or no longer does.
+  // Called when the player's last press was on this control, and when a later one was not.
   virtual void onSelected() {}
   virtual void onDeselected() {}
 

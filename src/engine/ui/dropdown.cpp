@@ -16,8 +16,8 @@ REGISTER(Dropdown)
 namespace {
 
 constexpr float arrowWidth = 12, arrowHeight = 7;
-constexpr float gap = 4;        // between the control and its list
-constexpr float longest = 320;  // what doesn't fit scrolls
+constexpr float gap = 4;        // units between the control and its list
+constexpr float longest = 320;  // units; longer lists scroll
 
 }  // namespace
 
@@ -57,7 +57,8 @@ void Dropdown::onDisabled() {
 
 void Dropdown::close() { destroy(std::exchange(list_, {})); }
 
-// The list lies over all else of the canvas, on a sheet that takes every press beside it.
+// Opens the list above everything else on the canvas. It is on a transparent button that fills the canvas, so that a
+// press beside the list closes it.
 void Dropdown::open() {
   close();
   Rectangle* top = &rectangle();
@@ -82,7 +83,7 @@ void Dropdown::open() {
     });
   }
 
-  // Below the control, or above it when there is more room.
+  // Place the list below the control, or above it if there is more space.
   const Rect around = rectangle().area();
   const Vec2 below(list_->toLocal(object().toWorld({around.x, around.y - gap, 0})));
   const Vec2 above(list_->toLocal(object().toWorld({around.x, around.top() + gap, 0})));

@@ -1,4 +1,4 @@
-// Shows the chosen one of several texts, and lets the player choose another from a list that opens.
+// Shows the selected text of several, and opens a list to select another one.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -9,7 +9,7 @@ namespace engine {
 class Dropdown : public Control {
   COMPONENT(Dropdown, Control)
 
-  Event<int> changed;  // by every change, whoever makes it
+  Event<int> changed;  // raised by every change, also those made by code
 
   int selected() const { return selected_; }
   void setSelected(int index);
@@ -19,7 +19,7 @@ class Dropdown : public Control {
   void addOption(const std::string& text) { options_.push_back(text); }
   void removeOption(int index);
   void clearOptions() { setOptions({}); }
-  // Empty when there is none of that number.
+  // Returns the text of an option; empty if the index is out of range.
   std::string option(int index) const;
 
   void open();

@@ -1,5 +1,5 @@
-// The base of everything that an interface element is made of: pictures, texts, controls, layouts. Adding one to an
-// object makes it an element.
+// Base class of the components that make up an interface element: pictures, texts, controls, layouts. Adding one to an
+// object makes that an interface element.
 #pragma once
 
 #include "engine/ui/rectangle.h"
@@ -14,31 +14,31 @@ class Element : public Component {
 
   Rectangle& rectangle() const { return *object().rectangle(); }
 
-  // The room that it wants within the padding.
+  // The preferred size, without the padding.
   virtual float wantedWidth() const { return 0; }
   virtual float wantedHeight(float) const { return 0; }
-  // The width down to which it gives way in a row that is too narrow.
+  // The minimum width, to which the element shrinks in a row that is too narrow.
   virtual float leastWidth() const { return wantedWidth(); }
-  // The part of spare room that it takes unless the rectangle says so.
+  // The share of spare space that the element takes in a row or column, unless its rectangle sets one.
   virtual float grow() const { return 0; }
-  // The box that it draws round the content, which also sets the padding, the least size and the colour of texts.
+  // The box that is drawn behind the content. It also sets the padding, the minimum size and the colour of texts.
   virtual const BoxLook* box() const { return nullptr; }
   virtual const Sides* padding() const { return box() ? &box()->padding : nullptr; }
-  // The nearest box, its own or around it.
+  // The nearest box: the element's own, or that of a parent.
   const BoxLook& surroundings() const;
 
-  // Drawing: `prepare` sets what holds for the whole element with all below it, in the canvas's coordinates; the other
-  // two draw in the element's own, round the pivot, behind and before its children.
+  // Drawing: `prepare` sets what applies to the element and everything below it, in canvas coordinates. `draw` paints
+  // behind the children and `drawOver` above them, both in the element's coordinates, whose origin is the pivot.
   virtual void prepare(Painter&) const {}
   virtual void draw(Painter&) const {}
   virtual void drawOver(Painter&) const {}
-  virtual bool isBackground() const { return false; }  // drawn before the element's other parts
+  virtual bool isBackground() const { return false; }  // whether it is drawn before the object's other elements
   virtual bool isShown() const { return isEnabled(); }
-  // Its children neither show nor take the pointer outside of it.
+  // Whether children are clipped to the rectangle, both in drawing and for pointer events.
   virtual bool clips() const { return false; }
-  // Whether the pointer meets it at a point of its own coordinates that lies within the rectangle.
+  // Whether the element takes pointer events at a point within its rectangle, given in its own coordinates.
   virtual bool isHit(Vec2) const { return false; }
-  // False when nothing below takes the pointer either.
+  // False if neither this element nor anything below it takes pointer events.
   virtual bool letsPointerIn() const { return true; }
 
  protected:

@@ -11,7 +11,7 @@ void Gauge::draw(Painter& painter) const {
   const float radius = std::min(area.width, area.height) / 2;
   painter.panel(area, {.fill = shown(theme().box("gauge").edge), .radius = radius});
   if (fill() <= 0) return;
-  // A little more than nothing shows as a dot.
+  // Values just above 0 are shown as a dot.
   const float length = std::max(area.width * fill(), 2 * radius);
   painter.panel({area.x, area.y, length, area.height}, {.fill = shown(color()), .radius = radius});
 }

@@ -1,4 +1,4 @@
-// A bar that is filled as far as its value says: hit points, progress.
+// Bar that shows a value from 0 to 1, such as hit points or progress.
 #pragma once
 
 #include "engine/ui/image.h"

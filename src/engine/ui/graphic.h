@@ -1,4 +1,4 @@
-// The base of all that draws: panels, pictures, texts and controls.
+// Base class of the elements that draw something: panels, pictures, texts and controls.
 #pragma once
 
 #include "engine/ui/element.h"
@@ -11,20 +11,21 @@ enum class TimeKind { Game, Real };
 class Graphic : public Element {
   COMPONENT(Graphic, Element)
 
-  // Begins as the style has it.
+  // The colour; by default that of the style.
   Color color() const { return color_ ? color_->value : usualColor(); }
   void setColor(Color color) { color_ = ThemeColor{color}; }
   void setAlpha(float alpha) { setColor(color().withAlpha(alpha)); }
 
-  // How much of it shows, whatever the colour; `fade` gets there in that time.
+  // Opacity, multiplied with the colour's own alpha. `fade` changes it gradually to `to`.
   float alpha() const;
   void fade(float to, float seconds, TimeKind time = TimeKind::Game);
 
-  // None: as it is. The built-in material "grey" takes the colour out of it.
+  // Optional; changes the colours. The built-in material "grey" removes them.
   const Ref<Material>& material() const { return material_; }
   void setMaterial(const Ref<Material>& material) { material_ = material; }
 
-  // Whether it takes the pointer from what lies below. Left out, texts do so only for an object that handles it.
+  // Whether the element takes pointer events, which then don't reach what is below it. By default all do except texts,
+  // which only do if a component of their object handles such events.
   void setTouch(bool on) { touch_ = on; }
   bool isHit(Vec2 point) const override;
 
@@ -35,9 +36,9 @@ class Graphic : public Element {
   virtual bool usuallyTouched() const { return true; }
   bool isTouched() const { return touch_.value_or(usuallyTouched()); }
   bool isGrey() const { return material_ && material_->shader == "grey"; }
-  // A colour as it is drawn now.
+  // Returns a colour as it is drawn now, with opacity and material applied.
   Color shown(Color color) const;
-  // A box of the theme in this one's colour; `sunk` is how far it is pressed down.
+  // Draws a box of the theme in this element's colour. `sunk` is how far the box is pressed down, in units.
   void drawBox(Painter& painter, Rect area, const BoxLook& look, float sunk = 0) const;
 
  private:

@@ -8,7 +8,7 @@ REGISTER(Image)
 
 namespace {
 
-// What is fainter lets the pointer through, where a picture is asked to.
+// With `solidTouch`, pixels below this alpha don't take pointer events.
 constexpr float leastSolid = 0.1f;
 
 }  // namespace
@@ -28,13 +28,13 @@ Vec2 Image::pictureSize() const {
   return paper_ ? sprite_->cutoutSize() : sprite_->size();
 }
 
-// Shrinks with the width, if it keeps its shape.
+// With Fit::whole, the height shrinks with the width.
 float Image::wantedHeight(float width) const {
   const Vec2 size = pictureSize();
   return fit_ == Fit::whole && size.x > width && size.x > 0 ? size.y * width / size.x : size.y;
 }
 
-// Where the picture lies, round the pivot.
+// The rectangle that the picture fills, relative to the pivot.
 Rect Image::place() const {
   const Rect room = rectangle().inner();
   const Vec2 size = pictureSize();

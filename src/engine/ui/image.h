@@ -1,4 +1,4 @@
-// A picture. Without one nothing is drawn, though the element stays and takes the pointer.
+// Shows a picture. Without one, nothing is drawn, but the element keeps its place and takes pointer events.
 #pragma once
 
 #include "engine/data/pictures.h"
@@ -12,10 +12,10 @@ class Image : public Graphic {
   const Ref<Sprite>& sprite() const { return sprite_; }
   void setSprite(const Ref<Sprite>& sprite);
   bool isPaper() const { return paper_; }
-  // Makes the element as large as the picture is by itself.
+  // Sets the element's size to that of the picture.
   void setNativeSize();
 
-  // The part of the picture that shows, from 0 to 1.
+  // The share of the picture that is visible, from 0 to 1, as for a progress bar.
   float fill() const { return fill_; }
   void setFill(float amount) { fill_ = clamp01(amount); }
 
@@ -24,10 +24,10 @@ class Image : public Graphic {
   void draw(Painter& painter) const override;
   bool isHit(Vec2 point) const override;
 
-  // How the picture fills its place: whole, and as large as fits; stretched; or cut off where it is too large. One with
-  // borders is always stretched.
+  // How the picture fills the element: `whole` scales it to fit, `stretch` distorts it, `cut` fills the element and
+  // crops the rest. Pictures with borders are always stretched.
   enum class Fit { whole, stretch, cut };
-  // From where the fill begins. `radial` runs clockwise from the top.
+  // The side where the fill begins. `radial` runs clockwise from the top.
   enum class Way { left, right, bottom, top, radial };
 
   FIELDS((sprite_, "sprite"), (fill_, "fill"), (way_, "way"), (fit_, "fit"), (flip_, "flip"), (paper_, "paper"),
@@ -43,8 +43,8 @@ class Image : public Graphic {
   Way way_ = Way::left;
   Fit fit_ = Fit::whole;
   bool flip_ = false;
-  bool paper_ = false;       // with the cut-out edge that figures have
-  bool solidTouch_ = false;  // only where the picture isn't transparent does it take the pointer
+  bool paper_ = false;       // drawn with the paper edge that figures have
+  bool solidTouch_ = false;  // transparent parts of the picture don't take pointer events
 };
 
 }  // namespace engine

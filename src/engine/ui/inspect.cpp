@@ -30,26 +30,27 @@ Rect wholePicture() {
   return {-size.x / 2, -size.y / 2, size.x, size.y};
 }
 
-// What lets an element be seen: the picture, or a part that clips it.
+// The area in which an element is visible: the picture, or a parent that clips it.
 struct Window {
   Rect area = wholePicture();
   std::string name = "the picture";
-  bool endsAcross = true, endsUp = true;  // else what it cuts off that way comes into sight by scrolling
+  bool endsAcross = true, endsUp = true;  // false if the player can scroll in that direction
 };
 
-// A panel, or a control with a face.
+// Whether the element draws a panel, or a control's face.
 bool drawsPanel(const Graphic& graphic) {
   return graphic.isBackground() && graphic.box() && graphic.color().a * graphic.alpha() > 0;
 }
 
-// What is clicked or read. Words that have a panel of their own and hang on an anchor are a badge.
+// Whether the element is a control or a text, which must not extend beyond a panel. Texts with an anchor and their own
+// panel are badges, which may.
 bool belongsOnPanel(const Graphic& graphic) {
   if (const auto* const text = dynamic_cast<const Text*>(&graphic))
     return !text->text().empty() && !(graphic.object().get<Panel>() && graphic.rectangle().anchor());
   return dynamic_cast<const Control*>(&graphic) && graphic.isHit({});
 }
 
-// What covers the whole panel is a frame round it.
+// Whether the object extends beyond the panel. One that covers the whole panel is a frame round it.
 bool hangsOut(const SceneObject& object, const SceneObject& panel) {
   const Rect bounds = boundsOf(object), area = boundsOf(panel);
   return !fits(bounds, area) && !fits(area, bounds);
@@ -61,7 +62,7 @@ Window within(const Window& outer, const Element& clipper) {
           outer.endsAcross && view && !view->allows(0), outer.endsUp && view && !view->allows(1)};
 }
 
-// Whether the control stands on a panel of its own that hides the other one at that place.
+// Whether the control is on a panel of its own that covers the other control at that place.
 bool hasPanelOver(const SceneObject& control, const SceneObject& other, Vec2 place) {
   for (Ref<SceneObject> panel = control.parent(); panel && !other.isWithin(*panel); panel = panel->parent())
     if (const Ref<Panel> ground = panel->get<Panel>(); ground && ground->isShown())
@@ -71,10 +72,11 @@ bool hasPanelOver(const SceneObject& control, const SceneObject& other, Vec2 pla
 
 class Inspector {
  public:
-  // The panel is the nearest that holds the object; none within what clips.
+  // Checks an object and everything below it. `panel` is the nearest one that contains the object; nullptr within an
+  // element that clips.
   void look(const SceneObject& object, const Window& window, const SceneObject* panel = nullptr) {
     if (!object.activeInTree() || !object.rectangle()) return;
-    // What an anchor puts beside its panel is meant to be there.
+    // An object that its anchor places beside the panel is there on purpose.
     if (panel && object.rectangle()->anchor() && isBeside(boundsOf(object), boundsOf(*panel))) panel = nullptr;
     std::optional<Window> inner;
     const SceneObject* ground = panel;
@@ -89,7 +91,7 @@ class Inspector {
     }
     if (panel && belongs && overlap(boundsOf(object), window.area) && hangsOut(object, *panel)) {
       faults_.push_back(object.path() + " hangs out of " + panel->path());
-      if (ground == panel) ground = nullptr;  // its own parts are no further faults
+      if (ground == panel) ground = nullptr;  // its children aren't reported again
     }
     for (const auto& child : object.children()) look(*child, inner ? *inner : window, inner ? nullptr : ground);
   }
@@ -106,7 +108,7 @@ class Inspector {
     if (!overlap(bounds, window.area)) return;
     const bool isControl = dynamic_cast<const Control*>(&graphic);
     const Rect inside = intersection(bounds, window.area);
-    if (isControl && inside == wholePicture()) return;  // a sheet behind a box, for touches beside it
+    if (isControl && inside == wholePicture()) return;  // a transparent button behind a popup, for presses beside it
     const bool sticksOut = (window.endsAcross && bounds.width > inside.width + tolerance) ||
                            (window.endsUp && bounds.height > inside.height + tolerance);
     if ((text || isControl) && sticksOut) faults_.push_back(path + " sticks out of " + window.name);
@@ -114,7 +116,8 @@ class Inspector {
     if (isControl) checkControl(graphic.object(), inside, path);
   }
 
-  // Within one another they are meant to be, and what covers a whole other is a sheet that takes its presses.
+  // Reports controls that overlap. Nested ones are meant to, and one that covers another completely is meant to take
+  // its presses.
   void checkControl(const SceneObject& object, Rect bounds, const std::string& path) {
     for (const auto& [other, area] : controls_) {
       const Rect both = intersection(bounds, area);

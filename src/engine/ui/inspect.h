@@ -1,5 +1,5 @@
-// Looks over what is shown for faults that a player would stumble on. The tour asks at every station, so that no screen
-// of the many needs a person to find them.
+// Finds layout faults in what is shown. The tour calls this at every step, so that nobody has to check all screens by
+// eye.
 #pragma once
 
 #include <string>
@@ -7,12 +7,13 @@
 
 namespace engine {
 
-// A line each: elements that stick out of the picture, controls that lie upon each other, texts larger than their
-// place or empty for want of their key. What can be scrolled into sight is fine, and so is what waits wholly outside.
+// Returns a line for each fault: elements that extend beyond the picture, controls that overlap, texts that are larger
+// than their place, or empty because their key is missing. Elements that can be scrolled into view are accepted, as are
+// those that are completely outside.
 //
-// And controls and texts that hang out of the nearest panel, or control with a face, that holds them. Meant to be there
-// are badges (a text with a panel of its own, on an anchor), frames round the whole panel, and what an anchor puts
-// wholly beside it.
+// It also reports controls and texts that extend beyond the nearest panel, or control with a face, that contains them.
+// Accepted are badges (a text with an anchor and its own panel), frames round the whole panel, and elements that an
+// anchor places completely beside it.
 std::vector<std::string> faultsInSight();
 
 }  // namespace engine

@@ -17,10 +17,10 @@ REGISTER(Grid)
 
 namespace {
 
-using Part = std::span<Rectangle* const>;  // of the children, or all of them
+using Part = std::span<Rectangle* const>;  // some or all of the children
 using Lengths = std::vector<float>;
 
-// Children one after the other: along axis 0 from the left, along axis 1 from the top.
+// Arranges children in a line: along axis 0 from the left, along axis 1 from the top.
 struct Line {
   int axis;
   float spacing;
@@ -88,12 +88,12 @@ struct Line {
     return all;
   }
 
-  // Brings the lengths along the line to its own. Spare room goes to those that grow, or evenly to all when the line
-  // stretches them. Where it is too short, a row's children give way down to their least width, then further; in a
-  // column only those do that grow, such as lists.
+  // Fits the lengths of the children to that of the line. Spare space goes to children that grow, or evenly to all if
+  // the line stretches them. If there is too little space, the children of a row shrink to their minimum width, then
+  // further; in a column only those that grow, such as lists, shrink.
   void fit(Lengths& lengths, Part children, float room) const {
     const float spare = room - total(lengths);
-    // Gives back what finds no takers.
+    // Distributes `amount` by the given shares. Returns the rest that no child could take.
     const auto shareOut = [&](float amount, const auto& shareOf) {
       Lengths shares;
       for (std::size_t i = 0; i < children.size(); ++i)
@@ -131,7 +131,8 @@ struct Line {
 
 Line column(float alignUp) { return {1, theme().spacing, {{0, alignUp}, {1, alignUp}}}; }
 
-// In their order, each column as full as its height allows. Lists can do with little height.
+// Splits the children into columns, in their order, each as full as `height` allows. Lists can shrink to a small
+// height.
 void split(Part children, float width, float height, std::vector<Part>& columns) {
   constexpr float leastList = 160;
   columns.clear();
@@ -166,7 +167,7 @@ Vec2 Layout::sizeFor(const Rectangle& child, Vec2 room) const {
 float Pile::widthFor(const Children& children) const { return column(0.5f).widthFor(children); }
 float Pile::heightFor(const Children& children, float width) const { return column(0.5f).heightFor(children, width); }
 
-// What is too high for one column stands in several, so that nothing is out of reach.
+// Uses several columns if one is too high, so that everything can be reached.
 void Pile::arrange(const Children& children, Rect area) const {
   constexpr int most = 6;
   const float gap = theme().spacing, widest = std::max(theme().readableWidth, widthFor(children));
@@ -245,7 +246,7 @@ Vec2 Grid::cellFor(const Children& children) const {
 int Grid::columnsFor(const Children& children, float width) const {
   if (columns_ > 0) return columns_;
   const float step = cellFor(children).x + spacing();
-  // A sum of cells and gaps must find room in its own width, rounded or not.
+  // With a tolerance for rounding errors, so that cells fit into a width that was computed from them.
   const float fitting = step > 0 ? (width + spacing()) / step + 0.001f : 1;
   return int(std::clamp(fitting, 1.f, float(children.size())));
 }

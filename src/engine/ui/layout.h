@@ -1,4 +1,4 @@
-// How an element arranges the children that have no anchor of their own. Hidden ones take no room.
+// Base class of layouts, which arrange the children that have no anchor. Hidden children take no space.
 #pragma once
 
 #include <optional>
@@ -14,20 +14,21 @@ class Layout : public Element {
   COMPONENT(Layout, Element)
 
   virtual float widthFor(const Children&) const { return 0; }
-  // Below that width children are cut.
+  // The width below which children are cut off.
   virtual float leastWidthFor(const Children& children) const;
   virtual float heightFor(const Children&, float) const { return 0; }
-  // `area` is counted from the element's lower left corner.
+  // Places the children within `area`, which is relative to the element's lower left corner.
   virtual void arrange(const Children&, Rect) const {}
-  // Whether children stay in their places, whatever position others write to them.
+  // Whether the layout decides the positions of children even if code sets other ones.
   virtual bool holds() const { return true; }
-  // How large a child is that was moved out of its place.
+  // The size of a child that code has moved out of the layout.
   virtual Vec2 sizeFor(const Rectangle& child, Vec2 room) const;
-  // What children hold on to that have no anchor of their own; none when this arranges them.
+  // The anchor of children that have none of their own; nullopt if this layout arranges them.
   virtual std::optional<Anchor> anchorForChildren() const { return {}; }
 };
 
-// What an element does that has no layout: a column of readable width, in the middle, or several when one is too high.
+// The default layout, used by elements without one: a centred column of readable width, or several columns if one would
+// be too high.
 class Pile : public Layout {
   COMPONENT(Pile, Layout)
 
@@ -37,8 +38,8 @@ class Pile : public Layout {
   bool holds() const override { return false; }
 };
 
-// Common to rows, columns and grids. Spacing and padding are the theme's unless they are given. `align` says where the
-// children stand when there is room left, and "stretch" that they fill it.
+// Base class of rows, columns and grids. The defaults of spacing and padding come from the theme. `align` is the
+// position of the children if there is spare space; "stretch" lets them fill it.
 class SpacedLayout : public Layout {
   COMPONENT(SpacedLayout, Layout)
 
@@ -56,7 +57,7 @@ class SpacedLayout : public Layout {
   std::optional<Anchor> align_;
 };
 
-// From left to right, as high as they want to be, in the row's middle.
+// Arranges children from left to right. By default they have their preferred height and are centred vertically.
 class Row : public SpacedLayout {
   COMPONENT(Row, SpacedLayout)
 
@@ -66,7 +67,7 @@ class Row : public SpacedLayout {
   void arrange(const Children& children, Rect area) const override;
 };
 
-// From the top down, as wide as the column.
+// Arranges children from top to bottom. By default they are as wide as the column.
 class Column : public SpacedLayout {
   COMPONENT(Column, SpacedLayout)
 
@@ -75,8 +76,7 @@ class Column : public SpacedLayout {
   void arrange(const Children& children, Rect area) const override;
 };
 
-// Cells of one size, row by row. Without a size, all are as large as the largest wants to be; without a number of
-// columns, as many as fit.
+// Arranges children row by row in cells of one size: by default that of the largest child, and as many columns as fit.
 class Grid : public SpacedLayout {
   COMPONENT(Grid, SpacedLayout)
 

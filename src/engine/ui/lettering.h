@@ -1,4 +1,4 @@
-// A text ready to be drawn, laid out anew only when it, its style or its room has changed.
+// Cached layout of a text. It is computed again only if the text, its style or the size of its area has changed.
 #pragma once
 
 #include <optional>

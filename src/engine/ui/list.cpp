@@ -13,14 +13,14 @@ void List::onCreated() {
   if (object().childCount() > 0) makeSheet();
 }
 
-// Sets the template aside and lays out the sheet on which the cells stand.
+// Hides the cell that is the template, and creates the sheet on which the cells are placed.
 void List::makeSheet() {
   if (sheet_) return;
   template_ = object().child(0);
   if (!template_ || !template_->rectangle())
     throw std::logic_error(object().path() + ": a list needs a cell with a rectangle as its first child");
   template_->setActive(false);
-  destroy(object().find("Sheet"));  // of the list that this one is a copy of
+  destroy(object().find("Sheet"));  // exists if this list is a copy of one in use
   sheet_ = create("Sheet", object());
   sheet_->getOrAdd<Element>();
 }
@@ -60,7 +60,7 @@ List::Measure List::measure() const {
 float List::gap() const { return spacing_.value_or(theme().spacing); }
 int List::lineCount() const { return (count_ + measure_.columns - 1) / measure_.columns; }
 
-// How far a row's upper edge lies below the sheet's.
+// Distance from the top of the sheet to the top of a row.
 float List::top(int row) const { return float(row / measure_.columns) * measure_.step.y; }
 
 void List::place(const Cell& cell) const {
@@ -86,7 +86,7 @@ std::vector<int> List::rowsInSight() const {
   return rows;
 }
 
-// Gives each row in sight a cell; those whose rows have gone out of sight serve again.
+// Shows a cell for each visible row. Cells whose rows are no longer visible are reused.
 void List::update() {
   if (!sheet_ || !fill_) return;
   const Measure before = std::exchange(measure_, measure());

@@ -1,7 +1,7 @@
-// A scrolling list of any length that makes only as many cells as are in sight. Its first child is the cell's template.
+// Scrolling list that only creates as many cells as are visible. Its first child is the template of the cells.
 //
-//   list->setRows<RankCell>(ranks);                                       calls SetData(row) on each cell in sight
-//   list->setRows(ranks, [](RankCell& cell, const Rank& rank) { ... });   or whatever else fills a cell
+//   list->setRows<RankCell>(ranks);                                       calls SetData(row) on each visible cell
+//   list->setRows(ranks, [](RankCell& cell, const Rank& rank) { ... });   fills a cell in any other way
 #pragma once
 
 #include <any>
@@ -39,7 +39,7 @@ class List : public ScrollView {
       show(*cell.getInChildren<Shown>(), (*kept)[std::size_t(index)]);
     });
   }
-  // Of the type that the list was set to.
+  // Adds rows at the end, of the type that was given to setRows.
   template <class Row>
   void append(const std::vector<Row>& more) {
     auto& rows = *std::any_cast<const std::shared_ptr<std::vector<Row>>&>(rows_);
@@ -47,9 +47,9 @@ class List : public ScrollView {
     setCount(int(rows.size()));
   }
   int rowCount() const { return count_; }
-  // Fills the cells in sight anew.
+  // Fills the visible cells again.
   void redraw();
-  // Moves no further than it takes to see the whole row.
+  // Scrolls just as far as needed to show the whole row.
   void show(int row);
 
   Ref<Rectangle> content() const override;
@@ -64,9 +64,9 @@ class List : public ScrollView {
   using Fill = std::function<void(SceneObject& cell, int row)>;
   struct Cell {
     Ref<SceneObject> object;
-    int row;  // none: -1
+    int row;  // -1: unused
   };
-  // Sizes and distances of the cells at the list's present width.
+  // Sizes and distances of the cells at the list's current width.
   struct Measure {
     Vec2 cell{0}, step{0};
     int columns = 1;

@@ -1,4 +1,4 @@
-// Draws what the player sees: the world, and the interface over it.
+// Draws the picture: the world, and the interface above it.
 #pragma once
 
 #include "engine/base/math.h"
@@ -8,11 +8,11 @@ namespace engine {
 class Painter;
 class SceneObject;
 
-// Where an area of an element lies on the canvas, upright also when the element is turned.
+// Converts an area of an element to canvas coordinates. If the element is rotated, this is the bounding box.
 Rect boundsOf(const SceneObject& object, Rect area);
 
-// The cameras that look at the world and the effects on it; then each camera that has canvases, which lie between its
-// background and its things; then the overlays.
+// Draws in this order: the cameras of the world and the screen effects; each camera that has canvases, with these
+// between its background and its objects; the overlays.
 void drawPicture(Painter& painter);
 void drawOverlays(Painter& painter);
 

@@ -1,4 +1,4 @@
-// A box in one of the theme's styles, behind the element's content.
+// Draws a box in one of the theme's styles behind the element's content.
 #pragma once
 
 #include "engine/ui/graphic.h"

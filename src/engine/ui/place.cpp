@@ -11,7 +11,7 @@ namespace {
 
 constexpr int mostWords = 4;
 
-// More words than that read as none.
+// Splits a text at spaces. Returns nothing if there are more than `mostWords`.
 std::vector<std::string_view> words(std::string_view text) {
   std::vector<std::string_view> found;
   while (!text.empty()) {
@@ -51,7 +51,7 @@ struct Word {
 constexpr std::array<Word, 5> edges{
     {{"left", 0, 0}, {"right", 0, 1}, {"bottom", 1, 0}, {"middle", 1, 0.5f}, {"top", 1, 1}}};
 
-// Takes the words one after the other; "center" names whichever axis the others leave, the level one first.
+// Parses the words of an anchor. "center" refers to an axis that no other word names, the horizontal one first.
 class AnchorWords {
  public:
   bool take(std::string_view word) {

@@ -1,4 +1,4 @@
-// How templates say where a thing belongs within a rectangle, and what room to keep at its sides.
+// Anchors and margins, with the text forms that templates use.
 #pragma once
 
 #include <optional>
@@ -9,9 +9,9 @@
 
 namespace engine {
 
-// The part of a rectangle that an element holds on to, as shares from the lower left. Written in words: "top left",
-// "bottom", "center", "stretch" for the whole, "top stretch" for the upper edge, "middle stretch" for a line across;
-// or as numbers: "0.5 1", and "0 0 0.5 1" for an area.
+// The part of its parent's rectangle that an element is attached to, as shares from the lower left. Written in words:
+// "top left", "bottom", "center", "stretch" for the whole, "top stretch" for the upper edge, "middle stretch" for a
+// horizontal line; or as numbers: "0.5 1", and "0 0 0.5 1" for an area.
 struct Anchor {
   Vec2 low{0.5f}, high{0.5f};
 
@@ -23,8 +23,8 @@ struct Anchor {
 std::string writeText(const Anchor& anchor);
 bool readText(std::string_view text, Anchor& anchor);
 
-// Written as style sheets do: "16" for all sides, "8 16" for above and below, then left and right, "8 16 4 16" for the
-// top, right, bottom and left.
+// Margins or padding in units, written as in CSS: "16" for all sides, "8 16" for top and bottom, then left and right,
+// "8 16 4 16" for top, right, bottom and left.
 struct Sides {
   float top = 0, right = 0, bottom = 0, left = 0;
 

@@ -13,10 +13,11 @@ namespace engine {
 
 namespace {
 
-// How far the pointer moves, in interface units, before a press becomes a drag.
+// Distance in interface units that the pointer must move before a press becomes a drag.
 constexpr float dragDistance = 10;
 
-// What a finger needs, in the same units. A smaller control is also touched beside its face, where nothing else is.
+// Minimum size of a touch target in interface units. Smaller controls also react to touches beside them, unless
+// something else is there.
 constexpr float leastTouch = 56;
 
 Ref<Control> selected, underPointer;
@@ -25,7 +26,7 @@ const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
   if (!object.activeInTree() || !rectangle) return nullptr;
   const Vec2 point(object.toLocal(Vec3(position, object.position().z)));
-  bool open = true;  // to the children
+  bool open = true;  // whether children can be hit
   for (const Ref<Element>& element : rectangle->elements()) {
     if (element && !element->letsPointerIn()) return nullptr;
     if (element && element->clips()) open = rectangle->inner().contains(point);
@@ -69,7 +70,7 @@ void findBeside(const SceneObject& object, Vec2 position, Beside& found) {
     found = {const_cast<SceneObject*>(&object), away};
 }
 
-// The element that a touch means.
+// Returns the element to which a touch at this position goes: the one there, or else a small control nearby.
 Ref<SceneObject> touchedAt(Vec2 position) {
   const Ref<SceneObject> met = elementAt(position);
   if (nearest(met, &Handlers::click) || nearest(met, &Handlers::press)) return met;
@@ -103,7 +104,8 @@ Pointer& pointer() {
 }
 
 void Pointer::follow(const Input& input) {
-  // One that rests sees nothing new until it moves or presses; fast runs without a picture gain by that.
+  // A pointer that doesn't move causes no events until it is pressed. Skipping it saves time in fast runs without a
+  // window.
   if (const Vec2 now = canvasPoint(input.pointer()); now != position_ || held_) moveTo(now);
   if (input.pointerWentDown()) press();
   if (input.pointerWentUp()) release();
@@ -140,7 +142,7 @@ void Pointer::moveTo(Vec2 position) {
     if (distance(position_, pressedAt_) < dragDistance) return;
     dragging_ = true;
     draggedTo_ = pressedAt_;
-    // Whoever else took the press loses it: a list that is dragged by one of its buttons doesn't press the button.
+    // Cancels the press for other objects, so that dragging a list by one of its buttons doesn't click the button.
     if (presser_ != dragger_) send(std::exchange(presser_, {}), &Handlers::press, &Component::onPointerUp, event());
     if (clicker_ != dragger_) clicker_ = {};
     send(dragger_, &Handlers::drag, &Component::onDragBegin, event());
@@ -151,7 +153,7 @@ void Pointer::moveTo(Vec2 position) {
   send(dragger_, &Handlers::drag, &Component::onDrag, drag);
 }
 
-// Tells the objects that the pointer has left, then those that it has reached.
+// Notifies the objects that the pointer has left, then those that it has entered.
 void Pointer::hover() {
   over_ = touchedAt(position_);
   underPointer = over_ ? over_->getInParents<Control>() : Ref<Control>();

@@ -1,4 +1,4 @@
-// The pointer over the interface: what it meets, and who hears of it.
+// Sends the events of the mouse pointer, or of a touch, to interface elements.
 #pragma once
 
 #include "engine/base/event.h"
@@ -10,27 +10,27 @@ class Control;
 class Input;
 
 struct PointerEvent {
-  Vec2 pixel{0};              // from the picture's lower left corner
-  Vec2 position{0};           // in the world of the interface, where the canvases stand
-  Vec2 move{0};               // in the same units, since the last event of its kind
+  Vec2 pixel{0};              // from the lower left corner of the picture
+  Vec2 position{0};           // in interface units, on the plane of the canvases
+  Vec2 move{0};               // interface units since the previous drag event
   float wheel = 0;            // notches, positive away from the player
-  bool dragging = false;      // a click that ends a drag comes nevertheless, when one object takes both
-  Ref<SceneObject> over;      // the element under the pointer now, or none
+  bool dragging = false;      // also set on a click that ends a drag, which an object gets if it handles both
+  Ref<SceneObject> over;      // the element under the pointer; may be null
   Ref<SceneObject> receiver;  // the object whose components are called
 };
 
-// The topmost element, in drawing order, that takes the pointer at a point of the interface's world. None: the pointer
-// is free for what the scene's cameras show.
+// Returns the topmost element that takes pointer events at a point on the plane of the canvases. Null: the pointer is
+// over the scene itself.
 Ref<SceneObject> elementAt(Vec2 position);
 
 // The control that was pressed last. A press on anything else clears it.
 Ref<Control> selectedControl();
 void selectControl(const Ref<Control>& control);
 
-// Turns what the pointer does into events. The player's hand and presses by code go through the same one.
+// Turns movements and presses into events. Used for the player's input as well as for presses by code.
 class Pointer {
  public:
-  void follow(const Input& input);  // the frame's step
+  void follow(const Input& input);  // called once a frame
 
   Vec2 position() const { return position_; }
   void moveTo(Vec2 position);
@@ -48,8 +48,8 @@ class Pointer {
 
   Vec2 position_{0}, pressedAt_{0}, draggedTo_{0};
   Ref<SceneObject> over_;
-  Ref<SceneObject> presser_, clicker_, dragger_;  // who took the press, and who will take a click or drag
-  std::vector<Ref<SceneObject>> hovered_;         // from the innermost outward
+  Ref<SceneObject> presser_, clicker_, dragger_;  // the objects that get the release, the click and the drag
+  std::vector<Ref<SceneObject>> hovered_;         // from the innermost to the outermost
   bool held_ = false, dragging_ = false;
 };
 Pointer& pointer();

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Searched for a free place: the middle first, then evenly over the element.
+// Shares of an element's width and height at which `reach` looks for a point that isn't covered: first the middle.
 constexpr float shares[] = {0.5f, 0.25f, 0.75f, 0.05f, 0.95f};
 
 Ref<SceneObject> locate(std::string_view path) {
@@ -29,7 +29,7 @@ Ref<SceneObject> locate(std::string_view path) {
   return findPath(path);
 }
 
-// Leads the pointer to where the object shows; says why when it can't.
+// Moves the pointer to a visible point of the object. Returns the reason if that is impossible, else an empty text.
 std::string reach(const SceneObject& object) {
   const std::string name = object.path();
   if (!object.activeInTree()) return name + " is hidden";
@@ -82,7 +82,8 @@ Ref<SceneObject> findShown(std::string_view path) {
 
 std::string hold(const Ref<SceneObject>& object) {
   if (std::string problem = pressDown(object); !problem.empty()) return problem;
-  input().feedPointerMove(canvasPixel(pointer().position()));  // or the next frame would lead it away
+  // Otherwise the next frame would move the pointer back to the real one.
+  input().feedPointerMove(canvasPixel(pointer().position()));
   return "";
 }
 

@@ -1,5 +1,5 @@
-// A player's hand for tests and the tour. It does no more than a real one could, and at once: the handlers have run
-// when a call returns. The result says why it couldn't be done, and is empty when all went well.
+// Simulates the player's input for tests and the tour. Only what a player could do is possible. The handlers have run
+// when a call returns. The result is empty, or the reason why the action was impossible.
 #pragma once
 
 #include <string>
@@ -9,22 +9,22 @@
 
 namespace engine {
 
-// The path begins at the top of a scene, or at any active object: "PopCanvas/Settings/Close", "Settings/Close",
-// "Close".
+// Clicks an object. The path begins at the top of a scene or at any active object: "PopCanvas/Settings/Close",
+// "Settings/Close", "Close".
 [[nodiscard]] std::string press(std::string_view path);
 [[nodiscard]] std::string press(const Ref<SceneObject>& object);
-// Presses and stays down while frames pass, until `letGo`.
+// Presses an object and holds it while frames pass, until `letGo`.
 [[nodiscard]] std::string hold(std::string_view path);
 [[nodiscard]] std::string hold(const Ref<SceneObject>& object);
 void letGo();
-// Notches are positive away from the player, which leads toward a list's top.
+// Turns the mouse wheel over an object. Positive notches scroll towards the top of a list.
 [[nodiscard]] std::string turnWheel(std::string_view path, float notches);
-// Presses there, moves that far in interface units and lets go.
+// Drags from an object by a distance in interface units.
 [[nodiscard]] std::string drag(std::string_view path, Vec2 by);
-// Presses a text field and types.
+// Clicks a text field and types.
 [[nodiscard]] std::string typeText(std::string_view path, const std::string& text);
 
-// The active object that such a path names; none when there is none.
+// Returns the active object with such a path; null if there is none.
 Ref<SceneObject> findShown(std::string_view path);
 
 }  // namespace engine

@@ -11,7 +11,7 @@ REGISTER(Rectangle)
 
 namespace {
 
-// Counts the changes that may move or resize elements. One that was settled at the present count is right.
+// Number of changes so far that may move or resize elements. A rectangle whose `settledAt_` equals it is up to date.
 std::uint32_t changes = 1;
 
 const Anchor upperLeft{{0, 1}, {0, 1}};
@@ -31,7 +31,8 @@ void Rectangle::onAdded() {
 
 Rectangle::~Rectangle() { object().rectangle_ = nullptr; }
 
-// What stands between two elements is one itself, so that it takes part in the layout.
+// Gives rectangles to the objects between this element and the nearest one above, so that they take part in the layout.
+// `joinBelow` does the same for the objects below.
 void Rectangle::joinAbove() {
   SceneObject* const parent = object().parent_;
   const SceneObject* holder = parent;
@@ -46,19 +47,20 @@ void Rectangle::joinBelow(SceneObject& child) {
 
 void Rectangle::childAdded(SceneObject& child) {
   joinBelow(child);
-  ++changes;  // it may have been settled elsewhere
+  ++changes;  // its position may have been computed under another parent
   if (!standsAlone(child))
     childrenChanged();
   else if (arranged_)
     child.rectangle_->putAnchored();
-  ++changes;  // its size was another one where it came from
+  ++changes;  // its size may be different from that under the old parent
 }
 
 void Rectangle::childRemoved(const SceneObject& child) {
   if (!standsAlone(child)) childrenChanged();
 }
 
-// Its siblings take no notice of it, so that a layer of floating numbers doesn't arrange them all for each new one.
+// Whether the child has its own anchor, so that siblings needn't be arranged again when it changes. That matters for
+// layers with many floating numbers.
 bool Rectangle::standsAlone(const SceneObject& child) const {
   return child.rectangle_ && child.rectangle_->anchor_ && !layout().anchorForChildren();
 }
@@ -69,7 +71,7 @@ const Layout& Rectangle::layout() const {
   return own ? *own : otherwise;
 }
 
-// The element's own layout has the last word on it. That of a box gives way where the element is small.
+// Returns the padding: that of the layout if it sets one, else that of the box, which is reduced for small elements.
 Sides Rectangle::padding(Vec2 extent) const {
   constexpr float most = 0.375f;  // of the element's size
   Sides found;
@@ -161,13 +163,14 @@ Vec2 Rectangle::pivot() const { return pivot_ ? pivot_->low : anchor().value_or(
 bool Rectangle::isHeld() const { return above() && above()->layout().holds(); }
 bool Rectangle::isArranged() const { return above() && !anchor() && (!at_ || isHeld()); }
 
-// The part of the parent to which the anchor refers: all but the margin, or what its layout leaves to it.
+// The area of the parent to which the anchor refers: without the margin, or, for the anchor of a layout, without the
+// padding.
 Rect Rectangle::anchorRoom() const {
   const Rectangle& parent = *above();
   return inset({0, 0, parent.size_.x, parent.size_.y}, anchor_ ? margin_ : parent.padding(parent.size_));
 }
 
-// Where the pivot stands at an anchored position of zero, from the parent's pivot.
+// The pivot's position if the anchored position is zero, relative to the parent's pivot.
 Vec2 Rectangle::reference() const {
   const Rectangle* const parent = above();
   if (!parent) return Vec2(0);
@@ -186,7 +189,7 @@ Vec2 Rectangle::anchoredPosition() const {
 void Rectangle::setAnchoredPosition(Vec2 position) {
   settle();
   object().setLocalPosition(Vec3(reference() + position + shift_, object().localPosition_.z));
-  if (at_) at_ = position;  // as written, not as rounded on the way
+  if (at_) at_ = position;  // the exact value, without rounding errors
 }
 
 void Rectangle::setShift(Vec2 by) {
@@ -196,8 +199,9 @@ void Rectangle::setShift(Vec2 by) {
   object().moved();
 }
 
-// Callers write zero to whatever they have just put under a parent: that isn't meant to take it out of a column. Any
-// other position is, except where a layout holds its children; there it lasts until the next arrangement.
+// Returns the position that the object takes when code sets `position`. Code often resets new children to zero, which
+// must not remove them from their column. Any other position does, unless the layout holds its children: then it lasts
+// until the next arrangement.
 Vec3 Rectangle::moveTo(Vec3 position) {
   settle();
   if (anchor_) {
@@ -240,10 +244,10 @@ void Rectangle::shownChanged() {
   if (isArranged()) above()->childrenChanged();
 }
 
-// An element that stands by itself is put right at once, so that moving many costs little.
+// Updates an element with an anchor or a position at once, so that moving many of them is cheap.
 void Rectangle::placeChanged() {
   if (isArranged()) return above()->childrenChanged();
-  if (above() && above()->layout().anchorForChildren()) above()->contentChanged();  // it is as large as this one wants
+  if (above() && above()->layout().anchorForChildren()) above()->contentChanged();  // its size depends on this one
   settle();
   const Vec2 before = size_;
   if (above()) putAnchored();
@@ -257,7 +261,7 @@ void Rectangle::rearrange() const {
   tellChildren();
 }
 
-// Whatever stands below, also what is no element, asks anew for its place in the world.
+// Marks the world transforms of all objects below as outdated, also of those that aren't interface elements.
 void Rectangle::tellChildren() const {
   for (const auto& child : object().children_) child->moved();
 }
@@ -287,7 +291,8 @@ void Rectangle::putAnchored() const {
   Vec2 size = above()->layout().sizeFor(*this, {room.width, room.height});
   if (const std::optional<Anchor> held = anchor()) {
     const Vec2 stretched = Vec2(room.width, room.height) * (held->high - held->low);
-    const float most = width_ || !anchor_ ? unlimited : room.width;  // what scrolls sideways is wider than its window
+    // Contents that scroll sideways may be wider than the view.
+    const float most = width_ || !anchor_ ? unlimited : room.width;
     size.x = held->stretches(0) && !width_ ? stretched.x : std::min(wantedWidth(), most);
     size.y = held->stretches(1) && !height_ ? stretched.y : wantedHeight(size.x);
   }

@@ -1,6 +1,6 @@
-// Where an interface element stands and how large it is, within its parent's rectangle. An element whose template gives
-// it neither an anchor nor a position is arranged by its parent. Sizes and places are right whenever they are asked
-// for: a change only marks what it touches, and an interface that doesn't change costs nothing.
+// Position and size of an interface element within its parent's rectangle. An element whose template sets neither an
+// anchor nor a position is arranged by its parent. Sizes and positions are computed when they are read: a change only
+// marks what it affects, so an interface that doesn't change costs no time.
 #pragma once
 
 #include <array>
@@ -19,60 +19,62 @@ class Layout;
 class Rectangle : public Component {
   COMPONENT(Rectangle, Component)
 
-  // In units of its own, whatever its scale.
+  // The size in the element's own units, before scaling.
   Vec2 size() const;
   float width() const { return size().x; }
   float height() const { return size().y; }
-  // Round the pivot, where the object's own axes begin; and the part of it within the padding.
+  // The rectangle relative to the pivot, which is the origin of the object's coordinates; and its part within the
+  // padding.
   Rect area() const;
   Rect inner() const { return inset(area(), padding(size())); }
-  // In the world: bottom left, top left, top right, bottom right.
+  // World coordinates of the corners: bottom left, top left, top right, bottom right.
   std::array<Vec3, 4> corners() const;
 
-  // These fix a size; otherwise an element is as large as its content wants, or as its anchor stretches it.
+  // These set a fixed size. `followContent` removes it: then the size depends on the content, or on the anchor if that
+  // stretches.
   void setSize(Vec2 size);
   void setWidth(float width) { fix(0, width); }
   void setHeight(float height) { fix(1, height); }
   void followContent(bool width, bool height);
 
-  // How far the pivot is from its place in the anchor, y up.
+  // Offset of the pivot from the anchor; y points up.
   Vec2 anchoredPosition() const;
   void setAnchoredPosition(Vec2 position);
-  // How far it shows from where it belongs, as while a motion brings it there. No layout takes notice.
+  // Temporary offset from the proper position, for animations. Layouts ignore it.
   Vec2 shift() const { return shift_; }
   void setShift(Vec2 by);
 
-  // None: the parent arranges it.
+  // nullopt if the parent arranges this element.
   std::optional<Anchor> anchor() const;
   void setAnchor(std::optional<Anchor> anchor);
-  // What the element turns and grows around, as shares from its lower left. Follows the anchor unless it is set.
+  // The centre of rotation and scaling, as shares from the lower left. By default it follows the anchor.
   Vec2 pivot() const;
   void setPivot(Vec2 pivot);
-  // The part of the spare room that it takes in a row or column; 0: none.
+  // The share of the spare space that this element takes in a row or column; 0: none.
   void setGrow(float share);
 
   FIELDS((anchor_, "anchor"), (pivot_, "pivot"), (at_, "at"), (width_, "width"), (height_, "height"),
          (margin_, "margin"), (grow_, "grow"))
 
-  // For the parts of the element: what one of them wants may have changed.
+  // Called by the element's components when their preferred size may have changed.
   void contentChanged();
-  // The same for its size and place within the parent.
+  // Called when the element's own size or position settings have changed.
   void placeChanged();
-  // Backgrounds first.
+  // The interface components of the object, backgrounds first.
   const std::vector<Ref<Element>>& elements() const { return elements_; }
   Sides padding(Vec2 size) const;
-  Rectangle* above() const;  // the element that holds this one, or none
+  Rectangle* above() const;  // the parent element, or nullptr
 
-  // For layouts.
+  // ---- Used by layouts
   float wantedWidth() const;
   float wantedHeight(float width) const;
   float leastWidth() const;
   bool isFixed(int axis) const { return axis == 0 ? width_.has_value() : height_.has_value(); }
   float grow() const;
-  // With its lower left corner so far from the parent's.
+  // Places the element; `corner` is its lower left corner relative to the parent's.
   void put(Vec2 corner, Vec2 size) const;
 
-  // What the object tells of changes. `moveTo` gives the place that the object takes.
+  // Called by SceneObject when it changes. `moveTo` returns the position that the object takes.
   void settle() const;
   Vec3 moveTo(Vec3 position);
   void childAdded(SceneObject& child);
@@ -90,7 +92,7 @@ class Rectangle : public Component {
   static void joinBelow(SceneObject& child);
   const Layout& layout() const;
   std::vector<Rectangle*> arrangedChildren() const;
-  bool isHeld() const;  // the parent's layout decides its place, whatever others write
+  bool isHeld() const;  // whether the parent's layout decides the position, even if code sets another one
   bool isArranged() const;
   bool standsAlone(const SceneObject& child) const;
   Rect anchorRoom() const;
@@ -112,19 +114,19 @@ class Rectangle : public Component {
   std::optional<Anchor> anchor_, pivot_;
   std::optional<Vec2> at_;
   std::optional<float> width_, height_;
-  Sides margin_;  // kept free within the parent
+  Sides margin_;  // space to the edges of the parent
   float grow_ = 0;
   Vec2 shift_{0};
 
   std::vector<Ref<Element>> elements_;  // backgrounds first
 
-  // What was worked out, and for which state of the whole interface.
+  // Computed layout. It is valid while `settledAt_` equals the number of changes to the interface.
   mutable Vec2 size_{0};
   mutable std::uint32_t settledAt_ = 0;
-  mutable bool arranged_ = false;  // the children stand where they belong
-  mutable bool measured_ = false;  // somebody counts on what it wants
+  mutable bool arranged_ = false;  // the children are up to date
+  mutable bool measured_ = false;  // the parent has used the preferred size
   mutable std::optional<float> naturalWidth_;
-  mutable std::optional<Vec2> naturalHeight_;  // for a width
+  mutable std::optional<Vec2> naturalHeight_;  // y: the height for the width x
 };
 
 }  // namespace engine

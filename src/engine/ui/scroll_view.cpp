@@ -14,12 +14,12 @@ REGISTER(ScrollView)
 
 namespace {
 
-constexpr float wheelStep = 60;     // units a notch
-constexpr float resistance = 0.5f;  // of what is dragged beyond its end
-constexpr float slowing = 3;        // how quickly a thrown content comes to rest, a second
-constexpr float pullBack = 14;      // how quickly it returns from beyond its end
-constexpr float leastPull = 10;     // units beyond an end
-constexpr float leastSpeed = 8;     // units a second
+constexpr float wheelStep = 60;     // units per notch
+constexpr float resistance = 0.5f;  // factor for drags beyond an end
+constexpr float slowing = 3;        // how fast a flick slows down, per second
+constexpr float pullBack = 14;      // how fast the content returns from beyond an end, per second
+constexpr float leastPull = 10;     // distance beyond an end that counts as a pull, in units
+constexpr float leastSpeed = 8;     // speed at which the movement stops, in units per second
 
 ActiveList<ScrollView> shown;
 
@@ -38,14 +38,14 @@ Ref<Rectangle> ScrollView::content() const {
 float ScrollView::wantedWidth() const { return content() ? content()->wantedWidth() : 0; }
 float ScrollView::wantedHeight(float width) const { return content() ? content()->wantedHeight(width) : 0; }
 
-// How far the content can go: to the left, and upward.
+// The maximum of `offset`: how far the content can move to the left, and up.
 Vec2 ScrollView::room() const {
   const Ref<Rectangle> inside = content();
   const Rect window = rectangle().inner();
   return inside ? glm::max(inside->size() - Vec2(window.width, window.height), Vec2(0)) : Vec2(0);
 }
 
-// How far it has gone, by its upper left corner.
+// How far the content has moved to the left, and up.
 Vec2 ScrollView::offset() const {
   const Ref<Rectangle> inside = content();
   if (!inside) return Vec2(0);
@@ -147,7 +147,7 @@ void ScrollView::onScroll(const PointerEvent& event) {
   if (dot(wanted - within, way) > 0) tellOfPull(wanted - within);
 }
 
-// Rolls on after a throw, and comes back from beyond its ends.
+// Continues the movement after a flick, and returns from beyond the ends.
 void ScrollView::onFrame() {
   if (dragged_) return;
   const float time = gameClock().realFrameTime;

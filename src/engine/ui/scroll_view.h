@@ -1,5 +1,5 @@
-// Shows a part of something larger, which is its first child. Dragged, thrown or wheeled along, or moved by a scroll
-// bar that is another of its children.
+// Shows a part of its first child, which is larger. The player scrolls by dragging, flicking or the mouse wheel, or by
+// a scroll bar that is another child.
 #pragma once
 
 #include "engine/base/event.h"
@@ -13,19 +13,19 @@ class ScrollBar;
 class ScrollView : public Layout {
   COMPONENT(ScrollView, Layout)
 
-  // Raised when another part comes into sight, with the new position.
+  // Raised when the content has moved, with the new position.
   Event<Vec2> moved;
-  // The player asks for more than there is: by a pull beyond the lower or right end, once a drag, or by a step of the
-  // wheel at it.
+  // Raised when the player tries to scroll beyond the lower or right end: once for each drag, and for each turn of the
+  // wheel.
   Event<> pulledPastEnd;
 
-  // From 0 to 1: the left or bottom end, and the right or top.
+  // The position in both directions from 0 (left, bottom) to 1 (right, top).
   Vec2 position() const;
   float horizontal() const { return position().x; }
   float vertical() const { return position().y; }
   void setHorizontal(float share);
   void setVertical(float share);
-  // Which ways it can be moved.
+  // Sets the directions in which it scrolls.
   void allow(bool horizontal, bool vertical);
   bool allows(int axis) const { return axis == 0 ? horizontal_ : vertical_; }
 
@@ -51,7 +51,8 @@ class ScrollView : public Layout {
 
   FIELDS((horizontal_, "horizontal"), (vertical_, "vertical"), (bar_, "bar"))
 
-  // Tells listeners when anything has moved the content since the last call: once a frame, when all else has run.
+  // Raises `moved` on all views whose content has moved since the last call. Called once a frame, after everything
+  // else.
   static void followAll();
 
  protected:
@@ -64,12 +65,12 @@ class ScrollView : public Layout {
   void tellOfPull(Vec2 beyond);
 
   bool horizontal_ = false, vertical_ = true;
-  bool bar_ = true;  // a thin line that tells where one is
+  bool bar_ = true;  // shows a thin scroll bar
 
   Ref<ScrollBar> scrollBar_;
   bool dragged_ = false;
-  bool pulled_ = false;  // this drag has been told of
-  Vec2 speed_{0};        // units a second, after it was let go
+  bool pulled_ = false;  // this drag has already raised pulledPastEnd
+  Vec2 speed_{0};        // units per second, after a flick
   std::optional<Vec2> followed_;
 };
 

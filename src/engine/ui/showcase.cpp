@@ -10,9 +10,9 @@ REGISTER(Showcase)
 
 namespace {
 
-constexpr float depth = 100;  // in sight, half of it before the object
+constexpr float depth = 100;  // visible depth in world units, half of it in front of the object
 
-// Kept from frame to frame with their memory.
+// Reused in every frame to save allocations.
 Diorama diorama;
 DioramaPainter dioramaPainter;
 
@@ -24,7 +24,8 @@ void collect(const SceneObject& object, const CameraView& view) {
     if (child->activeInTree() && !child->get<Showcase>()) collect(*child, view);
 }
 
-// The pixels that the things can reach, however they are turned: a list of cards mustn't pay for a whole picture each.
+// Returns the pixels that the objects can cover, however they are rotated, so that only these are painted. Otherwise
+// each card of a list would cost as much as a whole picture.
 PixelRect reachOfThings(const CameraView& view) {
   Vec2 low(1e6f), high(-1e6f);
   const auto add = [&](Vec3 place, float radius) {
@@ -47,7 +48,8 @@ PixelRect reachOfThings(const CameraView& view) {
   return PixelRect::round(low, high);
 }
 
-// The same sight at the same size, through other pixels. `origin` is the pixel at which the view's middle shows.
+// Returns the view for another part of the picture, at the same scale. `origin` is the pixel that shows the centre of
+// `view`.
 CameraView through(CameraView view, PixelRect box, Vec2 origin, int pictureHeight) {
   const float scale = view.pixelsPerUnit(0);
   const Vec2 aside = Vec2(box.left + box.right, box.top + box.bottom) / 2.f - origin;
@@ -90,7 +92,7 @@ void Showcase::draw(Painter& painter) const {
   diorama.background.kind = Background::Kind::none;
   diorama.opacity = painter.opacity();
   collect(object(), whole);
-  diorama.pages.clear();  // they have no end
+  diorama.pages.clear();  // they are infinite
   const PixelRect box = reachOfThings(whole).within(painter.clipped());
   if (!box.empty()) dioramaPainter.paint(diorama, through(centred, box, pixel, picture.height()), picture);
 }

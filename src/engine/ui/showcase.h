@@ -1,6 +1,6 @@
-// Things of the world within the interface: figures, particles, trails and rings that stand anywhere below its object
-// are drawn here, in the element's turn and clipped and faded as it is. No camera sees them. They keep the measures of
-// the world, where a hero is some 1.5 high.
+// Shows objects of the world within the interface: figures, particles, trails and rings anywhere below its object. They
+// are drawn in the element's place in the drawing order, and clipped and faded with it. No camera sees them. Their
+// sizes are those of the world, where a hero is about 1.5 high.
 #pragma once
 
 #include "engine/ui/element.h"
@@ -10,15 +10,15 @@ namespace engine {
 class Showcase : public Element {
   COMPONENT(Showcase, Element)
 
-  float zoom = 100;         // units of the interface for one of the world
-  Vec2 origin{0.5f, 0.5f};  // where its object's own place shows, as a share of the rectangle from the lower left
-  float pitch = 10;         // degrees from above
-  bool cut = false;         // nothing shows outside the rectangle
+  float zoom = 100;         // interface units per world unit
+  Vec2 origin{0.5f, 0.5f};  // where the object's own position is shown, as shares of the rectangle from the lower left
+  float pitch = 10;         // how far the view looks down, in degrees
+  bool cut = false;         // clips the objects to the rectangle
   FIELDS(zoom, origin, pitch, cut)
 
-  // The one that shows an object; none for what cameras see.
+  // Returns the showcase that contains an object; null if the object is seen by cameras.
   static Ref<Showcase> around(const SceneObject& object);
-  // Where a point of the world shows, on the plane of the canvases: for labels that follow a figure.
+  // Converts a point of the world to the plane of the canvases, for labels that follow a figure.
   Vec2 shownAt(Vec3 world) const;
 
   void draw(Painter& painter) const override;

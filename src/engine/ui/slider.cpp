@@ -64,7 +64,7 @@ void Slider::draw(Painter& painter) const {
 
 void ScrollBar::setValue(float value) {
   value = clamp01(value);
-  if (std::abs(value_ - value) < 1e-5f) return;  // a view that it moves answers with a rounded value
+  if (std::abs(value_ - value) < 1e-5f) return;  // the scroll view sets the value again, rounded
   value_ = value;
   changed(value);
 }
@@ -74,7 +74,7 @@ void ScrollBar::onPointerDown(const PointerEvent& event) {
   onDrag(event);
 }
 
-// The handle's middle goes to the pointer.
+// Moves the middle of the handle to the pointer.
 void ScrollBar::onDrag(const PointerEvent& event) {
   if (!isUsable()) return;
   const Rect area = rectangle().area();

@@ -1,4 +1,4 @@
-// Controls for a value between two ends.
+// Controls for a value within a range.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -8,8 +8,8 @@ namespace engine {
 class Slider : public Control {
   COMPONENT(Slider, Control)
 
-  Event<float> changed;   // by every change, whoever makes it
-  Event<float> released;  // when the player lets go
+  Event<float> changed;   // raised by every change, also those made by code
+  Event<float> released;  // raised when the player releases the slider
 
   float value() const { return value_; }
   void setValue(float value);
@@ -35,11 +35,11 @@ class Slider : public Control {
   void follow(const PointerEvent& event);
 
   float value_ = 0, min_ = 0, max_ = 1;
-  bool whole_ = false;  // whole numbers only
+  bool whole_ = false;  // only integers
   Bindings change_;
 };
 
-// Shows which part of something long is in sight, and moves it. 1 is the top, or the right.
+// Shows which part of a scroll view's content is visible, and scrolls it. The value 1 is the top or the right end.
 class ScrollBar : public Control {
   COMPONENT(ScrollBar, Control)
 
@@ -48,7 +48,7 @@ class ScrollBar : public Control {
   float value() const { return value_; }
   void setValue(float value);
   bool isVertical() const { return vertical_; }
-  // The part in sight, from 0 to 1.
+  // The visible share of the content, from 0 to 1.
   float handle() const { return handle_; }
   void setHandle(float part) { handle_ = clamp01(part); }
 

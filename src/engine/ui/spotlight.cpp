@@ -9,10 +9,10 @@ REGISTER(Spotlight)
 
 namespace {
 
-constexpr int rimSize = 257;        // in pixels; the middle one is stretched between the corners
-constexpr float cornerRadius = 18;  // in units
+constexpr int rimSize = 257;        // pixels; odd, as the middle one is stretched between the corners
+constexpr float cornerRadius = 18;  // interface units
 
-// White round a clear disc, with an edge that is soft over this share of its radius.
+// Makes a white bitmap with a transparent disc, whose edge is soft over this share of the radius.
 Bitmap rim(float softness) {
   constexpr float radius = rimSize / 2.f;
   Bitmap bitmap(rimSize, rimSize);
@@ -28,7 +28,7 @@ void drawRim(Painter& painter, Rect hole, bool round, Color color) {
   static const PackedBitmap ofDisc = rim(0.1f), ofCorners = rim(0.4f);
   constexpr float corner = rimSize / 2;
   const auto scope = painter.scope();
-  painter.clip(hole);  // to the very pixels that the dark around it leaves
+  painter.clip(hole);  // exactly the pixels that the dark rectangles around it leave
   const Rect area{hole.x - 1, hole.y - 1, hole.width + 2, hole.height + 2};
   if (round) return painter.picture(ofDisc, area, {.tint = color});
   painter.picture(ofCorners, area, {.tint = color, .borders = Vec4(corner), .borderScale = cornerRadius / corner});
@@ -46,7 +46,7 @@ void Spotlight::light(Rect area) {
   area_ = area;
 }
 
-// In its own coordinates.
+// The hole in this element's coordinates; nullopt if there is none.
 std::optional<Rect> Spotlight::hole() const {
   const bool follows = target_ && target_->activeInTree() && target_->rectangle();
   if (!follows && !area_) return {};

@@ -1,4 +1,4 @@
-// Darkens its rectangle but for a hole, through which alone the pointer reaches what lies below.
+// Darkens its rectangle except for a hole. Pointer events only reach the elements below through the hole.
 #pragma once
 
 #include "engine/ui/graphic.h"
@@ -9,13 +9,13 @@ class Spotlight : public Graphic {
   COMPONENT(Spotlight, Graphic)
 
   bool round = false;
-  float margin = 8;  // by which the hole is larger on every side than what it shows
-  bool open = true;  // else the hole only shows, and takes the pointer like the rest
+  float margin = 8;  // units between the highlighted area and the edge of the hole
+  bool open = true;  // if false, the hole doesn't let pointer events through
   FIELDS(round, margin, open, (target_, "target"))
 
-  // The hole follows the element wherever it goes, and closes while that is hidden.
+  // Highlights an element. The hole follows it, and closes while it is hidden.
   void light(const Ref<SceneObject>& element);
-  // On the plane of the canvases.
+  // Highlights an area on the plane of the canvases.
   void light(Rect area);
   void darken() { light(Ref<SceneObject>()); }
 

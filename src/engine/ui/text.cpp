@@ -74,7 +74,7 @@ float Text::preferredHeight(float width) const {
 
 float Text::wantedWidth() const { return wrap_ ? std::min(preferredWidth(), theme().readableWidth) : preferredWidth(); }
 
-// Short labels stay whole, also in scripts that may break between any two characters.
+// Keeps short labels in one line, also in scripts where a line can break between any two characters.
 float Text::leastWidth() const {
   constexpr float shortLabel = 4;  // in font sizes
   if (lines_ > 0) return std::min(preferredWidth(), shortLabel * fontSize());
@@ -89,7 +89,7 @@ bool Text::isCut() const {
 
 namespace {
 
-// As WCAG counts it: 1 for the same colour, 21 for black on white.
+// Contrast as defined by WCAG: 1 for equal colours, 21 for black on white.
 float contrast(Color a, Color b) {
   const auto light = [](Color color) {
     const auto linear = [](float part) {
@@ -100,10 +100,11 @@ float contrast(Color a, Color b) {
   return std::max(light(a), light(b)) / std::min(light(a), light(b));
 }
 
-constexpr float readable = 4.5f;  // contrast
+constexpr float readable = 4.5f;  // minimum contrast of readable text
 constexpr Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
 
-// Marked words that can't be read where they stand: red, violet and deep green ones in the dark, pale ones on paper.
+// Whether a word with its own colour can't be read on a dark ground, as red, violet and deep green. `isTooPale` is the
+// same for paper.
 
 bool isTooDark(const PlacedCharacter& letter) {
   const Color c = letter.color.value_or(card);
@@ -119,21 +120,22 @@ TextLayout lightened(TextLayout layout) {
   return layout;
 }
 
-// As the figures are: of ink, which the other words are printed in.
+// Gives pale words on paper a dark outline, so that they can be read.
 void cutOut(Painter& painter, const TextLayout& layout, Vec2 lowerLeft, Color rim) {
   TextLayout words = layout;
   std::erase_if(words.characters, std::not_fn(isTooPale));
   painter.text(words, lowerLeft, {.color = rim, .outline = rim, .outlineWidth = 1.75f});
 }
 
-// Letters too pale for the face of their button are rimmed in the colour of its lower edge, if that helps.
+// Whether letters have too little contrast to the face of their button, while its edge colour has enough to be their
+// outline.
 bool needsRim(Color letters, const BoxLook& box) {
   return letters == box.text.value && box.edge.value.a > 0 && contrast(letters, box.fill) < readable &&
          contrast(letters, box.edge) >= readable;
 }
 
-// A window that scrolls over a text shows whole lines only, so that none is cut through its letters. What leaves the
-// picture itself is left alone: it is on its way.
+// Hides lines that the edge of a scroll view would cut through. Lines cut by the edge of the picture are kept, as they
+// are only moving in or out.
 void clipToWholeLines(Painter& painter, const TextLayout& layout, Rect area) {
   if (layout.lines.size() < 2) return;
   constexpr float below = 0.2f, above = 0.85f;  // how far letters reach from their line, in font sizes
@@ -167,7 +169,7 @@ void Text::draw(Painter& painter) const {
     paint.outline = shown(surroundings().edge);
     paint.outlineWidth = 2.25f;
   }
-  // Who prints the other words in ink knows of a light ground that isn't a box, such as a drawn card.
+  // A text in a dark colour is on a light ground, even if that isn't a box but, for example, a drawn card.
   const bool isInDark = !isOnPaper && contrast(color(), card) < readable;
   const bool isTooDarkHere = isInDark && std::ranges::any_of(layout.characters, isTooDark);
   painter.text(isTooDarkHere ? lightened(layout) : layout, {area.x, area.y}, paint);

@@ -1,4 +1,4 @@
-// A text in one of the theme's styles. Marks for colour and size are kept as they were written.
+// Text in one of the theme's styles. `text` includes its marks for colour and size.
 #pragma once
 
 #include "engine/ui/graphic.h"
@@ -19,15 +19,15 @@ class Text : public Graphic {
   void setOutline(Color color) { outline_ = ThemeColor{color}; }
   Color outline() const { return outline_ ? outline_->value : Color{0, 0, 0, 0}; }
 
-  // The room that the text takes, right after every change: in one line for as long as nothing in it breaks the line,
-  // or within a width.
+  // The size that the text needs: without line breaks except its own, or, for preferredHeight, wrapped to a width. Up
+  // to date after every change.
   Vec2 preferredSize() const;
   float preferredWidth() const { return preferredSize().x; }
   float preferredHeight(float width) const;
 
-  // Whether it is too large for its place even when shrunk.
+  // Whether the text doesn't fit its place even at its minimum size.
   bool isCut() const;
-  // Whoever looks words up by a key tells here when there were none, so that a look over the screen can name the gap.
+  // Set by code that looks texts up by key, if there was none, so that faultsInSight() can report the key.
   void setMissingKey(const std::string& key) { missingKey_ = key; }
   const std::string& missingKey() const { return missingKey_; }
 
@@ -49,17 +49,17 @@ class Text : public Graphic {
   void changed();
 
   std::string text_;
-  std::string style_;  // none: as the box says in which it stands
+  std::string style_;  // empty: the style given by the surrounding box
   std::optional<float> size_;
   std::optional<bool> bold_;
   std::optional<Anchor> align_;
   std::optional<ThemeColor> outline_;
   float lineSpacing_ = 1;
-  std::optional<float> least_;  // the size down to which it shrinks when its place is too small
+  std::optional<float> least_;  // the minimum size, to which the text shrinks if its place is too small
   bool wrap_ = true;
-  bool marked_ = true;  // off: marks stand as written
-  // For what may be of any length, such as another player's words: it keeps its size, takes at most so many lines and
-  // ends in an ellipsis where more was to come. 0: any number.
+  bool marked_ = true;  // false: marks for colour and size are shown as plain text
+  // The maximum number of lines; 0: unlimited. For texts of any length, such as other players' words: with a limit, the
+  // text isn't shrunk but ends in an ellipsis.
   int lines_ = 0;
   std::string missingKey_;
 

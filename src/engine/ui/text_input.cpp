@@ -17,11 +17,12 @@ REGISTER(TextInput)
 namespace {
 
 constexpr float caretWidth = 2;
-constexpr float caretRise = 0.95f, caretDrop = 0.25f;  // from the line under the letters, in font sizes
+// Height of the caret above and below the baseline, in font sizes.
+constexpr float caretRise = 0.95f, caretDrop = 0.25f;
 constexpr double blinkTime = 0.5;
-constexpr double doubleClickTime = 0.4;  // at most, in seconds
+constexpr double doubleClickTime = 0.4;  // maximum, in seconds
 
-// As many whole characters from its start as find room in so many 16-bit units.
+// Returns the start of the text that fits into so many UTF-16 code units, in whole characters.
 std::string_view fitting(std::string_view text, std::size_t units) {
   std::string_view rest = text;
   while (!rest.empty()) {
@@ -47,7 +48,7 @@ std::size_t next(const std::string& text, std::size_t offset) {
   return offset;
 }
 
-// What is pasted may hold anything.
+// Removes control characters and others that can't be drawn, as pasted text can contain anything.
 std::string writable(const std::string& text, bool severalLines) {
   std::string kept;
   for (const char c : text) {
@@ -91,7 +92,7 @@ void TextInput::edit(std::size_t from, std::size_t to, const std::string& by) {
   caret_ = anchor_ = std::min(caret, text_.size());
 }
 
-// What is selected goes in its place.
+// Deletes the selection; if there is none, the text between the caret and `offset`.
 void TextInput::eraseToward(std::size_t offset) {
   if (anchor_ == caret_) anchor_ = offset;
   edit(selectionStart(), selectionEnd(), "");
@@ -103,7 +104,7 @@ void TextInput::moveCaret(std::size_t to) {
 }
 
 void TextInput::onSelected() {
-  endComposing();  // it was for a field that is gone
+  endComposing();  // discards the unfinished input of a field that no longer exists
   caret_ = anchor_ = text_.size();
 }
 
@@ -115,7 +116,7 @@ void TextInput::onDeselected() {
   if (self) ended(text);
 }
 
-// What is being put together stays as it stands.
+// Accepts unfinished input of an input method as it is.
 void TextInput::writeComposing() {
   if (const std::string text = endComposing(); !text.empty()) type(text);
 }
@@ -130,7 +131,7 @@ void TextInput::confirm() {
 }
 
 void TextInput::onFrame() {
-  // The keys of this frame belong to whatever made it appear.
+  // Returns because the keys of this frame were meant for whatever made the field appear.
   if (std::exchange(wantsFocus_, false) && isUsable()) return focus();
   if (!isFocused() || reachedTime_ == gameClock().realTime) return;
   if (!isUsable()) return selectControl({});
@@ -140,9 +141,9 @@ void TextInput::onFrame() {
   if (keys.pressed(Key::Backspace)) eraseToward(previous(text_, caret_));
   if (keys.pressed(Key::Delete)) eraseToward(next(text_, caret_));
   followArrows();
-  // Some keyboards write letters with the Control key down.
+  // Some keyboard layouts type letters while Control is held.
   if (keys.held(Key::Control) && keys.typed().empty()) followShortcuts();
-  // Whoever else follows the key still finds the field selected in this frame, and can leave the screen as it is.
+  // Delayed, so that other handlers of the key still see the field selected in this frame and don't close the screen.
   if (keys.released(Key::Escape))
     after(0, [this] {
       if (isFocused()) selectControl({});
@@ -238,11 +239,12 @@ void TextInput::onDrag(const PointerEvent& event) {
 
 void TextInput::selectWord() {
   constexpr const char* gaps = " \n";
-  anchor_ = caret_ == 0 ? 0 : text_.find_last_of(gaps, caret_ - 1) + 1;  // from the start when there is no gap
+  // Npos + 1 = 0: from the start if there is no gap.
+  anchor_ = caret_ == 0 ? 0 : text_.find_last_of(gaps, caret_ - 1) + 1;
   caret_ = std::min(text_.find_first_of(gaps, caret_), text_.size());
 }
 
-// What is larger than the field moves along with the caret.
+// Scrolls text that is larger than the field so that the caret is visible.
 void TextInput::keepInSight(Vec2 caret) const {
   const Rect area = rectangle().inner();
   if (lines_ <= 1) {

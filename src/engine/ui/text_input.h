@@ -1,4 +1,4 @@
-// Text that the player writes: one line, or several that wrap and scroll. Tab leads to the next field in sight.
+// Text field with one line, or with several that wrap and scroll. Tab selects the next visible field.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -9,10 +9,10 @@ namespace engine {
 class TextInput : public Control {
   COMPONENT(TextInput, Control)
 
-  Event<const std::string&> changed;  // by every change, whoever makes it
-  Event<const std::string&> ended;    // when the player is done with it
-  // By Enter, after `ended`; the keyboard stays here. Where there are several lines Enter begins a new one, and Control
-  // with Enter confirms.
+  Event<const std::string&> changed;  // raised by every change, also those made by code
+  Event<const std::string&> ended;    // raised when the field loses the focus
+  // Raised by Enter, after `ended`; the field keeps the focus. In a field with several lines, Enter starts a new line,
+  // and Control with Enter confirms.
   Event<const std::string&> confirmed;
 
   const std::string& text() const { return text_; }
@@ -23,17 +23,18 @@ class TextInput : public Control {
 
   bool isFocused() const { return selectedControl() == Ref<Control>(const_cast<TextInput*>(this)); }
   void focus() { selectControl(this); }
-  // As if the player had written it where the caret stands, over what is selected.
+  // Inserts text at the caret, replacing the selection, as if the player had typed it.
   void type(const std::string& text);
 
   float wantedWidth() const override { return 240; }
   float wantedHeight(float) const override;
   float leastWidth() const override { return 80; }
   void draw(Painter& painter) const override;
-  // A press moves the caret, a drag selects, and two presses at one place take the word.
+  // A press moves the caret, a drag selects, and a double click selects the word.
   void onPointerDown(const PointerEvent& event) override;
   void onDrag(const PointerEvent& event) override;
-  void onPointerClick(const PointerEvent&) override {}  // it is none on what lies round the field
+  // Handled here, so that the objects around the field don't get the click.
+  void onPointerClick(const PointerEvent&) override {}
   void onSelected() override;
   void onDeselected() override;
   void onEnabled() override { wantsFocus_ = takesFocus_; }
@@ -64,15 +65,16 @@ class TextInput : public Control {
   void keepInSight(Vec2 caret) const;
 
   std::string text_, placeholder_;
-  int limit_ = 0;            // in 16-bit units; 0: none
-  int lines_ = 1;            // that show at once
-  bool takesFocus_ = false;  // whenever it appears: for the one field of a box
+  int limit_ = 0;            // UTF-16 code units; 0: unlimited
+  int lines_ = 1;            // number of visible lines
+  bool takesFocus_ = false;  // takes the focus when it appears; for only one field of a screen
   Bindings change_, end_, confirm_;
 
   bool wantsFocus_ = false;
-  std::size_t caret_ = 0, anchor_ = 0;  // in bytes; what lies between them is selected
+  std::size_t caret_ = 0, anchor_ = 0;  // offsets in bytes; the text between them is selected
   double pressedTime_ = -1;             // real time of the last press
-  double reachedTime_ = -1;             // by the Tab key: that frame's keys belong to the field before
+  // Real time when the Tab key selected the field, which ignores the other keys of that frame.
+  double reachedTime_ = -1;
   mutable Vec2 scroll_{0};
   Lettering letters_;
 };

@@ -24,7 +24,7 @@ const OrderedMap<std::string, Color>& colors() {
   return read;
 }
 
-// A box that is "like" another begins as a copy of it.
+// Reads the theme. A box with the key "like" starts as a copy of the one it names.
 Theme readTheme() {
   const JsonValue file = themeFile();
   Theme theme;

@@ -1,4 +1,4 @@
-// The look of all controls, panels and texts: colours, measures and named styles, from builtin/theme.json.
+// Look of all controls, panels and texts: colours, sizes and named styles, from builtin/theme.json.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A colour that templates write by its name in the theme ("reward"), or as "#RRGGBB".
+// Colour that templates write by its name in the theme, such as "reward", or as "#RRGGBB".
 struct ThemeColor {
   Color value;
 
@@ -18,27 +18,27 @@ struct ThemeColor {
 };
 inline std::string writeText(const ThemeColor& color) { return writeText(color.value); }
 bool readText(std::string_view text, ThemeColor& color);
-// By its name in the theme, which has to exist.
+// Returns a colour by its name in the theme; throws if there is none.
 Color themeColor(const std::string& name);
 
 struct TextLook {
   float size = 20;
   bool bold = false;
-  std::optional<ThemeColor> color;  // none: as the surrounding box says
+  std::optional<ThemeColor> color;  // by default that of the surrounding box
   FIELDS(size, bold, color)
 };
 
-// A panel, a button's face, a bar.
+// Look of a panel, a button's face or a bar.
 struct BoxLook {
   ThemeColor fill{{0, 0, 0, 0}}, line{{0, 0, 0, 0}}, edge{{0, 0, 0, 0}}, shadowColor{{0, 0, 0, 0}};
   float radius = 0, lineWidth = 2;
-  float edgeHeight = 0;  // of the darker lower edge, which sinks when pressed
-  float shadow = 0;      // how far it reaches
-  std::string on;        // the style in which a switched-on control is drawn instead
+  float edgeHeight = 0;  // height of the darker lower edge, which disappears when pressed
+  float shadow = 0;      // width of the shadow
+  std::string on;        // the style used instead while a control is switched on
 
-  // For what stands in it.
+  // The rest applies to the content of the box.
   Sides padding;
-  float width = 0, height = 0;  // at least
+  float width = 0, height = 0;  // minimum size
   std::string textStyle = "body";
   ThemeColor text{{1, 1, 1, 1}};
   Anchor align{{0, 0.5f}, {0, 0.5f}};
@@ -49,14 +49,14 @@ struct BoxLook {
 
 struct Theme {
   float spacing = 0;
-  float readableWidth = 0;  // of a column or text that nothing else limits
-  float panelWidth = 0;     // at least, of one that stands alone on a canvas
-  float leastText = 0;      // the size down to which texts shrink that are too large for their place
+  float readableWidth = 0;  // maximum width of columns and texts that nothing else limits
+  float panelWidth = 0;     // not used
+  float leastText = 0;      // minimum size to which texts shrink if they are too large for their place
   OrderedMap<std::string, TextLook> texts;
   OrderedMap<std::string, BoxLook> boxes;
   FIELDS(spacing, readableWidth, panelWidth, leastText, texts)
 
-  // One that is missing gives a log line and the usual look.
+  // These return the named style. If it is missing, they log a warning and return the first style.
   const TextLook& text(const std::string& style) const;
   const BoxLook& box(const std::string& style) const;
 };

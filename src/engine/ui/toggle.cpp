@@ -30,7 +30,7 @@ void Toggle::setOn(bool on) {
   if (const Ref<ToggleGroup> around = object().getInParents<ToggleGroup>(); around && on)
     for (const Ref<Toggle>& other : around->members())
       if (other && other != Ref<Toggle>(this)) other->setOn(false);
-  const Ref<Toggle> self(this);  // a listener may be the end of it
+  const Ref<Toggle> self(this);  // a listener may destroy the toggle
   callAll(change_, on);
   if (self) changed(on);
 }
@@ -48,12 +48,12 @@ void Toggle::onPointerClick(const PointerEvent&) {
   setOn(!on_);
 }
 
-// Room for the switch is kept only before a text of its own.
+// The padding is the space for the switch, which is only needed beside a text.
 const Sides* Toggle::padding() const {
   return style() != "switch" || object().get<Text>() ? Control::padding() : nullptr;
 }
 
-// The switch stands before its text; any other style is a face like a button's.
+// Draws the switch, which is to the left of its text, or, in other styles, a face like that of a button.
 void Toggle::draw(Painter& painter) const {
   if (style() != "switch") return Control::draw(painter);
   constexpr float width = 52, height = 28, rim = 4;

@@ -1,4 +1,5 @@
-// A switch, or any control that stays on once it is pressed. Its children "On" and "Off", if it has them, show in turn.
+// Switch, or another control that stays on when pressed. It shows its child "On" while on, and its child "Off" while
+// off, if these exist.
 #pragma once
 
 #include "engine/ui/control.h"
@@ -7,11 +8,11 @@ namespace engine {
 
 class Toggle;
 
-// Of the toggles below its object at most one is on.
+// Allows at most one of the toggles below its object to be on.
 class ToggleGroup : public Component {
   COMPONENT(ToggleGroup, Component)
 
-  bool mayBeOff = false;  // whether the one that is on can be switched off by the player
+  bool mayBeOff = false;  // whether the player can switch off the one that is on
   FIELDS(mayBeOff)
 
   Ref<Toggle> chosen() const;
@@ -24,7 +25,7 @@ class ToggleGroup : public Component {
 class Toggle : public Control {
   COMPONENT(Toggle, Control)
 
-  // Raised by every change, whoever makes it.
+  // Raised by every change, also those made by code.
   Event<bool> changed;
 
   bool isOn() const override { return on_; }
