@@ -29,7 +29,7 @@ bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIF
   if (const Ref<BatterySavingManager> saving = BatterySavingManager::Instance()) data = saving->playersOwn(data);
 });
 
-// A battle that can't be loaded leads to the lobby, where the mode only rests.
+// Not in the lobby, where the mode is only suspended: a battle that can't be loaded ends there.
 [[maybe_unused]] const int telling =
     tellMoment(Moment::DarkScreen, [] { return !isInLobby() && BatterySavingManager::Instance()->IsSavingMode(); });
 
@@ -43,7 +43,7 @@ void setVolumes(float music, float effects) {
 void tellBattle(bool isOn) {
   const Ref<CameraManager> camera = battle::camera();
   camera->onSavingMode(isOn);
-  // The overlay covers all that they would paint.
+  // The overlay covers everything that these cameras would draw.
   camera->mainCamera->setEnabled(!isOn);
   camera->skillCamera->setEnabled(!isOn);
   if (const Ref<SettingPanel> panel = battle::mapSetting()->settingPanel) panel->LoadSetting();
@@ -62,7 +62,8 @@ void BatterySavingManager::enter() {
   SettingManager::SettingData& data = settings();
   if (!before)
     before = {data.soundBGMVolume, data.soundEffectVolume, data.chainSkill, targetFrameRate(), data.battleSettings};
-  // All that is only to be seen. Nobody can reach the chain attack's button, so what was automatic stays so.
+  // Switches off everything that is only visual. Automatic chain attacks stay as they are, because the player can't
+  // reach their button now.
   const bool isChainAutomatic = data.battleSettings.at(SettingPanel::CHAIN_AUTO_USE);
   std::ranges::fill(data.battleSettings, false);
   data.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = isChainAutomatic;
@@ -85,7 +86,7 @@ void BatterySavingManager::leave() {
   before.reset();
 }
 
-// The volumes of the settings stay at 0, so a battle that loads in the mode makes no sound of its own.
+// The volumes in the settings stay at 0, so that a battle that loads during the mode is silent.
 void BatterySavingManager::restore() const {
   if (!before) return;
   settings().battleSettings = before->graphic;
@@ -112,7 +113,7 @@ void BatterySavingManager::ResetModeReload() {
   if (GameMaster::Instance()->IsFirstAutoBattle()) resultDataList.clear();
   if (batterySavingMode) batterySavingMode->SetActive(false);
   restore();
-  // Nobody could leave the mode in the lobby, which has no overlay: it rests until the next battle.
+  // The lobby has no overlay, so the player couldn't leave the mode there: it is suspended until the next battle.
   if (isInLobby()) leave();
 }
 

@@ -1,5 +1,5 @@
-// Lets battles go on behind a dark overlay, silent, slowly drawn and with all that they could show switched off. The
-// mode outlasts the loads between repeated battles, and so do the results of the run.
+// Power saving: battles continue behind a dark overlay, silent, at a low frame rate and with all visual effects
+// switched off. The mode and the results stay while repeated battles load.
 #pragma once
 
 #include <optional>
@@ -17,13 +17,13 @@ class BatterySavingManager : public Singleton<BatterySavingManager> {
   using Results = std::vector<engine::SharedRef<ResultUIData>>;
 
   bool IsSavingMode() const { return isSavingMode; }
-  void SetMode(bool isOn);                   // nothing in the lobby
-  void SetMode() { SetMode(isSavingMode); }  // once a battle has loaded
-  // As a scene loads, and as a battle is built anew in its scene.
+  void SetMode(bool isOn);                   // does nothing in the lobby
+  void SetMode() { SetMode(isSavingMode); }  // called once a battle has loaded
+  // Called when a scene loads, and when a battle restarts within its scene.
   void ResetMode();
   void ResetModeReload();
 
-  // The settings as the player has chosen them, whatever the mode has put in their place.
+  // Returns `settings` with the player's own values in place of those that the mode has set.
   SettingManager::SettingData playersOwn(SettingManager::SettingData settings) const;
 
   void AddResultData(engine::SharedRef<ResultUIData> data);

@@ -1,4 +1,5 @@
-// What is seen while power is saved: the time, the device's state, the run's results, and a handle to get out.
+// The overlay of the power-saving mode: the time, the device's state, the results of repeated battles, and a slider
+// that ends the mode.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,7 @@ namespace engine {
 class List;
 }
 
-// Only a drag that begins on its handle moves it, so that a touch in the pocket changes nothing.
+// Slider that moves only if the drag begins on its handle, so that touches in a pocket change nothing.
 class DraggedSlider : public engine::Slider {
   COMPONENT(DraggedSlider, engine::Slider)
 
@@ -32,7 +33,7 @@ class BatterySavingMode : public engine::Component {
 
   static constexpr float MAX_VALUE = 360, HALF_VALUE = 180;
 
-  void SetActive(bool isActive);  // it fades out
+  void SetActive(bool isActive);  // false: fades out
   void init(const std::vector<engine::SharedRef<ResultUIData>>& results);
 
   Label TitleText, RepeatCount, TimeText, DateText, BatteryText, WifiText, Why;
@@ -54,13 +55,13 @@ class BatterySavingMode : public engine::Component {
   engine::Sequence Glow();
 
   engine::SequenceHandle coGlow, returning;
-  double statusDue = 0;  // real time
+  double statusDue = 0;  // real time of the next update
 };
 
 class BatterySavingBattleResult : public engine::Component {
   COMPONENT(BatterySavingBattleResult, engine::Component)
 
-  static constexpr float COLOR_ALPHA = 0.9f;  // any fainter, the grey can't be read on the black
+  static constexpr float COLOR_ALPHA = 0.9f;  // with a lower value, grey text on black is illegible
   void SetData(const engine::SharedRef<ResultUIData>& result);
 
   engine::Ref<engine::Text> Title, Result;

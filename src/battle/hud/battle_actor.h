@@ -1,4 +1,5 @@
-// What stands between a unit and the battle screen: the unit tells its actor of every change, and its slot listens.
+// Actors connect units with the battle screen: a unit reports each change to its actor, and the hero's slot listens to
+// the actor's events.
 #pragma once
 
 #include <array>
@@ -26,7 +27,7 @@ class Actor : public engine::Component {
   engine::SharedRef<HeroData> heroData;
 };
 
-// On the unit of each of the player's heroes.
+// Component on the unit of each of the player's heroes.
 class Hero : public Actor {
   COMPONENT(Hero, Actor)
 
@@ -37,11 +38,11 @@ class Hero : public Actor {
   engine::Event<float, float> OnChangeCurrentHP;
   engine::Event<const std::shared_ptr<IBuff>&> onAddBuffEvent, onRemoveBuffEvent;
 
-  bool HasSelectedSkill() const;  // a hero learns it with rank 10
+  bool HasSelectedSkill() const;  // learned at rank 10
 
   void PlayDie() { OnDieEvent(); }
   void playRevival() { OnRevivalEvent(); }
-  // Of the fixed and of the selected skill.
+  // Report the battle points of the fixed and of the selected skill.
   void ChangeBattlePoint(int bp0, int bp1);
   void ChangeMaxBattlePoint(int max0, int max1);
   void ChangeBuffList(bool existBuff, bool existDebuff) { OnChangeBuffListEvent(existBuff, existDebuff); }
@@ -51,7 +52,7 @@ class Hero : public Actor {
   void removeBuff(const std::shared_ptr<IBuff>& buff) { onRemoveBuffEvent(buff); }
 };
 
-// No unit of the opponents has an actor: the screen shows nothing of them but their gauges.
+// Actors of opponents. No unit has one: the screen shows only the gauges of opponents.
 class Enemy : public Actor {
   COMPONENT(Enemy, Actor)
 
@@ -70,14 +71,14 @@ class Mob : public Enemy {
 
 }  // namespace BattleActor
 
-// Gives the player's heroes their actors.
+// Creates the actors of the player's heroes.
 class BattleActors : public engine::Component {
   COMPONENT(BattleActors, engine::Component)
 
-  using Heroes = std::array<engine::Ref<BattleActor::Hero>, 5>;  // by slot; none where the line-up has nobody
+  using Heroes = std::array<engine::Ref<BattleActor::Hero>, 5>;  // by slot; nullptr for an empty place in the line-up
 
   engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, engine::SharedRef<HeroData> heroData);
-  // Makes models of the line-up below this, without a battle's units.
+  // Creates the models of the line-up's heroes as children of this object, without units.
   Heroes LoadHeroesForPlayer(const BattleLoader::Loader& loader);
 
   std::vector<engine::Ref<BattleActor::Actor>> allyActors;

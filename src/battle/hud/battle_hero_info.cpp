@@ -16,10 +16,10 @@ REGISTER(BattleHeroInfo)
 namespace {
 
 constexpr int usualLines = 10;
-constexpr int lessIsGood = 2;  // BuffString::output
+constexpr int lessIsGood = 2;  // value of BuffString::output
 constexpr float tick = 0.1f;   // seconds
 
-// What a line says.
+// The values that a line shows.
 struct Figures {
   float value = 0, value2 = 0, timer = 0;
   bool isDebuff = false;
@@ -29,7 +29,7 @@ bool shareALine(const IBuff& a, const IBuff& b) {
   return a.Script && b.Script && a.Script->Kind == b.Script->Kind && a.IsPassive() == b.IsPassive();
 }
 
-// Percentages add up, and last as long as the shortest of them. None when nothing is left of them.
+// Sums up percentages of one kind. They last as long as the buff that ends first. nullopt if the sum is 0.
 std::optional<Figures> summed(const IBuff& buff, const BuffString& words, const Buffs& all) {
   float sum = 0, shortest = std::numeric_limits<float>::max();
   for (const BuffPtr& other : all) {
@@ -41,7 +41,8 @@ std::optional<Figures> summed(const IBuff& buff, const BuffString& words, const 
   return Figures{sum, 0, buff.IsPassive() ? 0 : shortest, words.output == lessIsGood ? sum > 0 : sum < 0};
 }
 
-// Of other kinds the line shows one buff, and goes with the first that ends.
+// For kinds without percentages: the values of this buff alone. nullopt if a buff of the kind has ended, which removes
+// the line.
 std::optional<Figures> single(const IBuff& buff, bool isRemove) {
   if (isRemove) return {};
   return Figures{buff.Script->Value, buff.Script->Value2, buff.removeTime, buff.Script->IsDebuff()};

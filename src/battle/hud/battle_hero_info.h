@@ -1,5 +1,5 @@
-// What a touch on a hero's slot opens: whom the hero goes for, and a line for each kind of buff that it carries. The
-// lines follow the battle for as long as it is open.
+// Panel that opens when a hero's slot is touched: shows which enemies the hero attacks, and a line for each kind of
+// buff on the hero. The lines are updated while the panel is open.
 #pragma once
 
 #include <memory>
@@ -16,14 +16,14 @@ class BattleHeroInfo : public engine::Component {
   COMPONENT(BattleHeroInfo, engine::Component)
   using Buff = std::shared_ptr<IBuff>;
 
-  bool isActive = false;  // open; the lines stay when it closes
+  bool isActive = false;  // whether the panel is open; the lines stay when it closes
 
   void ShowHeroInfo(const HeroData& hero, std::vector<Buff> buffs);
   void HideHeroInfo() { isActive = false; }
-  // While it is open.
+  // AddBuff and RemoveBuff do nothing while the panel is closed.
   void AddBuff(const Buff& buff);
   void RemoveBuff(const Buff& buff);
-  void RefreshBuff();  // the times that are left
+  void RefreshBuff();  // updates the remaining times
 
   engine::Ref<engine::Text> NameText, PatternNameText, PatternDescText;
   engine::Ref<engine::ScrollView> BuffScrollView;
@@ -32,15 +32,15 @@ class BattleHeroInfo : public engine::Component {
   FIELDS(NameText, PatternNameText, PatternDescText, BuffScrollView, BuffContents, DebuffContents, TextPrototype,
          BuffColor, DebuffColor)
 
-  // A kind has at most one line for its active buffs, and one for its passive ones.
+  // A line of the panel. A kind has at most one line for its active buffs, and one for its passive ones.
   struct BuffData {
     engine::Ref<engine::Text> buffText;
-    Buff ibuff;  // the last that it was filled from
+    Buff ibuff;  // the buff that last changed the line
     float buffValue = 0, buffValue2 = 0, buffTimer = 0;
 
     void SetText(engine::Color color) const;
     void SetText() const;
-    void RefreshText();  // a tick later, where no battle tells
+    void RefreshText();  // counts down by one tick, for panels outside a battle
   };
 
  private:

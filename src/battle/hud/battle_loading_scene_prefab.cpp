@@ -19,7 +19,7 @@ namespace {
 
 using Names = BattleLoadingScenePrefab::Names;
 
-// The next one.
+// Data of the next battle.
 GameMaster::SceneType kind = GameMaster::UIFLOW;
 BattleLoadingScenePrefab::Info battle;
 
@@ -36,7 +36,7 @@ void showFaces(const std::vector<Ref<Image>>& images, const Names& faces) {
   }
 }
 
-// The first of them stands there in full.
+// Shows the first of them full-length.
 void showLeader(const Ref<Image>& image, const Names& names) {
   const bool there = !names.empty() && !names.front().empty();
   image->object().setActive(there);
@@ -92,7 +92,7 @@ void BattleLoadingScenePrefab::showDuel(bool isDuel) {
   showFaces(RightHeroes, battle.right.faces);
 }
 
-// Which of the repeated battles comes now: "3/10".
+// Shows the number of the next repeated battle, as in "3/10".
 void BattleLoadingScenePrefab::showSavingMode() {
   const GameMaster& master = *GameMaster::Instance();
   const int last = master.GetLastRetryCount(), remaining = master.GetRetryCount();

@@ -1,5 +1,5 @@
-// What the loading panel of a battle tells of it: where it takes place and against whom. It stands beside the
-// LoadingScenePrefab.
+// The information on a battle's loading panel: the place and the opponents. Stands beside the LoadingScenePrefab
+// component.
 #pragma once
 
 #include <string>
@@ -19,24 +19,25 @@ class BattleLoadingScenePrefab : public engine::Component {
   };
   struct Info {
     std::string firstLine{}, secondLine{};
-    int environment = 0;       // 0: none to tell of
-    Names enemies{};           // their models; the first stands there in full
-    std::string boss{};        // of a raid: its model
+    int environment = 0;       // 0: none
+    Names enemies{};           // names of their models; the first is shown full-length
+    std::string boss{};        // name of a raid boss's model
     Duellist left{}, right{};  // of a duel
   };
-  // For the next battle; kept until it is told anew.
+  // Sets the information for the next battle. It stays until the next call.
   static void SetInfo(SceneTypes::SceneType sceneType, Info info);
-  // Shows it. Runs by itself for a new panel.
+  // Shows the information. A new panel calls this itself.
   void Init();
 
-  GameObject LoadingScene, LoadingSceneSavingMode;  // one of both
+  GameObject LoadingScene, LoadingSceneSavingMode;  // only one of them is shown
   engine::Ref<engine::Text> SavingModeDesc;
   engine::Ref<engine::Text> FirstLineLabel, SecondLineLabel;
   GameObject VSGameObject;
-  GameObject Title;  // not of a duel
+  GameObject Title;  // hidden in duels
   GameObject IconWorld, IconLeague, IconWarIsLand, IconConquest;
   engine::Ref<engine::Image> EnvironmentImage;
-  engine::Ref<engine::Image> Leader, LeftLeader, RightLeader;  // of the enemies, and of a duel's sides
+  engine::Ref<engine::Image> Leader, LeftLeader, RightLeader;  // full-length pictures: the first enemy, and the first
+                                                               // hero on each side of a duel
   GameObject WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
   std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
   engine::Ref<UserBanner> LeftBanner, RightBanner;

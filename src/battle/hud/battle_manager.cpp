@@ -117,7 +117,7 @@ void BattleManager::forEachSlot(Visit visit) const {
     if (each) visit(*each);
 }
 
-// The button that closes a hero's information covers the field, and would take the next touch.
+// Also closes a hero's information: its close button covers the field, and would take the next touch.
 void BattleManager::setBottomBarActive(bool active) {
   if (!active) CloseHeroInfo();
   bottomBar->setActive(active);
@@ -127,7 +127,7 @@ void BattleManager::openHeroInfo(int index) {
   if (index == heroInfoIndex) return CloseHeroInfo();
   CloseHeroInfo();
   slot(index)->HeroInfo(buffsOfHero(index));
-  if (!slot(index)->battleHeroInfo->isActive) return;  // its chain button stands there
+  if (!slot(index)->battleHeroInfo->isActive) return;  // the slot shows its chain button instead
   heroInfoIndex = index;
   closeInfoButton->object().setActive(true);
 }
@@ -145,7 +145,7 @@ void BattleManager::RefreshBuffInfo() {
 
 void BattleManager::ShowChainAttackResultUI(const GameObject& actor1, const GameObject& actor2,
                                             const GameObject& actor3, int damage1, int damage2, int damage3) {
-  CloseHeroInfo();  // the cards lie over it
+  CloseHeroInfo();  // the result cards would cover it
   int count = 0;
   for (const auto& [actor, damage] : {std::pair(actor1, damage1), {actor2, damage2}, {actor3, damage3}})
     if (actor) chainAttackResultUI->SetFace(count++, heroOf(*actor), damage);
@@ -184,7 +184,7 @@ void BattleManager::SetInteractionClickAction(const std::function<void(const Sha
   forEachSlot([&action](BattleSlot& each) { each.SetInteractionClickAction(action); });
 }
 
-// Once its objects are gone the button stays, grey.
+// With `isOn` false the button stays visible, but grey and disabled: the interactive objects are gone.
 void BattleManager::SetInteractionButton(bool isOn) {
   Button& button = *battleMenu->InteractionButton;
   if (isOn) return button.object().setActive(true);

@@ -1,4 +1,4 @@
-// The battle screen: the one door through which the battle reaches its title bar, its menu and the heroes' slots.
+// The battle screen. Gives the battle access to the title bar, the menu and the heroes' slots.
 #pragma once
 
 #include <functional>
@@ -25,9 +25,9 @@ class BattleManager : public engine::Component {
   BattleManager();
   ~BattleManager() override;
 
-  // Binds the screen to a kind of battle, which begins to set itself up.
+  // Connects the screen with the kind of battle that `loader` describes, and begins to set up that battle.
   void Load(std::unique_ptr<BattleLoader::Loader> loader);
-  // Without a unit or its data the slot is removed. Numbers beyond the slots are nobody's.
+  // Assigns a hero to a slot. Without a unit or its data the slot is removed. Numbers without a slot are ignored.
   void SetHero(const GameObject& unit, const engine::SharedRef<HeroData>& heroData, int heroNo);
   int GetFormation() const;
   void InitChainAttack();
@@ -50,7 +50,7 @@ class BattleManager : public engine::Component {
   bool IsLockPauseButton() const;
   void ClickExitButton();
   void ClickQuestionExitButton();
-  std::string exitQuestion() const;  // which that asks
+  std::string exitQuestion() const;  // the question of ClickQuestionExitButton
   void ClickRetryButton();
   void PlayAutoRetry();
   std::string titleOfRun(int wins, int defeats) const;
@@ -60,11 +60,11 @@ class BattleManager : public engine::Component {
 
   // The slots.
   void setBottomBarActive(bool active);
-  void openHeroInfo(int index);  // or closes it, when it is that hero's
+  void openHeroInfo(int index);  // closes the information if it is already that hero's
   void CloseHeroInfo();
   void RefreshBuffInfo();
 
-  // Chain attacks. Of the three attackers the later ones may be none.
+  // Chain attacks. `actor2` and `actor3` may be nullptr.
   void ShowChainAttackResultUI(const GameObject& actor1, const GameObject& actor2, const GameObject& actor3,
                                int damage1, int damage2, int damage3);
   void ShowChainAttackResultUISkip(const GameObject& actor1, const GameObject& actor2, const GameObject& actor3,
@@ -73,7 +73,7 @@ class BattleManager : public engine::Component {
   void HideChainAttackResultUI();
   void SetChainAttackResultUILayer(int layer);
   void SetChainButton(int index, std::function<void()> action);
-  void TurnChainButton(int index);  // -1 lowers them all
+  void TurnChainButton(int index);  // -1 hides all of them
 
   // Objects on the field to which heroes can be sent.
   void SetInteractionClickAction(const std::function<void(const engine::SharedRef<HeroData>&)>& action);
@@ -81,7 +81,7 @@ class BattleManager : public engine::Component {
   void TurnInteractionMode(int index, bool isOn);
 
   GameObject bottomBar;
-  std::vector<engine::Ref<BattleSlot>> battleSlot;  // by hero number; none once its place has proved empty
+  std::vector<engine::Ref<BattleSlot>> battleSlot;  // by hero number; nullptr for an empty place in the line-up
   engine::Ref<BattleActors> battleActors;
   engine::Ref<BattleMenu> battleMenu;
   engine::Ref<BattleTitle> battleTitle;
@@ -96,5 +96,5 @@ class BattleManager : public engine::Component {
   void forEachSlot(Visit visit) const;
 
   std::unique_ptr<BattleLoader::Loader> battleLoader;
-  int heroInfoIndex = -1;  // whose information is open
+  int heroInfoIndex = -1;  // slot whose information is open; -1: none
 };

@@ -30,7 +30,7 @@ GameTimeManager& battleClock() { return *battle::hub()->gameTimeManager; }
 }  // namespace
 
 void BattleMenu::Init() {
-  TimeStopPanel->setParent(findObject("MenuCanvas"));  // above the box in which a story is told
+  TimeStopPanel->setParent(findObject("MenuCanvas"));  // to be drawn above the text box of a story
   battle::mapSetting()->settingPanel = TimeStopPanel->get<SettingPanel>();
   if (isCameraFix != GameMaster::Instance()->isBattleCameraFix) SetCameraButtonImage();
   InteractionButton->object().setActive(false);
@@ -68,8 +68,8 @@ void BattleMenu::ClickPauseButton() {
   after(pauseDelay, &BattleMenu::timeStop);
 }
 
-// The end of a battle waits for the usual pace, and so does the next scene: a pause that comes too late is dropped.
-// One within a chain attack waits for its end, for the cut-scene hides the button that goes on.
+// Pauses the battle. Drops the pause if the battle is over or a scene is loading, because both wait for normal speed.
+// During a chain attack the pause is delayed, because the cut-scene hides the button to resume.
 void BattleMenu::timeStop() {
   if (battleClock().GetTimeScale() <= GameTimeManager::CHAIN_VALUE)
     return void(after(pauseDelay, &BattleMenu::timeStop));
@@ -78,7 +78,7 @@ void BattleMenu::timeStop() {
     battleClock().SetTimeType(GameTimeManager::PAUSE, true);
 }
 
-// The dark screen is for a battle that goes on.
+// Power saving can't start while the battle is paused.
 void BattleMenu::onFrame() {
   if (battle::hub()) Battery->setInteractable(battleClock().GetTimeScale() > 0);
 }

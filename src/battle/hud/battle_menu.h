@@ -1,5 +1,5 @@
-// The buttons at the upper right of the battle screen. Pausing is its own business; what leaving and repeating mean,
-// the kind of battle says by listening.
+// The buttons at the upper right of the battle screen. Pausing is handled here. Each kind of battle listens to the
+// events to handle leaving and repeating.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -10,15 +10,15 @@ class BattleMenu : public engine::Component {
 
   engine::Event<> ChangeCameraEvent, RetryEvent, AutoRetryEvent, QuestionExitEvent, ExitEvent;
   bool IsLockPauseButton = false;  // a pause is about to begin
-  GameObject FriendsChat;  // where friends fight along: what the speech bubble opens, on the way to the world chat
+  GameObject FriendsChat;  // in battles with friends: the panel that the chat button opens before the world chat
 
-  void Init();                  // once the battle has its factory
-  void SetCameraButtonImage();  // the other one of the two
+  void Init();                  // called once the battle has its factory
+  void SetCameraButtonImage();  // switches to the other image
 
-  void ClickCameraButton();  // and says what it has done
+  void ClickCameraButton();  // also shows a hint with the new mode
   void ClickChattingButton();
   void ClickSetupButton();
-  void ClickPauseButton();  // or goes on
+  void ClickPauseButton();  // pauses or resumes
   void ClickBatterySavingButton();
   void ClickInteractionButton();
   void ClickExitButton() { ExitEvent(); }
@@ -29,7 +29,7 @@ class BattleMenu : public engine::Component {
 
   engine::Ref<engine::Image> CameraButton;
   engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed
-  GameObject TimeStopPanel;                          // the options
+  GameObject TimeStopPanel;                          // the options panel
   engine::Ref<engine::Button> InteractionButton;
   engine::Ref<engine::Button> Battery;
   GameObject ChattingAlramPanel;

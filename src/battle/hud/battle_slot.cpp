@@ -40,7 +40,7 @@ void BattleSlot::Init() {
   showMarks();
 }
 
-// What was closed while the bar was hidden could not fade out.
+// Hides parts that were closed while the bar was hidden, because their closing animation couldn't run.
 void BattleSlot::onEnabled() {
   battleHeroInfo->object().setActive(battleHeroInfo->isActive);
   chainButton->object().setActive(isChainButtonOn);
@@ -126,14 +126,14 @@ void BattleSlot::TurnChainButton(bool isOn) {
 
 void BattleSlot::TurnInteractionMode(bool isOn) { interactionObject->setActive(isOn); }
 
-// The end takes all buffs, and what they held up; but who has won isn't hurt by that.
+// Ignores changes after the battle's end: all buffs end then, which can lower the hit points of the winners.
 void BattleSlot::OnChangeCurrentHP(float now, float full) {
   if (!battle::isOver()) hpBar->UpdateHP(now, full);
 }
 
 void BattleSlot::OnDieEvent() {
   isDead = true;
-  interactionAction = {};  // also one who rises again is sent nowhere
+  interactionAction = {};  // even a revived hero can't be sent again
   heroPRT->SetBlackAndWhite(grayscale);
   for (const Ref<SkillPanel>& skill : skillPanel) skill->SetBlackAndWhite(grayscale);
   showMarks();
@@ -157,7 +157,7 @@ void BattleSlot::OnChangeMaxBattlePointEvent(int skill, int max) {
   skillPanel[std::size_t(skill)]->SetMaxBattlePoint(max);
 }
 
-// Some buffs last for a frame or two only, and would make the marks flicker.
+// Updates the marks after a delay: some buffs last only a frame or two, and would make the marks flicker.
 void BattleSlot::OnChangeBuffListEvent(bool existBuff, bool existDebuff) {
   IsBuff = existBuff;
   IsDeBuff = existDebuff;
@@ -168,7 +168,7 @@ void BattleSlot::onFrame() {
   if (untilMarks > 0 && (untilMarks -= gameClock().frameTime) <= 0) showMarks();
 }
 
-// Only a card that lasts through the round leaves a mark.
+// Shows a mark for a defence card, unless the card acts only once.
 void BattleSlot::OnchangeDefenceBuffEvent(int buffId) {
   const TableRow<DefenceBuffScript> card = buffId != 0 ? DefenceBuffScript::GET_DEFENCE_BUFF(buffId) : nullptr;
   hasDefenceBuff = card && card->type != DefenceBuffScript::ONCE;

@@ -1,5 +1,5 @@
-// One of the player's heroes at the lower edge of the battle screen: face, skills with their charge, hit points, buffs.
-// It watches nothing itself; it redraws when its hero's actor tells of a change.
+// Slot of one of the player's heroes at the lower edge of the battle screen: face, skills with their charge, hit
+// points, buffs. It is only updated by events of the hero's actor.
 #pragma once
 
 #include <functional>
@@ -25,17 +25,18 @@ class BattleSlot : public engine::Component {
   using HeroAction = std::function<void(const engine::SharedRef<HeroData>&)>;
 
   void Init();
-  // Binds it, once. Without a hero the slot goes away.
+  // Assigns the slot's hero, once. Without a hero the slot is removed.
   void Load(const engine::Ref<BattleActor::Hero>& newHero);
 
-  // A touch opens the hero's information, or sends the hero while the player chooses whom to send.
+  // A touch opens the hero's information. In interaction mode, in which the player chooses whom to send, it sends the
+  // hero.
   static bool IsInteractionMode();
   void SetHeroInfoClickAction(std::function<void()> action);
   void SetInteractionClickAction(HeroAction action) { interactionAction = std::move(action); }
   void OnClick();
   OPERATIONS(OnClick)
 
-  // Opens the information with the hero's buffs; none closes it.
+  // Opens the information with the hero's buffs; nullopt closes it.
   void HeroInfo(std::optional<std::vector<std::shared_ptr<IBuff>>> buffs);
   void OnRefreshBuff();
   void SetChainButton(std::function<void()> action);
@@ -76,8 +77,8 @@ class BattleSlot : public engine::Component {
   std::function<void()> clickAction;
   HeroAction interactionAction;
   bool isDead = false;
-  bool IsBuff = false, IsDeBuff = false;  // as last told; a death only hides their marks
-  float untilMarks = 0;                   // seconds, until those of the buffs show what is new
+  bool IsBuff = false, IsDeBuff = false;  // as last reported; a death only hides the marks
+  float untilMarks = 0;                   // seconds until the marks of the buffs are updated
   bool hasDefenceBuff = false;
   bool isChainButtonOn = false;
   engine::SequenceHandle infoLeaving, chainButtonLeaving;

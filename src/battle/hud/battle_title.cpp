@@ -21,7 +21,7 @@ namespace {
 
 constexpr float bossFaceFade = 0.5f;  // seconds
 
-// Battles that go in rounds have no limit to begin from.
+// Whether the timer counts up: battles with rounds have no time limit.
 bool isCountingUp() { return battleMode().isDefence; }
 
 LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }
@@ -40,7 +40,7 @@ void BattleTitle::InitPVPTitle(const std::string& blueName, const std::string& r
   redTeamName->setText(redName);
 }
 
-// The time limit is told before there is a face to show it on.
+// Also draws the timer, because the time limit is set before the layout.
 void BattleTitle::showFace(bool isPVP) {
   PVETitle->setActive(!isPVP);
   PVPTitle->setActive(isPVP);

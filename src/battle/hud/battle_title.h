@@ -1,5 +1,5 @@
-// The bar at the top of the battle screen: where we are, how far, and how long it still takes. What a section or a wave
-// looks like on it, the kind of battle says by listening.
+// The bar at the top of the battle screen: place, progress and time. Each kind of battle listens to the events to
+// choose how sections or waves are shown.
 #pragma once
 
 #include <string>
@@ -14,10 +14,10 @@ class BattleTitle : public engine::Component {
   COMPONENT(BattleTitle, engine::Component)
   using Label = engine::Ref<engine::Text>;
 
-  // Its two faces.
+  // Select the layout: for a stage, or for a battle between two players.
   void InitPVETitle(const std::string& title);
   void InitPVPTitle(const std::string& blueName, const std::string& redName);
-  void SetSyncText();  // the player's own
+  void SetSyncText();  // the player's own sync
   void SetSyncText(int rate);
   void InitEnviromentEffect(int kind);  // below 1: none
   void UpdateTimer(float time);
@@ -26,9 +26,9 @@ class BattleTitle : public engine::Component {
   void InitSection(int count) { InitSectionEvent(count); }
   void UpdateSectionUI(int count) { UpdateSectionUIEvent(count); }
   void UpdateWaveUI(int count) { UpdateWaveUIEvent(count); }
-  // What listeners choose from: a bar of sections, or a round's number.
+  // For listeners of these events: a bar of sections, or the number of the round.
   void InitSectionImage(int count);
-  void UpdateWaveCount(int count);  // lights that section, from 1
+  void UpdateWaveCount(int count);  // highlights this section; counts from 1
   void InitRoundText(int round);
   void UpdateRoundText(int count);
 
@@ -42,7 +42,7 @@ class BattleTitle : public engine::Component {
   Label titleText, blueTeamName, redTeamName, roundText, mobHP, syncText;
   engine::Ref<engine::Image> enviromentImage, mobImage;
   GameObject waveUI, SummonParts, PVETitle, PVPTitle;
-  std::vector<Label> PVETimeTexts, PVPTimeTexts;  // a digit each
+  std::vector<Label> PVETimeTexts, PVPTimeTexts;  // one per digit
   engine::Ref<engine::Material> grayscale;
   FIELDS(titleText, blueTeamName, redTeamName, roundText, mobHP, syncText, enviromentImage, mobImage, waveUI,
          SummonParts, PVETitle, PVPTitle, PVETimeTexts, PVPTimeTexts, grayscale)
@@ -53,7 +53,7 @@ class BattleTitle : public engine::Component {
   void colourByHP(const engine::Ref<engine::Image>& image, const engine::Ref<StageUnitStatus>& status);
 
   engine::Ref<StageUnitStatus> mobStatus;
-  std::vector<Label> timeTexts;  // of the face that shows
+  std::vector<Label> timeTexts;  // of the current layout
   int shownSeconds = 0;
   std::vector<GameObject> waveAreas, parts;
 };

@@ -29,7 +29,7 @@ constexpr int testLines = 250;
 
 std::size_t digitOf(float value) { return std::size_t(std::min(std::ceil(value), 9.f)); }
 
-// 0 when no stage is chosen.
+// Returns 0 if no stage is chosen.
 std::size_t raceOfTheStage() {
   const TableRow<StageDataScript> stage = StageDataScript::GET(battleMode().stage);
   const TableRow<StageUnitScript> leader = stage ? StageUnitScript::GET(stage->HeroID) : nullptr;
@@ -147,7 +147,7 @@ void BattleLog::SetHeight(bool isFold) {
   }
   Rectangle& content = *_scrollView->rectangle();
   content.setSize({_scrollViewWidth, height});
-  // As far as the list lets it go.
+  // Scrolls to the end.
   if (const float beyond = height - object().rectangle()->height(); beyond > 0)
     content.setAnchoredPosition({0, beyond});
 }

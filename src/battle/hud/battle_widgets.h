@@ -1,4 +1,4 @@
-// Small pieces for a battle's screen, each by itself.
+// Small independent widgets for the battle screen.
 #pragma once
 
 #include <array>
@@ -8,11 +8,11 @@
 #include "core/base/game_object.h"
 #include "engine/ui/slider.h"
 
-// What is left of a buff's time: a digit, and in the last second its tenths.
+// Shows the remaining time of a buff: one digit, and in the last second its tenths.
 class DescBuffTimerHandler : public engine::Component {
   COMPONENT(DescBuffTimerHandler, engine::Component)
 
-  std::vector<engine::Ref<engine::Sprite>> nos;  // 0 to 9
+  std::vector<engine::Ref<engine::Sprite>> nos;  // digits from 0 to 9
   engine::Ref<engine::Image> time;
   std::vector<engine::Ref<engine::Image>> times;  // zero, point, tenths
   FIELDS(nos, time, times)
@@ -21,8 +21,8 @@ class DescBuffTimerHandler : public engine::Component {
   OPERATIONS(setTimer)
 };
 
-// What lies over a skill's icon: a frame, or a glow when the skill is passive; the last five of what it still lacks;
-// and a flare when it is used.
+// Overlays of a skill's icon: a frame, or a glow if the skill is passive; the number of missing points when it is five
+// or lower; and a flare when the skill is used.
 class SkillIconEffectHandler : public engine::Component {
   COMPONENT(SkillIconEffectHandler, engine::Component)
 
@@ -42,7 +42,7 @@ class SkillIconEffectHandler : public engine::Component {
   void turnoffFullEffect();
 };
 
-// Counts what is picked up in a stage.
+// Shows how much gold, stones and souls have been picked up in a stage.
 class ResourcePanel : public engine::Component {
   COMPONENT(ResourcePanel, engine::Component)
 
@@ -65,18 +65,18 @@ class ResourcePanel : public engine::Component {
   std::array<engine::SequenceHandle, 3> blinks;
 };
 
-// Lines of text in a list that follows the newest.
+// Text log that scrolls to its newest line.
 class BattleLog : public engine::Component {
   COMPONENT(BattleLog, engine::Component)
 
   engine::Ref<engine::ScrollBar> _scrollBar;
-  GameObject _scrollView, _logPreb;  // what scrolls, and a hidden line
+  GameObject _scrollView, _logPreb;  // the scrolled content, and a hidden line to copy
   float _scrollBarWidth = 8;
   int _yPadding = 5, _xPadding = 5;
   FIELDS(_scrollBar, _scrollView, _logPreb, _scrollBarWidth, _yPadding, _xPadding)
 
   void AddLog(const std::string& text);
-  void SetHeight(bool isFold);  // folded, the lines stack upward, out of sight
+  void SetHeight(bool isFold);  // folded: the lines stack upward, out of sight
   void TestAdd(const std::string& text);
   OPERATIONS(SetHeight)
 
@@ -87,7 +87,7 @@ class BattleLog : public engine::Component {
   float _scrollViewWidth = 0;
 };
 
-// The surface of characters: they neither bounce nor slip.
+// Physics material of characters: no bounce, full friction.
 struct CharacterPhysicMaterial {
   enum class Combine { Average, Minimum, Multiply, Maximum };
   struct Surface {

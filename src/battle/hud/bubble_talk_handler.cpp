@@ -18,9 +18,9 @@ REGISTER(BubbleTalkHandler)
 namespace {
 
 constexpr float lineWidth = 120, widthBeforeDots = 105;
-constexpr float overGauge = 0.2f;                // a tall one's hit points stand right on his crown
+constexpr float overGauge = 0.2f;                // keeps a tall speaker's hit-point gauge visible
 constexpr float sideMargin = 8, topMargin = 56;  // the battle's clock and buttons lie along the top
-constexpr float tailMargin = 20;                 // from the card's end to the tail's middle
+constexpr float tailMargin = 20;                 // from the bubble's edge to the tail's middle
 
 std::string_view trimmed(std::string_view row) {
   while (!row.empty() && (row.back() == ' ' || row.back() == '\n')) row.remove_suffix(1);
@@ -28,7 +28,7 @@ std::string_view trimmed(std::string_view row) {
 }
 
 void dropLastLetter(std::string& text) {
-  const auto isWithin = [](char byte) { return (byte & 0xC0) == 0x80; };  // a character of several bytes
+  const auto isWithin = [](char byte) { return (byte & 0xC0) == 0x80; };  // continuation byte in UTF-8
   while (text.size() > 1 && isWithin(text.back())) text.pop_back();
   text.pop_back();
 }
@@ -39,7 +39,7 @@ void BubbleTalkHandler::InitBubble(bool isEventScene) {
   crown.reset();
   bubbleText->setFontSize(isEventScene ? 13 : 15);
   animator->setEnabled(!isEventScene);
-  ShowParts(true);  // the last to use it may have hidden them
+  ShowParts(true);  // the bubble's last user may have hidden them
   object().setParent(battle::hub()->BubbleUI, Keep::World);
   object().setLocalScale(Vec3(1));
 }

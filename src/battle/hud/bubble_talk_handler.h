@@ -17,11 +17,11 @@ class BubbleTalkHandler : public engine::Component {
 
   void InitBubble(bool isEventScene);
   void ShowParts(bool isShown);
-  // Broken into lines of the bubble's width. Abbreviated, it is cut off in the second.
+  // Sets the text, with line breaks for the bubble's width. With `isAbbreviation` it is cut off in the second line.
   void SetBubbleText(const std::string& speech, bool isAbbreviation);
 
-  // So high over the speaker's feet, or over his head if that is higher; called again whenever he may have moved. The
-  // bubble stays in the picture, also when he leaves it.
+  // Places the bubble this high above the speaker's feet, or above his head if that is higher. Call it again whenever
+  // the speaker may have moved. The bubble stays on the screen, even if the speaker leaves it.
   void StandOver(const engine::SceneObject& speaker, float height);
 
  private:
@@ -29,5 +29,5 @@ class BubbleTalkHandler : public engine::Component {
   float widthOf(const std::string& line) const;
 
   std::vector<engine::Ref<engine::Graphic>> parts;
-  std::optional<float> crown;  // of the speaker, when he began: he may nod
+  std::optional<float> crown;  // height of the speaker when he began; later movements of his head are ignored
 };

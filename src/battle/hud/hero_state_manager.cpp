@@ -24,17 +24,17 @@ REGISTER(HeroStateManager)
 
 namespace {
 
-// Above the floor, however high the unit is thrown; unless its figure is taller.
+// Height above the floor, even if the unit is thrown into the air. Taller figures have their gauge above the head.
 constexpr float gaugeHeight = 1.8f, bossGaugeHeight = 2.5f;
 constexpr Color lesserBoss = Color::rgb(0xFFAF00);
 
 // Units of the interface.
-constexpr Vec2 room{70, 12};     // that a gauge needs
-constexpr float liftSpeed = 90;  // a second
+constexpr Vec2 room{70, 12};     // space that a gauge needs
+constexpr float liftSpeed = 90;  // units per second
 constexpr float nearlyLevel = 6;
 constexpr float rounding = 0.01f;
 
-// Those that show, from the front of the picture to the back.
+// The visible gauges, from the front of the picture to the back.
 std::vector<Ref<HeroStateManager>> gauges;
 
 void forget(const HeroStateManager* gauge) {
@@ -84,7 +84,7 @@ void HeroStateManager::SetHPGauge() {
   show();
 }
 
-// A unit that waits hidden for its entrance has no gauge standing in its place.
+// Shows the gauge, except while the unit is inactive, as before its entrance.
 void HeroStateManager::show() {
   if (!hpGauge) return;
   hpGauge->setActive(isOn && activeAndEnabled());
@@ -103,7 +103,8 @@ void HeroStateManager::SetPosition() {
   hpGauge->setPosition({home.x, home.y + lift, 0});
 }
 
-// The lowest place that the gauges in front of it leave. Two that are about level keep their order.
+// Returns the lowest offset at which the gauge covers none of those in front. Gauges at nearly the same height keep
+// their order.
 float HeroStateManager::freeLift() {
   auto own = std::ranges::find(gauges, Ref<HeroStateManager>(this));
   for (; own != gauges.begin() && (*(own - 1))->home.y > home.y + nearlyLevel; --own) std::iter_swap(own, own - 1);
@@ -124,7 +125,7 @@ void HeroStateManager::UpdateHP(int curhp, int basehp) {
   if (hpHandler) hpHandler->UpdateHPBar(float(curhp), float(basehp));
 }
 
-// The last second goes by in tenths.
+// Shows the last second in tenths.
 void HeroStateManager::UpdateTimer(float t) {
   if (timerText) timerText->setText(written(t > 1 ? int(t) : int(std::max(t, 0.f) * 10) / 10.0, "0.#"));
 }

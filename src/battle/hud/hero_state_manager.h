@@ -13,8 +13,8 @@ class HeroStateManager : public engine::Component {
 
   enum HP_GAUGE_TYPE { NONE = 0, DEFAULT = 1, LEAGUE = 2, BOSS = 3, SUMMON = 4 };
 
-  void InitHpGauge(HP_GAUGE_TYPE gaugeType);  // once the unit has its team
-  void SetInfo();                             // dresses the gauge; makes it when there is none
+  void InitHpGauge(HP_GAUGE_TYPE gaugeType);  // call it once the unit has its team
+  void SetInfo();                             // sets the gauge's look; creates the gauge if there is none
   void UpdateHP(int curhp, int basehp);
   void UpdateTimer(float t);  // the seconds that a summoned unit has left
   void TurnOnHP();
@@ -42,7 +42,7 @@ class HeroStateManager : public engine::Component {
   float height = 0;
   bool isOn = false;
 
-  // On the screen, in units of the interface.
-  engine::Vec2 home{0};  // over the head
-  float lift = 0;        // above that, where the gauges in front leave room
+  // Positions on the screen, in units of the interface.
+  engine::Vec2 home{0};  // above the unit's head
+  float lift = 0;        // offset above `home`, so that the gauge doesn't cover those in front
 };

@@ -1,4 +1,4 @@
-// A bar of hit points: over a unit's head, and with their number in a hero's slot.
+// Hit-point bar: over a unit's head, and with the number in a hero's slot.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,5 @@
-// The gauge over a unit's head: its bar, and what goes with it for an opponent's hero, a boss or a summoned unit.
+// The gauge over a unit's head: the hit-point bar, and the rank of an opponent's hero, the sign of a boss or the timer
+// of a summoned unit.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -10,13 +11,13 @@ class HPBar;
 class HPGaugeHandler : public engine::Component {
   COMPONENT(HPGaugeHandler, engine::Component)
 
-  void initHPBar();  // without this there is none
+  void initHPBar();  // creates the hit-point bar
   void UpdateHPBar(float curhp, float basehp);
-  void setTeam(int team, int level);  // 1 blue, 2 red; only the red show their rank
+  void setTeam(int team, int level);  // `team`: 1 blue, 2 red; only red shows its rank
   void setRank(int level);
   void setBoss(Unit::RACE race);
   void setBossColor(engine::Color color);
-  void setHunter(const std::string& kind);  // of one who hunts for "gold", "soul_stone" or "chip"; no rank beside it
+  void setHunter(const std::string& kind);  // `kind`: "gold", "soul_stone" or "chip"; its sign replaces the rank
 
   engine::Ref<engine::Graphic> levelImg;
   engine::Ref<engine::Text> levelText;

@@ -27,14 +27,14 @@ namespace {
 
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
-// None when the battle's scene is on its way out.
+// Returns a part of the battle; nullptr while the battle's scene is being left.
 template <class T>
 Ref<T> found(Ref<T> StageResourceManager::* part) {
   const Ref<StageResourceManager> hub = battle::hub();
   return hub ? (*hub).*part : nullptr;
 }
 
-// What a switch changes at once. The others are asked when something is about to be shown.
+// Applies switches that take effect at once. The others are read when something is about to be shown.
 void apply(int type, bool isOn) {
   EffectLayerManager& layers = EffectLayerManager::getInstance();
   switch (type) {
@@ -78,7 +78,7 @@ void SettingPanel::LoadSetting() {
   const SettingManager::SettingData& data = settings();
   for (int i = 0; i < int(toggles.size()); ++i) {
     toggles[std::size_t(i)]->setOn(i == CHAIN_EFFECT ? data.chainSkill == 1 : data.battleSettings.at(std::size_t(i)));
-    SetEffect(i);  // a new battle shows everything, whatever the switches showed before
+    SetEffect(i);  // even if unchanged, because a new battle shows everything at first
   }
   sliders.at(0)->setValue(data.soundBGMVolume);
   sliders.at(1)->setValue(data.soundEffectVolume);
@@ -110,7 +110,7 @@ int SettingPanel::GetQuality() const {
   return score > 24 ? 2 : score > 14 ? 1 : 0;
 }
 
-// The class brings the switches along that weigh nothing; the others are the player's choice.
+// Switches with weight 0 follow the graphics class; the others keep the player's choice.
 void SettingPanel::SetQuality(int quality) {
   SettingManager::SettingData& data = settings();
   if (quality == data.graphic) return;
@@ -133,7 +133,7 @@ void SettingPanel::onDisabled() {
 
 void SettingPanel::onFrame() {
   if (!input().pointerWentDown() || object().get<CanvasGroup>()->alpha < 1) return;
-  if (!object().getInParents<Canvas>()->letsPointerIn()) return;  // a cut-scene hides it
+  if (!object().getInParents<Canvas>()->letsPointerIn()) return;  // a cut-scene hides the panel
   const Rectangle& panel = *Panel->rectangle();
   const Vec2 touch = Vec2(Panel->toLocal(Vec3(canvasPoint(input().pointer()), 0)));
   if (!panel.area().contains(touch)) Close();
@@ -147,7 +147,7 @@ void SettingPanel::Close() {
 
 void SettingPanel::OnClickEndButton() { found(&StageResourceManager::battleManager)->ClickQuestionExitButton(); }
 
-// The pause comes a moment later, and must find the panel there to go on with.
+// Ignored while the panel closes: the pause begins a moment later, and the player needs the panel to resume.
 void SettingPanel::OnClickStopButton() {
   const Ref<BattleManager> battle = found(&StageResourceManager::battleManager);
   if (battle->IsLockPauseButton() || object().get<VariableScreen>()->isLeaving()) return;

@@ -1,5 +1,5 @@
-// The options of a battle: what is shown of it, how loud it is, and the ways to pause and to leave. A touch beside the
-// panel closes it.
+// The options of a battle: what is shown, the volumes, and the buttons to pause and to leave. A touch outside the panel
+// closes it.
 #pragma once
 
 #include <vector>
@@ -13,25 +13,25 @@ class SettingPanel : public engine::Component {
   using SETTING_TYPE = BattleSwitches::SETTING_TYPE;
   using enum BattleSwitches::SETTING_TYPE;
 
-  // Shows the settings, and makes the battle follow them.
+  // Shows the settings and applies them to the battle.
   void LoadSetting();
-  void Close();  // not while the battle stands still
+  void Close();  // does nothing while the battle is paused
 
-  // A switch or slider was moved.
+  // Called when a switch or slider was moved.
   void SetEffect(int type);
   void SetVolume(int slider);
   void OnClickEndButton();
   void OnClickStopButton();
-  void OnBackKey();  // goes on with a paused battle, else closes
+  void OnBackKey();  // resumes a paused battle, otherwise closes the panel
   OPERATIONS(LoadSetting, Close, SetVolume, OnClickEndButton, OnClickStopButton, OnBackKey)
 
-  // The graphics class that the switches amount to.
+  // The graphics class that matches the switches: 0 to 2.
   int GetQuality() const;
   void SetQuality(int quality);
 
   std::vector<engine::Ref<engine::Toggle>> toggles;  // by SETTING_TYPE; made when the settings are first loaded
-  GameObject Switches;                               // the rows that hold them
-  std::vector<engine::Ref<engine::Slider>> sliders;  // of the music, and of all else
+  GameObject Switches;                               // parent of the toggles' rows
+  std::vector<engine::Ref<engine::Slider>> sliders;  // volumes of the music and of all other sounds
   engine::Ref<engine::Button> EndButton, StopButton;
   engine::Ref<engine::Text> StopButtonLabel;
   GameObject Panel;
@@ -45,5 +45,5 @@ class SettingPanel : public engine::Component {
   void makeToggles();
   void labelStopButton(bool stands);
 
-  int qualityBefore = 0;  // when it was opened
+  int qualityBefore = 0;  // graphics class when the panel was opened
 };

@@ -40,7 +40,7 @@ void SkillPanel::tint(Image& dot, const BuffScript* buff) const {
   dot.setColor(buff ? DivisionColors.at(buff->Division).value : Color{0, 0, 0, 0});
 }
 
-// A buff may lower the cost below what has been gathered.
+// `battle_point` can exceed the maximum, because a buff may lower the cost.
 void SkillPanel::SetBattlePoint(int battle_point) {
   isCharged = battle_point >= maxBattlePoint;
   cover(!isCharged, false);
@@ -49,7 +49,7 @@ void SkillPanel::SetBattlePoint(int battle_point) {
   coverProgress = 0;
 }
 
-// A passive skill is never used, so its points stay full.
+// Passive skills are excluded, because their points are always full.
 bool SkillPanel::IsReady() const { return IsActiveSkill && isCharged && !isGrey; }
 
 void SkillPanel::onFrame() {

@@ -1,4 +1,5 @@
-// One skill of a hero, told by what its buffs do. In battle a dark cover shrinks as the hero gathers the points for it.
+// Icon of a hero's skill, with signs for what its buffs do. In battle, a dark cover shrinks as the hero collects the
+// battle points for the skill.
 #pragma once
 
 #include <vector>
@@ -13,7 +14,7 @@ class SkillPanel : public engine::Component {
   COMPONENT(SkillPanel, engine::Component)
   using Picture = engine::Ref<engine::Image>;
 
-  // With battle points it begins uncharged. The lock stays as it is.
+  // `with_battle_point`: the skill begins uncharged. The lock isn't changed.
   void SetData(const HeroSkill& skill, bool with_battle_point);
   void SetMaxBattlePoint(int max) { maxBattlePoint = max; }
   void SetBattlePoint(int battle_point);
@@ -24,14 +25,14 @@ class SkillPanel : public engine::Component {
   void SetLock() { cover(true, true); }
   void SetUnlock() { SetEnable(); }
 
-  // While the hero is dead, and back to what it showed.
+  // For dead heroes: grey, and back to the previous look.
   void SetBlackAndWhite(const engine::Ref<engine::Material>& material);
   void SetNormal() { SetBlackAndWhite(nullptr); }
 
   Picture Line, LinePassive;                   // the frame of an active and of a passive skill
   Picture BuffOrder0, BuffOrder1, BuffOrder2;  // the first buff's sign, and a coloured dot for each further one
   Picture BlackPanel, Lock;
-  GameObject Effects;                                  // it is ready
+  GameObject Effects;                                  // shown while the skill is ready
   std::vector<engine::Ref<engine::Sprite>> Divisions;  // by BuffScript::DIVISION
   std::vector<engine::ThemeColor> DivisionColors;
   FIELDS(Line, LinePassive, BuffOrder0, BuffOrder1, BuffOrder2, BlackPanel, Lock, Effects, Divisions, DivisionColors)
@@ -46,11 +47,11 @@ class SkillPanel : public engine::Component {
   int maxBattlePoint = 0;
   bool IsActiveSkill = false;
   bool isCovered = false, isCharged = false, isGrey = false;
-  // The share of the skill that the cover hides glides from one value to the next.
+  // Animation of the cover, as shares of the icon that it hides.
   float coverFrom = 1, coverTo = 1, coverProgress = 1;
 };
 
-// The pictures of skills, by name; one that is missing gives a blank.
+// The pictures of skills, by name. A missing one is replaced by an empty icon.
 class SkillIconManager {
  public:
   static engine::Ref<engine::Sprite> getSkillIcon(const std::string& name);
