@@ -1,4 +1,5 @@
-// Linking a guest's game, leaving it for another, beginning anew, and what the player says about push messages.
+// Requests about the account: linking a guest to a sign-in, switching to another account, deleting it, and the settings
+// for push messages.
 #include "login/account_requests.h"
 #include "rules/errors.h"
 #include "server/calendar.h"
@@ -21,8 +22,9 @@ const Account& guestOf(const Call& call) {
 
 void logOut(const Call& call) { call.game.sockets->dismiss(std::exchange(call.session.nickname, "")); }
 
-// The token's account has no game yet, or the refusal describes the one that it has. The guest's id ends with the first
-// sign-in by the token: until then this reply may have been missed. So may that to another link, which holds, too.
+// Links the guest's account to a sign-in token. If the token has another account, refuses and describes that account.
+// The guest's id stays valid until the first login by the token, as the client may have missed this reply. Earlier
+// links stay valid for the same reason.
 template <class T>
 void answerLink(GameServer& game, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
@@ -37,7 +39,8 @@ void answerLink(GameServer& game, const char* field) {
   });
 }
 
-// The guest's game stays behind, where this device can find it again.
+// Logs the guest out, so that the client can log in to the token's account. The guest's account is kept, and this
+// device can still log in to it.
 template <class T>
 void answerMove(GameServer& game, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
@@ -58,7 +61,7 @@ void reset(const Call& call, InitAccount& reply) {
   reply.init_time = now();
 }
 
-// The answers of the support can't be switched off, so "customer" changes nothing.
+// Messages about answers from the support can't be switched off, so the kind "customer" is ignored.
 void changePush(const Call& call, PushChange& reply) {
   Option::Push& push = call.account().option.push;
   const std::string kind = call.text("kind"), agreed = call.text("agree") == "on" ? "on" : "off";
@@ -80,7 +83,7 @@ void answerAccounts(GameServer& game) {
   answerMove<GuestToMoveFacebook>(game, "access_token");
   game.answer<InitAccount>(reset);
   game.answer<PushChange>(changePush);
-  // This server sends no push messages, so it has no use for their address.
+  // Nothing is stored, as this server sends no push messages.
   game.answer<FcmRegister>(
       [](const Call& call, FcmRegister&) { require(call.text("nickname") == call.nickname(), Error::BadRequest); });
 }

@@ -51,7 +51,8 @@ void strike(std::vector<Clan::Member>& members, const std::string& nickname) {
           Error::UnknownPlayer);
 }
 
-// A rival of the house doesn't come back, and the others take the hint for a day.
+// Removes a player from the clan's members or applicants. A rival never applies here again, and no other rival does for
+// a day.
 void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
   strike(from, call.text("nickname"));
   if (call.game.hasAccount(call.text("nickname"))) return;
@@ -59,9 +60,10 @@ void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
   clan.nextRival = Date::utcNow() + restAfterTurningAway;
 }
 
-// Looking at clans.
+// ---- Showing clans
 
-// A clan of the house greets everybody in their own language, until a player leads it.
+// Returns the clan's greeting. A clan of the server's own has one in the caller's language, until a player leads it or
+// writes another.
 std::string greetingOf(const Call& call, const Clan& clan) {
   const auto& ofHouse = call.game.tables.words.clanGreetings;
   const std::size_t place = std::size_t(clan.seq - 1);
@@ -106,13 +108,13 @@ void inform(const Call& call, ClanInfo& reply) {
                                  player->l_chain_attack.at(friendly), player->l_friendly, player->skins(friendly)});
 }
 
-// The rivals of the house come every day, at the hour of their first visit.
+// Returns the player's last login. Rivals log in every day at the same time.
 Date lastSeen(const Call& call, const Account& player) {
   if (call.game.hasAccount(player.nickname)) return std::max(player.lastLogin, player.created);
   return player.lastLogin + std::chrono::floor<std::chrono::days>(Date::utcNow() - player.lastLogin);
 }
 
-// The hero of the highest rank stands for the player.
+// Describes a member or an applicant, with the hero of the highest rank.
 ClanIntroduce::MemberData introduced(const Call& call, const Account& player, Date since) {
   ClanIntroduce::HeroInfo best;
   for (const HeroInfo& hero : player.hero_info)
@@ -148,14 +150,14 @@ void introduce(const Call& call, ClanIntroduce& reply) {
   };
   reply.clan = IntroducedClan{clan.seq, clan.master, clan.name, int(clan.members.size()), clan.isOpen};
   reply.user_list = describe(clan.members);
-  // An applicant is known to the master and to nobody else.
+  // The master sees all applicants, other callers only themselves.
   std::vector<Clan::Member> waiting = clan.waiting;
   if (clan.master != call.nickname())
     std::erase_if(waiting, [&](const Clan::Member& applicant) { return applicant.nickname != call.nickname(); });
   reply.wait_user_list = describe(waiting);
 }
 
-// Coming and going.
+// ---- Joining and leaving
 
 void foundClan(const Call& call, ClanCreate& reply) {
   const std::string name = call.text("name");
@@ -199,7 +201,7 @@ void leave(const Call& call, ClanSecession&) {
   clans(call).save(clan);
 }
 
-// What the master decides.
+// ---- The master's decisions
 
 template <class T>
 void answerMaster(GameServer& game, void (*decide)(const Call& call, Clan& clan, T& reply)) {
@@ -250,7 +252,7 @@ void dissolve(const Call& call, ClanDeconstruction& reply) {
   reply.deconstruction_time = now();
 }
 
-// What members do together.
+// ---- Attendance and mission
 
 void attend(const Call& call, ClanAttendance&) {
   Clan clan = ownClan(call);
@@ -259,7 +261,7 @@ void attend(const Call& call, ClanAttendance&) {
   clans(call).save(clan);
 }
 
-// Also after a change of clan.
+// Pays a weekly clan reward once per player and week, even after a change of clan.
 void takeOnceAWeek(const Call& call, int& lastWeek, const Goods& reward) {
   const int week = weekOf(today());
   require(std::exchange(lastWeek, week) != week, Error::AlreadyTaken);

@@ -1,4 +1,4 @@
-// Splitting pieces into chips, and combining four into one.
+// Requests that split mods, items and sprays into chips, or combine four mods, items or heroes into one.
 #include "core/base/id_list.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -21,7 +21,7 @@ namespace {
 using Thing = thing::Kind;
 using Ids = std::vector<int>;
 
-// Where the pieces of a kind are described, lie among goods, and are counted when they are split.
+// For a kind of thing: its table, its list in Goods, and the counters of how many were split.
 template <class Script>
 struct Shelf {
   Thing kind;
@@ -64,7 +64,7 @@ void split(const Call& call, Reply& reply, const Shelf<Script>& shelf) {
   account.gain(Goods().AddChip(reply.r_chip), call.game.tables);
 }
 
-// Takes the gold, too.
+// Returns the four ids in the request, and takes the price in gold.
 template <class Reply>
 Ids fourPieces(const Call& call, Reply& reply) {
   const Ids ids = numbersIn(call, Reply::idField);
@@ -74,7 +74,8 @@ Ids fourPieces(const Call& call, Reply& reply) {
   return ids;
 }
 
-// Draws among the pieces of that rank one that `isWished` likes, or any when it likes none.
+// Exchanges the four things for a random one whose rank is too high to be split; if possible, one for which `isWished`
+// is true.
 template <class Reply, class Script, class Wish>
 void mix(const Call& call, Reply& reply, const Shelf<Script>& shelf, const Ids& ids, const Wish& isWished) {
   const Rows<Script>& rows = call.game.tables.*shelf.rows;
@@ -104,7 +105,7 @@ void mixMods(const Call& call, ModMix& reply) {
   ++call.account().school_record_info.ModCombineCount;
 }
 
-// The new one is a grade above the weakest, as long as there is such a grade.
+// The new item's grade is one above the lowest of the four, unless that is the highest grade.
 void mixItems(const Call& call, ItemMix& reply) {
   const Rows<ItemScript>& rows = call.game.tables.items;
   const Ids ids = fourPieces(call, reply);
@@ -121,7 +122,7 @@ bool isResearched(const GameTables& tables, int hero) {
   });
 }
 
-// What its levels have cost, without the overclocks that failed.
+// Returns what the hero's levels have cost, without failed overclocks.
 Goods spentOn(const HeroInfo& hero, const Rows<HeroUpgradeScript>& steps) {
   Goods spent;
   for (int level = 0; level < hero.r; ++level) spent.AddGold(steps[std::size_t(level)].Gold);
@@ -138,8 +139,8 @@ void dismiss(Account& account, const GameTables& tables, int hero) {
   std::erase_if(account.hero_info, [hero](const HeroInfo& info) { return info.id == hero; });
 }
 
-// A hero that the player lacks, if possible one that no research brings. Whoever has them all gets one of the four
-// back, as new. What was spent on their levels comes by mail.
+// Exchanges four heroes for one that the player lacks, if possible one that isn't a research reward. A player who owns
+// all heroes gets one of the four back, at its first levels. What the levels of the four have cost is refunded by mail.
 void mixHeroes(const Call& call, HeroMix& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;

@@ -1,4 +1,4 @@
-// The events, whose dates stand in calendar.cpp, and the thanks for a review.
+// Requests of the events, whose dates are in calendar.cpp, and the gift for a review of the app.
 #include <numeric>
 
 #include "events/event_requests.h"

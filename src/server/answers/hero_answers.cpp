@@ -1,4 +1,4 @@
-// Heroes: their levels, what they carry, their explorations, and how they did.
+// Requests about heroes: levels, equipment, explorations and statistics.
 #include "data/player/hero_requests.h"
 #include "data/tables/item_script.h"
 #include "data/tables/skin_script.h"
@@ -24,7 +24,7 @@ namespace {
 
 HeroInfo& heroOf(const Call& call) { return call.account().hero(call.number("hero_id")); }
 
-// Levels.
+// ---- Levels
 
 void payForLevels(const Call& call, const HeroInfo& hero, int rank, int tech, HeroLevels& reply) {
   const Rows<HeroUpgradeScript>& steps = call.game.tables.upgrades;
@@ -67,7 +67,7 @@ void changeSkill(const Call& call, HeroChangeSkill& reply) {
   hero.s = reply.skill_ix;
 }
 
-// What they carry.
+// ---- Equipment
 
 void equipSkin(const Call& call, HeroEquipSkin& reply) {
   HeroInfo& hero = heroOf(call);
@@ -103,7 +103,8 @@ void requireRoomForSupers(const Call& call, HeroInfo& hero) {
   require(std::ranges::count_if(modsOf(hero), isOne) <= mostSuperMods(hero.t), Error::NoRoom);
 }
 
-// The mod itself, or the price of a copy of the last super mod.
+// Takes the mod from the account or, if it is the last copy of a super mod, the price of another copy. Returns what was
+// taken.
 Goods payForMod(const Call& call, int mod) {
   const bool isKept = isSuper(call, mod) && Account::count(call.account().mod_info, mod) == 1;
   const Goods price =
@@ -124,7 +125,7 @@ void equipMod(const Call& call, ModEquip& reply) {
   reply.mod_count = Account::count(call.account().mod_info, reply.mod_id);
 }
 
-// A hero carries items of the kind that it came with.
+// Equips an item. A hero can only use items of the kind that it starts with.
 void putInHand(const Call& call, HeroInfo& hero, int id) {
   const GameTables& tables = call.game.tables;
   const ItemScript& item = tables.items.named(id);
@@ -139,7 +140,7 @@ void equipItem(const Call& call, ItemEquip& reply) {
   reply.item_count = Account::count(call.account().item_info, reply.item_id);
 }
 
-// Whatever is refused on the way refuses the whole.
+// Equips several mods and an item. If one of them is refused, none is equipped.
 void equipBuild(const Call& call, HeroEquipBuild& reply) {
   HeroInfo& hero = heroOf(call);
   std::vector<int> added;
@@ -164,9 +165,9 @@ void equipBuild(const Call& call, HeroEquipBuild& reply) {
   for (const int* const mod : modsOf(hero)) reply.mod_id.push_back(*mod);
 }
 
-// Explorations.
+// ---- Explorations
 
-// Of that hero; for 0 a free one.
+// Returns the exploration slot of a hero; for 0, a free slot. Refuses with `otherwise` if there is none.
 std::size_t slotOf(const HeroWorkInfo& work, int hero, Error otherwise) {
   const auto slot = std::ranges::find(work.exploration_hero, hero);
   require(slot != work.exploration_hero.end(), otherwise);

@@ -1,4 +1,4 @@
-// The league and friendly battles: against the line-up that another player has left.
+// Requests of the league and of friendly battles. In both the opponent is another player's stored line-up.
 #include "core/base/id_list.h"
 #include "modes/campaign/league/league_requests.h"
 #include "modes/start_requests.h"
@@ -22,7 +22,8 @@ namespace {
 
 constexpr std::size_t opponentsToChooseFrom = 5;  // the nearest in strength
 
-// All levels of the team together. Points alone would tell little: they fade each week, and levels stay.
+// Returns the sum of the team's ranks and techs. The league's points would say little about its strength: they fade
+// each week.
 int strengthOf(const std::vector<HeroInfo>& team) {
   int levels = 0;
   for (const HeroInfo& hero : team) levels += hero.r + hero.t;
@@ -56,7 +57,7 @@ LeagueStanding standingOf(const Call& call) {
   return {leagueRanking(call.game, call.account()).own().place, league.points, league.tries, league.boxes};
 }
 
-// They take turns.
+// Returns the heroes that can't fight in the league this week, by slot. Every hero has its turn.
 std::string restingHeroes(const GameTables& tables) {
   std::vector<int> resting(lineup::members);
   for (std::size_t i = 0; i < league::restingHeroes; ++i)
@@ -68,14 +69,15 @@ const Account& chooseOpponent(const Call& call) {
   const Account& account = call.account();
   const double won = (account.record_info.TotalLeagueWin + 4.0) / (account.record_info.TotalLeague + 8);
   const int own = strengthOf(account.team(lineup::LEAGUE));
-  const int aimed = int(own * (0.7 + 0.47 * won));  // so that most win a little more than half
+  const int aimed = int(own * (0.7 + 0.47 * won));  // so that most players win a little more than half of their battles
   const auto strength = [](const Account& player) {
     const std::vector<HeroInfo> team = player.team(lineup::LEAGUE);
     return team.size() == lineup::members ? std::optional(strengthOf(team)) : std::nullopt;
   };
   const Ranking byStrength(call.game, account, "league strength", strength, std::chrono::minutes(1));
   std::vector<const Account*> others = byStrength.nearest(aimed, opponentsToChooseFrom);
-  std::erase_if(others, [](const Account* other) { return !canFight(*other, lineup::LEAGUE); });  // any more
+  // Strengths are cached, and the line-up may have changed since.
+  std::erase_if(others, [](const Account* other) { return !canFight(*other, lineup::LEAGUE); });
   require(!others.empty(), Error::UnknownPlayer);
   return *others[std::size_t(call.game.dice.between(0, int(others.size()) - 1))];
 }
@@ -91,7 +93,7 @@ void present(const Call& call, const Account& enemy, lineup::Kind kind, Opponent
 }
 
 void tellMain(const Call& call, LeagueMain& reply) {
-  forfeitLeagueBattle(call.account());  // the player is back in the lobby
+  forfeitLeagueBattle(call.account());  // the player has returned to the lobby, and so left the battle
   settleLeague(call.game, call.account());
   static_cast<LeagueTable&>(reply) = tableOf(call, topLength);
   static_cast<LeagueStanding&>(reply) = standingOf(call);
@@ -102,7 +104,7 @@ void tellMain(const Call& call, LeagueMain& reply) {
 void tellList(const Call& call, LeagueRankList& reply) { static_cast<LeagueTable&>(reply) = tableOf(call, listLength); }
 
 void tellLineup(const Call& call, LeagueLineup& reply) {
-  call.account();  // only players may look
+  call.account();  // refuses before the login
   const Account& player = playerNamed(call);
   reply.hero_id = player.lineup(lineup::LEAGUE);
   reply.hero_skin = player.skins(lineup::LEAGUE);
@@ -139,7 +141,7 @@ void countLeague(Account& account, const BattleReport& report, bool won, LeagueE
   countBattle(account, lineup::LEAGUE, won, grade);
 }
 
-// The opponent wasn't there, and neither wins nor loses anything.
+// Changes only the caller's account: the opponent neither gains nor loses points.
 void endLeague(const Call& call, LeagueEnd& reply) {
   Account& account = call.account();
   Account::League& league = account.league;
@@ -161,7 +163,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   reply.rank_list = {top.rank, top.wp, top.nickname};
 }
 
-// The server's own count of boxes holds, whatever the client believes.
+// Opens a league box. Only the server's count of boxes matters, not the number in the request.
 void openBox(const Call& call, LeagueReward& reply) {
   Account& account = call.account();
   require(account.league.boxes > 0, Error::NotOwned);

@@ -1,4 +1,4 @@
-// Whom the player sends into battle.
+// Requests that change line-ups, formations and chain attacks.
 #include "core/base/id_list.h"
 #include "data/player/lineup_requests.h"
 #include "rules/errors.h"
@@ -19,7 +19,7 @@ Kind kindOf(const Call& call) {
   return Kind(kind);
 }
 
-// So many places, and no hero in two of them.
+// Reads hero ids, 0 for an empty place. Refuses unless there are exactly `count` places, with no hero in two of them.
 std::vector<int> placesIn(const std::string& text, std::size_t count) {
   const std::vector<int> ids = splitIds(text).value_or(std::vector<int>());
   const auto isOnce = [&](int id) { return id == 0 || std::ranges::count(ids, id) == 1; };
@@ -27,7 +27,7 @@ std::vector<int> placesIn(const std::string& text, std::size_t count) {
   return ids;
 }
 
-// One that names somebody outside of the line-up is none. Returns what holds now.
+// Sets the chain attack of a line-up and returns it. It is cleared if one of its heroes isn't in the line-up.
 std::string setChainAttack(Account& account, Kind kind, const std::string& text) {
   const std::vector<int> ids = placesIn(text, lineup::chainMembers);
   const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || holds(account.lineup(kind), id); });
@@ -49,7 +49,7 @@ void setLineup(const Call& call, HeroSetLineup& reply) {
   reply.chain_attack = setChainAttack(account, reply.kind, call.text("chain_attack"));
 }
 
-// Each grade of sync opens another one.
+// Each grade of sync opens another formation.
 void setFormation(const Call& call, HeroSetFormation& reply) {
   Account& account = call.account();
   reply.kind = kindOf(call);

@@ -1,4 +1,4 @@
-// The day, its missions, mail, notices and lessons.
+// Requests of the lobby: the current day, missions, lessons, mail and notices.
 #include "data/player/feats.h"
 #include "data/tables/mission_script.h"
 #include "engine/base/number.h"
@@ -70,7 +70,8 @@ void rewardMission(const Call& call, MissionReward& reply) {
   reply.r_ball_super = goods.ballSuper;
 }
 
-// Those that are learnt can be repeated, but are paid once, too.
+// Whether the lesson's conditions are met, by the same rules as in the client. Rewarded lessons stay open, as they can
+// be repeated.
 bool isOpen(const ClickSchoolScript& lesson, const Account& account, const GameTables& tables) {
   Pupil pupil{.tutorials = account.tutorial.complete_tutorial,
               .hasMissionsOfTheWorld = !account.worldMissions.empty() && account.worldMissions.front().i > 0};
@@ -88,15 +89,16 @@ void rewardLesson(const Call& call, ClickSchoolReward& reply) {
   require(!holds(account.school_list, lesson.id), Error::AlreadyTaken);
   require(isOpen(lesson, account, call.game.tables), Error::Locked);
   const bool isReached = areReached(lesson.progress(account.feats(call.game.tables)));
-  require(isReached || lesson.IsGuideTutorialType(), Error::NotReached);  // a guided one is done with its guide
+  // Guided lessons are done when their guide ends, which the client reports.
+  require(isReached || lesson.IsGuideTutorialType(), Error::NotReached);
   account.gain(ClickSchoolReward::rewardOf(lesson), call.game.tables);
   account.school_list.push_back(lesson.id);
   reply.click_school_id = lesson.id;
 }
 
-// Mail.
+// ---- Mail
 
-// Letters that have run out may lie between the others.
+// Returns the mailbox without the expired mails, which can lie between the others.
 std::vector<MessageData>& mailboxOf(const Call& call) {
   clearMailbox(call.account());
   return call.account().mail;
@@ -149,13 +151,14 @@ void takeAllMail(const Call& call, MessageRecvAll& reply) {
   box.erase(open.begin(), open.end());
 }
 
-// Notices.
+// ---- Notices
 
 bool holdsFor(const Account& account, const ServerNotice& notice) {
   return notice.event == 0 || isRunning(account, notice.event);
 }
 
-// The client takes no notice that is two weeks old, so they are put up anew each week from the player's first day on.
+// Returns the date that all notices show: that of the account's creation plus all full weeks since. The client ignores
+// notices that are older than two weeks.
 engine::Date dateOfNotices(const Account& account) {
   return account.created + std::chrono::floor<std::chrono::weeks>(engine::Date::utcNow() - account.created);
 }

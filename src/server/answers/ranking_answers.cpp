@@ -1,4 +1,4 @@
-// The rewards of the week and the month.
+// Requests about the weekly and monthly rankings and their rewards.
 #include "core/base/id_list.h"
 #include "rewards/weekly/weekly_reward_requests.h"
 #include "rewards/weekly/weekly_reward_script.h"
@@ -54,8 +54,8 @@ void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
   reply.monthly_reward_list = placesNow(call, Period::month);
 }
 
-// While a reward waits, its player sees the season that has earned it. After a visit with a wrong clock the one before
-// may be the later one.
+// Returns the season to show: the current one or, while a reward waits, the season in which it was earned. That is the
+// earlier of the two in the account; `lastNumber` is the later one after a visit with a wrong clock.
 int seasonShown(const Call& call, Period period) {
   const Account::Season& own = call.account().seasons[std::size_t(period)];
   return own.waiting.empty() ? seasonNow(period) : std::min(own.number, own.lastNumber);

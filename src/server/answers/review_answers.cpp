@@ -1,4 +1,4 @@
-// The hero book: reviews, and how heroes and line-ups fare.
+// Requests of the hero book: reviews, and statistics of heroes and line-ups.
 #include "community/book/review_requests.h"
 #include "core/base/id_list.h"
 #include "engine/base/utf16.h"
@@ -30,13 +30,13 @@ lineup::Kind kindIn(const Call& call) {
   return lineup::Kind(kind);
 }
 
-// Reading.
+// ---- Reading reviews
 
 std::string wordsOf(const Call& call, const Review& review) {
   return review.translations.empty() ? review.msg : inLanguageOf(call.account(), review.translations);
 }
 
-// The records of the replies differ in which of these they have.
+// Copies the review into a reply's record, as far as the record has the fields.
 template <class Record>
 void tell(const Call& call, const Review& review, Record& to) {
   to.seq = review.seq;
@@ -75,7 +75,7 @@ void sortByVotes(std::vector<Review>& reviews, Review::Vote vote) {
   std::ranges::stable_sort(reviews, std::greater(), [vote](const Review& review) { return review.count(vote); });
 }
 
-// Writing.
+// ---- Writing reviews
 
 Review reviewOf(const Call& call, const Ids& heroes) {
   Account& writer = call.account();
@@ -97,7 +97,7 @@ Review reviewOf(const Call& call, const Ids& heroes) {
   return review;
 }
 
-// The operations that heroes and line-ups have alike.
+// The requests about reviews of heroes, and the same ones about reviews of line-ups.
 struct OfHeroes {
   static constexpr bool isLineup = false;
   static Ids subjectIn(const Call& call) { return {call.number("hero_id")}; }
@@ -136,7 +136,7 @@ void answerReading(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     const auto sort = BookOwnReviews::SortKind(call.number("sort"));
     if (sort == BookOwnReviews::SortKind::Recommend) sortByVotes(all, Votes::For);
     if (sort == BookOwnReviews::SortKind::NotRecommend) sortByVotes(all, Votes::Against);
-    if (call.number("page") != 1) return;  // the book asks for no other
+    if (call.number("page") != 1) return;  // the client asks for no other page
     for (const Review& review : all) tell(call, review, reply.list.emplace_back());
   });
   game.answer<typename Of::Info>([reviews](const Call& call, auto& reply) {
@@ -159,7 +159,7 @@ void answerJudging(GameServer& game, const std::shared_ptr<Reviews>& reviews) {
     const Review review = reviews->numbered(call.number("seq"));
     require(review.writer == call.nickname(), Error::BadRequest);
     reviews->erase(review);
-    // A better one may take its place.
+    // Allows another review on the same day in place of the deleted one.
     if (Date::utcNow() < review.written + pauseBetweenReviews) call.account().lastReviews[Of::isLineup] = {};
   });
   game.answer<typename Of::Recommend>([reviews](const Call& call, auto&) {

@@ -1,4 +1,4 @@
-// Balls, today's hero, research and banners.
+// Requests about balls, today's hero, research and banners.
 #include "core/base/id_list.h"
 #include "data/player/feats.h"
 #include "data/tables/skin_script.h"
@@ -27,7 +27,7 @@ void openBall(const Call& call, BallOpen& reply) {
   const Goods goods = reply.is_super ? rewards::superBall(luckOf(call), account) : rewards::ball(luckOf(call));
   account.gain(goods, call.game.tables);
   ++(reply.is_super ? account.school_record_info.BallSuperOpen : account.school_record_info.BallOpen);
-  // The count toward the sure hero begins anew with each hero.
+  // Counts the super balls up to the one that surely holds a hero. Each hero from a super ball restarts the count.
   if (reply.is_super)
     account.open_ball_super = goods.hero.empty() ? (account.open_ball_super + 1) % drop_chances::ballOfTheHero : 0;
 
@@ -43,7 +43,7 @@ void openBall(const Call& call, BallOpen& reply) {
   reply.r_hero_id = firstOf(goods.hero);
 }
 
-// The hero, unless the player has it, and any of its skins.
+// Sells the hero, unless the player owns it, and those of its skins that the request names.
 void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;
@@ -107,7 +107,7 @@ void changeBanner(const Call& call, BannerChange& reply) {
 }
 
 void tellCard(const Call& call, BannerInfo& reply) {
-  call.account();  // only players may look
+  call.account();  // refuses before the login
   const Account* const player = call.game.findPlayer(call.text("nickname"));
   require(player, Error::UnknownPlayer);
   reply.banner = bannerCard(call.game, *player, player->banner);

@@ -1,5 +1,5 @@
-// Inquiries are kept for whoever runs this server to read. One that nobody has answered after a minute gets a
-// word from the librarian.
+// Requests of the customer support. Inquiries are stored in the database, where the server's operator can read them. If
+// there is no answer after a minute, the player is shown a standard answer by the librarian.
 #include "community/support/customer_requests.h"
 #include "engine/base/utf16.h"
 #include "rules/errors.h"
@@ -63,7 +63,7 @@ void answerSupport(GameServer& game) {
     all.back().seq = int(all.size());
     store->save(call.nickname(), all);
   });
-  // The newest first.
+  // Lists one page of the player's inquiries, the newest first.
   game.answer<CustomerList>([inquiriesOf](const Call& call, CustomerList& reply) {
     const Inquiries all = withAnswers(call, inquiriesOf(call));
     const int count = int(all.size());

@@ -1,4 +1,5 @@
-// The steps of the tutorials, so that one that was broken off goes on at the next login.
+// Requests of the tutorials. The account keeps the current steps, so that an interrupted tutorial resumes at the next
+// login.
 #include "data/tables/tutorial_script.h"
 #include "research/research_script.h"
 #include "rules/errors.h"
@@ -15,11 +16,12 @@ namespace {
 
 int stepToResumeAt(const TutorialScript& step) { return step.replay_Id != 0 ? step.replay_Id : step.tutorial_Id; }
 
-// Also a step that makes no sense without those before it.
+// Whether a player who skips a tutorial also skips this step. Steps that resume at an earlier one are skipped, as they
+// make no sense without it.
 bool isSkipped(const TutorialScript& step) { return step.skip == TutorialScript::SKIP::PASS || step.replay_Id != 0; }
 
 void goOn(TutorialInfo& info, const GameTables& tables, const TutorialScript& step, int next) {
-  if (holds(info.complete_tutorial, step.sort)) return;  // a guide may be read again
+  if (holds(info.complete_tutorial, step.sort)) return;  // a completed guide is only read again
   std::erase_if(info.play_tutorial, [&](int id) {
     const TutorialScript* const pending = tables.tutorial.find(id);
     return !pending || pending->sort == step.sort || id == next;
@@ -30,13 +32,14 @@ void goOn(TutorialInfo& info, const GameTables& tables, const TutorialScript& st
     info.play_tutorial.push_back(stepToResumeAt(tables.tutorial.named(next)));
 }
 
-// Whether the step offers a pair of heroes of whom none has come yet.
+// Whether the step lets the player choose one of two heroes, and neither has been won yet.
 bool isChoiceOpen(const Account& account, const TutorialScript& step) {
   const std::vector<int>& had = account.school_record_info.HeroCollection;
   return step.left_hero != 0 && !holds(had, step.left_hero) && !holds(had, step.right_hero);
 }
 
-// A choice stays until it is made, and doesn't come back: reports can arrive late.
+// Returns the next step to play, 0 at the end. A choice of heroes is repeated until it is made. Choices that were made
+// are passed over, so that a late report doesn't bring them back.
 int stepAfter(const Account& account, const Rows<TutorialScript>& steps, const TutorialScript& step) {
   if (isChoiceOpen(account, step)) return step.tutorial_Id;
   const TutorialScript* next = steps.find(step.next_Id);
@@ -44,7 +47,7 @@ int stepAfter(const Account& account, const Rows<TutorialScript>& steps, const T
   return next ? next->tutorial_Id : 0;
 }
 
-// One of each pair, into the line-ups.
+// Gives the player one of the step's two heroes, and puts it into the line-ups.
 void giveChosenHero(Account& account, const GameTables& tables, const TutorialScript& step, int hero) {
   require(hero == step.left_hero || hero == step.right_hero, Error::BadRequest);
   require(holds(account.tutorial.play_tutorial, step.tutorial_Id) && isChoiceOpen(account, step), Error::AlreadyTaken);
@@ -52,13 +55,13 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
   for (const ResearchScript& goal : tables.research)
     if (goal.Kind == ResearchScript::HERO && goal.Reward == hero && !holds(account.research_list, goal.ID))
       account.research_list.push_back(goal.ID);
-  // Only a clan's page edits the friendly line-up, and no screen the later ones: heroes in them could never leave to
-  // explore or be combined.
+  // Not the friendly line-up, which only a clan's page can edit, nor the kinds after the conquest, which no screen can:
+  // a hero in them could never leave to explore or be combined.
   for (int kind = lineup::WORLD; kind <= lineup::CONQUEST; ++kind)
     lineup::enterAsNewcomer(hero, account.lineup(lineup::Kind(kind)));
 }
 
-// A choice is reported as soon as it is shown, and once more with the hero.
+// Handles the report of a step. The client reports a choice of heroes when it shows it, and again with the chosen hero.
 void play(const Call& call, TutorialPlay& reply) {
   Account& account = call.account();
   const TutorialScript& step = call.game.tables.tutorial.named(call.number("play_id"));
@@ -76,7 +79,7 @@ void skip(const Call& call, TutorialSkip& reply) {
   const Rows<TutorialScript>& steps = call.game.tables.tutorial;
   const TutorialScript& step = steps.named(call.number("play_id"));
   const TutorialScript* next = steps.find(stepAfter(account, steps, step));
-  // No chain is longer than the table, unless it is a circle.
+  // `left` ends the loop if the table's steps form a cycle.
   for (std::size_t left = steps.size(); left > 0 && next && next != &step && isSkipped(*next); --left)
     next = steps.find(stepAfter(account, steps, *next));
   reply.play_id = next ? next->tutorial_Id : 0;

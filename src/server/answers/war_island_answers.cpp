@@ -1,4 +1,5 @@
-// The war island: summon raids, the defence, and the fellowships.
+// Requests of the war island: raids, the defence and the fellowships. A raid's boss keeps its damage from one battle to
+// the next.
 #include "core/base/id_list.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
@@ -25,7 +26,7 @@ void requirePlayLeft(const RecordInfo& record, int playsToday) {
   require(playsToday < islandPlaysADay + record.extraDailyPlays, Error::DailyLimit);
 }
 
-// Summon raids. A boss keeps its wounds from one try to the next.
+// ---- Raids
 
 std::vector<int> hitPointsOf(const RecordInfo& record) {
   return splitIds(record.SummonHP).value_or(std::vector<int>());
@@ -71,10 +72,10 @@ void startSummon(const Call& call, SummonStart& reply) {
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
   reply.seed = startBattle(call, {.kind = lineup::SUMMON}, price);
-  ++record.DailySummon;  // also when the player leaves it
+  ++record.DailySummon;  // counted at the start, so that a battle that the player leaves counts, too
 }
 
-// Returns how many of the parts that fell hold loot.
+// Stores the damage that the boss has taken. Returns how many of the parts that fell hold loot.
 int wound(Account& account, const SummonScript& boss, const BattleReport& report, bool won) {
   RecordInfo& record = account.record_info;
   const std::vector<int> units = boss.units();
@@ -106,7 +107,8 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   countBattle(account, lineup::SUMMON, won, record.SummonID, record.SummonRank);
 }
 
-// A win counts the whole boss, whatever was left of it; a defeat only the harm done. So none outscores a win.
+// Returns the battle's score. A victory counts all hit points of the boss, even if earlier battles took some; a defeat
+// only the damage done. So no defeat scores more than a victory.
 int raidScore(BattleReport report, const GameTables& tables, const RecordInfo& record, bool won) {
   std::map<int, std::int64_t> harm;
   for (const int unit : tables.summons.named(record.SummonID).units()) {
@@ -130,7 +132,7 @@ void endSummon(const Call& call, SummonEnd& reply) {
 
   Goods goods = rewards::summonBattle(luckOf(call), record.SummonID, record.SummonRank, won);
   goods.AddGold(rewards::supplies(report.supplyBoxes));
-  goods.gold = std::max(goods.gold, battle.price);  // who fights to the end never pays for it
+  goods.gold = std::max(goods.gold, battle.price);  // a battle that is fought to the end pays at least its price
   payOut(call, goods, reply);
   reply.loot_gold = rewards::summonLoot(record.SummonRank, loot);
   account.gain(Goods().AddGold(reply.loot_gold), call.game.tables);
@@ -140,11 +142,12 @@ void endSummon(const Call& call, SummonEnd& reply) {
       std::tie(record.SummonID, record.SummonTry, record.SummonRank, record.SummonHP);
 }
 
-// The defence. A run is started once, and reported round by round.
+// ---- Defence
 
 int lastRound(const GameTables& tables) { return std::ranges::max(tables.waves, {}, &DefenceWaveScript::round).round; }
 
-// Where it begins follows from the server's record, not from the one that the client names.
+// Starts a run, which the client then reports round by round. The server's record decides which round is the first, not
+// the request.
 void startDefence(const Call& call, DefenceStart& reply) {
   RecordInfo& record = call.account().record_info;
   parametersOf<DefenceStart>(call);
@@ -174,7 +177,8 @@ void endDefence(const Call& call, DefenceEnd& reply) {
   Account& account = call.account();
   const EndedBattle round = endBattle(call, lineup::DEFENCE);
   const bool held = round.isWon;
-  const int score = std::max(round.score, round.report.score(round.progress));  // the lost round keeps the run's
+  // A lost round doesn't lower the run's score.
+  const int score = std::max(round.score, round.report.score(round.progress));
   if (held && round.progress < lastRound(call.game.tables))
     account.battle = {
         .kind = round.kind, .progress = round.progress + 1, .heroes = round.report.heroes, .score = score};

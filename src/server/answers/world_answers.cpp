@@ -1,4 +1,4 @@
-// The world map: its stages, their challenges, and the week's missions.
+// Requests of the world map: stages, their challenges, and the weekly missions.
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/number.h"
@@ -16,9 +16,9 @@ using Call = GameServer::Call;
 
 namespace {
 
-constexpr int withoutALoss = 1;  // the one concept of battle that missions ask for
+constexpr int withoutALoss = 1;  // the only BattleConcept that missions ask for: to win without losing a hero
 
-// 0 until the stage is complete, and for its plain repeat.
+// Returns the challenge's level; 0 until the stage is complete, and for a plain repeat of it.
 int challengeAt(const StageDataScript& stage, int progress) { return std::max(progress - stage.SubStageCount - 1, 0); }
 std::string rankingOf(int stage) { return "challenge " + std::to_string(stage); }
 
@@ -40,7 +40,7 @@ bool advance(StageInfo& info, const StageDataScript& stage, int challenge) {
   return std::exchange(info.s_f[std::size_t(challenge - 1)], 1) == 0;
 }
 
-// The old and the ancient ones of later shelves count too.
+// Counts the fallen monsters of this kind. Its stronger variants in later stages count, too: they share its prefab.
 int fallenLike(int monster, const BattleReport& report, const GameTables& tables) {
   const StageUnitScript* const wanted = tables.units.find(monster);
   int count = 0;
@@ -116,7 +116,8 @@ void end(const Call& call, StageEnd& reply) {
   reply.r_item_id = firstOf(goods.item);
   reply.r_spray_id = firstOf(goods.spray);
   reply.stage_id = stage.ID;
-  const bool wasComplete = battle.progress > stage.SubStageCount;  // then the player may have set another level since
+  // The player may have changed the challenge's level since the battle began.
+  const bool wasComplete = battle.progress > stage.SubStageCount;
   reply.stage_now = wasComplete ? battle.progress : account.stage(stage.ID).stage_now;
   const int score = won ? battle.report.score(1 + challenge) : 0;
   reply.c_s_r = enterRanking(call, challenge > 0 ? rankingOf(stage.ID) : "stage " + std::to_string(stage.ID), score);
