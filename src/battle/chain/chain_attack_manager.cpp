@@ -31,7 +31,7 @@ namespace {
 
 Unit::KIND kindOfUnit(const GameObject& unit) { return StageAIHandler::of(unit)->unit->kind; }
 
-// Not in a replay, nor while another player's battle is followed.
+// Whether this client starts chain attacks: not in a replay, nor while it shows another player's battle.
 bool isDecidedHere() {
   const CommandManager::Mode mode = CommandManager::Instance()->commandMode;
   return mode != CommandManager::REPLAY && mode != CommandManager::CLIENT && !battle::play()->isOver;
@@ -52,7 +52,7 @@ ChainAttackManager::Attackers attackersOf(const LineupManager::Ids& ids, bool is
   return {units[0], units[1], units[2]};
 }
 
-// A battle log may name anything.
+// Returns the fighter's unit if it is in the battle, nullptr otherwise: a battle log may name anything.
 GameObject present(const commands::ChainAttack::Fighter& fighter) {
   const GameObject& unit = fighter.unit.unit;
   const StageAIHandler* const ai = StageAIHandler::of(unit);
@@ -92,7 +92,7 @@ void ChainAttackManager::buildCinema() {
   cinemaPlay->InitDefaultPosition();
 }
 
-// The battle screen stays behind the lobby, and would keep the cut-scene's large pictures there.
+// Frees the cut-scene's large pictures, because the battle screen is kept while the player is in the lobby.
 void ChainAttackManager::onDisabled() {
   after(0, [this] {
     if (cinemaPlay && !activeAndEnabled()) destroy(cinemaPlay->object());
@@ -148,7 +148,7 @@ GameObject ChainAttackManager::GetTarget(bool isBlue) const {
   return battle::targets()->GetChainTarget(side(isBlue).attackers[0], candidates);
 }
 
-// The set of an opponent who has stored none waits for its first attacker alone.
+// An opponent who has stored no set of attackers needs only the first one.
 bool ChainAttackManager::areAttackersReady(bool isBlue) const {
   const auto& [heroIds, attackers, isArmed] = side(isBlue);
   for (std::size_t place = 0; place < attackers.size(); ++place) {
@@ -181,7 +181,8 @@ void ChainAttackManager::PlayChainAttackForTest() {
 
 // ---- The command
 
-// It leaves out who has fallen, and carries the sender's choice of form, so that a replay shows what was seen.
+// Leaves out dead attackers. The command carries the sender's choice between cut-scene and short form, so that a replay
+// shows the same.
 void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, const GameObject& target, bool isForced) {
   const auto fighter = [](const GameObject& unit) {
     if (!isStanding(unit)) return commands::ChainAttack::Fighter{};

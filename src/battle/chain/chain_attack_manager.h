@@ -1,6 +1,6 @@
-// Chain attacks, in which up to three heroes strike one who lies on the ground: when a side may, whom it strikes, and
-// how that is shown. Each side has one in a battle; the player's calls it by a button or by itself, the opponent's
-// always by itself.
+// Chain attacks, in which up to three heroes attack a knocked-down enemy: when a side can start one, which enemy it
+// attacks, and how that is shown. Each side has one chain attack per battle. The player's starts by a button or
+// automatically, the opponent's always automatically.
 #pragma once
 
 #include <array>
@@ -18,23 +18,25 @@ struct ChainAttack;
 class ChainAttackManager : public engine::Component {
   COMPONENT(ChainAttackManager, engine::Component)
   using Targets = std::vector<engine::Ref<StageUnitStatus>>;
-  using Attackers = std::array<GameObject, LineupManager::chainMax>;  // first, second, finish; the later may be none
+  // First, second, finish; the last two may be nullptr.
+  using Attackers = std::array<GameObject, LineupManager::chainMax>;
 
-  bool isBlueAutoUse = false;  // the game calls them, as soon as it can
+  bool isBlueAutoUse = false;  // the player's chain attack starts automatically, as soon as it can
   bool isPlayingChainAttack = false;
-  engine::Ref<CinemaPlay> cinemaPlay;  // none in a battle in which nobody can chain
+  engine::Ref<CinemaPlay> cinemaPlay;  // nullptr in a battle in which neither side has a chain attack
 
   void InitChainAttack(LineupManager::KIND kind, LineupManager::ENEMY enemyKind);
 
-  // `isBlue` is the side that could strike.
+  // `isBlue`: whether the target can be attacked by the blue side.
   void AddChainAttackTarget(bool isBlue, const engine::Ref<StageUnitStatus>& targetStatus);
   void RemoveChainAttackTarget(bool isBlue, const engine::Ref<StageUnitStatus>& targetStatus);
   Targets blueTargets, redTargets;
 
   void ClickChainAttack();
-  // A story's: the guest strikes alone, whether or not the target lies, and no side has spent its own.
+  // For a story: the link unit attacks alone, whether or not the target is knocked down. Uses up neither side's chain
+  // attack.
   void PlayEventChainAttack();
-  // For developers: the player's side strikes the first enemy that can move.
+  // For developers: the player's side attacks the first enemy that can move.
   void PlayChainAttackForTest();
   OPERATIONS(PlayChainAttackForTest)
 
@@ -56,16 +58,16 @@ class ChainAttackManager : public engine::Component {
   void CheckEnableRedChainAttack() { CheckAutoChainAttack(false); }
   void CheckAutoChainAttack(bool isBlue);
   void SetChainAttackButton();
-  GameObject readyTarget(bool isBlue) const;  // none while the side can't attack
+  GameObject readyTarget(bool isBlue) const;  // nullptr while the side can't attack
   GameObject GetTarget(bool isBlue) const;
   bool areAttackersReady(bool isBlue) const;
   void SendChainAttackCommand(const Attackers& attackers, const GameObject& target, bool isForced);
 
-  // With the cut-scene, and on the field.
+  // Show the attack as a cut-scene, or in short on the battlefield.
   engine::Sequence PlayChainAttack(Attackers attackers, GameObject target);
   engine::Sequence PlayChainAttackSkip(Attackers attackers, GameObject target);
 
   Side blue, red;
-  int firstHeroNo = -1;  // the slot that bears the button
+  int firstHeroNo = -1;  // slot of the hero that has the chain button
   engine::SequenceHandle checkSequence;
 };

@@ -1,5 +1,5 @@
-// How a chain attack is shown: as a cut-scene behind a twirl, or in short where the units stand. In both the target
-// keeps the hits until the end.
+// ChainAttackManager: shows a chain attack, either as a cut-scene that begins and ends with a twirl effect, or in short
+// where the units stand. Either way the target takes the damage at the end.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/chain_filters.h"
@@ -29,21 +29,21 @@ namespace {
 
 constexpr float resultTime = 3, zoomOutTime = 1;  // real seconds
 constexpr float restTime = 10;                    // game seconds from a cut-scene to the next chain attack
-constexpr int smallModelId = 9004;                // is shown at twice the size
+constexpr int smallModelId = 9004;                // the cut-scene shows this unit at twice its size
 constexpr std::size_t bindingEffect = 0, breakingEffect = 3;
 
 using battle::hub;
 
 void setTime(GameTimeManager::TIME_TYPE type, bool isOn) { hub()->gameTimeManager->SetTimeType(type, isOn); }
 
-// Effects that hang on a unit keep their layers.
+// Effects that are attached to a unit keep their layers.
 void SetLayerRecursively(SceneObject& obj, int newLayer) {
   if (obj.get<FxEffect>()) return;
   obj.layer = newLayer;
   for (const auto& child : obj.children()) SetLayerRecursively(*child, newLayer);
 }
 
-// A unit that leaves the field for the cut-scene, and how it stood there.
+// A unit that leaves the battlefield for the cut-scene, and its state there.
 struct Guest {
   explicit Guest(const GameObject& who)
       : unit(who), parent(who->parent()), position(who->position()), rotation(who->rotation()) {}
@@ -84,12 +84,13 @@ void leaveField(std::vector<Guest>& cast, const GameObject& target) {
   for (Guest& guest : cast) {
     if (!guest.unit) continue;
     SetLayerRecursively(*guest.unit, EffectLayerManager::indexOf(EffectLayerManager::light_set));
-    guest.unit->get<ActorFxEvent>()->ReturnShader();  // the frame of the command may have brought one more hit
+    // Again, because the unit may have been hit in the frame of the command.
+    guest.unit->get<ActorFxEvent>()->ReturnShader();
     guest.leave(guest.unit == target && StageAIHandler::of(target)->unit->id == smallModelId ? 2 : 1);
   }
 }
 
-// The target goes on as its fall has it.
+// The attackers' AI is reset, while the target goes on with its knockdown.
 void SetChainAttackBeforePosition(const std::vector<Guest>& cast, const GameObject& target) {
   for (const Guest& guest : cast) {
     if (!guest.unit) continue;
@@ -102,7 +103,7 @@ void applyHits(const GameObject& target) {
   if (StageAnimationHandler* const victim = StageAnimationHandler::of(target)) victim->ShowChainAttackTotalDamage();
 }
 
-// Its box lies where the cards do.
+// Whether a story's text box is open. It would overlap the result cards.
 bool isTalkGoing() {
   const Ref<EventSceneHandler> stories = hub()->stageEvent;
   return stories && stories->talkBox && stories->talkBox->activeInTree();
@@ -125,7 +126,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   sound->PlayUISound(SoundManager::chain_start);
   cinemaPlay->object().setActive(true);
   LayerCanvas::hide(*this, {LayerCanvas::field, LayerCanvas::battle, LayerCanvas::story, LayerCanvas::menu,
-                            LayerCanvas::chat});  // all but the cards of the attack
+                            LayerCanvas::chat});  // all layers but that of the result cards
   twirl->Play();
   setTime(GameTimeManager::PAUSE, true);
   co_await realSeconds(twirl->totalDuration);
@@ -135,8 +136,8 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   setTime(GameTimeManager::PAUSE, false);
   setTime(GameTimeManager::CHAIN_ATTACK, true);
   rig->mainCameraObject->setActive(false);
-  rig->setEnabled(false);  // it follows nobody, and whatever else holds it may let go meanwhile
-  // Whatever fails from here on, the battle must get its pace back.
+  rig->setEnabled(false);  // the camera must follow no unit now, even if other code resumes it meanwhile
+  // Errors are caught from here on, because the battle must get its usual speed back in the end.
   const bool begins = guarded("the start of a chain attack's cut-scene", [&] {
     cinemaPlay->Play(attackers, target);
     sound->PlayUISound(SoundManager::chain_target);
@@ -150,7 +151,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   guarded("the end of a chain attack's cut-scene", [&] {
     cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorAnimation, 1);
     cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorEffect, 1);
-    // Before the set goes off, which would end all that a unit on it is doing.
+    // The units leave the set before it is switched off, because that would stop all that they do.
     for (const Guest& guest : cast)
       if (guest.unit) guest.unit->setParent(guest.parent, Keep::World);
     cinemaPlay->StopPlay();
@@ -185,7 +186,8 @@ Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject
       StageAnimationHandler::of(attacker)->SetState(ActorState::SKILL_CHAIN, {attacker->position(), target, 0});
   skipEffects(attackers, true);
   rig->playCameraZoomInForChainAttack(target);
-  co_await nextFrame();  // this one still has the usual pace: what runs against the slow motion would be over at once
+  // This frame still has the usual speed: effects that are speeded up against the slow motion would be over at once.
+  co_await nextFrame();
   const GameObject binding = showOnTarget(bindingEffect);
   co_await cinemaPlay->ChainDirectionStartSkip();
 

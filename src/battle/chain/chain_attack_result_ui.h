@@ -1,4 +1,4 @@
-// Tells what each hero of a chain attack has done, on a card each.
+// Shows what each hero of a chain attack has done, on one card per hero.
 #pragma once
 
 #include <vector>
@@ -13,11 +13,11 @@ class ChainAttackResultUI : public engine::Component {
 
   void SetCount(int count);
   void SetFace(int index, const engine::SharedRef<HeroData>& heroData, int damage);
-  // Each place half a second of real time behind the one before.
+  // Like SetFace, but each card appears half a second (real time) after the one before.
   void SetFaceDelay(int index, const engine::SharedRef<HeroData>& heroData, int damage);
   void SetDefaultSpeedAnimation();
 
-  // By place. The frame's object is the card.
+  // By card. The object of a `child`, the card's frame, is the card itself.
   std::vector<engine::Ref<engine::Image>> child, faceImage;
   std::vector<engine::Ref<engine::Text>> damageSort, damageText;
   std::vector<engine::ThemeColor> shelfColors;  // of the frames, by race from HISTORY on

@@ -1,4 +1,4 @@
-// The looks that a chain attack lays over the picture.
+// Screen effects of a chain attack.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,7 +7,8 @@ namespace engine {
 class ScreenEffect;
 }
 
-// Winds the battle up before the cut-scene, and unwinds it afterwards; in real time. It stands beside its ScreenEffect.
+// Twirls the picture of the battle before the cut-scene, and untwirls it afterwards, in real time. Needs a ScreenEffect
+// on the same object.
 class TwirlEffect : public engine::Component {
   COMPONENT(TwirlEffect, engine::Component)
 
@@ -28,7 +29,7 @@ class TwirlEffect : public engine::Component {
   bool unwinds = false;
 };
 
-// Turns the picture into a print while a hero's last blow is held.
+// Makes the picture look like a print while a hero's last blow is held.
 class ChainSkillCameraFilterHandler : public engine::Component {
   COMPONENT(ChainSkillCameraFilterHandler, engine::Component)
 

@@ -13,7 +13,7 @@ REGISTER(ChainStage)
 
 namespace {
 
-constexpr float shade = 0.55f;  // between the rays
+constexpr float shade = 0.55f;  // how far the sky between the rays is darkened
 
 }  // namespace
 
@@ -29,7 +29,7 @@ void ChainStage::turnTo(const GameObject& hero) {
   destroy(heroShadow);
   const Ref<FigureRenderer> figure = hero ? hero->getInChildren<FigureRenderer>() : nullptr;
   if (!figure) return;
-  // Below the hero it makes all the hero's moves.
+  // As a child of the hero, the shadow makes all the hero's moves.
   heroShadow = copy(shadow, hero);
   heroShadow->get<FigureRenderer>()->sprite = figure->sprite;
   heroShadow->setActive(true);

@@ -1,4 +1,4 @@
-// The open book on which the cut-scene plays. For each attacker it turns to the page of that hero's shelf, and a lamp
+// The open book on which the cut-scene plays. For each attacker it turns to the page of that hero's race, and a lamp
 // throws the hero's shadow large on the scenery.
 #pragma once
 
@@ -11,13 +11,13 @@ class ChainStage : public engine::Component {
   COMPONENT(ChainStage, engine::Component)
 
   std::vector<GameObject> pages;      // by race; they pop up whenever they are shown
-  std::vector<engine::Color> colors;  // of the rays behind them
+  std::vector<engine::Color> colors;  // colours of the rays behind the pages, by race
   GameObject Rays;
-  GameObject leaf;    // turns over
-  GameObject shadow;  // a figure without a picture, of which the hero gets a copy
+  GameObject leaf;    // the leaf that turns over
+  GameObject shadow;  // template of the hero's shadow: a figure without a picture
   FIELDS(pages, colors, Rays, leaf, shadow)
 
-  void turnTo(const GameObject& hero);  // none: the page of all shelves
+  void turnTo(const GameObject& hero);  // nullptr: turns to the page for all races
 
   void onEnabled() override { turnTo(nullptr); }
   void onDisabled() override { destroy(heroShadow); }

@@ -39,14 +39,14 @@ namespace {
 constexpr const char* anchorNames[] = {"TargetActor", "Actor1", "Actor2", "Actor3"};
 constexpr int allAttackers = 4, everybody = 5;
 constexpr float cameraFov = 40;
-constexpr float targetSize = 1.25f, giantSize = 0.95f;  // a summoned boss would reach out of the picture
+constexpr float targetSize = 1.25f, giantSize = 0.95f;  // smaller, because a raid boss would reach out of the picture
 
 void showOnSet(const GameObject& actor, bool isSeen) {
   EffectLayerManager::getInstance().setLayerChainAttack(
       actor, isSeen ? EffectLayerManager::chain_attack : EffectLayerManager::light_set);
 }
 
-// On the set it decides nothing, and wears neither the marks of its buffs nor its ring.
+// On the set the unit's AI pauses, and the effects of its buffs and the ring below it are hidden.
 void holdOnSet(const GameObject& actor, bool isHeld) {
   StageAIHandler& ai = *StageAIHandler::of(actor);
   ai.setInCutScene(isHeld);
@@ -105,7 +105,7 @@ void CinemaPlay::InitDefaultPosition() {
   }
 }
 
-// Ahead of time, or every turn of a page would stall.
+// Draws the pictures ahead of time, because drawing them in the cut-scene would make each turn of a page stall.
 void CinemaPlay::drawPictures(const GameObject& part) {
   if (!part) return;
   for (const Ref<CardRenderer>& card : part->getAllInChildren<CardRenderer>())
@@ -132,7 +132,7 @@ void CinemaPlay::begin() {
   const bool isGiant = target && target->kind == Unit::KIND::SUPERMONSTER;
   roleOf(0).anchor->setLocalScale(Vec3(isGiant ? giantSize : targetSize));
   GetActorsSetting();
-  OffCinemaCameraFilter();  // a chain attack without cut-scene leaves it on
+  OffCinemaCameraFilter();  // a chain attack without a cut-scene leaves the filter on
 }
 
 void CinemaPlay::PlayForTool() {
@@ -154,7 +154,7 @@ void CinemaPlay::EquipItemForTool() const {
         ItemTransfromScript::EQUIP_ITEM(role.actor, unit->id, item.get(), ItemTransfromScript::Auto, true);
 }
 
-// Fewer than three close ranks.
+// Two attackers stand closer together than three, and a single one stands in the middle.
 void CinemaPlay::GetActorsSetting() {
   const auto& [target, first, second, finish] = roles;
   if (finish.actor) return;
@@ -164,7 +164,7 @@ void CinemaPlay::GetActorsSetting() {
 }
 
 void CinemaPlay::StopPlay() {
-  if (!isResultShown) PlayDataStartResult_UI();  // the target waits for it, and a long frame may have leapt over it
+  if (!isResultShown) PlayDataStartResult_UI();  // the target waits for this entry, which a long frame may have skipped
   AnimationDataList.clear();
   isPlay = false;
   time = 0;
@@ -196,7 +196,8 @@ void CinemaPlay::doUpdate() {
     const float share = (time - entry.startTime) / std::max(0.001f, entry.endTime - entry.startTime);
     roleOf(entry.actorIndex).stand = walkOf(entry.actorIndex) * clamp01(share);
   }
-  // The battle creeps on: its walls and commands must not move anybody here. Figures only look left or right.
+  // The battle goes on slowly, so its walls and commands could move the actors: put them back. Figures only look left
+  // or right.
   for (const Role& role : roles) {
     if (!role.actor) continue;
     role.actor->setLocalPosition(role.stand);
@@ -229,7 +230,7 @@ void CinemaPlay::PlayActorAnimation(const GameObject& actor, const std::string& 
   if (!state) return;
   AddAnimationData(ActorAnimation, speedOf(state), speed / timeScale);
   player->culling = ClipPlayer::Culling::always;
-  if (!loops) state->stop();  // one that is held begins anew
+  if (!loops) state->stop();  // a clip that is held at its end starts again
   state->wrap = loops ? Wrap::loop : Wrap::hold;
   player->play(*state, ClipPlayer::Stop::All);
 }
@@ -243,7 +244,8 @@ void CinemaPlay::PlayDataStartActor_Move(const PlayData& entry) {
   PlayActorAnimation(actor, "move", true, (entry.endTime - entry.startTime) * steps);
 }
 
-// Two end where the outer ones of three would, one where the middle one would.
+// Returns how far the actor walks. Two attackers end where the outer ones of three would, a single one where the middle
+// one would.
 Vec3 CinemaPlay::walkOf(int index) const {
   const auto& [target, first, second, finish] = roles;
   const Role& own = roleOf(index);

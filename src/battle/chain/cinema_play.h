@@ -1,6 +1,6 @@
 // Plays the cut-scene of a chain attack from a timeline, on a set at the world's origin that only its own camera sees.
-// The battle all but stands still meanwhile: the clock here counts real time, and all that it starts runs as much
-// faster as the battle is slower.
+// Meanwhile the battle runs in slow motion. The timeline counts real time, so all that it starts is speeded up to make
+// up for the slow motion.
 #pragma once
 
 #include <array>
@@ -18,9 +18,10 @@ namespace engine {
 class CardPicture;
 }
 
-// What the target has kept of that attacker's hits. 0 for none.
+// Returns the damage that the target has stored from this attacker's hits.
 int chainDamage(const GameObject& attacker, const GameObject& target);
-// Of one on the set; outside a battle that is a figure with nothing but its name. None for none.
+// Returns the table row of an actor on the set. Outside a battle, an actor is a figure, and is found by its name. Empty
+// for nullptr.
 TableRow<StageUnitScript> unitOfActor(const GameObject& actor);
 
 class CinemaPlay : public engine::Component {
@@ -37,10 +38,10 @@ class CinemaPlay : public engine::Component {
     Space_Effect = 7,
     Result_UI = 8,
   };
-  // It starts in the first frame that lies between its two times, if there is one.
+  // An entry of the timeline. It starts in the first frame between its two times, and is skipped if there is none.
   struct PlayData {
     PlayType playType = PlayType::Actor_Ani;
-    int actorIndex = 0;  // 0 the target, 1 to 3 the attackers; a camera also knows 4, all attackers, and 5, everybody
+    int actorIndex = 0;  // 0: the target, 1 to 3: the attackers; for a camera also 4: all attackers, 5: all actors
     float startTime = 0, endTime = 0;
     std::string actorAni;
     bool actorAniLoop = false;
@@ -50,40 +51,44 @@ class CinemaPlay : public engine::Component {
 
     bool isPlaying = false;
   };
-  static constexpr float ACTOR_CHAIN_ANI_TIME = 3.5f;  // an attacker's stretch, which is left out when it is missing
+  // Seconds of the timeline for each attacker; skipped if the attacker is missing.
+  static constexpr float ACTOR_CHAIN_ANI_TIME = 3.5f;
 
   std::vector<PlayData> PlayDataList;
-  GameObject cinemaCameraObject;                                   // with the set and the filters
-  GameObject CameraAni;                                            // clips move it, with the camera below
-  std::vector<engine::Ref<engine::Template>> effList;              // for the target of a chain attack without cut-scene
-  GameObject chainAttackEffectCamera;                              // holds "MainChain" and "SubChain"
-  GameObject mainChainEffect, mainChainEffect1, mainChainEffect2;  // as they close, hold and break
+  GameObject cinemaCameraObject;                       // with the set and the filters
+  GameObject CameraAni;                                // moved by clips; the camera is below it
+  std::vector<engine::Ref<engine::Template>> effList;  // shown on the target of a chain attack without a cut-scene
+  GameObject chainAttackEffectCamera;                  // holds "MainChain" and "SubChain"
+  // Effects of the chains while they close, hold and break.
+  GameObject mainChainEffect, mainChainEffect1, mainChainEffect2;
   FIELDS(PlayDataList, cinemaCameraObject, CameraAni, effList, chainAttackEffectCamera, mainChainEffect,
          mainChainEffect1, mainChainEffect2)
 
-  void InitDefaultPosition();  // once, before all else
+  void InitDefaultPosition();  // call this once, before all else
 
-  // The later attackers may be none. Their parents, places and agents are the caller's to restore.
+  // The second and third attacker may be nullptr. The caller must restore the parents, places and agents of all units.
   void Play(const std::array<GameObject, 3>& attackers, const GameObject& target);
   bool IsEnd() const { return time > endTime; }
   void StopPlay();
-  // Outside a battle, with the figures that stand on the set: the first child of each place.
+  // Plays outside a battle, with the figures that stand on the set: the first child of each place.
   void PlayForTool();
   OPERATIONS(PlayForTool)
   GameObject GetActor(int index) const { return roleOf(index).actor; }
 
-  // The chains alone: they close in the slow motion, and break at the battle's usual pace.
+  // Show only the chains: they close in the slow motion, and break at the battle's usual speed.
   engine::Sequence ChainDirectionStartSkip();
   engine::Sequence ChainDirectionEndSkip();
 
   enum AnimationType { ActorAnimation = 0, ActorEffect = 1, ChainDirection = 2, Camera = 3, SkillMessage = 4 };
-  // A clip, an animator or particles, by the way in which its speed is set; that must be safe once the thing is gone.
+  // Registers a clip, an animator or particles by the function that sets the speed. This function must be safe to call
+  // once the thing is gone.
   void AddAnimationData(AnimationType type, std::function<void(float speed)> setSpeed, float speed);
   void SetAnimationDataSpeed(AnimationType type, float speed);
 
   void OnCinemaCameraFilter() const;
   void OffCinemaCameraFilter() const;
-  // Where on the interface a point of the world shows, through whichever camera films.
+  // Returns where a point of the world appears on the interface, seen by the current camera: the cut-scene's or the
+  // battle's.
   engine::Vec3 GetUICameraPos(engine::Vec3 world) const;
 
   void onFrame() override;
@@ -91,9 +96,9 @@ class CinemaPlay : public engine::Component {
  private:
   struct Role {
     GameObject anchor, actor;
-    engine::Vec3 home{0};     // of the anchor when three attack
-    engine::Vec3 moveVec{0};  // how far the actor walks from it
-    engine::Vec3 stand{0};    // where the actor is now, within the anchor
+    engine::Vec3 home{0};     // the anchor's place when three attack
+    engine::Vec3 moveVec{0};  // how far the actor walks from `home`
+    engine::Vec3 stand{0};    // the actor's current position, relative to the anchor
   };
   const Role& roleOf(int index) const { return roles[index >= 0 && index < 3 ? std::size_t(index) : 3]; }
   Role& roleOf(int index) { return const_cast<Role&>(std::as_const(*this).roleOf(index)); }
@@ -123,9 +128,9 @@ class CinemaPlay : public engine::Component {
   std::array<Role, 4> roles;  // the target, then the attackers
   GameObject mainChain, subChain;
   std::vector<std::shared_ptr<const engine::CardPicture>> pictures;
-  std::vector<std::pair<GameObject, int>> effects;  // each with its use in the pool
+  std::vector<std::pair<GameObject, int>> effects;  // each with its ObjectPool::useOf
   std::vector<std::pair<AnimationType, std::function<void(float)>>> AnimationDataList;
   bool isPlay = false, isResultShown = false;
   float time = 0, endTime = 0;
-  float timeScale = 1;  // of the game behind it
+  float timeScale = 1;  // of the battle, during the cut-scene
 };

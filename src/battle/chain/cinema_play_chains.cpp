@@ -1,4 +1,4 @@
-// The two paper chains that close over the picture, hold it, and break. All waits count real time.
+// CinemaPlay: the two paper chains that close over the picture, hold it, and break. All waits count real time.
 #include "battle/chain/cinema_play.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/game_time_manager.h"
@@ -10,10 +10,10 @@ using namespace engine;
 
 namespace {
 
-constexpr float lag = 0.3f;     // of the second chain behind the first
-constexpr float lingering = 1;  // of the pieces, once they have fallen
+constexpr float lag = 0.3f;     // seconds that the second chain is behind the first
+constexpr float lingering = 1;  // seconds that the pieces stay after they have fallen
 
-// Gives the clip's length.
+// Returns the length of the clip.
 float play(const GameObject& chain, const char* clip, float speed) {
   chain->setActive(true);
   float length = 0;

@@ -1,4 +1,4 @@
-// The records of what concerns the battle as a whole.
+// Records (see record.h) of the commands that concern the battle as a whole.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 namespace commands {
 
-// Tells who a unit is, as it is placed.
+// Describes a unit when it is placed.
 struct Introduction {
   static constexpr Command::Type command = Command::commandUnitID;
 
@@ -17,7 +17,8 @@ struct Introduction {
   int team = 0;  // 0 blue, 1 red
 };
 
-// Written before the fight, so whoever sends it says where to.
+// Sent as commandLeagueInfo. The sender names the command, because it belongs to the battle log's part before the
+// fight.
 struct DuelNames {
   std::string blue, red;
 };

@@ -1,4 +1,4 @@
-// The records of buffs that come and go.
+// Records of the commands that add and remove buffs.
 #pragma once
 
 #include "battle/commands/command.h"
@@ -22,7 +22,7 @@ struct PassiveBuff {
   int addType = 0, addIndex = 0, addBuffIndex = 0;  // as in BuffManager::Buff
 };
 
-// commandRemoveActiveBuff and commandRemovePassiveBuff.
+// For commandRemoveActiveBuff and commandRemovePassiveBuff.
 struct BuffRemoval {
   int position = 0;  // in the unit's list
 };

@@ -4,14 +4,14 @@ using namespace engine;
 
 namespace {
 
-std::shared_ptr<ICommand> installed;  // none before the first battle
+std::shared_ptr<ICommand> installed;  // nullptr before the first battle
 
 }  // namespace
 
 void Command::setCommand(std::shared_ptr<ICommand> sink) { installed = std::move(sink); }
 
 void Command::send(KIND kind, const GameObject& go, Type command, const CommandParameters& p) {
-  // A handler may install another sink.
+  // The copy keeps the sink alive, because a handler may install another one.
   if (const std::shared_ptr<ICommand> sink = installed) sink->send(kind, go, command, p);
 }
 

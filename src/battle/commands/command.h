@@ -19,7 +19,7 @@ class Command {
   // The part of the battle log that a command belongs to.
   enum KIND : int { HERO_INFO = -2, START_DIRECTION = -1, GAME_PLAY = 0 };
 
-  // A new one also takes a record, a handler, and a line in command_dispatch.cpp.
+  // A new type also needs a record, a handler, and a line in command_dispatch.cpp.
   enum Type : int {
     commandPlaySkill0 = 0,
     commandPlaySkill1 = 1,
@@ -70,9 +70,9 @@ class Command {
   }
 
   static void setCommand(std::shared_ptr<ICommand> sink);
-  // Hands on the battle log as it stands; recording goes on.
+  // Hands over the battle log as recorded so far; recording goes on.
   static void close();
-  // Forgets what was recorded of the fight, and keeps the teams and the opening.
+  // Deletes the recorded commands of the fight, and keeps those of the teams and the opening.
   static void resetGamePlay();
 };
 

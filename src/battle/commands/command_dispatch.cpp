@@ -1,4 +1,4 @@
-// Who carries out which command.
+// Passes each command to its handler.
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -35,11 +35,11 @@ void changeHost() {
 }  // namespace
 
 void CommandManager::doSend(const GameObject& go, Command::Type command, const CommandParameters& p) {
-  // A component of the target. One that has gone meanwhile takes no more commands.
+  // Calls a component of the target. A target that is gone gets no more commands.
   const auto unit = [&]<class Class, class Values>(void (Class::*operation)(const Values&)) {
     if (const Ref<Class> part = go ? go->get<Class>() : nullptr) (*part.*operation)(p);
   };
-  // One of the battle's managers, whatever the target.
+  // Calls one of the battle's managers, whatever the target.
   const auto inBattle = [&](const auto& part, auto operation) {
     if (part) (*part.*operation)(p);
   };

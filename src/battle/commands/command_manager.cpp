@@ -30,7 +30,7 @@ void CommandManager::setCommandType(Mode mode) {
   commandMode = mode;
   if (mode == PLAYCLIENT) return;
 
-  startFlag = false;  // a replay that was left early has not been closed
+  startFlag = false;  // still set if a replay was left early
   manager = nullptr;
   switch (mode) {
     case RECODING: return Command::setCommand(std::make_shared<CommandLocalLog>());
@@ -73,7 +73,7 @@ GameObject CommandManager::getTarget(std::string_view name) const {
   return found == targets.end() ? nullptr : found->second;
 }
 
-// A command may close the bus: its reader stays until it is through.
+// The copy `reader` keeps the reader alive, because a command may close the bus.
 void CommandManager::startLog() {
   startFlag = true;
   if (const auto reader = manager) reader->updateCommand(Command::HERO_INFO);

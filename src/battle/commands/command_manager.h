@@ -1,5 +1,5 @@
-// The bus on which everything travels that a recorded battle must repeat. It knows the battle's objects by their ids,
-// hands each command to its handler, and in a replay runs the battle log.
+// Command bus. All changes that a replay of the battle must repeat go through it. It finds the battle's objects by
+// their ids, passes each command to its handler, and in a replay runs the commands of the battle log.
 #pragma once
 
 #include <functional>
@@ -26,24 +26,26 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
 
   static constexpr int COMMAND_FRAMERATE = 100;  // the battle log's frames in a second of the battle clock
 
-  Mode commandMode = PLAY;  // CLIENT from `close` on
+  Mode commandMode = PLAY;  // CLIENT after `close`
 
-  // Once a battle, before anything is placed: in the scene master's mode. A replay's teams arrive inside this call.
+  // Call this once per battle, before anything is placed. The mode is GameMaster's. In a replay, this call already sets
+  // the teams.
   void init();
   void initCommand();
   void setCommandType(Mode mode);
-  // The outcome is settled: the battle log is handed on, and commands are dropped until the next battle.
+  // Call this when the outcome is settled: hands over the battle log, and drops commands until the next battle.
   void close();
 
   void addTargetName(const GameObject& go, std::string_view name);
   // Gives a unit the next number and logs it.
   void addTarget(const GameObject& go, const commands::Introduction& unit);
   GameObject getTarget(std::string_view name) const;
-  bool hasTarget(std::string_view name) const { return targets.contains(name); }  // though it may be gone by now
+  // Also true if the object is gone by now.
+  bool hasTarget(std::string_view name) const { return targets.contains(name); }
 
   void doSend(const GameObject& go, Command::Type command, const CommandParameters& p);
 
-  // A replay runs what the battle log holds of the teams, of the opening and of the fight.
+  // In a replay, these run the battle log's commands for the teams, the opening and the fight.
   void startLog();
   void startDirectionLog();
   void startBattleLog();
@@ -59,7 +61,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
 
  private:
   engine::Sequence UpdateBattleCommand();
-  CommandNetworkManager* relay() const;  // none in the other modes
+  CommandNetworkManager* relay() const;  // nullptr in the other modes
 
   std::map<std::string, GameObject, std::less<>> targets;
   int targetCount = 0;

@@ -1,7 +1,7 @@
-// What the command bus does with a battle.
+// Modes of the command bus.
 #pragma once
 
-// The base of CommandManager, so that the modes keep its name.
+// Base class of CommandManager, which lets other code write CommandManager::REPLAY.
 struct CommandModes {
   enum Mode { PLAY = 0, RECODING = 1, REPLAY = 2, HOST = 3, CLIENT = 4, PLAYCLIENT = 5 };
 };

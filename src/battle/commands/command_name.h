@@ -10,7 +10,7 @@ class CommandName : public engine::Component {
   COMPONENT(CommandName, engine::Component)
 
   static constexpr std::string_view nobody = "null";
-  // `nobody` for none, and for an object without a name.
+  // Returns `nobody` for nullptr, and for an object without an id.
   static std::string_view of(const GameObject& go);
 
   std::string id;

@@ -1,5 +1,5 @@
-// The values that a command or a unit's state is given, from a record or as they are: {attacker, position, 2.5f, true}.
-// A Vec3 counts as three floats, a unit stands for its command id.
+// The values of a command or of a unit's state, given as a record or one by one: {attacker, position, 2.5f, true}. A
+// Vec3 counts as three floats; a unit is written as its command id.
 #pragma once
 
 #include <concepts>
@@ -16,8 +16,7 @@ class CommandParameters {
  public:
   CommandParameters() = default;
   template <class First, class... Rest>
-    requires(!std::same_as<First, CommandParameters>)
-  CommandParameters(const First& first, const Rest&... rest) {
+  requires(!std::same_as<First, CommandParameters>) CommandParameters(const First& first, const Rest&... rest) {
     add(first);
     (add(rest), ...);
   }
@@ -33,10 +32,8 @@ class CommandParameters {
     for (const float part : {value.x, value.y, value.z}) add(part);
   }
   template <class Enum>
-    requires std::is_enum_v<Enum>
-  void add(Enum value) {
-    add(int(value));
-  }
+  requires std::is_enum_v<Enum>
+  void add(Enum value) { add(int(value)); }
   void add(commands::Digit value) { add(int(value)); }
   template <int nobody>
   void add(const commands::UnitOr<nobody>& value) {
@@ -50,15 +47,16 @@ class CommandParameters {
   int size() const { return int(values_.size()); }
   bool isFloat(int index) const { return std::holds_alternative<float>(values_.at(std::size_t(index))); }
 
-  // Each reads any kind of value; one that isn't there, or says nothing of the kind, reads as 0, false, "" or none.
+  // Each converts a value of any type. A value that is missing or can't be converted is read as 0, false, "" or
+  // nullptr.
   int asInt(int index) const;
   float asFloat(int index) const;
   bool asBool(int index) const;
   engine::Vec3 asVec3(int first) const { return {asFloat(first), asFloat(first + 1), asFloat(first + 2)}; }
-  std::string asText(int index) const;  // of a unit its command id, of none "null"
+  std::string asText(int index) const;  // a unit's command id; "null" for nullptr
   GameObject asUnit(int index) const;
 
-  // All of them by name. Without its units, which then are none, a record needs no scene.
+  // Return all values as a record. withoutUnits leaves the record's units nullptr, and so needs no scene.
   template <commands::Record Record>
   Record as() const {
     return read<Record>({.findsUnits = true});

@@ -1,4 +1,4 @@
-// Run commands that were decided elsewhere: in a recorded battle, or by another player.
+// Readers of commands that were decided elsewhere: in a recorded battle, or by another player.
 #pragma once
 
 #include <string_view>
@@ -9,15 +9,15 @@
 class ICommandManager {
  public:
   virtual ~ICommandManager() = default;
-  // Those of that kind that come next.
+  // Runs the next commands, as long as they are of this kind.
   void updateCommand(Command::KIND kind);
-  // All that are due by that frame.
+  // Runs all commands that are due by this frame.
   void updateCommand(int frameCount);
 
  protected:
-  void accept(std::string_view line);  // one that can't be read is left out
+  void accept(std::string_view line);  // skips a line that can't be read
   std::vector<CommandPacket> commandPacket;
-  std::size_t updateStartIndex = 0;  // the next to run
+  std::size_t updateStartIndex = 0;  // index of the next command to run
 
  private:
   void runNext();
@@ -33,9 +33,9 @@ class CommandNetworkManager : public ICommandManager {
   enum MODE { HOST = 0, CLIENT = 1 };
   explicit CommandNetworkManager(MODE role) : mode(role) {}
 
-  void addPacket(std::string_view message);  // a line as the host sent it; a host listens to nobody
+  void addPacket(std::string_view message);  // takes a line from the host; ignored if this player is the host
   bool isLog() const { return mode == CLIENT && !commandPacket.empty(); }
-  // This player takes over, once all that the old host sent has run.
+  // Makes this player the host, as soon as all commands of the old host have run.
   void changeHost();
   bool isHostReady() const { return mode == HOST && updateStartIndex == commandPacket.size(); }
 

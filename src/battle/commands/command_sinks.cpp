@@ -30,7 +30,7 @@ void CommandLocalLog::close() {
   UIDataManager::Instance()->battleLog = hero_info_sb + start_direction_sb + game_play_sb;
 }
 
-// The line leaves first: the others must have it before those that its handler sends.
+// Sends the line first, because the other players must get it before the commands that its handler sends.
 void CommandHost::send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) {
   const Ref<CommandManager> bus = CommandManager::Instance();
   if (!bus->isHostReady()) return;

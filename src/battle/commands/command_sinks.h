@@ -6,13 +6,13 @@
 #include "battle/commands/command.h"
 #include "core/base/game_object.h"
 
-// Carries them out, and no more.
+// Runs the commands, without recording them.
 class CommandLocal : public ICommand {
  public:
   void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
 };
 
-// Writes each one down before it is carried out, so that what its handler sends comes behind it.
+// Records each command before running it, so that the commands that its handler sends come after it.
 class CommandLocalLog : public ICommand {
  public:
   void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;
@@ -23,13 +23,13 @@ class CommandLocalLog : public ICommand {
   std::string hero_info_sb, start_direction_sb, game_play_sb;
 };
 
-// Drops them.
+// Drops all commands.
 class CommandClient : public ICommand {
  public:
   void send(Command::KIND, const GameObject&, Command::Type, const CommandParameters&) override {}
 };
 
-// Carries them out and passes them on to the other players.
+// Runs the commands and sends them to the other players.
 class CommandHost : public ICommand {
  public:
   void send(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p) override;

@@ -15,11 +15,11 @@ using namespace engine;
 
 namespace {
 
-// Cut to two decimals, toward zero. What the float's text says counts, so that 0.29999998 is 0.3.
+// Cuts the value to two decimals, toward zero. The text of the float counts, so that 0.29999998 becomes 0.3.
 float cut(float value) { return float(truncated(parseFloat(toText(value)).value_or(0) * 100)) / 100; }
 
-// The battle log knows no escapes: a nickname must not end its line or add a parameter. Only a text that stands alone
-// may be a list.
+// Replaces the separators of the battle log, which has no escapes: a nickname must not end the line or add a parameter.
+// Only a single parameter may be a list.
 std::string asWritten(std::string text, bool isAlone) {
   for (char& c : text)
     if (c == ':' || c == '&' || (c == ',' && !isAlone)) c = '_';

@@ -17,7 +17,8 @@ struct CommandPacket {
   Command::Type command = Command::commandPlaySkill0;
   std::vector<std::string> parameter;
 
-  // What the parameters say, without their units. What is missing, or says nothing of the kind, reads as 0.
+  // Returns the parameters as a record whose units are nullptr. A value that is missing or can't be converted is read
+  // as 0.
   template <commands::Record Record>
   Record as() const {
     return values().withoutUnits<Record>();
@@ -27,12 +28,12 @@ struct CommandPacket {
 
 namespace HelperCommand {
 
-// The command's line, at the battle clock's present frame.
+// Returns the command's line, with the current frame of the battle clock.
 std::string buildLog(Command::KIND kind, const GameObject& go, Command::Type command, const CommandParameters& p);
 
-// A line without its ":". None when its four fields can't be read; the parameters are not judged.
+// Reads a line without its ":". nullopt if its first four fields are invalid; the parameters aren't checked.
 std::optional<CommandPacket> buildCommandPacket(std::string_view line);
-// The lines of a battle log, each without its ":". What follows the last ":" is no line.
+// Returns the lines of a battle log, each without its ":". Text after the last ":" is ignored.
 std::vector<std::string_view> linesOf(std::string_view log);
 
 }  // namespace HelperCommand

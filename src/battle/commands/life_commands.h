@@ -1,4 +1,4 @@
-// The records of a unit's counters, its death and its revival. That of a hit is HitEvent.
+// Records of the commands for a unit's counters, death and revival. The record of a hit is HitEvent.
 #pragma once
 
 #include "battle/commands/command.h"
@@ -21,9 +21,9 @@ struct Death {
 struct Revival {
   static constexpr Command::Type command = Command::commandRevival;
 
-  GameObject giver{};      // whose buff is used
-  bool isSupport = false;  // the giver is a friend
-  float percent = 0;       // of its hit points that it rises with
+  GameObject giver{};      // the unit whose buff is used
+  bool isSupport = false;  // the giver is a team mate
+  float percent = 0;       // share of its hit points that the unit revives with
 };
 
 struct FadeOut {

@@ -1,4 +1,4 @@
-// The records of what moves a unit, by itself or by another's doing.
+// Records of the commands that move a unit.
 #pragma once
 
 #include "battle/commands/command.h"
@@ -43,8 +43,8 @@ struct Charge {
 
   float time = 0;  // seconds
   engine::Vec3 direction{}, from{};
-  Digit isDuringCollision = false;  // it rams all along the way, not only where it stops
-  Digit isCheckCollision = false;   // it rams at all
+  Digit isDuringCollision = false;  // the unit hits others all along the way, not only where it stops
+  Digit isCheckCollision = false;   // the unit hits others at all
   Digit isPulling = false;
 };
 
@@ -55,9 +55,9 @@ struct Push {
   float distance = 0;
 };
 
-// commandPlayKnockBack and commandPlayKnockDown.
+// For commandPlayKnockBack and commandPlayKnockDown.
 struct Knock {
-  GameObject attacker{};  // of a knockback
+  GameObject attacker{};  // only for a knockback
   engine::Vec3 place{};   // of the victim
   engine::Vec3 source{};  // where the blow comes from
   float distance = 0;

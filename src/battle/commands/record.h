@@ -1,6 +1,6 @@
-// A command's values by name. A record is a plain struct, and the values of the command's line are its fields in their
-// order; nothing else tells that order. Its `command` says what it is sent as; where several commands share a record,
-// the sender does.
+// Records give names to a command's values. A record is a plain struct. Its fields, in their order, are the values of
+// the command's line in the battle log. `command` is the type that it is sent as; where several commands share a
+// record, the sender names the type.
 #pragma once
 
 #include <cstddef>
@@ -22,7 +22,7 @@ class Digit {
   bool isSet_;
 };
 
-// A unit for which lines say that number when there is none, not "null".
+// A unit that lines write as the number `nobody`, not as "null", if it is nullptr.
 template <int nobody>
 struct UnitOr {
   UnitOr(GameObject named = nullptr) : unit(std::move(named)) {}
@@ -51,7 +51,7 @@ consteval std::size_t fieldCount() {
 
 // References to the fields, in their order.
 template <class T>
-  requires Record<std::remove_const_t<T>>
+requires Record<std::remove_const_t<T>>
 constexpr auto fieldsOf(T& record) {
   constexpr std::size_t count = detail::fieldCount<std::remove_const_t<T>>();
   static_assert(count <= 7, "a longer record needs a line here");

@@ -1,4 +1,4 @@
-// The records of attacks and skills.
+// Records of the commands for attacks and skills.
 #pragma once
 
 #include "battle/commands/command.h"
@@ -10,10 +10,10 @@ namespace commands {
 struct Attack {
   engine::Vec3 place{};  // of the caster
   UnitOr<0> target{};
-  int roll = 0;  // 0 to 99; it decides on a shout
+  int roll = 0;  // 0 to 99; decides whether the unit shouts
 };
 
-// A skill: commandPlaySkill3 and 4. And commandPlaySkillHard.
+// A skill: commandPlaySkill3, commandPlaySkill4 and commandPlaySkillHard.
 struct Cast {
   engine::Vec3 place{};  // of the caster
   UnitOr<0> target{};
@@ -29,7 +29,7 @@ struct ChainAttack {
 
   Fighter first{}, second{}, finish{}, target{};
   int roll = 0;
-  int form = 0;  // the player's setting: 1 plays it whole
+  int form = 0;  // the sender's setting; 1: the whole cut-scene
   bool isForced = false;
 };
 

@@ -38,7 +38,7 @@ Vec3 ArenaPlayController::GetRandomPosition(const GameObject&, bool isIn, bool i
 
 void ArenaPlayController::sendOutcome(int outcome) { Command::send(object(), commands::Ending{outcome}); }
 
-// A mode may have marked the battle as over already, while it reports its last round.
+// isOver doesn't matter here: a mode may have set it earlier, while it reports its last round.
 void ArenaPlayController::commandPlayHeroScene(const commands::Ending& ending) {
   if (std::exchange(hasOutcome, true)) return;
   SetGameEnd();

@@ -1,5 +1,5 @@
-// What the battles on one open field round the origin share: no sections, no stories of a stage, and an end that
-// travels as a command, so that a replay ends alike. The arena is round unless a mode says otherwise.
+// Base class for battles on one open field around the origin. They have no sections and no stories, and their end is
+// sent as a command, so that a replay ends in the same way. The arena is round unless a mode overrides this.
 #pragma once
 
 #include "battle/flow/stage_play_controller.h"
@@ -12,7 +12,7 @@ class ArenaPlayController : public StagePlayController {
   engine::Vec3 mapCenter{0};
   float mapRadius = 0;
 
-  void init() override;  // nobody joins the party
+  void init() override;  // sets no link unit
   void MoveMobsStartAI(const Units&) override {}
   void SetEventState(bool) override {}
   void PlayEvent(int, StageEventScript::SECTION_KIND) override {}
@@ -22,7 +22,7 @@ class ArenaPlayController : public StagePlayController {
   void commandPlayHeroScene(const commands::Ending& ending) override;
 
  protected:
-  static constexpr float edgeMargin = 0.5f;  // where nobody is put
+  static constexpr float edgeMargin = 0.5f;  // width of the edge, where no unit is placed
 
   virtual engine::Vec2 halfSize() const { return engine::Vec2(mapRadius); }  // along x and z
   void sendOutcome(int outcome);

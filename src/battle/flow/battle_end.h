@@ -1,4 +1,4 @@
-// What the reports of all battles share.
+// Fields that the reports of all battles share.
 #pragma once
 
 #include "data/player/ranking_info.h"
@@ -9,20 +9,20 @@ struct BattleEnd {
     int value = 0;  // the packet counter
     FIELDS(value)
   };
-  // The last battle log, which must be closed by now, and the packet counter; behind what the mode says first.
+  // Adds the last battle log, which must be closed by now, and the packet counter to the mode's own fields in `first`.
   static Form report(Form first = {});
 };
 
-// How many supply boxes were opened in the battle that is reported.
+// The number of supply boxes that were opened in the reported battle.
 struct SupplyBoxes {
   int supplyOpenCount = 0;
   FIELDS()
   void SetSupplyOpenCount(std::string_view log);
 };
 
-// What every battle that pays tells.
+// Fields of the server's reply to every battle that pays.
 struct BattleRewards {
-  int user_exp = 0;  // all of it, not the gain
+  int user_exp = 0;  // the new total, not the gain
   int r_gold = 0, r_ball = 0, r_mod_id = 0;
   RankingInfo c_s_r;
   FIELDS(user_exp, r_gold, r_ball, r_mod_id, c_s_r)

@@ -1,4 +1,4 @@
-// The steps from a battle's end to its result screen, which all modes take.
+// Steps from a battle's end to its result screen, shared by all modes.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,9 +7,11 @@ class ResultUIData;
 class ResultUIManager;
 struct BattleRewards;
 
-// Experience, gold, balls, the mod, and the points with their ranking.
+// Adds experience, gold, balls, the mod, and the points with their ranking.
 void addBattleRewards(ResultUIData& result, const BattleRewards& reply, int gainedExp);
-// The record joins those of the run. Without a screen the player has left while the server was asked.
+// Shows the result, and adds it to the results of the current run of battles. Does nothing if `screen` is gone, because
+// the player has left before the server's reply.
 void showResult(const engine::Ref<ResultUIManager>& screen, const engine::SharedRef<ResultUIData>& result);
-// The server has refused the report, and the player was told why. Nothing is won, and a run of battles ends here.
+// Shows a result without rewards, after the server has refused the report and the player was told why. Ends a run of
+// battles.
 void showUnpaidResult(const engine::Ref<ResultUIManager>& screen, const engine::SharedRef<ResultUIData>& result);

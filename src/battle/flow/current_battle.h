@@ -1,5 +1,5 @@
-// The managers of the battle, for all that belongs to it. Each function returns none before the first battle; `->` on
-// none throws, so what only runs in a battle needs no check. (`RunningBattle` in server/account.h is the server's.)
+// Access to the managers of the current battle. Each function returns an empty Ref before the first battle; `->` on it
+// throws, so code that only runs in a battle needs no check. (`RunningBattle` in server/account.h is the server's.)
 #pragma once
 
 #include "battle/flow/stage_play_controller.h"
@@ -10,7 +10,7 @@
 namespace battle {
 
 template <class Manager>
-engine::Ref<Manager> managerAt(engine::Ref<Manager> FactoryManager::* manager) {
+engine::Ref<Manager> managerAt(engine::Ref<Manager> FactoryManager::*manager) {
   const engine::Ref<FactoryManager> factory = FactoryManager::Instance();
   return factory ? (*factory).*manager : nullptr;
 }
@@ -23,7 +23,8 @@ inline engine::Ref<MapSettingManager> mapSetting() { return managerAt(&FactoryMa
 inline engine::Ref<StageUnitController> units() { return hub() ? hub()->unitController : nullptr; }
 inline engine::Ref<BattleTargetManager> targets() { return hub() ? hub()->targetmanager : nullptr; }
 
-// Whether the player reads its result. Behind the lobby the last battle is kept, switched off.
+// Whether the battle has ended and the player reads its result. The last battle is kept, inactive, while the player is
+// in the lobby.
 inline bool isOver() { return play() && play()->activeAndEnabled() && play()->isOver; }
 
 }  // namespace battle

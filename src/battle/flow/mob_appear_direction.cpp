@@ -25,17 +25,17 @@ using Handler = Ref<StageAIHandler>;
 using AppearValue = MobAppearDirection::AppearValue;
 
 constexpr float dropSeconds = 0.35f;
-constexpr float fenceDelay = 0.5f;  // seconds after its fall
-constexpr float longestWalk = 40;   // who faces away from the battle would never get there
+constexpr float fenceDelay = 0.5f;  // seconds after the fence has fallen
+constexpr float longestWalk = 40;   // limit for a unit that faces away from the battle, and so would never arrive
 constexpr float vineTop = 10, vineEnd = 3;
 constexpr float unrollSeconds = 2, slideSeconds = 1 / 0.75f, letGoSeconds = 0.1f;
 
-// The ways run on the hub, and so outlast their unit.
+// The entrances run on the hub, so a unit can be gone before its entrance ends.
 bool isThere(const Handler& ai) { return ai && ai->object().activeInTree(); }
 bool isInBattle(const Handler& ai) { return battle::play()->IsInSectionRange(ai->object().localPosition()); }
 Vec3 groundUnder(const Handler& ai) { return ai->object().localPosition() * Vec3(1, 0, 1); }
 
-// The camera keeps a point in view for as long as this lives.
+// Keeps a point in the camera's view for as long as this object lives.
 class CameraPoint {
  public:
   explicit CameraPoint(Vec3 where) : camera(battle::camera()), point(where) {
@@ -66,7 +66,7 @@ Sequence walk(Handler ai, AppearValue value) {
   }
 }
 
-// Over an arc of that height.
+// Moves the unit in an arc of the given height.
 Sequence fly(Handler ai, Vec3 from, Vec3 to, float time, float height = 0) {
   for (float flown = 0; flown < time && isThere(ai); flown += gameClock().frameTime) {
     const float share = flown / time;
@@ -87,7 +87,7 @@ Sequence Move(Handler ai, AppearValue value, bool isPreLoading) {
   if (const Ref<SuperMonsterController> body = ai->object().get<SuperMonsterController>(); body && isSuperMonster)
     body->SetDeathParts();
 
-  if (ai->unit->kind == Unit::KIND::BOSS) {  // the camera comes to the boss
+  if (ai->unit->kind == Unit::KIND::BOSS) {  // a boss doesn't walk: the camera comes to it
     const Ref<CameraManager> camera = battle::camera();
     while (camera && camera->cameraNotUpdate) co_await nextFrame();
     battle::play()->StartHeroInBattleEvent();
@@ -103,7 +103,7 @@ Sequence Move(Handler ai, AppearValue value, bool isPreLoading) {
   co_await walk(ai, value);
 }
 
-// The placement has lifted it already, so the height counts from the ground.
+// The height counts from the ground, because the placement has already lifted the unit.
 Sequence Fall(Handler ai, AppearValue value) {
   ai->aniHandler->playComeScale(0);
   co_await fly(ai, groundUnder(ai) + axis::up * value.dist, groundUnder(ai), dropSeconds);
@@ -161,7 +161,7 @@ Sequence MobAppearDirection::StartAppearDirection(DIRECTION_KIND kind, GameObjec
                                                   bool isPreLoading) {
   const Handler ai = StageAIHandler::of(unit);
   co_await start(entrance(kind, ai, value, isPreLoading));
-  if (ai->status->isDie() && ai->isAddMobsList) co_return;  // struck down on its way in
+  if (ai->status->isDie() && ai->isAddMobsList) co_return;  // killed during its entrance
   // Nothing else ends the state of entering, in which a unit neither acts nor is a target.
   ai->aniHandler->playIdle();
   ai->mobMoveEndSetting();

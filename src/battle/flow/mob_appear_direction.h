@@ -11,12 +11,13 @@ class MobAppearDirection : public engine::Component {
   using enum EntranceKind;
 
   struct AppearValue {
-    float speed = 0;   // of the walk's clip
-    float dist = 0;    // to walk, drop or jump; a walk of 0 ends where the battle is
+    float speed = 0;   // speed of the walking clip
+    float dist = 0;    // distance to walk, drop or jump; 0: walk until the battlefield is reached
     float height = 0;  // of the jump
     float time = 0;
   };
 
-  // For the unit's own AI handler to run; the way itself runs here. At its end the unit is a target and fights.
+  // Plays the entrance of a unit, which at its end becomes a target and fights. The unit's StageAIHandler must run this
+  // sequence; the movement itself runs on this component.
   engine::Sequence StartAppearDirection(DIRECTION_KIND kind, GameObject unit, AppearValue value, bool isPreLoading);
 };

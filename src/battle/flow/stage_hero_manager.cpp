@@ -29,7 +29,7 @@ namespace {
 
 constexpr float interfaceDelay = 1.5f;  // seconds from the entrance until the clock runs
 
-// A copy that goes when its time is over.
+// Shows a copy of the effect that destroys itself after the effect's duration.
 GameObject showEffect(const GameObject& effect, const GameObject& hero) {
   if (!effect) return nullptr;
   const GameObject shown = copy(effect, Place{hero->position()}, hero->parent());
@@ -116,7 +116,7 @@ Sequence StageHeroManager::EndHeroMove(GameObject hero, float time) {
   hero->get<StageAIHandler>()->StartHP();
 }
 
-// The fallen stay so: with hit points they would count as fighting.
+// Skips dead heroes: with hit points they would count as fighting.
 void StageHeroManager::SetDefaultHP() {
   for (const GameObject& hero : party()) {
     const Ref<StageUnitStatus> status = hero->get<StageUnitStatus>();

@@ -20,27 +20,27 @@ struct HeroChange;
 class StageHeroManager : public engine::Component {
   COMPONENT(StageHeroManager, engine::Component)
 
-  static constexpr float HeroAppearExitTerm = 0.2f;  // seconds between two who come or go
+  static constexpr float HeroAppearExitTerm = 0.2f;  // seconds between the exits of two heroes
 
-  Units heros;                                           // by slot; none for an empty one
-  std::vector<engine::Ref<StageUnitStatus>> heroStatus;  // of those who are there
+  Units heros;                                           // by slot; nullptr for an empty slot
+  std::vector<engine::Ref<StageUnitStatus>> heroStatus;  // without the empty slots
   bool isAllPause = false;
 
   void SetResourceManager(const engine::Ref<StageResourceManager>& hub) { resourcemanager = hub; }
   virtual void init();
   virtual void setHeros(const GameObject& g, int i);
-  virtual int getHeroNo(const GameObject& g) const;  // -1 for anybody else
-  Units party() const;                               // those who are there, and the link unit
+  virtual int getHeroNo(const GameObject& g) const;  // -1 for any other unit
+  Units party() const;                               // all heroes, and the link unit
   virtual bool checkHeroDebuffMove(int index) const;
   virtual bool isSkillOK() const;
   virtual bool CheckBlueDefeat() const;
-  // One for each id; none for 0, and for a hero who isn't in the battle.
+  // Returns one entry for each id: nullptr for 0 and for a hero that isn't in the battle.
   virtual Units GetChainAttackers(std::span<const int> ids, bool isBlue, LineupManager::ENEMY enemyKind) const;
 
-  // Each starts the play at once, and the interface and the clock 1.5 s later.
+  // Both start the fight at once, and show the interface and start the clock 1.5 s later.
   void playHeroScene();
   void playHeroSceneDelay();  // without an entrance
-  float HeroAppear();         // the entrance alone; how long it takes
+  float HeroAppear();         // plays only the entrance; returns its seconds
   void SetDefaultHP();
   void SetOnUI();
 

@@ -1,4 +1,4 @@
-// How a battle begins: the entrance, the waves, the units' AI and the boss.
+// StagePlayController: how a battle begins, with the entrance, the waves, the units' AI and the boss.
 #include "battle/flow/stage_play_controller.h"
 
 #include <algorithm>
@@ -34,7 +34,7 @@ namespace {
 
 [[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, &battle::isOver);
 
-// Seconds.
+// Times in seconds.
 constexpr float openingStoryDelay = 1;
 constexpr float waveLeadTime = 2;  // from a wave's turn until it attacks
 
@@ -43,7 +43,8 @@ constexpr std::array<Vec3, 5> worldBossCameraPos{
     {{16, 0, -4.5f}, {23.5f, 0, -10.5f}, {31, 0, -9}, {23, 0, -11.5f}, {12.5f, 0, -7.5f}}};
 constexpr float worldBossCameraFov = 16;
 
-// The battle's `boss` is the one placed last, who may belong to a later wave. One who belongs to all waves enters once.
+// Returns the boss of this wave that has yet to enter. `units.boss` is the one placed last, which may belong to a later
+// wave. A boss that belongs to all waves enters only once.
 GameObject waitingBoss(const StageUnitController& units, int wave) {
   GameObject found;
   for (const BattleUnit& red : units.redTeam) {
@@ -93,7 +94,7 @@ void StagePlayController::StartPlay(float) {
   isStart = true;
 }
 
-// Waves come whether or not the one before is beaten. The last one's fall ends the battle.
+// Each wave comes on time, whether or not the one before is beaten. The battle ends when the last wave is beaten.
 Sequence StagePlayController::PlayWave() {
   while (!isOver) {
     co_await seconds(waveLeadTime);
@@ -142,7 +143,7 @@ Sequence StagePlayController::startArrivingHeroes() {
   StageAIHandler::startHeroAI();
 }
 
-// Things that can be broken make no entrance, at whose end they would be started.
+// Starts breakable objects here, because they make no entrance, at whose end other units start.
 void StagePlayController::MoveMobsStartAI(const Units& units) {
   for (const GameObject& unit : units) {
     const Ref<StageAIHandler> ai = unit->get<StageAIHandler>();
@@ -150,7 +151,7 @@ void StagePlayController::MoveMobsStartAI(const Units& units) {
   }
 }
 
-// The camera comes first: the banner and the boss wait for it to come back.
+// The camera must start first, because the banner and the boss wait for its return.
 void StagePlayController::StartBossAI() {
   const Ref<StageUnitController> units = hub()->unitController;
   const GameObject boss = waitingBoss(*units, wave());
@@ -196,7 +197,7 @@ void StagePlayController::StartHeroInBattleEvent() {
 }
 
 void StagePlayController::tellBossFall(Vec3 place) {
-  bossDiePos = place;  // the story may bring somebody there
+  bossDiePos = place;  // the story may place a unit there
   untoldFall_ = wave();
   if (isMobDefeat()) tellPostponedFall();
 }
@@ -207,7 +208,8 @@ void StagePlayController::tellPostponedFall() {
     hub()->stageEvent->PlayEvent(*fall, SECTION_KIND::DIE_BOSS);
 }
 
-// The story of a boss's fall begins just after the check that leads here, and must not be cut off.
+// Waits a frame first: the story of a boss's death begins just after the check that leads here, and must not be cut
+// off.
 Sequence StagePlayController::waitForStories() {
   co_await nextFrame();
   tellPostponedFall();

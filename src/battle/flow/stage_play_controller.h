@@ -35,22 +35,22 @@ class StagePlayController : public engine::Component {
   bool isBuffPause = false;
   engine::Vec3 bossDiePos{0};
 
-  // A story that the battle waits for.
+  // State of a story that the battle waits for.
   bool isEvent = false;
   bool isEventEnd = false;
 
-  // The stages of a move to the next section.
-  bool isPlayingSection = false;  // from the last enemy's fall until the first hero has arrived
-  bool isCameraDefault = false;   // everybody stands ready
-  bool isScroll = false;          // they walk
-  bool isPlay = true;             // they may talk: not on the way, nor while a defence stands still between its rounds
+  // Steps of a move to the next section.
+  bool isPlayingSection = false;  // from the last enemy's death until the first hero has arrived
+  bool isCameraDefault = false;   // the whole party stands ready
+  bool isScroll = false;          // the party walks
+  bool isPlay = true;             // the heroes may talk: not while they walk, nor in a defence between two rounds
   bool isAllArrive = true;
   bool isCameraScroll = false;
 
   void onStarted() override;
   virtual void init();
 
-  // The start: the opening story or the entrance, which calls StartPlay.
+  // Plays the opening story or the entrance, which then calls StartPlay.
   virtual void StartBattleScene();
   void bringHeroesIn();
   virtual void StartPlay(float delay);
@@ -73,7 +73,8 @@ class StagePlayController : public engine::Component {
   virtual void SetEventState(bool isStarting);
   virtual void PlayEvent(int wave, StageEventScript::SECTION_KIND kind);
   void StartHeroInBattleEvent();
-  // Its story holds the camera: while others fight on, it waits for the end of the section.
+  // Plays the story of a boss's death. The story holds the camera, so it waits for the end of the section while other
+  // enemies still fight.
   void tellBossFall(engine::Vec3 place);
 
   void OpenSupplyBox(const GameObject& supplybox);
@@ -90,23 +91,24 @@ class StagePlayController : public engine::Component {
   std::span<engine::Vec3> heroVecs() const;  // the formation's places in the present section
   virtual bool IsInSectionRange(engine::Vec3 pos) const;
   bool IsEmptyPosition(engine::Vec3 pos, float zSize) const;
-  // A free place in view. It is not drawn from the battle's seed: send it in a command.
+  // Returns a free place in view. The place isn't drawn from the battle's seed, so it must be sent in a command.
   virtual engine::Vec3 GetRandomPosition(const GameObject& unit, bool isIn, bool isCenter) const;
   bool CheckPlaySection() const { return !isAllArrive; }
   bool checkScroll() const { return isScroll; }
   bool isButtonEnable() const { return isScroll; }
 
-  // The end: stage_play_controller_end.cpp. Asked after every death, and when the time is up.
+  // The end: stage_play_controller_end.cpp. CheckGameEnd is called after every death, and when the time is up.
   virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue);
   virtual bool isMobDefeat() const;
   virtual void commandPlayHeroScene(const commands::Ending& ending);
   void SetGameEnd();
-  engine::Sequence TurnOffDeath(GameObject g, float time);  // the fallen one goes after so many seconds
-  void WinBlueTeam();                                       // after SetGameEnd
+  engine::Sequence TurnOffDeath(GameObject g, float time);  // hides a dead unit after `time` seconds
+  void WinBlueTeam();                                       // call SetGameEnd first
   void DefeatBlueTeam();
-  // Between the end and its result: a player who left now would lose it.
+  // Whether the battle has ended but its result isn't shown yet: a player who left now would lose the result.
   bool isResultPending() const;
-  // Asked in each frame by whoever leads out of the battle. What is won already is reported first, without more talk.
+  // Whether leaving the battle must wait; called in each frame by code that wants to leave. A mode can override this to
+  // report first what is already won.
   virtual bool delaysLeaving() { return isResultPending(); }
 
   virtual std::string calculationResultPoint() const;
@@ -127,10 +129,10 @@ class StagePlayController : public engine::Component {
   engine::Ref<StageHeroManager> hmanager;
   GameObject linkunit;
   engine::SequenceHandle coPlayWave;
-  bool isRecorded = false;  // still known when the bus has closed
+  bool isRecorded = false;  // stored here, because the command bus forgets it when it closes
 
  private:
-  // Somebody on the way to the next section.
+  // A unit on the way to the next section.
   struct SectionMoveHero {
     void SetData(const GameObject& unit, engine::Vec3 pos);
     bool IsDie() const;
@@ -140,8 +142,8 @@ class StagePlayController : public engine::Component {
     engine::Ref<StageAIHandler> aihandler;
     engine::Ref<StageUnitStatus> status;
     engine::Vec3 heroPos{0};
-    int rotate = 1;                    // which way round it turns
-    bool isArriveBeforeStart = false;  // there, and waiting for its AI
+    int rotate = 1;                    // direction in which the unit turns round: 1 or -1
+    bool isArriveBeforeStart = false;  // the unit has arrived, and waits for its AI to start
   };
 
   engine::Sequence startArrivingHeroes();
@@ -173,8 +175,8 @@ class StagePlayController : public engine::Component {
   engine::Ref<StageStartScene> titleCard_;
   int _wave = 0;
   std::vector<SectionMoveHero> moveHeros;
-  int arriveCount = 0;  // how many still walk
+  int arriveCount = 0;  // number of units that still walk
   bool isFirstArrive = false;
-  bool defeatPostponed_ = false;   // it came during a move
-  std::optional<int> untoldFall_;  // of a boss, in that wave
+  bool defeatPostponed_ = false;   // the defeat came during a move
+  std::optional<int> untoldFall_;  // wave of a boss that has died, until its story is told
 };

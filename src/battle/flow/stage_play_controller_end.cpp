@@ -1,4 +1,4 @@
-// How a battle ends: the check and the last scene.
+// StagePlayController: the check whether a battle has ended, and its closing scene.
 #include <algorithm>
 
 #include "battle/ai/skill_range_manager.h"
@@ -28,8 +28,8 @@ using namespace battle;
 
 namespace {
 
-// Seconds.
-constexpr float longestTalkWait = 3;  // for a tutorial, and again for a story
+// Times in seconds.
+constexpr float longestTalkWait = 3;  // for a tutorial, and the same again for a story
 constexpr float resultEffectTime = 3;
 constexpr float defeatPause = 1;  // in place of the winners' exit
 constexpr float resultDelay = 0.5f;
@@ -41,7 +41,7 @@ void closeWhatIsOpen() {
   if (hub()->interactionManager) hub()->interactionManager->CloseInteractionUI();
 }
 
-// False for one who was out of it already.
+// Ends the unit's part in the fight. Returns false if the unit was no longer fighting.
 bool endFight(const GameObject& unit) {
   const Ref<StageUnitStatus> status = unit && unit->activeInTree() ? unit->get<StageUnitStatus>() : nullptr;
   if (!status || status->isEnd()) return false;
@@ -50,7 +50,7 @@ bool endFight(const GameObject& unit) {
   return true;
 }
 
-// Whoever stayed outside the fight is on the way off the field.
+// Whether a unit of the defeated side must still die. Units that stayed outside the fight walk off the field instead.
 bool IsDefeatDieUnit(const StageAnimationHandler& actions) {
   return actions.GetNowState() != ActorState::DEATH && actions.aniDeath && !actions.aihandler->isLineOut;
 }
@@ -106,7 +106,7 @@ bool StagePlayController::judgePostponedDefeat() {
   return true;
 }
 
-// A wave counts from its turn on, also while it is still to enter.
+// The units of a wave count from its beginning, even before they have entered.
 bool StagePlayController::isMobDefeat() const {
   const auto isDue = [this](const BattleUnit& red) {
     return red.IsMob() && !red.IsLineOut && !red.IsSummon && red.IsInWave(wave()) && !red.IsEnd();
@@ -139,7 +139,7 @@ Sequence StagePlayController::TurnOffDeath(GameObject g, float time) {
 
 void StagePlayController::SetGameEnd() {
   isOver = true;
-  hub()->battleManager->CloseExitPopup();  // a yes would now leave without the result
+  hub()->battleManager->CloseExitPopup();  // a "Yes" in it would now leave without the result
   camera()->cameraNotUpdate = true;
   PlayAutoSkillMobStop();
 }
@@ -170,7 +170,7 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
   start(SetResultEff(isBlueWin));
   const float cheering = PlayHeroEndAnimation(winners, losers);
   if (isBlueWin) {
-    // They stay for their title, and the last of them leaves with it.
+    // The winners stay while the result effect is shown, and the last of them leaves when it ends.
     const float exits = float(std::ranges::count_if(winners, hasExit)) * StageHeroManager::HeroAppearExitTerm;
     co_await seconds(std::max(cheering, resultEffectTime - exits));
     hub()->soundMananger->EndBGM();
@@ -200,7 +200,7 @@ float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units
   for (const GameObject& unit : winner) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions || !actions->aniCheer) continue;
-    if (!mayFollow(actions->GetNowState(), ActorState::CHEER)) continue;  // it has just fallen, or is rising again
+    if (!mayFollow(actions->GetNowState(), ActorState::CHEER)) continue;  // the unit has just died, or is reviving
     actions->start(cheerIn(actions, delay));
     longest = std::max(longest, delay + actions->GetCheerTime());
     delay += cheerTerm;
@@ -215,7 +215,7 @@ float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units
 }
 
 Sequence StagePlayController::SetResultEff(bool isWin) {
-  hub()->battleManager->HideChainAttackResultUI();  // it would cover the word
+  hub()->battleManager->HideChainAttackResultUI();  // the cards would cover the result effect
   const GameObject effect = isWin ? hub()->ResultWin : hub()->ResultDefeat;
   hub()->soundMananger->PlayUISound(SoundManager::end_battle);
   if (effect) effect->setActive(true);

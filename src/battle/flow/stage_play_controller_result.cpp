@@ -1,4 +1,4 @@
-// What a battle reports when it is over, and the figures that its points are made of.
+// StagePlayController: the report of a battle that is over, and the figures that its points are calculated from.
 #include <algorithm>
 
 #include "battle/flow/battle_result.h"
@@ -39,7 +39,7 @@ void creditProgress(const StageEnd& reply, bool isWin, int gainedExp) {
   if (gainedExp >= 1) UserRecord::Instance()->UpdateExp(!isChallenge, isChallenge, 0, 0, 0, 0);
 }
 
-// Each hero's share is cut to a whole number.
+// Adds up `share` of all heroes of the party, each cut to a whole number.
 template <class Share>
 int sumOverParty(const Units& heros, Share share) {
   int sum = 0;
@@ -54,7 +54,8 @@ bool StagePlayController::isResultPending() const { return isOver && !hub()->Res
 
 void StagePlayController::SetResult(bool isWin) {
   const Ref<ResultUIManager> screen = hub()->ResultUIManager;
-  // The battle log of one that wasn't recorded is another's, which has been reported already.
+  // A battle that wasn't recorded isn't reported: the battle log is that of an earlier one, which has been reported
+  // already.
   if (!isRecorded) return screen->ResultOn(worldResult(isWin), 0);
 
   StageEnd::Request([screen, isWin, expBefore = UserData::Instance()->Exp](const StageEnd& reply) {

@@ -1,4 +1,5 @@
-// The battlefield is a strip along x, cut into sections. When one is cleared, the party walks to the next.
+// StagePlayController: sections. The battlefield is a strip along x, cut into sections. When one is cleared, the party
+// walks to the next.
 #include <algorithm>
 #include <cmath>
 
@@ -24,8 +25,8 @@ using namespace battle;
 namespace {
 
 constexpr float sectionDepth = 15;     // along z
-constexpr float sectionMargin = 0.5f;  // at its edges, where nobody stands
-constexpr float arrivalDepth = 1;      // so far into the next section a walker has arrived
+constexpr float sectionMargin = 0.5f;  // width of a section's edge, where no unit stands
+constexpr float arrivalDepth = 1;      // how far a unit must walk into the next section to have arrived
 
 constexpr float walkSpeed = 6;        // units a second
 constexpr float ahead = 90;           // the yaw that faces +x
@@ -44,7 +45,7 @@ void PlayObjectDieBeforeMoveSection() {
   Units objects;
   hub()->unitController->GetRemainObjects(objects);
   for (const GameObject& thing : objects) {
-    if (!thing) continue;  // it went with one before it
+    if (!thing) continue;  // destroyed together with an object before it
     const Ref<StageUnitStatus> status = thing->get<StageUnitStatus>();
     status->curHp = 0;
     status->UpdateHP();
@@ -52,7 +53,7 @@ void PlayObjectDieBeforeMoveSection() {
   }
 }
 
-// The party sees them as it walks in.
+// Shows the monsters of the next section that the party sees as it walks in.
 void SetPreLoadingMobs() {
   Units mobs;
   hub()->unitController->getInvisibleMobs(mobs, true);
@@ -64,7 +65,8 @@ void SetPreLoadingMobs() {
 
 bool IsHeroMovable(const GameObject& hero) { return !hero || hero->get<StageAnimationHandler>()->IsSectionMoveable(); }
 
-// Whoever can leave what it is doing, does, and a loop skill ends with its round. The held go on as they were.
+// Makes a hero stand still if its state allows that. A loop skill ends after the current round. Heroes that a debuff
+// holds go on as they were.
 void halt(const GameObject& hero) {
   if (!hero) return;
   StageAnimationHandler& actions = *hero->get<StageAnimationHandler>();
@@ -82,7 +84,7 @@ void StagePlayController::SetStartSection() {
   if (const auto scenery = hub()->worldMapSettingManager) scenery->SetStartSection(mapSetting()->stage.SS - 1);
 }
 
-// Waves all come to the same section.
+// Battles with waves stay in the same section.
 int StagePlayController::mapSection() const { return (isWaveType ? 0 : wave()) + mapSetting()->stage.SS - 1; }
 float StagePlayController::GetWaveStartPosX() const { return waveLength * float(mapSection()); }
 
@@ -114,7 +116,8 @@ Vec3 StagePlayController::GetRandomPosition(const GameObject&, bool isIn, bool i
 Sequence StagePlayController::playNextSection() {
   if (isPlayingSection) co_return;
   isPlayingSection = true;
-  co_await until([this] { return isAllArrive && !isCameraScroll; });  // the first to come may have cleared it alone
+  // The first hero to arrive may have cleared the section alone.
+  co_await until([this] { return isAllArrive && !isCameraScroll; });
   clearSection();
   co_await getReady();
   if (judgePostponedDefeat()) co_return;
@@ -127,7 +130,7 @@ Sequence StagePlayController::playNextSection() {
   co_await until([this] { return arriveCount < 1; });
   isAllArrive = true;
   if (const auto scenery = hub()->worldMapSettingManager) scenery->TurnOffBeforeSection(mapSection());
-  CheckGameEnd(false, false);  // whoever fell while they walked was not judged
+  CheckGameEnd(false, false);  // units may have died during the walk, when nothing was checked
 }
 
 Sequence StagePlayController::getReady() {
@@ -193,7 +196,8 @@ void StagePlayController::startWalking() {
   for (std::size_t i = 0; i < moveHeros.size(); ++i) start(playMoveDirection(i, nextSection + arrivalDepth));
 }
 
-// Everybody keeps to their line. Heroes close up in the formation, summons make for the middle.
+// Sets where each unit walks to, straight ahead: heroes to their places in the formation, summons to the middle of the
+// section.
 void StagePlayController::setMoveUnits() {
   Units heroes;
   hub()->unitController->GetMoveUnits(heroes);
@@ -231,7 +235,7 @@ void StagePlayController::SectionMoveHero::SetData(const GameObject& unit, Vec3 
 
 bool StagePlayController::SectionMoveHero::IsDie() const { return !status || status->isDie(); }
 
-// One who falls on the way counts as arrived.
+// A unit that dies on the way counts as arrived.
 Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStartPosX) {
   const SectionMoveHero walker = moveHeros[index];
   const Vec3 from = walker.hero->position();
@@ -264,7 +268,7 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
   if (goesOn()) start(walker.aihandler->DirectMoveBeforeAttack(walkSpeed, walker.heroPos.x - aiStartPosX));
 }
 
-// The wall travels with the camera, and would push the walkers: it waits for them at the next section.
+// The wall moves with the camera, and would push the walking units: it is put at the next section until they arrive.
 Sequence StagePlayController::PlayCameraScroll() {
   const GameObject rig = camera()->object();
   const GameObject wall = hub()->worldWall->object();

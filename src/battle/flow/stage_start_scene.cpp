@@ -16,7 +16,7 @@ REGISTER(StageStartScene)
 
 namespace {
 
-constexpr Vec3 barWay{0, 230, 0};  // out of the picture
+constexpr Vec3 barWay{0, 230, 0};  // the way of the bars out of the picture
 
 }  // namespace
 
@@ -44,9 +44,9 @@ Sequence StageStartScene::EndStartScene() {
   object().setActive(false);
 }
 
-// Both motions take a second.
+// Move and FadeOut take a second each.
 Sequence StageStartScene::Move() {
-  co_await nextFrame();  // a card that has just come has its places by then
+  co_await nextFrame();  // a new card has its layout by then
   const Vec3 upper = up->localPosition(), lower = down->localPosition();
   for (float t = 0; t < 1;) {
     t += gameClock().frameTime;

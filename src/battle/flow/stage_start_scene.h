@@ -12,9 +12,9 @@ class StageStartScene : public engine::Component {
   static engine::Ref<StageStartScene> show(const GameObject& parent);
   void onStarted() override;
 
-  // Nobody calls it: the opening story begins in StagePlayController::StartBattleScene.
+  // Unused: the opening story begins in StagePlayController::StartBattleScene.
   engine::Sequence PlayStartScene();
-  // The card goes and the heroes enter: with the bars sliding apart, or without.
+  // Fade the card out while the heroes enter. PlayEndStartScene also slides the bars apart.
   engine::Sequence PlayEndStartScene();
   engine::Sequence EndStartScene();
 
