@@ -1,4 +1,4 @@
-// pack SOURCE TARGET: makes the content packages that the patch server offers.
+// pack SOURCE TARGET: packs the content folders in SOURCE into the packages that the patch server offers.
 #include <cstdio>
 #include <exception>
 

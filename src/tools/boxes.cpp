@@ -1,4 +1,4 @@
-// Every kind of message box, in every language. Opened with --scene Boxes.
+// Developer scene that shows every kind of message box, in every language. Opened with --scene Boxes.
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -21,7 +21,7 @@ struct Boxes : Component {
   void speakNext() {
     int& language = SettingManager::Instance()->settingData.local;
     language = (language + 1) % int(Lang::langValues.size());
-    UIDataManager::Instance()->Init();  // the tables keep names in one language
+    UIDataManager::Instance()->Init();  // reloads the tables, which contain names in only one language
   }
   void tell() { PopupMessage::MSG({}, "", words()); }
   void tellMuch() { PopupMessage::MSG({}, "", manyWords()); }

@@ -1,5 +1,5 @@
-// The cut-scene of a chain attack without a battle, to try it out. Opened with --scene ChainAttackTest. Who takes part
-// stands in the scene's file; two of the attackers may be left out.
+// Developer scene that plays the cut-scene of a chain attack without a battle. Opened with --scene ChainAttackTest. The
+// scene file names the fighters; two of the attackers are optional.
 #include "battle/chain/cinema_play.h"
 #include "data/player/ui_data_manager.h"
 

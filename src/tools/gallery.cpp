@@ -1,4 +1,4 @@
-// A look at everything that the engine layer draws, a page at a time. Opened with --scene Gallery.
+// Developer scene with pages that show everything that the engine draws. Opened with --scene Gallery.
 #include <cmath>
 
 #include "app/loading_scene_prefab.h"
@@ -37,7 +37,7 @@ struct Gallery : Component {
   OPERATIONS(open, darken)
 };
 
-// Two combo boxes, which no template can hold.
+// Shows two combo boxes, which are made by code as templates can't contain them.
 struct ComboBoxes : Component {
   LOCAL_COMPONENT(ComboBoxes, Component)
 
@@ -55,7 +55,7 @@ struct ComboBoxes : Component {
   std::optional<ObjectComboBox<GameObject>> objects;
 };
 
-// Owns a touch panel: a press on it shows the screen.
+// Shows `screen` when its touch panel is pressed.
 struct Curtain : Component {
   LOCAL_COMPONENT(Curtain, Component)
 
@@ -67,7 +67,7 @@ struct Curtain : Component {
   }
 };
 
-// Reads the tables when its page is first looked at.
+// Loads the tables when its page is first shown.
 struct Tables : Component {
   LOCAL_COMPONENT(Tables, Component)
 
@@ -83,12 +83,12 @@ struct HeroCard : Component {
   FIELDS(hero)
 
   void onStarted() override {
-    if (!HeroData::GET(hero)) HeroData::INIT({}, {});  // nobody has logged in
+    if (!HeroData::GET(hero)) HeroData::INIT({}, {});  // hero data normally comes with the login
     copy(Resources::Load<SceneObject>("BookPanel"), object())->get<BookPanel>()->SetData(hero);
   }
 };
 
-// The loading panel as a book of tips to leaf through.
+// Shows the loading panel, whose tips can be paged through.
 struct TipBook : Component {
   LOCAL_COMPONENT(TipBook, Component)
 
@@ -105,7 +105,7 @@ struct TipBook : Component {
   Ref<LoadingScenePrefab> panel;
 };
 
-// Shows a new copy of its page each time, for many tweens begin where the last run left their thing.
+// Shows a new copy of its page each time, because many tweens start from where the last run left their object.
 struct Anew : Component {
   LOCAL_COMPONENT(Anew, Component)
 
@@ -126,7 +126,7 @@ struct Anew : Component {
   GameObject shown;
 };
 
-// Keeps an interface element over a figure of the world.
+// Places an interface element above a figure of the world.
 struct OverFigure : Component {
   LOCAL_COMPONENT(OverFigure, Component)
 
@@ -143,7 +143,7 @@ struct OverFigure : Component {
   }
 };
 
-// Lays the textures of its material one over another, and repeats each within its card.
+// Draws the textures of its material on top of each other, each repeated within the card.
 struct LayeredCard : Renderer {
   LOCAL_COMPONENT(LayeredCard, Renderer)
 
@@ -171,7 +171,7 @@ struct LayeredCard : Renderer {
   std::vector<std::shared_ptr<const CardPicture>> pictures;
 };
 
-// Goes round in circles, for the trail to be seen.
+// Moves its object in circles, to show its trail.
 struct Circling : Component {
   LOCAL_COMPONENT(Circling, Component)
 

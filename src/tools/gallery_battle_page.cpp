@@ -1,4 +1,4 @@
-// Keeps the battle's small widgets busy on their page of the gallery.
+// Page of the gallery that animates the battle's small widgets.
 #include <cmath>
 
 #include "battle/hud/battle_widgets.h"
@@ -51,7 +51,7 @@ struct BattlePage : Component {
   }
 
  private:
-  // These belong to the battle's content, which the other pages do without.
+  // These two need the battle's content package, which the other pages don't.
   void showCard() const {
     const GameObject card = copy(::Resources::Load<SceneObject>("DefenceBuffCard"), CardPlace);
     card->get<Image>()->setSprite(::Resources::Load<Sprite>("defence/defence_card_none"));

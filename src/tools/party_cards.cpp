@@ -1,4 +1,4 @@
-// The cards of a conquest's party, as its master sees them. Opened with --scene PartyCards.
+// Developer scene that shows the cards of a conquest's party, as its master sees them. Opened with --scene PartyCards.
 #include "core/assets/resources.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"

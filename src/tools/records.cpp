@@ -1,5 +1,5 @@
-// The record of what was received, with an entry from every place and things of every kind, in every language. Opened
-// with --scene Records.
+// Developer scene that shows the list of received rewards, with an entry for every source and rewards of every kind, in
+// every language. Opened with --scene Records.
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
@@ -15,7 +15,7 @@ namespace {
 
 using Place = RecordTypes::Place;
 
-// What the places tell beside what they are.
+// Extra data of the entries, by source.
 const std::map<Place, const char*> told{{Place::World, "3,66"},         {Place::Summon, "9400,4"},
                                         {Place::Defence, "21,27"},      {Place::Attendance, "12"},
                                         {Place::Mission, "1"},          {Place::Research, "2"},
@@ -26,7 +26,7 @@ const std::map<Place, const char*> told{{Place::World, "3,66"},         {Place::
                                         {Place::StageWeekMission, "1"}, {Place::ClickSchool, "1"},
                                         {Place::Package, "super_pass"}};
 
-// Changes with each call, so that every kind shows beside every other.
+// Returns a different combination of rewards for each entry.
 AddResourceData reward(int i) {
   AddResourceData all;
   switch (i % 6) {
@@ -47,7 +47,7 @@ struct Records : Component {
   OPERATIONS(speakNext)
 
  private:
-  // The tables have their texts from when they were loaded.
+  // Changes the language. The tables are loaded again, as they contain texts in only one language.
   void speak(int language) {
     SettingManager::Instance()->settingData.local = language;
     UIDataManager::Instance()->Init();

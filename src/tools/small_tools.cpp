@@ -50,7 +50,8 @@ void ShaderColorSelector::setColor(const std::string& colorStr) {
 
 void ShaderColorSelector::save() const { writeStringToFile(toJson(MaskColors{colors}), maskColorFile); }
 
-// From the file itself: the resource is kept as it was at its first use, and would undo a save.
+// Reads the file itself, because the resource is cached at its first use, so an old version would overwrite later
+// changes.
 void ShaderColorSelector::load() {
   const std::optional<std::string> text = readText(folders().content / maskColorFile);
   if (!text) return;

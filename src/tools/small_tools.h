@@ -1,4 +1,4 @@
-// Small components that developers' scenes carry.
+// Small components of the developer scenes.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "core/base/game_object.h"
 
-// Writes the frame rate into the first text at or below its object.
+// Shows the frame rate in the first text at or below its object.
 class ShowFps : public engine::Component {
   COMPONENT(ShowFps, engine::Component)
 
@@ -23,23 +23,24 @@ class ShowFps : public engine::Component {
   engine::Ref<engine::Text> fpsText;
 };
 
-// Tries dyes on the figure beside it, and keeps a list of them in "maskColor.json".
+// Shows dyes on the figure of its object, and keeps a list of them in "maskColor.json".
 class ShaderColorSelector : public engine::Component {
   COMPONENT(ShaderColorSelector, engine::Component)
 
   std::vector<std::string> colors;
   FIELDS(colors)
 
-  void setColor(const std::string& colorStr);  // hexadecimal, without "#"; anything else takes the dye away
-  // These throw when the file can't be written or read.
+  void setColor(const std::string& colorStr);  // hexadecimal, without "#"; anything else removes the dye
+  // These throw if the file can't be written or read.
   void save() const;
   void load();
   OPERATIONS(setColor, save, load)
 
-  static void writeStringToFile(const std::string& str, const std::string& filename);  // below the content's folder
+  // `filename` is relative to the content folder.
+  static void writeStringToFile(const std::string& str, const std::string& filename);
 };
 
-// Hides the buttons of a stage's menu that a tool has no use for.
+// Hides buttons of a stage's menu that aren't needed in a tool.
 class StageMenu4Tool : public engine::Component {
   COMPONENT(StageMenu4Tool, engine::Component)
 

@@ -26,7 +26,7 @@ bool tools::isTyping() {
   return control && control->activeAndEnabled() && control->object().get<TextInput>();
 }
 
-// Angles come back from a rotation with noise in their last digits. Adding zero turns -0 into 0.
+// Rounds to three decimals, as angles computed from a rotation are inexact. Adding zero turns -0 into 0.
 void tools::showNumber(TextInput& field, float number) {
   field.setText(format("{0}", std::round(number * 1000) / 1000 + 0.f));
 }

@@ -1,4 +1,4 @@
-// What the panels of all editors do alike.
+// Functions shared by the panels of all editors.
 #pragma once
 
 #include <functional>
@@ -11,20 +11,20 @@
 
 namespace tools {
 
-// Work that fails says why in the status line, and gives false.
+// Runs `work`. If it throws, shows the reason in the status line and returns false.
 bool attempt(engine::Text& status, const std::function<void()>& work);
 
 bool isTyping();
 void showNumber(engine::TextInput& field, float number);
 
-// Three fields for x, y and z, from `first` on.
+// Functions for three fields with x, y and z, of which `first` is the index of x.
 using NumberFields = std::vector<engine::Ref<engine::TextInput>>;
 void showVector(const NumberFields& fields, engine::Vec3 value, std::size_t first = 0);
 std::optional<engine::Vec3> vectorIn(const NumberFields& fields, std::size_t first = 0);
 
-// Where the line of sight through a pixel meets the ground; none above the horizon.
+// Returns the point of the ground that is visible at a pixel; nullopt above the horizon.
 std::optional<engine::Vec3> groundAt(const engine::Camera& camera, engine::Vec2 pixel);
-// Moves the camera so that a point of the ground lies under the pixel.
+// Moves the camera so that the point `held` of the ground is visible at the pixel.
 void pan(const engine::Camera& camera, engine::Vec3 held, engine::Vec2 pixel);
 
 }  // namespace tools

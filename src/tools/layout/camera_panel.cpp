@@ -1,4 +1,4 @@
-// The controls of the camera editor.
+// Panel of the camera editor.
 #include <algorithm>
 #include <stdexcept>
 

@@ -63,7 +63,7 @@ std::vector<GameObject>* DefenceWaveManager::currentCells() {
   return wave == areaData.end() ? nullptr : &wave->second;
 }
 
-// The current wave is always the one that the list shows.
+// Reads the current wave from the drop-down list, and lists its cells.
 void DefenceWaveManager::SetWaveNum() {
   curWave = parseInt(dropDown->option(dropDown->selected())).value_or(0);
   if (!activeAndEnabled()) return;

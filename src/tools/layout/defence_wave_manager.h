@@ -1,4 +1,4 @@
-// Groups cells of the layout grid into numbered waves, each in its colour: the areas of a map.
+// Edits the areas of a map: groups of grid cells, each with a wave number and a colour.
 #pragma once
 
 #include <map>
@@ -22,7 +22,7 @@ class DefenceWaveManager : public engine::Component {
   std::vector<MapJsonManager::AreaData> GetAreaData() const;
   void SetAreaData(const Waves& waves);
   void SetSelectedGrid(const GameObject& cell);
-  void SetSelectedGrid(const std::string& name);  // of the current wave
+  void SetSelectedGrid(const std::string& name);  // selects a cell of the current wave
 
   void SetWaveNum();
   void AddWave();
@@ -43,7 +43,7 @@ class DefenceWaveManager : public engine::Component {
   GameObject selectedObj;
 };
 
-// The same editor under its older name.
+// Older name of DefenceWaveManager.
 class DefenceWaveSettting : public DefenceWaveManager {
   COMPONENT(DefenceWaveSettting, DefenceWaveManager)
 };

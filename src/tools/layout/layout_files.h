@@ -1,5 +1,5 @@
-// The map, formation and camera files as the editors read and write them: in the content's battle package, a record a
-// line. Whatever is wrong is thrown, in words for the status line, before anything has changed.
+// Reads and writes the map, formation and camera files for the editors. They are in the battle package, with one record
+// per line. Errors are thrown before anything is changed, with a message for the status line.
 #pragma once
 
 #include <optional>
@@ -14,7 +14,7 @@ namespace layoutFiles {
 
 using Map = MapJsonManager::SaveFileClass;
 
-// What a file's name says.
+// Kind of battle, scene and stage that a map file's name stands for.
 struct Kind {
   MapToolTileManager::BATTLE_TYPE type;
   std::string scene{};
@@ -22,14 +22,15 @@ struct Kind {
 };
 std::optional<Kind> kindOf(const std::string& name);
 
-std::vector<std::string> mapNames();  // "3-2.json", by stage
+std::vector<std::string> mapNames();  // such as "3-2.json", sorted by stage
 std::vector<std::string> formationNames();
 
-// Names are bare: none leads out of its folder.
+// Returns the path of a map or formation; throws if `name` has characters such as "/" that could lead out of the
+// folder.
 engine::Path pathOf(const std::string& name);
 engine::Path cameraPath(int number);
 
-// None when the file is missing or empty.
+// These return nullopt if the file is missing or empty.
 std::optional<Map> readMap(const std::string& name);
 std::optional<MapJsonManager::FormationClass> readFormation(const std::string& name);
 std::optional<MapJsonManager::CameraData> readCamera(int number);

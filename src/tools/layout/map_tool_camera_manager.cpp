@@ -23,7 +23,7 @@ struct Reference {
   Vec3 position;
   float yaw, scale = 1;
 };
-// The corners of a section, a line-up, and a boss.
+// Figures for orientation: at the corners of a section, a line-up, and a boss.
 constexpr Reference references[] = {
     {"vix", {0.5f, 0, 0.5f}, 180},    {"vix", {23.5f, 0, 0.5f}, 180},           {"vix", {0.5f, 0, 14.5f}, 180},
     {"vix", {23.5f, 0, 14.5f}, 180},  {"corvin", {7.5f, 0, 4.5f}, 90},          {"corvin", {7.5f, 0, 7.5f}, 90},
@@ -39,7 +39,7 @@ MapToolTileManager::BATTLE_TYPE typeOfScene(const std::string& name) {
 
 bool isPlaced(const GameObject& marker) { return marker && marker->active(); }
 
-// The rectangle always reaches into the first 15 units of x and z.
+// Returns half the diagonal of the rectangle around the markers, which always extends to the first 15 units of x and z.
 float radiusAround(const std::array<GameObject, 4>& markers) {
   Vec2 least(15), most(0);
   for (const GameObject& marker : markers) {
@@ -80,7 +80,7 @@ void MapToolCameraManager::LoadMap(int no) {
 
 // ---- Markers
 
-// They stand beside the grid, whose cells are emptied with each scene.
+// The markers aren't children of the grid, whose cells are cleared for each scene.
 void MapToolCameraManager::select(GameObject& marker) {
   if (!marker) {
     marker = copy(Resources::Load<SceneObject>(markerTemplate), {Vec3(0), fromEuler(0, 180, 0)},

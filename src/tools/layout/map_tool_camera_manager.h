@@ -1,5 +1,5 @@
-// The editor of camera files, in the scene "StageTool": views are captured from the tool's camera, marker figures on
-// the grid give the centre and the radius of the closest one, and a map is told which camera is its own.
+// Editor of camera files, in the scene "StageTool". Views are captured from the tool's camera. Marker figures on the
+// grid set the centre and the radius of the closest view. Finally, a map is assigned its camera.
 #pragma once
 
 #include <array>
@@ -27,7 +27,7 @@ class MapToolCameraManager : public engine::Component {
   const std::vector<std::string>& GetFileList() const { return fileNames; }
   void LoadMap(int no);
 
-  // The marker that the next press moves.
+  // Select the marker that the next press places: the centre, or one of the four sides.
   void SetHero() { select(centerUnit); }
   void SetHero(int no) { select(sideUnits.at(std::size_t(no))); }
   bool placeMarker(engine::Vec2 pixel);
@@ -38,9 +38,9 @@ class MapToolCameraManager : public engine::Component {
   void SetMaxCamera();
   void SetDefaultCamera() { SetCameraFOV(defaultFov); }
   void SetMinCamera() { SetCameraFOV(minFov); }
-  void SetCameraFOV(float f);  // 0 would show nothing, and is left out
+  void SetCameraFOV(float f);  // ignores 0, which would show nothing
 
-  // These throw, and change nothing, when a file is there but can't be read.
+  // These throw and change nothing if an existing file can't be read.
   MapJsonManager::CameraData SaveFile(int fileNo);
   MapJsonManager::CameraData LoadFile(int fileNo);
   void SaveMapFile(int fileno, int type);
@@ -53,7 +53,7 @@ class MapToolCameraManager : public engine::Component {
 
   engine::Vec3 defaultPos{0}, defaultRot{0};
   bool isMinSave = false, isDefaultSave = false, isMaxSave = false;
-  // Hidden until they are placed or restored for the loaded file; only those that show are saved.
+  // Markers. They are hidden until placed, or loaded with a file; only visible ones are saved.
   GameObject centerUnit, selectedUnit;
   std::array<GameObject, 4> sideUnits;
   std::vector<std::string> fileNames;

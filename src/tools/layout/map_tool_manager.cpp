@@ -1,4 +1,4 @@
-// The editor's start, its keys, palette, camera and sections.
+// MapToolManager: start, keys, palette, camera and sections.
 #include "tools/layout/map_tool_manager.h"
 
 #include <algorithm>
@@ -148,7 +148,7 @@ void MapToolManager::onDrag(const PointerEvent& event) {
 
 // ---- Sections
 
-// What could be undone was done to the cells of another section.
+// Shows another section. Clears the undo list, which refers to the cells of the previous one.
 void MapToolManager::SetSectionNumber(int newNo) {
   sectionNo = newNo;
   sectionText->setText(std::to_string(sectionNo + startSection));

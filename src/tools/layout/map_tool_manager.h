@@ -1,5 +1,5 @@
-// The editor of maps and formations, in the scene "MapTool": units from a palette, spots and formation centres are put
-// on the grid with the mouse, section by section.
+// Editor of maps and formations, in the scene "MapTool". The mouse places units from a palette, spots and the centres
+// of formations on the grid, one section at a time.
 #pragma once
 
 #include <optional>
@@ -34,7 +34,7 @@ class MapToolManager : public engine::Component {
     int fenceGroupNo = 0, appearType = 0;
 
     void SetData(const PlacementUnitData& other);
-    PlacementUnitData Clone() const;  // without id and place
+    PlacementUnitData Clone() const;  // without id and position
   };
 
   engine::Ref<MapToolTileManager> tileManager;
@@ -58,14 +58,14 @@ class MapToolManager : public engine::Component {
          lineOutToggle, preloadingToggle, respawnToggle, bossToggle, interactionToggle, supplyBoxToggle, blueToggle,
          redToggle, cameraFixToggle, areasToggle, rotationSlider)
 
-  std::optional<MapJsonManager::SaveFileClass> SaveData;  // none until a map is loaded or begun
+  std::optional<MapJsonManager::SaveFileClass> SaveData;  // empty until a map is loaded or created
   MapJsonManager::FormationClass formationData;
   StageDataScript::KIND stageKind = StageDataScript::ADVENTURE;
-  int sectionNo = 0;  // the shown one, from 0
+  int sectionNo = 0;  // the visible section, from 0
   int mobCount = 0, middleBossCount = 0;
   std::vector<std::string> sceneNames;
 
-  // Files. What fails changes nothing, and the status line says why.
+  // ---- Files: after an error nothing is changed, and the status line shows the reason
   void ChangeFileMenu();
   void OpenLoadFile() { openFilePanel(loadPanel, *loadList); }
   void OpenSaveFile();
@@ -79,7 +79,7 @@ class MapToolManager : public engine::Component {
   bool SaveFile(std::string name);
   void EndTool();
 
-  // Scene, palette and camera.
+  // ---- Scene, palette and camera
   void InitMapFile();
   void selectMap();
   void ChangeStageValue() { SortUnit(); }
@@ -88,13 +88,13 @@ class MapToolManager : public engine::Component {
   void SetCameraFixOnOff();
   void showAreas();
 
-  // Sections.
+  // ---- Sections
   void MoveSection(bool isRight);
   void setStartSection() { setRange(); }
   void setEndSection() { setRange(); }
   void SectionCopy();
 
-  // The selected cell.
+  // ---- The selected cell
   void ConfirmAppearData();
   void ChangeHeroLeft() { showNeighbour(-1); }
   void ChangeHeroRight() { showNeighbour(1); }
@@ -112,7 +112,9 @@ class MapToolManager : public engine::Component {
              SetCameraFixOnOff, showAreas, MoveSection, setStartSection, setEndSection, SectionCopy, ConfirmAppearData,
              ChangeHeroLeft, ChangeHeroRight, setUnitDirection, Rotate, RotateAsInput)
 
-  // For the grid. The new marker; none when the cell has one already.
+  // ---- Used by MapToolTileManager
+
+  // Places the centre of a formation and returns its marker; null if the cell has one already.
   GameObject setFormationLocation(const GameObject& cell, bool isBlue);
   void storeFormationCenters();
   void showCounts();
@@ -170,5 +172,5 @@ class MapToolManager : public engine::Component {
   std::optional<PlacementUnitData> copyAppData;
   bool isShowingFacing = false;
   std::vector<Done> UndoList, RedoList;
-  std::optional<engine::Vec3> orgTouch;  // the ground that was pressed
+  std::optional<engine::Vec3> orgTouch;  // the point of the ground that is being dragged
 };

@@ -1,4 +1,4 @@
-// Presses on the grid, the panel of the selected unit, the clipboard and undoing.
+// MapToolManager: presses on the grid, the panel of the selected unit, clipboard and undo.
 #include <algorithm>
 #include <cmath>
 
@@ -25,7 +25,7 @@ constexpr Color selection = Color::rgb(0xE8833A);
 
 PlacementUnitData newUnit(int id) { return {.ID = id, .RY = 180}; }
 
-// Walls and pillars of the scene don't stand in the way.
+// Returns the grid cell under a pixel. Walls and pillars of the scene are ignored.
 GameObject cellUnder(const Camera& camera, Vec2 pixel) {
   for (const Hit& hit : rayCast(camera.rayThrough(pixel)))
     if (const GameObject cell = Tiles::cellOf(hit.collider->object())) return cell;
@@ -72,7 +72,7 @@ PlacementUnitData MapToolManager::AppearData::Clone() const {
 
 // ---- Presses
 
-// Those on the panels come up to here, too.
+// Presses on the panels arrive here, too, and are ignored.
 void MapToolManager::onPointerDown(const PointerEvent& event) {
   orgTouch.reset();
   if (event.over != view) return;
@@ -133,7 +133,8 @@ GameObject MapToolManager::shownUnit() const {
   return nullptr;
 }
 
-// Never the formation's centre, which can only be put elsewhere.
+// Returns what the panel edits: a unit or marker of the selected cell. The centre of a formation is excluded, as it can
+// only be placed elsewhere.
 GameObject MapToolManager::GetGridChild() const {
   if (!SelectedGrid) return nullptr;
   if (const GameObject unit = shownUnit()) return unit;
@@ -200,7 +201,7 @@ void MapToolManager::setUnitDirection(int directionIndex) {
   constexpr float values[] = {0.5f, 0.25f, 1, 0.75f};
   if (!SelectedGrid || directionIndex < 0 || directionIndex >= int(std::size(values))) return;
   rotationSlider->setValue(values[directionIndex]);
-  Rotate();  // the slider may have stood there already
+  Rotate();  // needed if the slider already had that value
 }
 
 void MapToolManager::Rotate() {
@@ -260,7 +261,8 @@ void MapToolManager::remember(const Done& done) {
   RedoList.clear();
 }
 
-// A unit is known by its id, not by its place in the stack: drops aren't remembered, and may have changed that.
+// Undoes or redoes a step. The unit is found by its id, because its position in the cell's stack may have changed:
+// units placed from the palette aren't in the undo list.
 void MapToolManager::replay(std::vector<Done>& from, std::vector<Done>& to, bool isUndo) {
   if (from.empty()) return;
   const Done done = to.emplace_back(from.back());

@@ -1,4 +1,4 @@
-// Loading, saving and beginning a map.
+// MapToolManager: loading, saving and creating maps.
 #include <algorithm>
 #include <set>
 #include <stdexcept>
@@ -40,7 +40,7 @@ void centerSummonedBosses(std::vector<PlacementUnitData>& placements) {
   }
 }
 
-// A raid takes none, or one in each quarter round their middle.
+// Whether a raid can use these interaction spots: there must be none, or one in each quarter around their centre.
 bool suitsARaid(const MapToolTileManager::InteractionSpots& spots) {
   Vec2 middle(0);
   for (const auto& spot : spots) middle += Vec2(spot.PX, spot.PZ) / float(spots.size());
@@ -97,7 +97,7 @@ bool MapToolManager::LoadJsonfile(std::string name) {
       loadFormation(name);
     else
       loadMapFile(name);
-    mapSelect->setSelected(0);  // or the scene that it names couldn't be chosen again
+    mapSelect->setSelected(0);  // otherwise the same scene couldn't be selected again
     tileManager->showScene(kind->scene);
     stageNameText->setText(fileName = name);
     FIOStateTxt->setText("불러오기 :" + name);
@@ -116,7 +116,7 @@ void MapToolManager::loadFormation(const std::string& name) {
   loadSaveData({});
   tileManager->LoadFormationMap(formationData.posArray);
   Cam->object().setPosition({4, 15, 5});
-  Cam->object().setRotation(fromEuler(89.9f, 90, 0));  // from straight above, paper figures don't know their way up
+  Cam->object().setRotation(fromEuler(89.9f, 90, 0));  // at exactly 90 degrees, paper figures have no upward direction
   Cam->fieldOfView = 45;
 }
 
@@ -132,7 +132,7 @@ void MapToolManager::loadMapFile(const std::string& name) {
 
   const layoutFiles::Kind kind = *layoutFiles::kindOf(name);
   tileManager->type = kind.type;
-  if (kind.type == DEFENCE || kind.type == SUMMON) stageKind = StageDataScript::SURVIVAL;  // both come in waves
+  if (kind.type == DEFENCE || kind.type == SUMMON) stageKind = StageDataScript::SURVIVAL;  // both have waves
   if (const auto stage = StageDataScript::GET(kind.stage)) stageKind = stage->Kind;
   loadSaveData(*map);
 }
@@ -155,7 +155,8 @@ void MapToolManager::loadSaveData(const Map& map) {
   tileManager->LoadInteractionSpotLocation(map.IL);
   tileManager->SetLoadData(map);
   showStoredSections();
-  if (tileManager->type == FORMATION) tileManager->CreateMap(1);  // a formation has neither centre nor outline
+  // Removes the centre and the outline, which formations don't have.
+  if (tileManager->type == FORMATION) tileManager->CreateMap(1);
   GetAreaData(map.A);
 }
 
@@ -167,7 +168,7 @@ void MapToolManager::GetAreaData(const std::vector<MapJsonManager::AreaData>& ar
       if (const GameObject cell = tileManager->GetGridTransform(tileManager->GetGridId(area.PX[i], area.PY[i])))
         cells.push_back(cell);
   }
-  defenceManager->SetAreaData(waves);  // first: the cells of the map before may be gone
+  defenceManager->SetAreaData(waves);  // before the toggle, as the previous map's cells may be destroyed
   areasToggle->setOn(!areas.empty());
 }
 
@@ -181,12 +182,12 @@ void MapToolManager::OkCreateNewStage() {
     map.S.WT = parseInt(waveTimeText->text()).value_or(map.S.WT);
     cameradata = layoutFiles::readCamera(map.S.CT);
 
-    // Neither of these grids can hold a map.
+    // These grids can't contain a map.
     if (tileManager->type == NONE || tileManager->type == FORMATION) tileManager->type = WORLD;
     stageNameText->setText(fileName = newName->text());
     closePanels();
     loadSaveData(map);
-    const std::string file = Path(fileName).stem().string() + ".json";  // as it will be saved
+    const std::string file = Path(fileName).stem().string() + ".json";  // name of the saved file
     if (std::ranges::count(layoutFiles::mapNames(), file) > 0)
       FIOStateTxt->setText(file + " exists already: saving replaces it");
   });

@@ -1,4 +1,4 @@
-// The field: its cells and lines, and the scene behind it.
+// MapToolTileManager: the grid with its cells and lines, and the scene behind it.
 #include "tools/layout/map_tool_tile_manager.h"
 
 #include <array>
@@ -20,11 +20,11 @@ namespace {
 constexpr int windowWidth = 1560, windowHeight = 720;
 constexpr int worldWidth = 24, worldHeight = 15, leagueWidth = 24, leagueHeight = 29;
 constexpr int summonDiameter = 40, defenceDiameter = 40, formationWidth = 5, formationheight = 9;
-constexpr int edgeWidth = 20;  // cells round the playable area
+constexpr int edgeWidth = 20;  // number of cells on each side of the playable area
 constexpr Vec3 leaguePosition{-12, 0, -14.5f}, summonPosition{-18, 0, -17}, defencePosition{-18, 0, -17};
 constexpr int summonCenterID = 2917, defenceCenterID = 2917;
 
-// The playable area and its lower left corner, by BATTLE_TYPE.
+// Size and lower left corner of the playable area, by BATTLE_TYPE.
 struct Playable {
   int width, height;
   Vec3 corner{0};
@@ -38,7 +38,7 @@ constexpr Playable playable[] = {
     {formationWidth, formationheight},
 };
 
-// By camera number: the ground that it can see.
+// Corners of the ground that a camera can see, by camera number.
 constexpr std::array<Vec2, 4> limitLinePoints[] = {
     {{{-6.5f, 5}, {13.5f, -9}, {45.5f, 4.5f}, {-6.5f, 46}}},
     {{{-2, -4.5f}, {26, -4.5f}, {57, 39.5f}, {-32.5f, 39.5f}}},
@@ -59,7 +59,7 @@ GameObject drawLine(const GameObject& parent, Vec2 from, Vec2 to, float width, C
   return made;
 }
 
-// From the back, so that nothing has to move up.
+// Starts with the last child, so that the list needn't be shifted.
 void destroyChildren(const SceneObject& parent) {
   while (parent.childCount() > 0) destroy(parent.child(parent.childCount() - 1));
 }
@@ -89,7 +89,7 @@ void MapToolTileManager::showScene(const std::string& name) {
   if (!isChangingScene) start(changeScene());
 }
 
-// One load after the other: one that is under way can't be taken back.
+// Loads one scene after the other, because a pending load can't be cancelled.
 Sequence MapToolTileManager::changeScene() {
   isChangingScene = true;
   while (shownScene != wantedScene) {
@@ -105,7 +105,7 @@ Sequence MapToolTileManager::changeScene() {
 
 // ---- Building
 
-// Thousands of cells are only made anew for another kind of battle.
+// Creates the thousands of cells again only if the kind of battle has changed.
 void MapToolTileManager::CreateMap(int start) {
   startSection = start == 0 ? 1 : start;
   if (grids.empty() || builtType != type) {
@@ -194,7 +194,7 @@ GameObject MapToolTileManager::cellOf(const SceneObject& hit) {
   return nullptr;
 }
 
-// A cell has a renderer only while it is lit.
+// Colours a cell, or removes its colour. Only coloured cells have a renderer.
 void MapToolTileManager::highlight(const GameObject& cell, std::optional<Color> color) {
   if (!cell) return;
   if (!color) return destroy(Ref<Component>(cell->get<ShapeRenderer>()));

@@ -1,5 +1,5 @@
-// The editors' grid: a field of cells over a battle's scene, the units and markers that stand on them, and the store of
-// the sections that aren't shown. A cell is an object named by its id; what stands on it are its children.
+// Grid of the editors: cells above a battle's scene, and the units and markers on them. It also stores the sections
+// that aren't visible. A cell is an object named by its id; the units and markers on it are its children.
 #pragma once
 
 #include <map>
@@ -14,7 +14,7 @@
 
 class MapToolManager;
 
-// Place and facing of a thing on a cell, to the last digit: what was only loaded is saved as it came.
+// Exact position and rotation of a unit or marker on a cell, so that loaded values are saved unchanged.
 class GridPose : public engine::Component {
   COMPONENT(GridPose, engine::Component)
 
@@ -46,33 +46,38 @@ class MapToolTileManager : public engine::Component {
   void openCameraEditor() { showScreen(cameraCanvas); }
   void openShowRoom();
   OPERATIONS(openMapEditor, openCameraEditor, openShowRoom)
-  // Behind the grid, in place of the one before.
+  // Shows a scene behind the grid, replacing the previous one.
   void showScene(const std::string& name);
 
-  // The field.
+  // ---- Grid
   void CreateMap(int start);
   void ResetTile();
   void RemoveAll();
   void moveToSection(int section);
   void DrawLimitLine(int outline);
-  int GetWidth() const;  // of the playable area
+  int GetWidth() const;  // of the playable area, in cells
   int GetHeight() const;
   const std::vector<GameObject>& GetTiles() const { return grids; }
-  GameObject GetGridTransform(int id) const;    // none outside the field
-  int GetGridId(float posX, float posZ) const;  // -1 outside the field
+  GameObject GetGridTransform(int id) const;    // null if outside the grid
+  int GetGridId(float posX, float posZ) const;  // -1 if outside the grid
   int GetCenterGridID() const;
   static int idOf(const GameObject& cellOrUnit);
-  static GameObject cellOf(const engine::SceneObject& hit);  // itself or its parent; else none
+  static GameObject cellOf(const engine::SceneObject& hit);  // the object or its parent, else null
   static void highlight(const GameObject& cell, std::optional<engine::Color> color);
 
-  // Units. `settings` gives id, facing and entry. None when there is no such cell, unit or model.
+  // ---- Units
+
+  // Places a unit; `settings` has its id, rotation and the way it enters. Returns null if there is no such cell, unit
+  // or model.
   GameObject PlaceUnit(const PlacementUnitData& settings, int gridId, bool isLoad);
   void SetUnitCount(Unit::KIND kind, bool isAdd);
   static std::vector<GameObject> unitsOn(const GameObject& cell);
   static PlacementUnitData placementOf(const GameObject& unit);
-  void turn(const GameObject& thing, float degrees);  // a unit or a marker
+  void turn(const GameObject& thing, float degrees);  // `thing` is a unit or a marker
 
-  // Spots belong to no section: they have a store of their own, which their markers only show.
+  // ---- Spots
+
+  // They belong to no section. They are kept in lists of their own; the markers on the grid only show them.
   void PlaceRespawnLocation(int id, int gridId, bool isBoss);
   void PlaceSupplyBoxLocation(int gridId);
   void PlaceInteractionLocation(int gridId);
@@ -88,15 +93,16 @@ class MapToolTileManager : public engine::Component {
   const InteractionSpots& GetInteractionSpotLocationData() const { return interactionSpots; }
   static GameObject markerOn(const GameObject& cell, const char* tag);
 
-  // Sections, from 0.
+  // ---- Sections, numbered from 0
   void SetGridData(int sectionNo);
   Placements GetGridData(int section) const;
   Placements GetGridDatas() const;
   void SetLoadData(const Map& record);
-  void LoadMap(const Map& record);  // counts all, and shows the first section
+  void LoadMap(const Map& record);  // counts the units of all sections and shows the first one
   void LoadMap(const Placements& list, bool isFirst, const Map& record);
   void SectionMove(int ori, int copy);
-  void SectionCopy(int ori, int copy);  // moves them in the world, too
+  // Also shifts the units to the position of the new section.
+  void SectionCopy(int ori, int copy);
   void SetSection(int start, int oldStart, int end);
 
   void LoadFormationMap(const std::vector<int>& ids);
@@ -126,7 +132,7 @@ class MapToolTileManager : public engine::Component {
   bool isChangingScene = false;
 
   std::map<int, Placements> SectionUnitsData;
-  Placements unshown;  // of the shown section: beyond the field, or without a model
+  Placements unshown;  // units of the visible section that are outside the grid or have no model
   RespawnSpots respawnSpots;
   SupplyBoxSpots supplyBoxSpots;
   InteractionSpots interactionSpots;

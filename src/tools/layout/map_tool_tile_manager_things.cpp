@@ -1,4 +1,4 @@
-// What stands on the cells, and its way to and from the records.
+// MapToolTileManager: units and markers on the cells, and their conversion to and from the records.
 #include <algorithm>
 #include <cmath>
 
@@ -105,7 +105,7 @@ float MapToolTileManager::yawToCenter(const GameObject& cell) const {
   return yawAlong(GetGridTransform(GetCenterGridID())->position() - cell->position());
 }
 
-// In the order of the cells.
+// Inserts the spot in the order of the cells.
 template <class Spot>
 void MapToolTileManager::addSpot(std::vector<Spot>& spots, const Spot& spot) {
   const int cell = GetGridId(spot.PX, spot.PZ);
@@ -248,7 +248,7 @@ void MapToolTileManager::SectionCopy(int ori, int copy) {
   for (PlacementUnitData& placement : SectionUnitsData[copy]) placement.PX += float(GetWidth() * (copy - ori));
 }
 
-// Units stay where they are in the world; the heroes begin in whichever section is the first.
+// Changes the range of sections. Units keep their position in the world; the heroes start in the new first section.
 void MapToolTileManager::SetSection(int start, int oldStart, int end) {
   const int shift = oldStart - start;
   for (auto& [section, list] : std::exchange(SectionUnitsData, {})) {

@@ -1,4 +1,4 @@
-// A row of the layout editor's lists: a unit, a file, or a cell of a wave.
+// Row in the lists of the layout editor: a unit, a file, or a cell of a wave.
 #pragma once
 
 #include <string>
@@ -13,11 +13,11 @@ namespace Tool {
 class PalletBtn : public engine::Component {
   COMPONENT(PalletBtn, engine::Component)
 
-  engine::Ref<engine::Text> number;  // where labels can be alike
+  engine::Ref<engine::Text> number;  // shown in lists whose labels can be the same
   FIELDS(number)
 
   struct Entry {
-    int unitId;  // the row's place in its list
+    int unitId;  // index of the row in its list
     std::string label;
     engine::Ref<MapToolManager> mapManager{};
     engine::Ref<DefenceWaveManager> defenceManager{};

@@ -30,7 +30,7 @@ REGISTER(SceneShowRoom)
 namespace {
 
 constexpr int firstUnlistedBuff = 4000;
-constexpr float closestSize = 0.5f;  // at 0 the camera would see in perspective
+constexpr float closestSize = 0.5f;  // 0 would switch the camera to perspective
 
 Ref<SceneShowRoom> openRoom;
 
@@ -38,7 +38,7 @@ Ref<SceneShowRoom> openRoom;
 
 bool SceneShowRoom::getBuffActive() { return openRoom && openRoom->buffActive; }
 
-// After SceneShowRoomInit has made the pool.
+// Runs after SceneShowRoomInit has created the object pool.
 void SceneShowRoom::onStarted() {
   openRoom = this;
   Logger::Init(true);
@@ -60,7 +60,7 @@ void SceneShowRoom::onFrame() {
   if (const float wheel = input().wheel(); wheel != 0 && !under)
     mainCamera->orthographicSize =
         std::max(closestSize, mainCamera->orthographicSize + (wheel < 0 ? sensitivity : -sensitivity));
-  // From an item's last number the Tab key goes back to the first, and not to the next field in sight.
+  // From the last field of an item's transform, Tab goes back to the first one instead of the next visible field.
   if (input().pressed(Key::Tab) && !input().held(Key::Shift) && inputs.back()->isFocused())
     after(0, [this] { inputs.front()->focus(); });
 }
@@ -69,7 +69,7 @@ void SceneShowRoom::onFrame() {
 
 void SceneShowRoom::SetLoop(ClipPlayer& clips) const {
   clips.wrap = isLoop ? Wrap::loop : Wrap::once;
-  for (const auto& state : clips.states()) state->wrap = Wrap::inherit;  // a battle's unit has chosen its own
+  for (const auto& state : clips.states()) state->wrap = Wrap::inherit;  // units of a battle have set their own
 }
 
 void SceneShowRoom::playClip(const std::string& clip) {
@@ -127,7 +127,8 @@ void SceneShowRoom::prevModel() {
   showModel();
 }
 
-// A paper figure is made of cards, each of four corners and two triangles.
+// The information panel shows numbers of vertices and triangles. A paper figure consists of cards, each with four
+// vertices and two triangles.
 void SceneShowRoom::showModel() {
   const GameObject model = modelManager->GetModel();
   const int cards = int(model->getAllInChildren<Renderer>(SceneObject::Search::ActiveOnly).size());

@@ -1,5 +1,5 @@
-// The developers' room, scene "ShowRoom": one model at a time plays its clips at a dummy, wears buffs, and has items
-// fitted to its hands.
+// Developer scene "ShowRoom". It shows one model at a time, which plays its clips at a dummy, gets buffs, and holds
+// items whose position can be edited.
 #pragma once
 
 #include <string>
@@ -30,8 +30,8 @@ class SceneShowRoom : public Singleton<SceneShowRoom> {
   engine::Ref<engine::TextInput> mainStage;
   engine::Ref<engine::Dropdown> ItemSelect;
   engine::Ref<engine::Toggle> leftHand, rightHand, bone, togglePosition, toggleRotation, toggleScale;
-  std::vector<engine::Ref<engine::TextInput>> inputs;  // x, y and z
-  float sensitivity = 0.25f;                           // of the wheel
+  std::vector<engine::Ref<engine::TextInput>> inputs;  // for x, y and z
+  float sensitivity = 0.25f;                           // change of the camera's size for each notch of the wheel
   FIELDS(modelManager, targetManager, information, mainCamera, skillCamera, view, CameraRoot, CameraAni, buffList,
          chainSkillName, setTransfrom, nothingItem, notHero, turnBar, timeBar, timeText, status, mainStage, ItemSelect,
          leftHand, rightHand, bone, togglePosition, toggleRotation, toggleScale, inputs, sensitivity)
@@ -39,10 +39,10 @@ class SceneShowRoom : public Singleton<SceneShowRoom> {
   engine::Event<> modelChanged;
   std::string aniName;
 
-  // Whether skills cast their buffs. False where there is no show room: asking must not make one.
+  // Whether skills cast their buffs. False without a show room. Static, as Instance() would create one.
   static bool getBuffActive();
 
-  void playClip(const std::string& clip);  // "damage", "skill3", ...
+  void playClip(const std::string& clip);  // such as "damage" or "skill3"
   void SetAni(const std::string& clip) { aniName = clip; }
   void chainCamera();
   void playAniCam(const std::string& aniname);
@@ -58,7 +58,7 @@ class SceneShowRoom : public Singleton<SceneShowRoom> {
   void buffActiveChange() { buffActive = !buffActive; }
   void removeAllBuff();
 
-  // The item panel.
+  // ---- The item panel
   void changeItem();
   void equipHand();
   void toggleChange();

@@ -76,7 +76,7 @@ void SceneShowRoomItem::SelectItem() {
 
 void SceneShowRoomItem::EquipItem() { SelectItem(); }
 
-// An exclusive item is a part of the model: it hangs nothing in the hand but its glows.
+// Equips the selected item. An exclusive item is part of the model, so only its glows are added.
 void SceneShowRoomItem::equip(ItemTransfromScript::Part to) {
   if (SelectItemIndex == 0) return;
   takeOff();
@@ -119,7 +119,7 @@ void SceneShowRoomItem::SetEffectObject(const Glows* entry) {
 void SceneShowRoomItem::EffectLOn(int variant) const { showVariant(EffectL.object, "TagItemEffectL", variant); }
 void SceneShowRoomItem::EffectROn(int variant) const { showVariant(EffectR.object, "TagItemEffectR", variant); }
 
-// Without a glow on the model, saving would empty the entry that there is.
+// Does nothing if the model has no glow, as that would clear the saved entry.
 bool SceneShowRoomItem::clickEffectSave() const {
   const GameObject &left = EffectL.object, &right = EffectR.object;
   if ((!left && !right) || !Glows::IS_INIT()) return false;

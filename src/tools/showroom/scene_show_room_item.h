@@ -1,4 +1,5 @@
-// Stands on each model of the show room: fits items to its hands and glows to its bones, and saves where they sit.
+// Component of each model in the show room. Attaches items to the model's hands and glows to its bones, and saves their
+// positions.
 #pragma once
 
 #include <string>
@@ -15,7 +16,7 @@ class StageUnitScript;
 class SceneShowRoomItem : public engine::Component {
   COMPONENT(SceneShowRoomItem, engine::Component)
 
-  // Something that hangs on a bone, and its local pose as it is being edited.
+  // Object attached to a bone, and its local transform while it is edited.
   struct Offset {
     GameObject object;
     engine::Vec3 Position{0}, Rotation{0}, Scale{1};
@@ -24,15 +25,15 @@ class SceneShowRoomItem : public engine::Component {
     void apply() const;
   };
 
-  TableRow<StageUnitScript> selectHeroScript;  // none when the model is no unit's
+  TableRow<StageUnitScript> selectHeroScript;  // null if the model doesn't belong to a unit
   std::string Name;
   int skinId = 0;
-  int SelectItemIndex = 0;  // in EquipItemNames, whose first is no item
+  int SelectItemIndex = 0;  // index in EquipItemNames; 0: no item
   std::vector<std::string> EquipItemNames;
   bool ExistItem = false, IsExclusive = false;
   Offset item, EffectL, EffectR;
 
-  // These do nothing while no item is chosen.
+  // These do nothing if no item is selected.
   void SelectItem();
   void EquipItem();
   void EquipLeftHand() { equip(ItemTransfromScript::Left); }
@@ -43,11 +44,11 @@ class SceneShowRoomItem : public engine::Component {
   void UpdateTransform() const { item.apply(); }
   void UpdateEffectTransformL() const { EffectL.apply(); }
   void UpdateEffectTransformR() const { EffectR.apply(); }
-  // Shows one of a glow's three variants, from 0.
+  // Show one of the three variants of a glow, from 0.
   void EffectLOn(int variant) const;
   void EffectROn(int variant) const;
 
-  // False when there is nothing to save.
+  // These return false if there is nothing to save.
   bool clickSave() const;
   bool clickEffectSave() const;
 
@@ -58,7 +59,7 @@ class SceneShowRoomItem : public engine::Component {
   void takeOff();
   void SetEffectObject(const ItemEffectTransfromScript* entry);
 
-  std::vector<int> itemIds;  // beside EquipItemNames
+  std::vector<int> itemIds;  // same order as EquipItemNames
   int itemId = 0;
   ItemTransfromScript::Part part = ItemTransfromScript::Left;
   bool hasSkinGlow = false;

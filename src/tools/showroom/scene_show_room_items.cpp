@@ -1,4 +1,5 @@
-// The item panel. What hangs in the hand is kept by the model's SceneShowRoomItem, which the inspector edits, too.
+// SceneShowRoom: the item panel. The item itself belongs to the model's SceneShowRoomItem, which GlowInspector edits,
+// too.
 #include "battle/fx/item_transfrom_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/ui/text.h"

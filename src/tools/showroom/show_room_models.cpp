@@ -98,7 +98,7 @@ void ModelManager::PrevModel() {
   aim();
 }
 
-// At the shown dummy alone: the hidden ones would be shot at all the same.
+// Targets only the visible dummy; otherwise the hidden ones would be hit, too.
 void ModelManager::aim() const {
   const GameObject model = current(), target = targetManager->GetTarget();
   if (!model || !target) return;

@@ -1,4 +1,5 @@
-// The show room's models and dummies: children of their manager, real units, of which one at a time is shown.
+// The models and dummies of the show room. They are real units and children of their manager, which shows one at a
+// time.
 #pragma once
 
 #include <string>
@@ -12,7 +13,7 @@ class ShowRoomStand : public engine::Component {
 
  protected:
   void makeUnits();
-  GameObject current() const;  // shown; none without children
+  GameObject current() const;  // the visible one; null if there are none
   void step(int by);
 
   std::vector<GameObject> _models;
@@ -37,7 +38,7 @@ class ModelManager : public ShowRoomStand {
   engine::Ref<TargetManager> targetManager;
   FIELDS(targetManager)
 
-  void addAllModels();  // of the tables' units and skins
+  void addAllModels();  // adds the models of all units and skins in the tables
   void InitModels();
   GameObject GetModel() const { return current(); }
   void NextModel();

@@ -1,4 +1,4 @@
-// The show room's pages for glows and for dyes.
+// Pages of the show room for glows and dyes.
 #include <algorithm>
 
 #include "engine/ui/text.h"
@@ -117,7 +117,7 @@ struct DyePage : Component {
  private:
   static Text& status() { return *SceneShowRoom::Instance()->status; }
 
-  bool isReadable = false;  // a list that couldn't be read isn't written over
+  bool isReadable = false;  // prevents overwriting a list that couldn't be read
 };
 
 }  // namespace

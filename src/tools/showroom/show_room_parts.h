@@ -1,4 +1,4 @@
-// The show room's small helpers.
+// Small components of the show room.
 #pragma once
 
 #include <optional>
@@ -16,7 +16,7 @@ class SceneShowRoomInit : public engine::Component {
   void onCreated() override;
 };
 
-// The middle button drags the ground.
+// Moves the camera when the ground is dragged with the middle mouse button.
 class SceneShowRoomCanvasDrag : public engine::Component {
   COMPONENT(SceneShowRoomCanvasDrag, engine::Component)
 
@@ -29,7 +29,7 @@ class SceneShowRoomCanvasDrag : public engine::Component {
   std::optional<engine::Vec3> orgTouch;
 };
 
-// Tells the frame rate and what the model is made of, in the text beside it.
+// Shows the frame rate, and the model's name and numbers of vertices and triangles, in its object's text.
 class ShowRoomInfo : public engine::Component {
   COMPONENT(ShowRoomInfo, engine::Component)
 
