@@ -21,7 +21,7 @@ namespace {
 
 void add(int& amount, int more) { amount = cappedSum(amount, more); }
 
-// What comes on top of the most is lost, as it is in the client.
+// Adds the things, up to `most` copies of each. Further copies are lost, as in the client.
 void add(std::vector<OwnedInfo>& owned, const std::vector<int>& ids, int most) {
   for (const int id : ids) {
     const auto held = std::ranges::find(owned, id, &OwnedInfo::i);

@@ -1,4 +1,4 @@
-// What the server knows of one player: all that a login tells, and what only later requests ask for.
+// A player's account: what a login sends to the client, and data that only other requests need.
 #pragma once
 
 #include <array>
@@ -25,30 +25,30 @@ struct Account : PlayerState {
     int points = 0;
     int tries = 0;  // today; each makes the next one dearer
     int boxes = 0;
-    int week = 0;  // the last one that was begun; 0 before the first
+    int week = 0;  // in which the points were last settled, see weekOf; 0: never
     FIELDS(points, tries, boxes, week)
   };
-  // How a hero did in a kind of battle.
+  // How many battles of a kind a hero has fought and won.
   struct Tally {
     int hero = 0;
     lineup::Kind kind = lineup::WORLD;
     int plays = 0, wins = 0;
-    int v1 = 0, v2 = 0;  // which battles of the kind; see countBattle
+    int v1 = 0, v2 = 0;  // which battles of that kind; see countForHeroes
     FIELDS(hero, kind, plays, wins, v1, v2)
   };
 
-  // The rankings of the week, or of the month. Scores go by the ranking's id.
+  // What the weekly or the monthly rankings need. Scores are by the ranking's id.
   struct Season {
     using Scores = std::map<int, std::int64_t>;
-    int number = 0;  // the last one in which the player came; 0 before the first
-    Scores before;   // what the player had counted as it began
+    int number = 0;  // the last season in which the player was online; 0: none
+    Scores before;   // the player's counters when that season began
     int lastNumber = 0;
-    Scores lastScores;                // of the one before that in which the player came
-    std::vector<RewardData> waiting;  // places that aren't paid yet
+    Scores lastScores;                // in `lastNumber`, the season in which the player was online before
+    std::vector<RewardData> waiting;  // rewards that the player hasn't taken yet
     FIELDS(number, before, lastNumber, lastScores, waiting)
   };
 
-  // Today's hero: the same until the day ends, whomever the player wins meanwhile.
+  // The hero that the shop sells today. It stays the same until the day ends, even if the player wins heroes meanwhile.
   struct DailyOffer {
     int day = 0;
     int hero = 0;
@@ -56,23 +56,23 @@ struct Account : PlayerState {
   };
 
   engine::Date lastLogin;
-  std::array<engine::Date, 2> lastReviews;          // of a hero, of a line-up
-  int conquestStake = 0;                            // gold that a party's room holds
-  int conquestGold = 0, conquestMod = 0;            // earned by a conquest; the client hasn't heard of it yet
+  std::array<engine::Date, 2> lastReviews;          // of a hero, and of a line-up
+  int conquestStake = 0;                            // gold that the player has paid into a conquest party
+  int conquestGold = 0, conquestMod = 0;            // earned in a conquest, but not yet sent to the client
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // in which the player last took these rewards
 
   int language = 1;  // of the last login, as Lang counts them
   engine::Date created;
   engine::Date superPassEnd = engine::Date::fromUnix(0);
-  std::map<int, engine::Date> banners;  // won, and when
+  std::map<int, engine::Date> banners;  // by id: when they were won
 
-  int day = 0;  // since 1970, in UTC: the last one on which the player came
+  int day = 0;  // day of the player's last visit, as dayOf counts
   bool attendanceTold = false;
-  std::vector<Mission> missions;  // of that day
+  std::vector<Mission> missions;  // of `day`
   DailyOffer todaysHero;
-  std::vector<WorldMission> worldMissions;  // of its week
+  std::vector<WorldMission> worldMissions;  // of the week of `day`
   engine::Date foolsBoxOpens;
-  engine::Date lastNews;  // up to when the event's letters have come
+  engine::Date lastNews;  // until when the event's gifts were sent, see sendNews
 
   std::vector<MessageData> mail;  // the oldest first
   std::int64_t mailsSent = 0;
@@ -91,19 +91,19 @@ struct Account : PlayerState {
               roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
-  void pay(const Goods& price);  // refuses when something is lacking
-  // Currencies wait in the mailbox.
+  void pay(const Goods& price);  // refuses if something is missing
+  // Sends currencies by mail.
   void send(RecordTypes::Place from, const Goods& gift, const std::string& subject = "",
             const std::string& contents = "");
 
   HeroInfo& hero(int id);                               // refuses when the player doesn't own it
   std::vector<HeroInfo> team(lineup::Kind kind) const;  // without the empty slots
-  Ids skins(lineup::Kind kind) const;                   // slot by slot; 0 for none
+  Ids skins(lineup::Kind kind) const;                   // by slot; 0: no skin
 
   bool hasCleared(const GameTables& tables, int stage) const;
 
-  Feats feats(const GameTables& tables) const;  // what missions, lessons and research goals ask for
+  Feats feats(const GameTables& tables) const;  // counters for missions, lessons and research goals
 };
 
-// How every player begins.
+// Returns the account of a new player.
 Account newAccount(const std::string& nickname, const GameTables& tables);

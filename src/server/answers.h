@@ -1,4 +1,5 @@
-// The server's operations for playing, by topic. They check and count; what they pay stands in rewards.cpp.
+// Registers the requests for playing, by topic. Their functions check the requests and count; rewards.cpp decides what
+// they pay.
 #pragma once
 
 class GameServer;

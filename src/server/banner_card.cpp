@@ -9,7 +9,8 @@
 
 namespace {
 
-// Ten numbers belong to each boss, the first five to its ranks D to S.
+// Returns how often the player has beaten the raid boss at the rank that `info` stands for; empty if it stands for
+// none. Each boss has ten numbers in the enumeration, of which the first five stand for its ranks D to S.
 std::string summonWins(const Account& player, BannerScript::INFO info) {
   if (info < BannerScript::ClearSummon_9400_D || info > BannerScript::ClearSummon_9430_S) return "";
   constexpr int bosses[] = {9400, 9410, 9420, 9440, 9430}, rankD = 2;
@@ -18,7 +19,7 @@ std::string summonWins(const Account& player, BannerScript::INFO info) {
   return std::to_string(wins == player.summonWins.end() ? 0 : wins->second);
 }
 
-// A banner that isn't won yet is shown as if it were won now.
+// Returns the figure or the date that the banner shows. A banner that isn't won yet shows the current time.
 std::string told(const Account& player, const BannerScript& banner) {
   const RecordInfo& record = player.record_info;
   switch (banner.Info) {

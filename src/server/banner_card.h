@@ -1,4 +1,4 @@
-// How a player is shown to others.
+// The banner card that shows a player to others.
 #pragma once
 
 #include <string>
@@ -6,5 +6,5 @@
 struct Account;
 class GameServer;
 
-// "banner;clan;nickname;what that banner tells"
+// Returns "banner;clan;nickname;figure or date on the banner".
 std::string bannerCard(const GameServer& game, const Account& player, int banner);

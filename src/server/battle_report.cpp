@@ -58,7 +58,7 @@ class Reader {
     report_.wounds[enemy->second.unit] += std::max(amount, 0);
   }
 
-  // The battle log tells what is offered, also to those who need less.
+  // The battle log has the full amount of a healing, even if the unit lacked less.
   void heal(const std::string& name, const commands::Stat& stat) {
     const auto enemy = enemies_.find(name);
     if (enemy == enemies_.end() || stat.which != StageUnitStatus::HEAL_POINT) return;
@@ -95,7 +95,7 @@ std::optional<BattleReport> BattleReport::read(std::string_view log, const GameT
   BattleReport report;
   report.heroes = heroes;
   Reader reader(report, tables);
-  // Line by line, for the first that can't be read ends it.
+  // Reads one line at a time, as reading ends at the first invalid line.
   for (std::size_t end; (end = log.find(':')) != log.npos; log.remove_prefix(end + 1)) {
     const std::optional<CommandPacket> line = HelperCommand::buildCommandPacket(log.substr(0, end));
     if (!line) return std::nullopt;

@@ -1,4 +1,5 @@
-// What the server reads in a battle log. It takes the client's word for each line, and plays nothing again.
+// What the server needs to know of a battle, read from the client's battle log. The log is trusted: the server doesn't
+// simulate battles.
 #pragma once
 
 #include <map>
@@ -12,28 +13,31 @@
 struct GameTables;
 
 struct BattleReport {
-  using Heroes = std::map<std::string, bool>;  // the player's, by their name in the battle log: whether they stand
+  // The player's heroes by their name in the battle log: whether they still stand.
+  using Heroes = std::map<std::string, bool>;
 
   // Returns nullopt if a line can't be read. `heroes` are those of a defence's earlier rounds, which a later one
   // doesn't introduce again.
   static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const Heroes& heroes = {});
-  // Unpacks a log as the client sends it. Returns nullopt if it is damaged or longer.
+  // Unpacks a log as the client sends it. Returns nullopt if it is damaged or longer than `longest`.
   static std::optional<std::string> unpack(std::string_view packed, std::size_t longest);
 
-  std::optional<int> ending;  // of the closing scene, when there is one: 1 won, 0 lost. The world's is always 0, won
+  // Outcome in the closing scene, if there was one: 1 won, 0 lost; but 0 on the world map, where only victories have
+  // one.
+  std::optional<int> ending;
   Heroes heroes;
   int kills = 0, deaths = 0;
   int supplyBoxes = 0;
-  int skills = 0;        // that the heroes have used
-  int roundsClosed = 0;  // of a defence: those after which a card was chosen
+  int skills = 0;        // active skills that the heroes have used
+  int roundsClosed = 0;  // rounds of a defence after which a card was chosen
   int seconds = 0;
-  // Of the enemies, by their row in the table.
+  // The enemies, by unit id: how many have fallen, and the damage to them.
   std::map<int, int> fallen;
-  std::map<int, std::int64_t> damage, wounds;  // the latter without what has healed since
+  std::map<int, std::int64_t> damage, wounds;  // `wounds` doesn't have what has healed since
 
   int survivors() const;
   bool beats(const Foes& foes) const;
-  // Of a boss and its parts. What didn't fall keeps at least a point.
+  // Returns what is left of a boss and its parts. What hasn't fallen keeps at least one hit point.
   std::vector<int> hitPointsLeft(const std::vector<int>& units, std::vector<int> hitPoints, bool won) const;
   std::int64_t damageTo(int unit) const;
   std::int64_t woundsOf(int unit) const;

@@ -13,21 +13,21 @@ namespace {
 constexpr std::size_t topLength = 20;
 constexpr std::size_t longestLog = 1 << 20;  // bytes, once unpacked; five minutes of battle take 160 KB
 
-// Stages can be tried with whoever is there.
+// Whether the line-up is large enough: one hero for the stages of the world map, all five for other battles.
 bool hasEnoughHeroes(const Account& account, lineup::Kind kind) {
   return account.team(kind).size() >= (kind == lineup::WORLD ? 1 : lineup::members);
 }
 
-// How many reports came before this one, which its number proves. Who has missed the last reply sends that number
-// again.
+// Returns how many reports came before the one with this number; nullopt if the number is wrong. A client that has
+// missed the last reply sends the same number again.
 std::optional<int> earlierReports(const GameServer::Session& session, int number) {
   for (int count = session.packetCount; count >= std::max(0, session.packetCount - 1); --count)
     if (number == int(std::uint32_t(count) * std::uint32_t(session.packetBase))) return count;
   return {};
 }
 
-// Only the world's defeats have no closing scene. A round of the defence has none at all, and may also end by the
-// clock.
+// Whether the player has won. On the world map a battle has a closing scene only if it is won. Rounds of the defence
+// have none, and can also end by the time limit.
 bool isWon(const RunningBattle& battle, const BattleReport& report, const GameTables& tables) {
   switch (battle.kind) {
     case lineup::WORLD: return report.ending.has_value();
@@ -46,7 +46,7 @@ void tally(Account& account, const Account::Tally& first, bool won) {
   kept->wins += won;
 }
 
-// As the client counts them.
+// Counts the battle for the running events, as the client does.
 void countForEvents(Account& account, lineup::Kind kind) {
   const bool world = kind == lineup::WORLD, league = kind == lineup::LEAGUE;
   const bool defence = kind == lineup::DEFENCE, summon = kind == lineup::SUMMON;

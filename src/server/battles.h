@@ -1,4 +1,4 @@
-// What the start and the end of a battle are in every mode.
+// What all modes do at the start and at the end of a battle.
 #pragma once
 
 #include "battle/flow/battle_end.h"
@@ -8,7 +8,7 @@
 #include "server/rewards.h"
 #include "server/running_battle.h"
 
-// What came enciphered; refuses when it can't be read.
+// Returns the request's encrypted parameters. Refuses if they can't be read.
 template <class Request>
 typename Request::BinParameters parametersOf(const GameServer::Call& call) {
   const auto parameters = call.bin<typename Request::BinParameters>();
@@ -18,26 +18,27 @@ typename Request::BinParameters parametersOf(const GameServer::Call& call) {
 
 inline rewards::Luck luckOf(const GameServer::Call& call) { return {call.game.tables, call.game.dice}; }
 
-// Takes the price, and returns the seed. A battle that was left unreported is forgotten.
+// Starts a battle: takes its price and returns its seed. Replaces a battle that was never reported.
 std::string startBattle(const GameServer::Call& call, const RunningBattle& battle, int price = 0);
 
 struct EndedBattle : RunningBattle {
   BattleReport report;
   bool isWon = false;
 };
-// Refuses a report that isn't the session's next one, or not of the battle that was started. Past this point nothing
-// may refuse: the report counts.
+// Ends the battle with the client's report. Refuses a report that isn't the session's next one, or isn't about the
+// battle that was started. After this call the request must not be refused any more, because the report counts.
 EndedBattle endBattle(const GameServer::Call& call, lineup::Kind kind);
 
-// Counts it for the heroes of the line-up. `v1` and `v2` are those by which the statistics are asked for it: the stage
-// and its challenge, the grade, the first and last of ten rounds, the boss and its rank.
+// Counts the battle in the statistics of the line-up's heroes. `v1` and `v2` say which battle it was: the stage and its
+// challenge, the grade, the first and last of ten rounds, or the boss and its rank. Requests for statistics use the
+// same values.
 void countForHeroes(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
-// The same, and for the events, which ask for no conquest.
+// Does the same, and counts the battle for the events. Conquests use countForHeroes, as no event counts them.
 void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
-// Credits the goods, and tells of them and of the experience.
+// Adds the goods to the account, and writes them and the player's experience into the reply.
 void payOut(const GameServer::Call& call, const Goods& goods, BattleRewards& reply);
 inline int firstOf(const std::vector<int>& ids) { return ids.empty() ? 0 : ids.front(); }
 
-// Rankings by score go by a name.
+// Enters a score into the ranking of that name, such as "defence". Returns the ranking's top and the caller's places.
 RankingInfo enterRanking(const GameServer::Call& call, const std::string& ranking, int score);
 std::vector<TopRanking> topOf(const GameServer::Call& call, const std::string& ranking);

@@ -24,7 +24,8 @@ constexpr days wordEventLasts(gift::eventDays);
 constexpr days foolsEventLasts(7);  // from the first of April on
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 
-// The trade, one mission of the world, one of the league and one of the war island; those of a place take turns.
+// Returns the day's missions: trading balls, and one mission each on the world map, in the league and on the war
+// island. Each place has several, which take turns.
 std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
   std::array<std::vector<int>, mission::aDay> bySlot;
   for (const MissionScript& mission : tables.missions)
@@ -71,16 +72,16 @@ void openEvents(Account& account) {
     account.event_fools_day = EventFoolsDay{.l = EventFoolsDay::KIND(1 + today() % EventFoolsDay::DEFENCE)};
 }
 
-// The thanks for what was done, when nobody came for them.
+// Sends the mission's reward by mail if the player has done the mission, but hasn't taken the reward.
 void thankByMail(Account& account, WorldMission& mission, const GameTables& tables) {
   const WorldMissionScript* const row = tables.worldMissions.find(mission.i);
   if (!row || mission.c < row->count || std::exchange(mission.r, true)) return;
   account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
 }
 
-// Who was helped in the last week may have nothing to do in the next: each in one of four, and not before the player
-// knows the missions. Then the reward of the missing one counts as taken. Kim always has something to do, as there are
-// no words for his rest.
+// Ends the missions of the last week. A person whose mission was done and rewarded has none in every fourth week, once
+// the player knows the missions; then the reward counts as taken. Kim always has one, as there are no texts for a week
+// without.
 void endWorldMissions(Account& account, const GameTables& tables) {
   const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
   for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
@@ -102,7 +103,8 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
 }
 
-// How late the player wins a hero without super balls: the newcomer's choice comes first, then goal after goal.
+// Returns how late a player wins the hero without super balls: 0 for the heroes to choose from in the tutorial, then
+// the position of the research goal that brings it.
 std::size_t whenWon(int hero, const Account& account, const GameTables& tables) {
   const bool isChosenSoon = account.hero_info.empty() && std::ranges::any_of(tables.tutorial, [=](const auto& step) {
                               return step.left_hero == hero || step.right_hero == hero;
@@ -111,10 +113,11 @@ std::size_t whenWon(int hero, const Account& account, const GameTables& tables) 
   const auto goal = std::ranges::find_if(tables.research, [&](const ResearchScript& each) {
     return each.Kind == ResearchScript::HERO && each.Reward == hero && !holds(account.research_list, each.ID);
   });
-  return std::size_t(goal - tables.research.begin()) + 1;  // who comes by none is the last
+  return std::size_t(goal - tables.research.begin()) + 1;  // heroes without a goal come last
 }
 
-// Who owns the hero of the day finds its skins there. Else it is the first from today on of those who are won last.
+// Returns the hero to sell. If the player owns the hero of the day, that hero stays, because its skins are sold, too.
+// Otherwise it is the missing hero that the player would win last; of several, the first one from today on.
 int heroFor(const Account& account, const GameTables& tables) {
   std::vector<int> heroes = tables.heroes;
   std::ranges::rotate(heroes, std::ranges::find(heroes, heroOfTheDay(tables)));
@@ -127,7 +130,7 @@ Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::U
 
 }  // namespace
 
-int weekOf(int day) { return (day + 3) / 7; }  // the first of all days was a Thursday
+int weekOf(int day) { return (day + 3) / 7; }  // day 0, the first of 1970, was a Thursday
 int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
 int today() { return dayOf(Date::utcNow()); }
 Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
@@ -147,7 +150,7 @@ void sendNews(Account& account) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
     return (time <= now ? time : time - days(1)) > since;
   });
-  if (letters == 0) return;  // and nothing is to be stored
+  if (letters == 0) return;  // and the account stays unchanged
   account.lastNews = now;
   if (isRunning(account, EventList::PUSH)) account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
 }

@@ -1,4 +1,4 @@
-// What changes with the day and the week. Both begin at midnight UTC, the week on Monday.
+// Daily and weekly changes. Days begin at midnight UTC, weeks on Monday.
 #pragma once
 
 #include "engine/base/date.h"
@@ -13,22 +13,24 @@ int weekOf(int day);
 engine::Date endOfToday();
 std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 
-// Brings an account up to now. The client begins its day anew only at a login and with TimeUpdate, so these two call
-// it.
+// Updates the account to the current day: its counters, missions, events and the day's gift. Only logins and TimeUpdate
+// call this, because the client begins a new day only with their replies.
 void keepUp(Account& account, const GameTables& tables);
-// The event's letters of the last 24 hours come as one: who stays away for longer misses the others.
+// Sends the event's gifts that were due in the last 24 hours, all in one mail. Earlier ones are lost.
 void sendNews(Account& account);
 
-std::int64_t secondsLeft(const MessageData& mail);  // until it runs out
+std::int64_t secondsLeft(const MessageData& mail);  // until the mail expires
 bool canBeTaken(const MessageData& mail);
 void clearMailbox(Account& account);
 
 constexpr std::chrono::hours foolsBoxPause(4);
 
-int attendanceDay(const Account& account);                        // from 1
-void beginSuperPass(Account& account, std::chrono::days length);  // doubles the gift of this day already
+int attendanceDay(const Account& account);  // day of the calendar of gifts, from 1
+// Begins the super pass, and sends today's gift again, as the pass doubles gifts.
+void beginSuperPass(Account& account, std::chrono::days length);
 int heroOfTheDay(const GameTables& tables);
-int heroOnSale(Account& account, const GameTables& tables);  // another, when the player wins that one anyway
-int bossOfTheDay(const GameTables& tables, int last);        // over the weekend the last one stays
+// Returns the hero that the shop sells today: usually heroOfTheDay, but no hero that the player wins anyway.
+int heroOnSale(Account& account, const GameTables& tables);
+int bossOfTheDay(const GameTables& tables, int last);  // `last` on days without a boss
 bool isRunning(const Account& account, int event);
 void handOutWorldMissions(Account& account, const GameTables& tables);

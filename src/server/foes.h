@@ -1,5 +1,5 @@
-// Which enemies a battle holds, as far as the server has to know: by them it decides whether a round is held, and how
-// much of a stage of the conquest a player has done.
+// Counts the enemies of a battle. The server needs this to decide whether a round of the defence is held, and how much
+// of a conquest's stage a player has done.
 #pragma once
 
 #include <map>
@@ -8,9 +8,9 @@
 class GameServer;
 struct GameTables;
 
-using Foes = std::map<int, int>;  // how many, by their row in the table
+using Foes = std::map<int, int>;  // number of enemies by unit id
 
 Foes foesInRound(const GameTables& tables, int round);        // of the defence
 Foes foesOfStronghold(const GameTables& tables, int rounds);  // of the conquest: in its first rounds
-Foes foesOn(const GameServer& game, const std::string& map);  // those who must fall there, as on "3-challenge_1"
+Foes foesOn(const GameServer& game, const std::string& map);  // those that must fall on a map such as "3-challenge_1"
 int countOf(const Foes& foes);

@@ -1,5 +1,5 @@
-// The server's own copy of the data tables: the client's files and row classes, read once and never changed. Of a row
-// only its columns count here; its texts are empty, and what its class looks up in other tables is the client's.
+// The server's own copy of the data tables. It uses the client's files and row classes, is read once and never changes.
+// Only a row's columns can be used here: its texts are empty, and functions that look up other tables use the client's.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 #include "core/tables/cells.h"
 #include "engine/base/fields.h"
 
-// Who reads a row includes its header.
+// To use a row, include the header of its class.
 class BannerScript;
 class ClanMissionScript;
 class ClickSchoolScript;
@@ -36,7 +36,7 @@ class FileSource;
 
 [[noreturn]] void refuseUnknownRow();
 
-// In the order of the file.
+// The rows of a table, in the order of the file.
 template <class Row>
 class Rows : public std::vector<Row> {
  public:
@@ -45,7 +45,7 @@ class Rows : public std::vector<Row> {
     const auto place = std::ranges::find(ids_, id);
     return place == ids_.end() ? nullptr : &(*this)[std::size_t(place - ids_.begin())];
   }
-  // The row that a client names; refuses when there is none.
+  // Returns the row that a request names. Refuses the request if there is none.
   const Row& named(int id) const {
     const Row* const row = find(id);
     if (!row) refuseUnknownRow();
@@ -61,25 +61,26 @@ class Rows : public std::vector<Row> {
   std::vector<int> ids_;
 };
 
-// What newcomers are told, in each language.
+// A notice or a letter to players, in each language.
 struct ServerNotice {
   int number = 0;
   std::vector<std::string> title, content;
-  int event = 0;  // it is withdrawn when that event ends; 0: never
+  int event = 0;  // the notice is only shown while this event runs; 0: always
   FIELDS(number, title, content, event)
 };
 
-// What the house says where no person is there to say it, each text in each language.
+// Texts that the server writes in the name of rivals and of the support, each in every language.
 struct ServerWords {
   std::vector<std::vector<std::string>> heroReviews, lineupReviews;
-  std::vector<std::vector<std::string>> clanGreetings;  // of the clans of the house; a silent one has none
+  // One for each clan of the server's own, empty if the clan has none.
+  std::vector<std::vector<std::string>> clanGreetings;
   std::vector<std::string> answerToInquiry;
-  ServerNotice heroesLeft;  // with what was spent on those who were combined
+  ServerNotice heroesLeft;  // the mail that refunds the levels of combined heroes
   FIELDS(heroReviews, lineupReviews, clanGreetings, answerToInquiry, heroesLeft)
 };
 
 struct GameTables {
-  // From the package "tables". Throws when one is missing or damaged.
+  // Reads the files of the package "tables". Throws if one is missing or damaged.
   explicit GameTables(const engine::FileSource& files);
   ~GameTables();
 

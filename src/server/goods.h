@@ -1,9 +1,10 @@
-// What the server gives and takes.
+// Goods: what the server adds to an account or takes from it.
 #pragma once
 
 #include "data/player/add_resource_data.h"
 
-// Gained or paid at once. Heroes go into its list directly: AddHero is the client's, and tells the client's collection.
+// The client's record for goods. Heroes must be added to its list directly, because its AddHero also changes the
+// client's collection.
 using Goods = AddResourceData;
 inline Goods heroAsGoods(int id) {
   Goods goods;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail of earlier ones would be deleted by now
+constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail for earlier weeks would have expired by now
 
 void endWeek(const GameServer& game, Account& account) {
   int& points = account.league.points;

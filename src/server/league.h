@@ -11,11 +11,11 @@ struct Account;
 // Ranks all players by their points.
 Ranking leagueRanking(const GameServer& game, const Account& caller);
 
-// A league battle that is still open when the player does something else was left, and is lost.
+// Counts a league battle that was never reported as lost, because the player has left it.
 void forfeitLeagueBattle(Account& account);
-// One more first place, and the day of the latest for the banner that tells it.
+// Counts a week that the player has finished in first place, and stores its day for the banner that shows it.
 void crownLeader(Account& account, engine::Date day);
-// Pays for the points of each week that has ended since, and some of them fade each time. The client takes the points
-// that it knows from those after a battle for what the battle has brought. So this waits until the client is told them
-// anew, or reads its mail.
+// Pays by mail for the league points of each week that has ended since the last call, and lets some of the points fade
+// each time. Call this only when the client is about to receive its points, or reads its mail: after a battle, the
+// client shows the difference to the points that it knows as the battle's result.
 void settleLeague(const GameServer& game, Account& account);

@@ -1,4 +1,4 @@
-// Gifts in the mailbox, and what the operators write: notices to all, and letters to one.
+// Sends mail with gifts, and letters in the name of the game's operators.
 #pragma once
 
 #include <string>
@@ -10,10 +10,11 @@
 struct Account;
 struct GameTables;
 
-// In English when the player's language isn't among them.
+// Returns the text in the player's language, or in English if that language is missing.
 const std::string& inLanguageOf(const Account& account, const std::vector<std::string>& texts);
 
-// Of each rank of mods and items, and of sprays, a mail holds one id: the first that the gift names.
+// Sends a gift by mail. A mail has room for one mod and one item of each rank, and for one spray: the first in the
+// gift, in any number.
 void sendGift(Account& account, const GameTables& tables, RecordTypes::Place from, const Goods& gift);
 void sendLetter(Account& account, const GameTables& tables, const std::string& subject, const std::string& contents,
                 const Goods& gift);

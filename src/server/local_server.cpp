@@ -51,8 +51,8 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
     game->sockets->accept(socket, request);
   };
   return {
-      {"/New", nod},                  // every new player is welcome
-      {"/Game/ClientLogWrite", nod},  // the client's own log says the same
+      {"/New", nod},                  // a device's first start; nothing to do
+      {"/Game/ClientLogWrite", nod},  // not needed, as the client has the same in its own log
       {"/Auth/", play},
       {"/Game/", play},
       {"/TestLogin", play},

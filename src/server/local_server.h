@@ -1,5 +1,4 @@
-// The servers that the game needs, beside the client on one machine. They answer on a thread of their own for as long
-// as this lives.
+// Runs the game's servers on a thread of their own until this object is destroyed.
 //   LocalServer server(LocalServer::everything(folders().offered));
 #pragma once
 
@@ -14,35 +13,35 @@ class GameServer;
 
 class LocalServer {
  public:
-  // Answers every request whose path begins so.
+  // Answers every request whose path begins with `path`.
   struct Part {
     std::string path;
     engine::HttpServer::Handler answer;
-    engine::HttpServer::SocketHandler accept = {};  // web sockets to this very path
+    engine::HttpServer::SocketHandler accept = {};  // for web sockets to exactly this path
     std::function<void()> tick = {};                // several times a second
   };
 
-  // All that the client asks for. What players achieve is kept below the program's data.
+  // Returns all parts that a client needs. The accounts are stored in the program's data folder.
   static std::vector<Part> everything(const PatchFiles& offered) { return everything(offered, gameFor(offered)); }
   static std::vector<Part> everything(const PatchFiles& offered, const std::shared_ptr<GameServer>& game);
-  // The same without the content.
+  // Returns the parts without the patch server.
   static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
   static std::shared_ptr<GameServer> gameFor(const PatchFiles& offered);
 
-  // Another program may have the usual port.
+  // Another program may already use the port.
   static constexpr int usualPort = 8088;
   enum class WithoutPort { TakeAnother, Throw };
-  // With a private key it lets other machines in.
+  // With a private key it accepts connections from other machines.
   explicit LocalServer(std::vector<Part> parts, int port = usualPort, WithoutPort way = WithoutPort::TakeAnother,
                        const std::string& privateKey = "");
   ~LocalServer();
 
-  // Each holds several sockets, and a program may often open only 1,024 files until it asks for more.
+  // Raises the limit of open files, which is often 1,024: each player needs several sockets.
   static void allowManyPlayers();
 
   int port() const { return server_->port(); }
   std::string address() const;  // "http://127.0.0.1:8088"
-  // The client of this program plays here, and knows the server for its own.
+  // Makes the client in this process use this server as its own.
   void welcomeClient() const;
 
  private:

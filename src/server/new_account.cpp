@@ -1,4 +1,4 @@
-// How every player begins; the heroes to choose from stand in tables/tutorial.csv.
+// The account of a new player. The heroes to choose from are in tables/tutorial.csv.
 #include "data/tables/stage_data_script.h"
 #include "data/tables/summon_script.h"
 #include "research/research_script.h"
@@ -18,7 +18,8 @@ Account newAccount(const std::string& nickname, const GameTables& tables) {
   account.created = engine::Date::utcNow();
   account.banner = thing::firstBanner;
   account.banners[thing::firstBanner] = account.created;
-  for (const ResearchScript& goal : tables.research)  // its row is the way back to it
+  // The first banner's goal counts as done: this lets players choose that banner again on the research page.
+  for (const ResearchScript& goal : tables.research)
     if (goal.Kind == ResearchScript::BANNER && goal.Reward == thing::firstBanner)
       account.research_list.push_back(goal.ID);
   account.gain(Goods().AddGold(firstGold).AddChip(firstChips).AddBall(firstBalls).AddBallSuper(firstSuperBalls),

@@ -48,7 +48,7 @@ HttpServer::Response PatchFiles::operator()(const HttpServer::Request& request) 
   return {.type = "application/octet-stream", .file = {files_, file}};
 }
 
-// The game's server is this one, under the name by which the client has found it.
+// Returns the version file. It names this server as the game server, by the host name that the client has used.
 std::string PatchFiles::versionFile(const HttpServer::Request& request) const {
   const std::string* const manifest = find(manifestPackage);
   VersionFile version;

@@ -1,5 +1,5 @@
-// What a patch server offers: the version file, and the content packages as the build has packed them. They are read
-// once, for a later build replaces them under a server that runs. By the same ones its game is played.
+// The files of a patch server: the version file, and the packages as the build has packed them. They are read once,
+// because a new build can replace them while the server runs. The game server reads its tables from here, too.
 #pragma once
 
 #include <map>
@@ -19,7 +19,7 @@ class PatchFiles {
   PatchFiles(const engine::Path& packed);
   engine::HttpServer::Response operator()(const engine::HttpServer::Request& request) const;
 
-  // What it holds; throws when there is no such package.
+  // Returns the files in a package. Throws if there is no such package.
   std::unique_ptr<engine::FileSource> package(const std::string& name) const;
 
  private:
@@ -27,5 +27,5 @@ class PatchFiles {
   std::string versionFile(const engine::HttpServer::Request& request) const;
 
   std::string folder_;
-  std::shared_ptr<const std::map<std::string, std::string>> files_;  // copies of this offer the same
+  std::shared_ptr<const std::map<std::string, std::string>> files_;  // shared by copies of this object
 };

@@ -14,7 +14,7 @@ Preparation::Preparation(std::function<void(PlayerState&)> step) {
 }
 
 void Preparation::applyAt(GameServer& game, const std::string& nickname) const {
-  game.database.transact([&] {  // the server's own thread may be at work
+  game.database.transact([&] {  // the server's thread may be running
     const Account* const stored = game.accounts.find(nickname);
     Account account = stored ? *stored : game.createAccount(nickname);
     (stored ? *this : prepared::regular() + *this).applyTo(account, game.tables);
@@ -26,15 +26,15 @@ namespace prepared {
 
 namespace {
 
-// Of all three races, and enough to choose from.
+// Heroes of all three races, more than a line-up needs.
 const std::vector<int> regularHeroes{1, 2, 3, 5, 7, 8, 9, 10};
-// From the front: two who hold the line, a fencer, an archer and a healer. They can make a chain attack.
+// From front to back: two tanks, a fencer, an archer and a healer. They can make a chain attack.
 const std::vector<int> regularLineup{1, 7, 9, 2, 5};
 constexpr int regularRank = 3, regularTech = 1;
 
 constexpr int muchGold = 1'000'000, manyChips = 10'000, manyBalls = 100;
 
-// A hero that is owned is no longer one to research.
+// Adds the heroes, and marks the research goals that bring them as done.
 void addHeroes(Account& account, const std::vector<int>& ids, const GameTables& tables) {
   Goods goods;
   goods.hero = ids;

@@ -1,6 +1,6 @@
-// Accounts as they would be after some play, for tests, the tour and the benches. Steps add up from left to right, and
-// any function of the account is a step, with or without the tables. What a login tells is the PlayerState; only for
-// the rest a file needs server/account.h:
+// Prepared accounts for tests, the tour and the benches. A preparation consists of steps, which are applied from left
+// to right. Any function that changes an account can be a step, with or without the tables as a second parameter. A
+// step for the PlayerState, which is what a login sends, needs no server/account.h:
 //
 //   prepared::stagesCompleted(3) + prepared::heroesAt(25, 10) + [](PlayerState& account) { account.chip = 0; }
 #pragma once
@@ -39,7 +39,7 @@ class Preparation {
   void applyTo(Account& account, const GameTables& tables) const {
     for (const auto& step : steps_) step(account, tables);
   }
-  // To the stored account. Where there is none of that name, it is made, and begins as `prepared::regular()`.
+  // Changes the stored account. If there is none of that name, creates it as `prepared::regular()` first.
   void applyAt(GameServer& game, const std::string& nickname) const;
 
  private:
@@ -48,18 +48,18 @@ class Preparation {
 
 namespace prepared {
 
-// Where the accounts of tests and roads begin: through all tutorials, with eight heroes of rank 3 and tech 1, five of
-// whom stand in every line-up. It has reviewed the game, so that question never comes between.
+// The usual account of tests and of the tour: all tutorials are done, and it has eight heroes of rank 3 and tech 1,
+// five of them in every line-up. It has reviewed the game, so that the client doesn't ask for a review.
 Preparation regular();
-// Back to how every player begins.
+// Resets the account to that of a new player.
 Preparation newcomer();
 
 Preparation tutorialsDone();
 Preparation tutorialsUnseen(std::vector<TutorialScript::SORT> tutorials);
 
-Preparation heroes(std::vector<int> ids);  // besides those that it has
+Preparation heroes(std::vector<int> ids);  // adds them to the account's heroes
 Preparation allHeroes();
-Preparation heroesAt(int rank, int tech);  // all that it has by then
+Preparation heroesAt(int rank, int tech);  // sets the levels of all heroes that the account has so far
 Preparation lineup(std::vector<int> ids);  // for every kind of battle that has a screen, by slot
 
 Preparation stagesCompleted(int last);

@@ -1,5 +1,5 @@
-// All players by a score, the best first; of equal ones the rivals come last. The others may stand where they were some
-// seconds ago, the caller where he is now.
+// Ranks all players by a score, the best first; rivals come after players with the same score. The scores of other
+// players can be some seconds old, that of the caller is current.
 #pragma once
 
 #include <chrono>
@@ -14,27 +14,27 @@ struct Account;
 
 class Ranking {
  public:
-  using Score = std::function<std::optional<int>(const Account& player)>;  // none: isn't in it
+  using Score = std::function<std::optional<int>(const Account& player)>;  // nullopt: not ranked
 
-  // `caller` stands in for his stored account, and outlives this.
+  // `caller` is used in place of its stored account, and must outlive this object.
   Ranking(const GameServer& game, const Account& caller, const std::string& name, const Score& scoreOf,
           std::chrono::seconds lasting = std::chrono::seconds(5));
 
   struct Row {
-    int place = 0;  // equal for equal scores; 0: isn't in it
+    int place = 0;  // the same for equal scores; 0: not ranked
     int score = 0;
     const Account* player = nullptr;
   };
   std::vector<Row> top(std::size_t length) const;
   Row own() const;
-  int placeOf(int score) const;  // the caller's, if he had that
+  int placeOf(int score) const;  // the place that the caller would have with this score
 
-  // The others whose scores are the nearest.
+  // Returns the other players whose scores are nearest to this one.
   std::vector<const Account*> nearest(int score, std::size_t count) const;
 
  private:
   struct Entry {
-    int score, rival;  // its number, or 0 for a player
+    int score, rival;  // the rival's number; 0 for a player
     std::string nickname;
 
     bool isBefore(const Entry& other) const {

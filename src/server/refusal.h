@@ -1,4 +1,4 @@
-// How an operation of the server says no. Nothing that it has done to the caller's account so far is kept.
+// The exception that refuses a request. What the request has changed is undone.
 //   require(account.gold >= price, Error::NotEnoughGold);
 #pragma once
 
@@ -8,7 +8,7 @@ enum class Error;  // rules/errors.h
 
 struct Refusal {
   Error error;
-  std::string details = {};  // the reply's D
+  std::string details = {};  // sent as the reply's field `D`
 };
 
 inline void require(bool holds, Error otherwise) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr std::size_t mostEntries = 100;  // what players may ask for has no end
+constexpr std::size_t mostEntries = 100;  // since players can ask for any number of rankings
 
 }  // namespace
 
@@ -15,7 +15,7 @@ const std::any* Remembered::find(const GameServer& game, const std::string& name
   return age >= 0 && age < double(lasting.count()) ? &found->second.value : nullptr;
 }
 
-// It may hold what a transaction has changed, and goes with that.
+// The entry is undone with the running transaction, as it can depend on what that has changed.
 void Remembered::keep(const GameServer& game, const std::string& name, std::any value) {
   if (game.accounts.all().size() < manyAccounts) return;
   game.database.protect(entries_);

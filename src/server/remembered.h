@@ -1,4 +1,4 @@
-// What the server gathers from all accounts, so that not each question has to walk over them again.
+// A cache for what is computed from all accounts, such as rankings.
 #pragma once
 
 #include <any>
@@ -15,7 +15,7 @@ class Remembered {
   // With fewer accounts nothing is cached, so that players see each change at once.
   std::size_t manyAccounts = 1000;
 
-  // `make` is called when there is nothing of that name yet, or when it is older than it may get.
+  // Returns the cached value of that name. Calls `make` if there is none, or if it is older than `lasting`.
   template <class Value>
   std::shared_ptr<const Value> get(const GameServer& game, const std::string& name, std::chrono::seconds lasting,
                                    const std::function<Value()>& make) {

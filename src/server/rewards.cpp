@@ -24,7 +24,7 @@ using namespace drop_chances;
 namespace rewards {
 namespace {
 
-// In the order of Deed.
+// How often a day a deed earns experience, and how much each time. In the order of Deed.
 struct Experience {
   int ExpInfo::* today;
   int timesADay, points;
@@ -34,12 +34,12 @@ constexpr Experience experience[] = {
     {&ExpInfo::ExpSummonWin, 1, 15}, {&ExpInfo::ExpDefenceWin, 10, 2},   {&ExpInfo::ExpMission, 4, 5},
 };
 
-// How often each rank comes, among the ranks that a place has: plain, rare, legendary, super.
+// Weights in a draw: of plain, rare, legendary and super things. Ranks without a matching row don't take part.
 constexpr std::array<int, thing::MAX> rankWeights{100, 25, 4, 1};
-constexpr int lostShare = 10;    // a lost duel pays a tenth of the gold, and nothing else
-constexpr int ordinaryBall = 1;  // as the tables number it
+constexpr int lostShare = 10;    // a lost league battle pays a tenth of the gold, and nothing else
+constexpr int ordinaryBall = 1;  // its number in the tables
 
-// One of the rows that fit; 0 when none does.
+// Returns the id of a random row for which `fits` is true, weighted by rank; 0 if there is none.
 template <class Row, class Fits>
 int draw(Dice& dice, const Rows<Row>& rows, const Fits& fits) {
   std::array<std::vector<int>, thing::MAX> byRank;
@@ -53,7 +53,7 @@ int draw(Dice& dice, const Rows<Row>& rows, const Fits& fits) {
   return 0;
 }
 
-// Each with its chance, in percent.
+// Adds a mod, an item and a spray, each with its own chance in percent.
 template <class Fits>
 void addDrops(Goods& goods, const Luck& luck, const Fits& fits, int mod, int item, int spray) {
   if (luck.dice.chance(mod)) goods.AddMod(draw(luck.dice, luck.tables.mods, fits));
@@ -61,7 +61,7 @@ void addDrops(Goods& goods, const Luck& luck, const Fits& fits, int mod, int ite
   if (luck.dice.chance(spray)) goods.AddSpray(draw(luck.dice, luck.tables.sprays, fits));
 }
 
-// Exactly one: mostly a mod, else an item or a spray.
+// Adds exactly one thing: usually a mod, sometimes an item or a spray.
 template <class Fits>
 Goods& addThing(Goods& goods, const Luck& luck, const Fits& fits) {
   const int roll = luck.dice.between(1, 10);
@@ -79,7 +79,8 @@ auto inBall(int kind) {
   return [kind](const auto& row) { return row.Drop.Ball == kind || row.Drop.Ball == DropData::TOTAL; };
 }
 
-// One draw among outcomes that are named one after the other, each with its chance.
+// A random draw among outcomes, each with its chance. Call fallsOn for one outcome after the other: it returns true for
+// at most one of them.
 class Lot {
  public:
   explicit Lot(Dice& dice) : left_(dice.fraction()) {}
@@ -106,14 +107,15 @@ auto upTo(thing::Rank rank, Fits at) {
   return [=](const auto& row) { return row.Rank <= rank && at(row.Drop); };
 }
 
-// One of the fine rows with that chance, else one of the usual ones.
+// Draws a row for which `fine` is true with that chance, otherwise one for which `usual` is.
 template <class Row, class Fine, class Usual>
 int drawFineOr(Dice& dice, const Rows<Row>& rows, double chance, const Fine& fine, const Usual& usual) {
   const int prize = dice.fraction() < chance ? draw(dice, rows, fine) : 0;
   return prize ? prize : draw(dice, rows, usual);
 }
 
-// A challenge's own prize comes with `chanceOfEach`; else it is as on the stage itself.
+// Draws a drop of a stage. Each row for which `prize` is true, the special drops of a challenge, has `chanceOfEach`.
+// Otherwise it is one of the stage's usual drops, a rare one with the chance `rare`.
 template <class Row, class Prize>
 int drawAtStage(Dice& dice, const Rows<Row>& rows, int stage, const Prize& prize, double chanceOfEach, double rare) {
   if (dice.fraction() < chanceOfEach * double(std::ranges::count_if(rows, prize))) return draw(dice, rows, prize);
@@ -179,12 +181,12 @@ void earnExperience(PlayerState& account, Deed deed) {
   account.exp += rule.points;
 }
 
-// Battles.
+// ---- Battles
 
-// Winning each part of a stage once pays for the ranks that five heroes need in the next one. Who is held up grows by
-// repeating a complete stage, which pays more than its parts did. A challenge pays no less than that.
+// Winning each part of a stage once pays for the ranks that five heroes need in the next stage. Players who still can't
+// win can repeat a completed stage, which pays more than its parts did. A challenge pays at least as much.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
-  if (!won) return {};  // any challenge can be lost in seconds
+  if (!won) return {};  // otherwise it would pay to lose challenges within seconds
   const int step = stepOf(stage, challenge);
   int gold = isFirst ? 27 * goldAt(step) / 10 : goldAt(step), balls = 2 + step / 3;
   if (challenge > 0 || !isFirst) {
@@ -228,7 +230,7 @@ Goods defenceRound(const Luck& luck, int round) {
   return goods;
 }
 
-// What a summon boss guards at that rank.
+// Draws the mod that a raid's boss drops at that rank.
 static int summonPrize(const Luck& luck, int boss, int rank) {
   const auto guarded = [&](const DropData& drop) {
     return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
@@ -240,13 +242,14 @@ static int summonPrize(const Luck& luck, int boss, int rank) {
 }
 
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won) {
-  if (!won) return Goods().AddGold(about(luck.dice, 100 * rank));  // a grade too high is lost in seconds
+  // A defeat pays little, because it takes only seconds to lose to a boss that is too strong.
+  if (!won) return Goods().AddGold(about(luck.dice, 100 * rank));
   const int gold = about(luck.dice, 1000 + 2500 * rank * rank);
   return Goods().AddGold(gold).AddBall(5 * rank).AddMod(summonPrize(luck, boss, rank));
 }
 
-// Everybody's own deeds pay, and what the party has reached, as far as one has had a share in it. The king guards at
-// each grade what he does in a raid.
+// Pays for the player's own stars and for the party's result, the latter up to three times as much as the former. If
+// the king has fallen, adds the mod that he drops in a raid of the same grade.
 Goods conquest(const Luck& luck, const Conquest& game) {
   constexpr std::array goldOfAPoint{500, 750, 1000, 1300, 1600, 2200};
   constexpr int pointsOfAStage = 4, pointsOfTheKing = 40, mostShares = 3;
@@ -266,7 +269,7 @@ int supplies(int boxes) { return 500 * std::min(boxes, mostSupplies); }
 int fellowshipOfDefenceRound() { return 10; }
 int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }
 
-// Boxes.
+// ---- Loot boxes
 
 Goods ball(const Luck& luck) {
   Goods goods;
@@ -327,18 +330,19 @@ Goods exploration(const Luck& luck, int hours) {
   Goods goods = Goods().AddChip(about(luck.dice, ::exploration::chips * hours));
   if (hours <= 1) return goods;
   static_assert(::exploration::rareFinds == 2);      // a mod and an item
-  const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the latter
+  const int spray = luck.dice.chance(20) ? 100 : 0;  // in place of the item
   addDrops(goods, luck, ofRank(thing::RARE), 100, 100 - spray, spray);
   return goods;
 }
 
-// Missions and gifts.
+// ---- Missions and gifts
 
 Goods mission(const MissionScript& row) {
   return row.IsTrade() ? Goods().AddBallSuper(1) : Goods().AddGold(row.RewardGold);
 }
 
-// As the mission's panel promises it: it grows with the challenges that are won in ten stages, one after the other.
+// Returns the reward of a weekly mission, as the mission's panel shows it. It grows with each challenge level that the
+// player has won in ten stages.
 Goods worldMission(const PlayerState& account) {
   int level = 0;
   while (level < StageDataScript::CHALLENGE_MAX && account.stagesWon(level + 1) >= stagesToMaster) ++level;

@@ -31,28 +31,29 @@ const Rival house[rivalsOfTheHouseClan] = {
     {"Watermark", 480, 55, 2400}, {"Colophon", 720, 75, 3800}, {"Incunable", 1050, 100, 6400},
 };
 
-// The crowd behind them is named by one word of each list.
+// The names of the other rivals, each made of one word of either list.
 constexpr const char* traits[] = {"Inky", "Sleepy", "Brave", "Dusty", "Paper", "Merry", "Quiet", "Gilded", "Little"};
 constexpr const char* beasts[] = {"Owl",   "Fox",   "Moth", "Crane",  "Otter", "Hare",
                                   "Raven", "Mouse", "Lynx", "Badger", "Wren",  "Newt"};
 constexpr int crowd = int(std::size(traits) * std::size(beasts));
 constexpr int levelsForAFormation = 15;
-constexpr int rareFrom = 14, legendaryItemsFrom = 60, legendaryModsFrom = 50;  // levels, as players find them
+// The levels from which rivals have rare and legendary equipment, as players do.
+constexpr int rareFrom = 14, legendaryItemsFrom = 60, legendaryModsFrom = 50;
 constexpr int usualScore = 62'000;  // of a battle that is won, at the least difficulty
 
-// From the weakest on, spread evenly between the rivals of the house.
+// Returns one of the other rivals, from the weakest on. Their values are spread evenly between those of `house`.
 Rival oneOfTheCrowd(int index) {
   const int steps = int(std::size(house)) - 1, way = (index + 1) * steps, whole = crowd + 1;
   const Rival &below = house[way / whole], &above = house[way / whole + 1];
   const auto between = [&](int Rival::* value) {
     return below.*value + (above.*value - below.*value) * (way % whole) / whole;
   };
-  const int name = index * 37 % crowd;  // so that neighbours aren't called alike
+  const int name = index * 37 % crowd;  // so that neighbours in the rankings have different names
   return {std::string(traits[name / int(std::size(beasts))]) + beasts[name % int(std::size(beasts))],
           between(&Rival::points), between(&Rival::level), between(&Rival::exp)};
 }
 
-// As far as heroes of that level get.
+// Sets the best scores that heroes of that level reach.
 void giveScores(Account& account, int level, const GameTables& tables) {
   Dice dice(engine::crc32(account.nickname));
   const auto enter = [&](const std::string& ranking, int difficulty) {
@@ -68,7 +69,7 @@ void giveScores(Account& account, int level, const GameTables& tables) {
             std::min(2 + (level - 2 * stage.ID) / 10, 1 + StageDataScript::CHALLENGE_MAX));
 }
 
-// The seasoned ones show what they have done.
+// Gives rivals from level 10 on a banner, and the figures that banners show.
 void giveBanner(Account& account, std::size_t turn, int level, const GameTables& tables) {
   account.record_info.TotalDefence = 7 * level;
   account.school_record_info.LeagueBoxOpen = 4 * level;
@@ -79,14 +80,14 @@ void giveBanner(Account& account, std::size_t turn, int level, const GameTables&
   crownLeader(account, since);
 }
 
-// They have played for a year, and every day since.
+// Makes the account a year old, and its last login at most a day.
 void giveVisits(Account& account) {
   const int minutes = int(engine::crc32(account.nickname) % (24 * 60));
   account.lastLogin = account.created - std::chrono::minutes(minutes);
   account.created = account.created - std::chrono::days(365);
 }
 
-// Every fifth hero, from another one on for each rival; the toughest stands in front.
+// Gives the rival every fifth hero from `first` on. Melee heroes with many hit points stand in front.
 void giveTeam(Account& account, std::size_t first, int level, const GameTables& tables) {
   Goods team;
   for (std::size_t i = 0; i < lineup::members; ++i)
@@ -105,8 +106,8 @@ thing::Rank usualRank(int level, int legendaryFrom) {
   return level < rareFrom ? thing::NONE : level < legendaryFrom ? thing::RARE : thing::LEGENDARY;
 }
 
-// They wear what players have found by then, with a mod in each slot that is open; and some like a skin or a colour of
-// their own.
+// Equips the heroes with what players have at that level, with a mod in each open slot. Some also get a skin or a
+// spray.
 void giveOutfit(Account& account, int level, const GameTables& tables) {
   Dice dice(engine::crc32(account.nickname));
   std::vector<int> mods;

@@ -1,4 +1,4 @@
-// The players of the house, so that the league and the rankings are alive on a machine with one player.
+// Rivals: players simulated by the server, so that the league and the rankings are populated even with a single player.
 #pragma once
 
 #include <string>
@@ -7,7 +7,8 @@
 struct Account;
 struct GameTables;
 
-// So many come first, from the weakest to the strongest. The others, in the same order, fill the lists.
+// The first rivals that makeRivals returns, from the weakest to the strongest, are the members of the server's own
+// clan. The others, in the same order, fill the rankings.
 constexpr std::size_t rivalsOfTheHouseClan = 12;
 
 std::vector<Account> makeRivals(const GameTables& tables);

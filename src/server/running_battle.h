@@ -11,9 +11,9 @@ struct RunningBattle {
   lineup::Kind kind = lineup::WORLD;
   int stage = 0;     // of the world map
   int progress = 0;  // the part of that stage, or the round of the defence
-  int price = 0;     // that was paid
+  int price = 0;     // gold that was paid
   std::string opponent = {};
-  std::map<std::string, bool> heroes = {};  // as the earlier rounds of a defence left them; see BattleReport
-  int score = 0;                            // of the best of those rounds
+  std::map<std::string, bool> heroes = {};  // those of a defence after its earlier rounds; see BattleReport
+  int score = 0;                            // the best one of those rounds
   FIELDS(kind, stage, progress, price, opponent, heroes, score)
 };

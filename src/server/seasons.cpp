@@ -20,7 +20,7 @@ constexpr std::chrono::seconds whileItRuns(5), onceItIsOver(600);
 struct Contest {
   int id;
   Count (*counter)(const Account& player);
-  int bestWeek;  // about what the keenest rival scores
+  int bestWeek;  // approximate score of the best rival
 };
 constexpr Contest contests[] = {
     {101, [](const Account& p) -> Count { return p.exp; }, 1100},
@@ -30,7 +30,7 @@ constexpr Contest contests[] = {
      600},
     {301, [](const Account& p) -> Count { return p.record_info.TotalLeagueWin; }, 90},
     {302, [](const Account& p) -> Count { return p.record_info.TotalLeagueKill; }, 520},
-    {401, [](const Account& p) { return p.roundsHeld; }, 150},  // five runs a day of five rounds make 175
+    {401, [](const Account& p) { return p.roundsHeld; }, 150},  // five runs a day of five rounds each make 175 a week
     {501, [](const Account& p) { return p.summonDamage; }, 12'000'000},
 };
 
@@ -50,8 +50,9 @@ int daysPlayed(Period period, int season) {
   return period == Period::week ? (now.weekday + 6) % daysOfAWeek + 1 : std::min(now.day, daysOfAMonth);
 }
 
-// The stronger ones play more, but everybody has good and bad seasons. Even the last paid place is worth a third of
-// the chapter's gold, so none of them is idle: it takes about two thirds of the best score.
+// Computes a rival's score. Stronger rivals score more, and each has better and worse seasons. All of them score enough
+// that the last paid place takes about two thirds of the best score, because even that place pays a third of the gold
+// that the world map brings.
 Count rivalsScore(const Account& rival, Period period, int season, const Contest& contest) {
   Dice dice(engine::crc32(rival.nickname + joinIds({int(period), season, contest.id})));
   const Count keenness = 72 + rival.hero_info.front().r / 3, form = dice.between(75, 115);  // both in percent
@@ -93,7 +94,7 @@ Ranking rankingOf(const GameServer& game, const Account& caller, Period period, 
     const int score = scoreIn(game, player, period, season, id);
     return score > 0 ? std::optional(score) : std::nullopt;
   };
-  // What it was shortly before the end isn't how it has ended.
+  // Results of past seasons have another name in the cache: what was cached shortly before the end isn't final.
   const bool isOver = season < seasonNow(period);
   const std::string name = (isOver ? "past season " : "season ") + joinIds({int(period), season, id});
   return {game, caller, name, scoreOf, isOver ? onceItIsOver : whileItRuns};

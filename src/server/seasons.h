@@ -1,5 +1,5 @@
-// The rankings of the week and of the month. A score is what one of the player's counters has grown by in that season;
-// the rivals' scores follow from the calendar. A season is settled for each player when he first comes after its end.
+// The weekly and monthly rankings. A player's score is what one of the account's counters has grown by in the season;
+// the rivals' scores are computed from the date. A player's season is settled at the first request after its end.
 #pragma once
 
 #include <vector>
@@ -15,12 +15,12 @@ struct GameTables;
 enum class Period { week = 0, month = 1 };
 
 int seasonNow(Period period);
-// The ids of the rankings that are held.
+// Returns the ids of the rankings that are in use.
 std::vector<int> listedRankings(const GameTables& tables);
 int scoreIn(const GameServer& game, const Account& player, Period period, int season, int id);
-// All players who have scored in that season.
+// Ranks all players who have scored in that season.
 Ranking rankingOf(const GameServer& game, const Account& caller, Period period, int season, int id);
 
-// Begins the present seasons for an account, before anything else is counted in it.
+// Begins the current week and month for an account, and settles the earlier ones. Call this before counting anything.
 void settleSeasons(const GameServer& game, Account& account);
 Goods prizesFor(const std::vector<RewardData>& places);
