@@ -17,7 +17,8 @@ using namespace engine;
 
 namespace {
 
-// A conquest counts while it runs; the next reply about it tells.
+// Conquest records that the server updates during the game; the client only gets them with the next reply about the
+// conquest.
 constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "t_q_k", "t_q_d", "t_q_m", "t_q_h", "q_p_f_e"};
 
 using Lines = std::vector<std::string>;

@@ -19,7 +19,7 @@ void pressGround(float x, float z) {
 ScratchContent::ScratchContent()
     : original_(folders().content),
       copy_(std::filesystem::temp_directory_path() / ("scratch-content-" + std::to_string(getpid()))) {
-  // These find their files at their first use.
+  // These locate their files on first use, so they are loaded before the content folder changes.
   builtin();
   theme();
   addContentFolders();

@@ -6,7 +6,7 @@
 // Presses a point of the ground. Takes effect over the next three frames.
 void pressGround(float x, float z);
 
-// While one exists, the editors work on copies of their files.
+// While an instance exists, the editors work on copies of their files.
 class ScratchContent {
  public:
   ScratchContent();  // also loads the content's folders as packages, as --scene does

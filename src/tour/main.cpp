@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// The narrowest and the widest picture, for the languages in turn.
+// Widths of the picture in units, the smallest and the largest, which alternate between languages.
 constexpr int widths[] = {1280, 1560};
 
 int list() {
@@ -25,7 +25,7 @@ int list() {
   return 0;
 }
 
-// Pictures of an earlier run are deleted.
+// Returns the start of the pictures' path, and deletes the pictures of an earlier run.
 Path picturesOf(const TourScript& script, const Path& folder) {
   const std::string name = format("{0:00}-{1}", int(script.chapter), std::string(script.name));
   for (const std::string& old : listFiles(folder, name + "-[0-9][0-9]-*.png")) deleteFile(folder / old);

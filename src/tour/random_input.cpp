@@ -28,16 +28,18 @@ namespace {
 
 constexpr const char* neverPressed[] = {"Mid/Panel/End", "Logout"};
 constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
-// It goes home by these anyway, and would see little if it left each screen at once.
+// Used less often, because it would leave each screen before seeing much. `findWayHome` uses them.
 constexpr const char* wayOut[] = {"BackButton", "Close", "Cancel", "Return", "Skip"};
-constexpr int stepsAway = 150;     // at most, after which it has to find back
-constexpr int triesForHome = 400;  // a second each, so that any battle ends meanwhile
+constexpr int stepsAway = 150;     // maximum number of steps before it returns to the lobby
+constexpr int triesForHome = 400;  // one second each, enough for any battle to end
 constexpr int percentOfSprees = 5;
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
-constexpr double appealOfBlanks = 4;  // or it would never fill in a whole form
-constexpr double leastNovelty = 0.2;  // or it would skip all that takes many touches, such as a tutorial
+// Preference for empty text fields; without it, whole forms would never be filled in.
+constexpr double appealOfBlanks = 4;
+// Minimum weight of controls that were used before, for screens that need many presses, such as a tutorial.
+constexpr double leastNovelty = 0.2;
 
 const std::string typedTexts[] = {"",
                                   " ",
@@ -63,7 +65,7 @@ bool takesPointer(const SceneObject& object) {
   });
 }
 
-// Where it lies open to a finger.
+// Returns a point of the object that isn't covered; nullopt if there is none.
 std::optional<Vec2> pointOn(const SceneObject& object) {
   if (!object.rectangle()) return {};
   const Rect area = object.rectangle()->area();
@@ -81,7 +83,7 @@ bool isBlank(const SceneObject& object) {
   return field && field->text().empty();
 }
 
-// The rows of a list count as one thing.
+// Returns the object's path without numbers, so that the rows of a list are of the same kind.
 std::string kindOf(const SceneObject& object) {
   std::string path = object.path();
   std::erase_if(path, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -168,15 +170,15 @@ void RandomInput::step() {
   pause();
 }
 
-// Or the way home would end every battle before its result.
+// Waits for a running battle to end. Otherwise the return to the lobby would always end battles before their result.
 void RandomInput::playOn() {
   if (UIViewManager::Instance()) return;
   player_.wait(battleSeconds);
   for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
-// By the back key, and by presses where that asks a question or does nothing. Only presses lead through a login, a
-// tutorial or a conquest.
+// Returns to the lobby by the back key, and by random presses where that key asks a question or does nothing. Logins,
+// tutorials and conquests can only be passed by presses.
 bool RandomInput::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
@@ -248,7 +250,7 @@ Vec2 RandomInput::anyPoint() {
   return canvasSize() * Vec2{float(dice_.fraction()) - 0.5f, float(dice_.fraction()) - 0.5f};
 }
 
-// ---- Steps. All go through engine::input(), like a player's.
+// ---- Steps, which all go through engine::input() like a player's
 
 void RandomInput::use(const Target& target) {
   ++tried_[target.kind];
@@ -294,13 +296,13 @@ void RandomInput::touch(Vec2 from, Vec2 by, float seconds) {
 }
 
 void RandomInput::type() {
-  // A box wants that word before it resets the account.
+  // The popup that resets the account asks for this word.
   const bool isAsked = selectedControl()->object().getInParents<PopupMessage>() && dice_.chance(50);
   const std::string newText = isAsked ? Lang::MSG("Reset") : format("Reader{0}", dice_.between(1, 99999));
   const int choice = isAsked ? int(std::size(typedTexts)) : dice_.between(0, int(std::size(typedTexts)));
   const std::string& text = choice == std::size(typedTexts) ? newText : typedTexts[choice];
   note("type " + text.substr(0, 30));
-  if (dice_.chance(75)) strike({Key::Control, Key('a')});  // it takes the place of what was there
+  if (dice_.chance(75)) strike({Key::Control, Key('a')});  // replaces the old text
   input().feedText(text);
   player_.app().frame();
   if (!dice_.chance(40)) return;
@@ -320,7 +322,7 @@ void RandomInput::back() {
   player_.back(0);
 }
 
-// Often too short for a screen to have turned; a battle that it has sought gets the time to end.
+// Waits for a random time, often too short for a screen to change. A battle gets time to end.
 void RandomInput::pause() {
   const int draw = dice_.between(1, 100);
   const bool watches = seeksBattle_ && !UIViewManager::Instance();

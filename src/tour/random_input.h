@@ -1,6 +1,5 @@
-// Random input for stress tests: presses, holds, drags, types and uses the back key. It prefers what it has seldom
-// tried and what its last step has made possible. Now and then it has to find back to the lobby. It never quits the
-// game.
+// Random input for stress tests: presses, holds, drags, types and uses the back key. It prefers controls that it has
+// seldom used and those that its last step has revealed. Now and then it returns to the lobby. It never quits the game.
 #pragma once
 
 #include <deque>
@@ -64,7 +63,7 @@ class RandomInput {
   void touchAnywhere();
   void touch(engine::Vec2 from, engine::Vec2 by, float seconds);
   void type();
-  void strike(std::initializer_list<engine::Key> keys);  // all at once
+  void strike(std::initializer_list<engine::Key> keys);  // presses all keys at once
   void back();
   void pause();
   engine::Vec2 anyPoint();
@@ -76,8 +75,8 @@ class RandomInput {
   Dice dice_;
   std::vector<std::string> keptOff_;
   int steps_ = 0;
-  bool seeksBattle_ = false;       // by chance alone it would seldom get into one
-  std::set<std::string> inReach_;  // the kinds among which it has chosen last
+  bool seeksBattle_ = false;       // prefers buttons that lead to battles, which it would seldom reach by chance
+  std::set<std::string> inReach_;  // the kinds of controls that were available at the last choice
   std::deque<std::string> lastDeeds_;
   std::map<std::string, int> tried_;
   std::set<std::string> boxes_;

@@ -41,7 +41,7 @@ Ref<StageResourceManager> hub() { return isLoading() ? nullptr : battle::hub(); 
 
 Credentials credentials() { return Credentials(deployment().patchServer + "/"); }
 
-// The device of a guest who has played before.
+// Prepares the settings of a device on which a guest has played before.
 void rememberGuest(const std::string& nickname, const std::string& language) {
   SettingManager& settings = *SettingManager::Instance();
   settings.settingData.isLanguageChosen = settings.settingData.isAgreed = true;
@@ -66,7 +66,7 @@ void closeLoginPopups(App& app) {
 
 std::vector<std::string> layoutFaults() {
   std::vector<std::string> faults = faultsInSight();
-  // Gauges, numbers and words follow their units, also over the edge of the picture.
+  // In battles, gauges, numbers and texts follow their units, even beyond the edge of the picture.
   std::erase_if(faults, [](const std::string& fault) {
     return fault.find("/StageUI/") != fault.npos && fault.ends_with("sticks out of the picture");
   });
@@ -76,7 +76,7 @@ std::vector<std::string> layoutFaults() {
 TourDriver::TourDriver(App& app, GameServer& server, std::string language, Path pictures)
     : app_(app), server_(server), language_(std::move(language)), pictures_(std::move(pictures)) {
   setWallClock([this] { return firstNoon() + skipped_.load() + fromSeconds(gameClock().realTime); });
-  SettingManager::Instance()->setGraphic(2);  // all effects, whatever the machine
+  SettingManager::Instance()->setGraphic(2);  // all effects, even on a slow machine
 }
 
 TourDriver::~TourDriver() { setWallClock({}); }

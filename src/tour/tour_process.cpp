@@ -19,7 +19,7 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
   std::filesystem::remove_all(device_);
   folders().data = device_ / "data";
   folders().cache = device_ / "cache";
-  setWallClock(TourDriver::firstNoon);  // the server's rivals live in that time, too
+  setWallClock(TourDriver::firstNoon);  // also used for the server's rivals, created below
 
   const PatchFiles offered(folders().offered);
   game_ = LocalServer::gameFor(offered);
@@ -41,7 +41,7 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
 }
 
 TourProcess::~TourProcess() {
-  server_.reset();  // it reads the driver's calendar
+  server_.reset();  // first, as it reads the driver's calendar
   driver_.reset();
   app_.reset();
   game_.reset();

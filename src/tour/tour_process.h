@@ -1,5 +1,5 @@
-// What a driver plays in: a device on which the game was never played, the client offscreen, and a server. At most one
-// per process.
+// Environment of a TourDriver: a device on which the game was never played, the client without a window, and a server.
+// At most one per process.
 #pragma once
 
 #include <memory>
@@ -14,7 +14,7 @@ class TourProcess {
  public:
   enum Server { Own, Friends };  // a friend's server has a key, and its connections are encrypted
 
-  // `seed` is that of the client's and the server's random numbers. Pictures are saved as TourDriver does.
+  // `seed` is for the random numbers of the client and the server. Pictures are saved as TourDriver does.
   TourProcess(const std::string& language, int width, const engine::Path& pictures, std::uint64_t seed = 1,
               Server server = Own);
   ~TourProcess();
@@ -25,7 +25,7 @@ class TourProcess {
   const engine::Path device_;
   std::shared_ptr<GameServer> game_;
   std::optional<LocalServer> server_;
-  std::optional<engine::OwnPackages> own_;  // at a friend's server
+  std::optional<engine::OwnPackages> own_;  // only with a friend's server
   std::optional<engine::App> app_;
   std::optional<TourDriver> driver_;
 };

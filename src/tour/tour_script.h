@@ -1,4 +1,4 @@
-// One road of the tour: the script that visits a feature as a player does. Each is a file of roads/, and registers
+// One road of the tour: a script that visits a feature as a player would. Each is in a file of roads/ and registers
 // itself:
 //
 //   void play(TourDriver& player) {
@@ -15,7 +15,7 @@
 
 class TourScript {
  public:
-  // The order of the tour. Within a chapter, scripts go by their names.
+  // Chapters in the order of the tour. Within a chapter, scripts are sorted by name.
   enum Chapter { Start, Tutorial, Lobby, Heroes, World, Battle, Rewards, League, WarIsland, Shop, Community, Tools };
 
   TourScript(Chapter itsChapter, std::string_view itsName, void (*itsSteps)(TourDriver&),

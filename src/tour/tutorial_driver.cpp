@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Seconds.
+// In seconds.
 constexpr float longestWait = 400;
 constexpr float glance = 0.6f;
 

@@ -1,4 +1,4 @@
-// Follows the tutorials, for the tour, tests and benches.
+// Completes the steps of tutorials, for the tour, tests and benches.
 #pragma once
 
 #include <functional>

@@ -16,9 +16,9 @@ using namespace engine;
 namespace {
 
 constexpr const char* fault = "the network is unreliable";
-// Seconds.
-constexpr int longestDelay = 15;  // by then the player has been told
-constexpr int silence = 60;       // by then the client has given up
+// In seconds.
+constexpr int longestDelay = 15;  // long enough for the message that the connection is slow
+constexpr int silence = 60;       // long enough for the client's timeout
 
 constexpr Error refusals[] = {Error::BadRequest, Error::NotFound,     Error::NotEnoughGold, Error::NotOwned,
                               Error::NotReached, Error::AlreadyTaken, Error::DailyLimit,    Error::NoBattle,
@@ -32,7 +32,7 @@ bool isToGame(const std::string& address) {
   return address.find("/Game/") != address.npos && !address.ends_with("/Login");
 }
 
-// Unless they know already that the game is over here.
+// Checks that a popup reports a lost connection, unless another one has already ended the session.
 void expectBox(const std::string& error) {
   const auto isTold = [](const Ref<PopupMessage>& box) {
     const std::string text = box->Desc->text();

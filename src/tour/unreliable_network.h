@@ -15,8 +15,8 @@ class UnreliableNetwork {
   UnreliableNetwork(const UnreliableNetwork&) = delete;
 
   bool isBad = true;  // false: requests sent from now on succeed
-  // Whether a line of the log is a consequence: a lost request, or a battle that opens when its player is on the way
-  // elsewhere.
+  // Whether a line of the log is a consequence of the lost requests, or of a battle that starts while the player is
+  // leaving for another screen.
   static bool explains(std::string_view logLine);
 
  private:
@@ -27,7 +27,7 @@ class UnreliableNetwork {
   const int listener_;
 };
 
-// Delays each reply of the game server by so many seconds, but for the login's.
+// Delays each reply of the game server by so many seconds, except that of the login.
 class SlowNetwork {
  public:
   explicit SlowNetwork(double seconds);

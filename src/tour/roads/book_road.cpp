@@ -1,4 +1,4 @@
-// The hero book with its statistics, reviews and scans; and a letter to the support.
+// Roads to the hero book, with its statistics, reviews and scans, and to the support's form.
 #include "core/tables/lang.h"
 #include "tour/tour_script.h"
 

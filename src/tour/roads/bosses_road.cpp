@@ -1,4 +1,4 @@
-// Battles from further on in the book. They are entered without the map, and the server hears nothing of them.
+// Battles of later stages. They are started without the map, and without telling the server.
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/chain/chain_attack_manager.h"
@@ -51,8 +51,8 @@ bool isFriendHere() {
   return refill && refill->active() && StageAIHandler::of(refill)->isStart();
 }
 
-// Who else stands on a battlefield: a helper, a friend, shooters out of reach, captives, those who are seen early, and
-// those who only run through.
+// Visits battles with other units than heroes and their enemies: a helper, a friend, shooters out of reach, captives,
+// enemies that are visible early, and some that only run through.
 void meetOthers(TourDriver& player) {
   player.arrive(prepared::stagesCompleted(2));
   player.go("Battles/World", 1).go("Stages/Stage3", 1).look("helper-on-map");

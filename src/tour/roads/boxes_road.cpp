@@ -1,4 +1,4 @@
-// A message box of each kind, and all that can be received.
+// Developer scenes: message boxes of each kind, the list of rewards, and the cards of a party.
 #include "tour/tour_script.h"
 
 namespace {

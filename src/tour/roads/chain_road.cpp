@@ -1,5 +1,5 @@
-// A party of veterans chooses its chain attack and plays it on a boss, also in short; and it fights three battles to
-// save power.
+// Chain attacks by high-level heroes: the whole cut-scene, the short form, and one while the options are open. Also the
+// power-saving mode.
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
@@ -18,7 +18,7 @@ Preparation veterans(int stages) {
          prepared::stagesCompleted(stages);
 }
 
-// Some battles end without a knockdown.
+// Repeats the battle until the condition is true, because some battles end without a knockdown.
 void fightUntil(const TourDriver::Condition& hasCome, TourDriver& player, const std::function<void()>& begin = [] {}) {
   const auto isOver = [] { return bool(battle::hub()->ResultUIManager->resultUiData); };
   for (;; player.wait(4).go("startButton", 0)) {

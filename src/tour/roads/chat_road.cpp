@@ -1,4 +1,4 @@
-// The world chat, and the record card beside it in the top bar.
+// World chat, and the record card beside it in the top bar.
 #include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-// A rival tells of a find, and then cheers.
+// Waits for two chat messages of a rival: one about a find, and one that cheers.
 void hearARival(TourDriver& player, const ChattingPopupManager& chat) {
   const std::size_t before = chat.AllChatDataList.size();
   player.atServer([](GameServer& game) { game.sockets->isFindDue = true; });
@@ -36,7 +36,7 @@ void play(TourDriver& player) {
   reportALine(player);
   const std::size_t before = chat.NormalChatDataList.size();
   player.type("ChattingInput", "Hello! 안녕! ¡Hola! 你好！").go("Writing/Send");
-  player.hear([&] { return chat.NormalChatDataList.size() == before + 2; });  // somebody answers
+  player.hear([&] { return chat.NormalChatDataList.size() == before + 2; });  // own message and a rival's answer
   chat.AddRankUp(1, 70);
   chat.AddLooting(RecordTypes::Place::World, AddResourceData().AddMod(401), "3,1");
   chat.AddReview(1, 2, 3, 4, 5);

@@ -1,4 +1,4 @@
-// From the list of clans into that of the rivals, and out again to found one.
+// Clans: joins the rivals' clan from the list, takes part in it, leaves and founds a new one.
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
 #include "server/community/clans.h"
@@ -42,13 +42,13 @@ void foundOne(TourDriver& player) {
   player.go("Ways/List", 1).go("Clan 0/ShowGreeting").type("GreetingMsgInput", "Bookworms!\n:-)").look("greeting");
   player.go("GreetingMsgChangeYesButton").look("own-clan");
   player.passTime(1min).atServer([](GameServer& game) {
-    game.database.transact([&] { game.clans->passTime(); });  // as its clock does every second
+    game.database.transact([&] { game.clans->passTime(); });  // normally called every second
   });
   player.go("Clan 0/Info", 1).go("Person 0").look("applicant").go("Button2");
 }
 
 void play(TourDriver& player) {
-  player.passTime(4 * 24h);  // by Sunday the rivals have signed in often enough
+  player.passTime(4 * 24h);  // on Sunday the rivals have signed in often enough for the reward
   player.arrive(prepared::rich());
   joinTheRivals(player);
   takePart(player);

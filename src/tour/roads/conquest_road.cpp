@@ -1,5 +1,5 @@
-// Alone into the conquest: a search, the room, the map and its three kinds of battle, and an early farewell; then one
-// with the clan, to its end.
+// Conquest: first alone, with the search, the room, the map and its three kinds of battle, left early; then one with
+// the clan until its end.
 #include "app/game_master.h"
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
@@ -14,7 +14,7 @@ ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
 bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
 bool isSettingOut() { return !GameMaster::Instance()->isLoadingComplete; }
-bool isAnswered() {  // what the battle has brought, or that others were quicker
+bool isAnswered() {  // the server has sent the battle's result, or refused it because others were faster
   const ConquestGameManager& game = *ConquestGameManager::Instance();
   return game.gain || game.isRefused;
 }
@@ -29,7 +29,8 @@ void gather(TourDriver& player) {
   player.go("Handle").go("MacroScrollContent/1", 0).hear([] { return bool(engine::findShown("Member2/MacroPanel")); });
   player.look("phrases").go("CloseSheet");
   player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying);
-  player.hear([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });  // the server's news
+  // Wait for the state of the map.
+  player.hear([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });
 }
 
 void lookAround(TourDriver& player) {
@@ -37,12 +38,13 @@ void lookAround(TourDriver& player) {
   player.go("Handle").go("BoxTab").look("box").go("BuffTab").look("bonds").back();
 }
 
-// Without a subject, a battle is seen in no picture.
+// Saves a picture, unless `subject` is empty.
 void look(TourDriver& player, const std::string& subject, const std::string& moment) {
   if (!subject.empty()) player.look(subject + moment);
 }
 
-// A late answer must not cost minutes of the game's time: the rivals would use them.
+// Starts a battle. `hear` waits in real time, so that a late reply doesn't cost minutes of the game's time, in which
+// the rivals would progress.
 void begin(TourDriver& player, const std::string& stage, const std::string& subject = "") {
   look(player.go(stage), subject, "");
   look(player.go("BattleButton", 0).hear(isSettingOut, 0).untilLoading(0.6f), subject, "-loading");
@@ -64,10 +66,10 @@ void fight(TourDriver& player) {
   begin(player, "Stage2", "stage");
   answerFriends(player);
   comeBack(player, "stage");
-  begin(player, "Stage6", "monster");  // before the rivals have been there
+  begin(player, "Stage6", "monster");  // before the rivals reach it
   comeBack(player, "monster");
   player.look("map-again").go("Stage17").look("king").go("CloseStage");
-  begin(player, "Stage4", "stronghold");  // which they leave to the player
+  begin(player, "Stage4", "stronghold");  // which the rivals don't attack
   for (int round = 1; round < 5; ++round) player.goWhenPossible("Card4/Take", 2);
   comeBack(player, "stronghold");
   player.go("ActionPointPlus").look("points").go("YesButton");
@@ -81,19 +83,20 @@ bool mayConquer(int stage) {
   const ConquestGameManager::Stage& now = *game.GetStageData(stage);
   return !game.result && game.LimitTime() > 0 && !now.stage_lock && !game.isConquered(now);
 }
-// Nobody takes the last blow at the king from the player.
+// Whether other players are fighting on the stage. The king's stage doesn't count, because only the player can finish
+// it.
 bool isContested(int stage) {
   return stage < 17 && mayConquer(stage) && ConquestGameManager::Instance()->GetStageData(stage)->play_count > 0;
 }
 bool hasActionPoint() { return ConquestGameManager::Instance()->ActionPoint() > 0; }
 
-// Whoever begins while a guest is about to conquer the stage can be told that it is too late.
+// Waits until no other player is about to conquer the stage, as the server would refuse the battle's result.
 void awaitGuests(TourDriver& player, int stage) {
   while (isContested(stage))
     player.passTime(std::chrono::seconds(5)).hear([frames = 0]() mutable { return ++frames > 20; }, 0);
 }
 
-// The guests are there before the player on some stages.
+// Conquers the stages on the way to the king, except those that other players conquer first.
 void goToTheKing(TourDriver& player) {
   for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17})
     for (int battles = 0; battles < 4 && mayConquer(stage); ++battles) {

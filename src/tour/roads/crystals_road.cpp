@@ -1,4 +1,4 @@
-// Heroes with legendary items, and a raid in which they are sent to the crystals.
+// Raid with crystals, to which the heroes are sent. They carry legendary items.
 #include "battle/flow/current_battle.h"
 #include "battle/interaction/interaction_manager.h"
 #include "tour/tour_script.h"
@@ -7,7 +7,7 @@ namespace {
 
 using battle::hub;
 
-constexpr int legendary = 200;  // more than a hero's id is that of the item
+constexpr int legendary = 200;  // item id = this + hero id
 
 void legendaryItems(PlayerState& account) {
   for (HeroInfo& hero : account.hero_info) hero.i = legendary + hero.id;

@@ -1,5 +1,5 @@
-// A run of the defence with its cards, given up after five rounds; then one from round six, lost against the boss. And
-// one behind the dark screen.
+// Defence: a run with its cards, given up after five rounds; one from round six, lost against the boss; and one in the
+// power-saving mode.
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/numbers/stage_unit_status.h"

@@ -1,4 +1,4 @@
-// The editors of maps, waves, formations and cameras, and the show room, on copies of their files.
+// Editors of maps, waves, formations and cameras, and the show room, on copies of their files.
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"
 #include "tools/layout/map_tool_manager.h"
@@ -21,7 +21,7 @@ void click(TourDriver& developer, float x, float z) {
   developer.wait(moment);
 }
 
-// Those far down the list.
+// Loads a map without the list, for files that are too far down.
 void load(TourDriver& developer, const std::string& name) {
   developer.expect(engine::findFirst<MapToolManager>()->LoadJsonfile(name), name + " loads").wait(moment);
 }

@@ -1,4 +1,4 @@
-// What there is on the world map besides battles: a super ball and its mission, drops and weather, explorations.
+// World map without battles: a super ball and its mission, drops and weather, explorations.
 #include "server/account.h"
 #include "server/calendar.h"
 #include "tour/tour_script.h"
@@ -42,7 +42,7 @@ void play(TourDriver& player) {
   explore(player);
 }
 
-// The same popups away from the map.
+// Opens the popups about drops and weather from other screens than the map.
 void askElsewhere(TourDriver& player) {
   player.arrive(prepared::rich() + prepared::heroesAt(25, 10) + [](Account& account) {
     account.open_ball_super = 15;

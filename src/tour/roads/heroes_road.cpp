@@ -1,5 +1,4 @@
-// The hero screen: its tabs, an upgrade, dressing up, overclocking, a scanned build and a review; then the newest
-// heroes fight.
+// Hero screen: its tabs, an upgrade, clothes, overclocking, a scanned build and a review. Then the newest heroes fight.
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "server/game_server.h"
@@ -26,7 +25,7 @@ void dress(TourDriver& player) {
   player.go("MenusPanel/Spray").go("Content/Spray2", 2.5f).look("sprays").go("SprayPanel/Cancel");
 }
 
-// Of dice whose first throw misses even the best chance.
+// Returns a seed with which even an overclocking with the best chance fails.
 unsigned unluckySeed() {
   unsigned seed = 0;
   while (Dice(seed).chance(90)) ++seed;

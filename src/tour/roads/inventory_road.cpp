@@ -1,4 +1,4 @@
-// The inventories: browsing and locking, splitting and combining; then a hero gets a mod and an item, and fights.
+// Inventories: browsing, locking, splitting and combining. Then a hero gets a mod and an item, and fights.
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"

@@ -1,4 +1,5 @@
-// The league's pages, a battle that is won and its box; then a friendly battle in a clan. And its other arenas.
+// League: its pages, a battle that is won and its box, and the arenas of the other grades. Also a friendly battle in a
+// clan.
 #include "community/clan/clan_data.h"
 #include "data/player/lineup_manager.h"
 #include "server/account.h"
@@ -15,7 +16,7 @@ void lookAround(TourDriver& player) {
   player.go("DropItemButton").look("drops").back();
 }
 
-// The league looks for opponents who are as strong as the player. Here the outcome is to be known, so all are alike.
+// Makes all rivals equally strong, so that the outcome is known whichever opponent the league chooses.
 void meetOnly(int level, int points, TourDriver& player) {
   player.atServer([=](GameServer& game) {
     for (Account& rival : game.rivals) {
@@ -51,7 +52,7 @@ void play(TourDriver& player) {
   fightAFriend(player);
 }
 
-// Heroes who have only just begun lose in the arena of every grade.
+// Visits the arenas of all grades with low-level heroes, who lose.
 void climbTooFast(TourDriver& player) {
   const auto havingPoints = [](int points) { return [points](Account& account) { account.league.points = points; }; };
   player.arrive(prepared::rich() + havingPoints(85));

@@ -1,4 +1,4 @@
-// The librarian's board: the first lesson with its guide and reward, then a goal that is reached and one that isn't.
+// Lessons: the first one with its guide and reward, then a goal that is reached and one that isn't.
 #include "tour/tour_script.h"
 #include "tour/tutorial_driver.h"
 

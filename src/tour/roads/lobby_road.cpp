@@ -1,4 +1,4 @@
-// A day in the lobby: the board, a notice, the mail, the missions, and the morning after.
+// A day in the lobby: the board, a notice, the mail, the missions, and the next morning. Also the gallery's widgets.
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/press.h"
@@ -12,7 +12,7 @@ namespace {
 
 using Place = RecordTypes::Place;
 
-constexpr auto dayBegun = keepUp;  // else the login would begin the day again
+constexpr auto dayBegun = keepUp;  // otherwise the login would start a new day and reset the counts
 
 void fillMailbox(Account& account, const GameTables& tables) {
   thankForFirstWeek(account, tables);
@@ -45,7 +45,7 @@ void lackOneBattle(PlayerState& account) {
   account.event_word_completion->d_w = 4;
 }
 
-// One battle finishes a mission and earns a word point. What the day has brought is still there after a restart.
+// Completes a mission and earns a word point with one battle. The day's progress must survive a restart.
 void spendADay(TourDriver& player) {
   player.arrive(prepared::heroesAt(10, 10) + dayBegun + lackOneBattle);
   player.go("NoticeButton").go("Notice/Title0", 1.5f).back().go("MailTab").go("GetButtonObject").back();

@@ -1,4 +1,4 @@
-// From the first start over the download and the first login through the first tutorial, and the start of the next day.
+// New player: the first start, the download, the first login and the first tutorial. Then the second start.
 #include "engine/ui/press.h"
 #include "tour/tour_script.h"
 #include "tour/tutorial_driver.h"
@@ -40,7 +40,7 @@ void beLedIn(TourDriver& player) {
   player.look("lobby");
 }
 
-// All is there already, and the player is logged in without a touch.
+// Starts again: nothing has to be downloaded, and the login needs no input.
 void comeBack(TourDriver& player) {
   player.restart()
       .wait(1)

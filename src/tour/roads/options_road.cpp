@@ -1,4 +1,4 @@
-// The lobby's side doors: the guide at a locked one, and the options.
+// The guide that a locked button of the lobby opens, and the options.
 #include "engine/ui/press.h"
 #include "tour/tour_script.h"
 

@@ -1,4 +1,4 @@
-// The war island, and a raid that takes two tries; then the bosses of the other weekdays.
+// War island: a raid that takes two tries, then the bosses of the other weekdays.
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
@@ -47,7 +47,7 @@ void beatInTwoTries(TourDriver& player) {
       .back(1);
 }
 
-// The server names the boss, and the page learns of it with the summoning.
+// Visits the raid of a certain boss. The server chooses it, and the client gets it with the reply to the summoning.
 void meet(TourDriver& player, int id) {
   const std::string name = StageUnitScript::GET(id)->prefab;
   player.prepareAccount(player.nickname(), [id](PlayerState& account) { account.record_info.SummonID = id; });

@@ -1,4 +1,4 @@
-// What follows a battle and a week: rewards explained, advice that helps, cards, and the rankings.
+// What follows a battle or a week: explained rewards, advice, reward cards, and the rankings.
 #include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/assets/resources.h"
@@ -35,7 +35,7 @@ void takeAdvice(TourDriver& player) {
   player.go("RewardGold").look("gold").go("DetailPanel/Close").go("RewardSync").look("sync");
 }
 
-// Nearly every other win brings a mod. A completed stage can be fought again and again.
+// Equips a mod that a battle brings. Nearly every second victory does, and a completed stage can be repeated.
 void wearAWonMod(TourDriver& player) {
   player.arrive(prepared::heroesAt(20, 20) + prepared::stagesCompleted(1));
   player.go("Battles/World", 1).go("Stages/Stage1", 1).go("BattleButton", 0).untilLoading().awaitResult();
@@ -49,7 +49,7 @@ void wearAWonMod(TourDriver& player) {
   player.expect(HeroData::GET(hero)->ModID.front() == mod, "the hero wears it after a restart");
 }
 
-// The rarest cards are dealt here by hand: no ball could be relied on to hold them.
+// Shows reward cards made by code, as no ball is certain to contain the rarest ones.
 void turnCards(TourDriver& player) {
   player.arrive();
   const auto card = PopupRewardItem::GET_REWARD;

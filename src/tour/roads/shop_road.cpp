@@ -1,4 +1,4 @@
-// What a day offers: the popups of the login, the shop with its balls, research, and the events.
+// Shop with its balls, research, and the events with the popups of the login.
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
@@ -8,7 +8,7 @@ namespace {
 
 using std::chrono::days;
 
-// Maren has two skins to offer.
+// Lets days pass until the shop offers Maren's skins, of which there are two.
 void passToMarensDay(TourDriver& player) {
   int ahead = 0;
   player.atServer([&ahead](GameServer& game) {

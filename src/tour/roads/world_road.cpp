@@ -1,4 +1,4 @@
-// The first stage of the world map, part by part to its boss; the next one is left, and then lost.
+// World map: the first stage with all its parts and its boss; in the next one, one battle is left and one is lost.
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/game_time_manager.h"
@@ -31,7 +31,7 @@ void winTwoParts(TourDriver& player) {
   player.go("homeButton", 0).throughLoading().look("home-again");
 }
 
-// The stage goes on where it stopped.
+// Wins the last part. The stage continues where it was left.
 void winLastPart(TourDriver& player) {
   player.go("Battles/World", 1).go("Stages/Stage1", 1);
   player.go("BattleButton", 0).untilLoading().awaitResult().look("stage-completed");
