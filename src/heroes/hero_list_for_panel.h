@@ -65,6 +65,6 @@ class HeroListForPanel : public engine::Component {
   Unit::FEATURE sortFeature = Unit::FEATURE::ALL;
   LineupManager::KIND sortLineupKind = LineupManager::WORLD;
   GameObject selectedButton;
-  // restores the player's choice after `showForVisit`; empty unless a screen shows something else
+  // Restores the player's choice after `showForVisit`; empty unless a screen shows something else.
   std::function<void()> chooseAgain;
 };

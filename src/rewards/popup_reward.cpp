@@ -90,7 +90,7 @@ void PopupReward::onEnabled() {
 }
 
 void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
-  // opening again spends a ball at once
+  // Opening again spends a ball at once.
   const bool isBall = openType == OpenType::ball || openType == OpenType::ball_super;
   ReOpen->setStyle(isBall && reOpenFunc ? "spend" : "next");
   remainCountText->setText(ballText);

@@ -132,7 +132,7 @@ class PopupReward : public engine::Component {
   engine::SequenceHandle revealing, glowing;
   bool backButtonEnabled = false;  // all cards are revealed, and no button has been pressed since
   bool isAnswerLate = false;
-  // speed of the animations; rises during automatic opening, so that a hundred balls don't take minutes
+  // Speed of the animations; rises during automatic opening, so that a hundred balls don't take minutes.
   float pace = 1;
   bool isDone = false;
 };

@@ -77,7 +77,7 @@ void RelayStationTodayHero::showTimeLeft() {
 
 void RelayStationTodayHero::showRow() {
   for (std::size_t slot = 0; slot < DEFAULT_POS.size(); ++slot) {
-    // unsigned: a negative index becomes larger than any entry
+    // Unsigned: a negative index becomes larger than any entry.
     const std::size_t index = TodayHeroIndex + slot - middle;
     const bool isTaken = index < TodayHeroSkinIdList.size();
     Image& figure = *TodayHeroImage.at(slot);

@@ -253,7 +253,7 @@ void RelayStationView::resetView() {
   PopupAlarmManager::Instance()->Show(1, true);
   if (rewardHistory->addCount > 1) {
     BallOpenEffect->setActive(false);
-    // the totals aren't reset yet, as a reply may still be pending
+    // The totals aren't reset yet, as a reply may still be pending.
     rewardHistory->Show(ballKind, [this] { BallOpenEffect->setActive(true); });
   } else {
     rewardHistory->reset();

@@ -19,7 +19,7 @@ class TalkEvent : public engine::Component {
   using enum TalkFrame;
 
   bool playBack = true;  // wait until the panel has appeared before a line; not needed within a conversation
-  // false: no arrow asks for a press, as the player has to press something on the screen
+  // False: no arrow asks for a press, as the player has to press something on the screen.
   bool isTouchedAnywhere = true;
   engine::Ref<TextTyper> textTyper;
 

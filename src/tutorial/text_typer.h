@@ -37,6 +37,6 @@ class TextTyper : public engine::Component {
   bool isSetFullText = false;
   float letterPause = 0;  // seconds between two letters
   float fullSize = 0;     // font size from the template
-  // a press on its overlay clears isTextTyping, which shows the rest of the line
+  // A press on its overlay clears isTextTyping, which shows the rest of the line.
   engine::Ref<TutorialManager> tutorial;
 };

@@ -24,7 +24,7 @@ namespace {
 // Durations in seconds.
 constexpr float skipDelay = 0.6f;
 constexpr float shortestStep = 0.5f;
-// a completed step accepts presses again after that time, in case its action led nowhere
+// A completed step accepts presses again after that time, in case its action led nowhere.
 constexpr float rearmTime = 5;
 
 // Positions are relative to the centre of the screen, y upwards.
@@ -135,7 +135,7 @@ void TutorialCanvas::light(const TutorialScript& step) {
     return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
   const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
   const Vec2 hand = lit.width < smallLight ? handBesideLight : handOnLight;
-  // up to the edge of the screen, so that the hand stays visible
+  // Up to the edge of the screen, so that the hand stays visible.
   const float room = screen.x / 2 - lit.right() - handMargin;
   effect->find("Hand")->rectangle()->setAnchoredPosition({std::min(hand.x, room), hand.y});
   showAt(effect, lit);

@@ -176,7 +176,7 @@ void TutorialManager::goNext() {
     TutorialPlay::Request(step->tutorial_Id);
   }
   if (step->next_Id == 0 && step->left_hero == 0) {
-    // at once: the reply may come after the next visit to the feature, or in another scene
+    // At once: the reply may come after the next visit to the feature, or in another scene.
     if (!isGuide(*step)) complete(step->sort);
     close(false);
   } else if (isGuide(*step)) {

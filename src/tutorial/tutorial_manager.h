@@ -29,7 +29,7 @@ class TutorialManager : public Singleton<TutorialManager> {
   void SetActiveTutorialID(int nowID, int nextID);  // replaces a pending step by the next one; 0: the tutorial is over
   bool isCompleteTutorialSort(SORT sort) const { return tutorialInfo.isTutorialSort(sort); }
   bool IsFirstLoginTutorialEnd() const { return isCompleteTutorialSort(SORT::FIRST_LOGIN); }
-  // other tutorials can run only after that of the first login
+  // Other tutorials can run only after that of the first login.
   bool IsEventTutorialPlaying() const { return IsFirstLoginTutorialEnd(); }
   bool IsEventTutorial() const { return IsEventTutorialPlaying() && getActiveTutorialID() != 0; }
   void EndTutorialLogin();

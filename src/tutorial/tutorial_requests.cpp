@@ -28,7 +28,7 @@ void endFirstLogin() {
   TutorialManager::Instance()->close(true);
   FirebaseManager::Instance()->Analytics->SendTutorial(true);
   TutorialManager::Instance()->EndTutorialLogin();
-  // the next lobby shows the day's windows; in this one the last step has just opened the lessons
+  // The next lobby shows the day's windows; in this one the last step has just opened the lessons.
   TopPanel::execNotice = true;
   TutorialPlay::Request(TutorialScript::LAST_TUTORIAL_ID());
 }

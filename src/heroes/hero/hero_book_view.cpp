@@ -103,7 +103,7 @@ void HeroBookView::showHero(const InitData& init) {
   const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
   const bool isInIt =
       hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
-  // the player's own choice of list may not contain the hero
+  // The player's own choice of list may not contain the hero.
   if (init.HeroID != 0 && !isInIt) HeroList->showForVisit({});
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (hasLineup) OnClickMenuUpgrade();

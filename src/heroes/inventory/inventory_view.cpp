@@ -74,7 +74,7 @@ void InventoryView::refresh() {
   if (!hasBegun) return;
   const int chosen = Cells->selected();
   OnClickTab(DivisionButtonTotal->selected());
-  // after it was selected, a thing isn't listed as new any more
+  // After it was selected, a thing isn't listed as new any more.
   const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;
   if (!isThere) return;
   Cells->select(chosen);
@@ -97,7 +97,7 @@ void InventoryView::setCaption(int tab, const std::string& label, int count) {
 
 void InventoryView::OnClickContainer(int id) {
   RecordManager& records = *RecordManager::Instance();
-  // the detail panel may show another thing, chosen by the librarian's advice
+  // The detail panel may show another thing, chosen by the librarian's advice.
   const bool isSecondPress = Cells->selected() == id && Detail->tellsOf(id);
   if (isSecondPress && !isEquipping()) records.SetLock(kind(), id, !records.IsLockItem(kind(), id));
   records.ItemCheck(kind(), id);

@@ -32,7 +32,7 @@ class PopupAlarmManager : public Singleton<PopupAlarmManager> {
 
   // Shows the waiting notice at once; `delaytime` is ignored. If the screen isn't free, the notice keeps waiting.
   void Show(float delaytime, bool IsCheckPopupCount);
-  // shows the next notice after another has gone, but not in the shop or a defence
+  // Shows the next notice after another has gone, but not in the shop or a defence.
   void ReShow(float delaytime, bool IsCheckPopupCount);
 
   void UpdateMissionTime(double std_time);  // a new day has other missions

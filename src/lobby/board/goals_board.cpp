@@ -31,7 +31,7 @@ namespace {
 
 constexpr int grownLevel = 10, firstBattles = 10;
 const TextNumber grown("grownLevel", grownLevel);
-// ids of research goals; each pair forms one goal of the board
+// Ids of research goals; each pair forms one goal of the board.
 constexpr int firstHeroes = 501, laterHeroes = 505, heroesEnd = 511;
 
 struct Goal {

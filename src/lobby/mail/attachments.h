@@ -7,7 +7,7 @@
 #include "data/records/record_types.h"
 #include "lobby/lobby_requests.h"
 
-// copies of a thing, also in all mail together; far more than a player can own
+// Copies of a thing, also in all mail together; far more than a player can own.
 inline constexpr int mostAttached = 99'999;
 
 template <class Ids>

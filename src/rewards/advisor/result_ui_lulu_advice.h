@@ -31,7 +31,7 @@ class ResultUILuluAdvice : public engine::Component {
 
   engine::Ref<ResultUIAutoEquip> autoEquipUI;
   GameObject UnitPanel, DefeatRewardRank;
-  // pictures that show where heroes are upgraded and equipped
+  // Pictures that show where heroes are upgraded and equipped.
   engine::Ref<engine::CanvasGroup> RecommendRankTechUpgrade, RecommendModItemEquip;
   engine::Ref<engine::Text> DefeatHelpTitle, DefeatHelpDesc;
   GameObject ToUnitButton, AutoEquipButton, GoHeroButton, GoBookButton, StartAutoEquipButton;

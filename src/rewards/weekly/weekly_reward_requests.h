@@ -21,7 +21,7 @@ struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
 
 struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
   static constexpr bool isQuiet = true;
-  // the reply counts in the next scene, too, as the lobby doesn't ask again at once
+  // The reply counts in the next scene, too, as the lobby doesn't ask again at once.
   static constexpr bool isOfScene = false;
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;

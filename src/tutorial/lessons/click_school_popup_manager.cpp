@@ -220,7 +220,7 @@ Sequence ClickSchoolPopupManager::fadeOut() {
     TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
     TutorialManager::Instance()->goEventTutorial();
   }
-  // otherwise nothing is visible any more
+  // Otherwise nothing is visible any more.
   if (clickSchoolPopup->object().active()) co_await fadeTo(canvasGroup, 0, fadeTime);
   CloseImmediatly();
 }
