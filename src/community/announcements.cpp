@@ -1,4 +1,4 @@
-// What the player's clan and the chat hear of: finds, and heroes that were overclocked.
+// Reports finds and overclocked heroes to the player's clan and to the chat.
 #include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "data/player/account_events.h"

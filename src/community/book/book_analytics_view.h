@@ -1,4 +1,4 @@
-// How heroes and line-ups fare in one kind of battle, narrowed down by one or two selectors.
+// The hero book's statistics: how heroes and line-ups do in one kind of battle, which one or two selectors narrow down.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ class BookAnalyticsView : public BookTable, public BookStatistics {
 
   static constexpr std::array GRADE{"E", "D", "C", "B", "A", "S"};
 
-  // One position of a selector: what it reads, and what the server gets for it.
+  // One option of a selector: its text, and the value for the request.
   struct Choice {
     std::string text;
     int packet = 0;
@@ -21,7 +21,7 @@ class BookAnalyticsView : public BookTable, public BookStatistics {
   };
   static Selectors selectorsOf(Kind kind);
 
-  // An index that its selector doesn't have counts as the nearest one.
+  // Indices outside their selector are clamped.
   void SetData(Kind kind, Category category = Category::Hero, int category1 = 0, int category2 = 0);
 
   void OnClickCategory(int category);

@@ -1,4 +1,4 @@
-// The heroes that the book's pages speak of. They are nobody's own, and their ids come from outside.
+// Helpers for the heroes on the book's pages. These belong to other players, and their ids come from the server.
 #pragma once
 
 #include <string>
@@ -11,17 +11,17 @@ class HeroData;
 
 namespace book {
 
-constexpr int middleSlot = 2;  // of a line-up: the hero whom its page shows first
+constexpr int middleSlot = 2;  // the slot of a line-up whose hero is shown first
 
 bool isHero(int id);
-bool isLineup(const std::vector<int>& ids);            // five heroes
-std::string namesOf(const std::vector<int>& heroIds);  // with commas between them
+bool isLineup(const std::vector<int>& ids);            // five known heroes
+std::string namesOf(const std::vector<int>& heroIds);  // comma-separated
 
-// Rank 0, tech 0, its default item and no mods.
+// Returns a hero with rank 0, tech 0, its default item and no mods.
 HeroInfo basicBuild(int heroId);
 engine::SharedRef<HeroData> heroOf(const HeroInfo& build);
 
-// The face of nobody where the id names no hero.
+// Shows a neutral face if the id is unknown.
 void showFace(engine::Image& face, int heroId);
 void showFaces(const std::vector<engine::Ref<engine::Image>>& faces, const std::vector<int>& heroIds);
 

@@ -1,4 +1,4 @@
-// The puff of paper in which a hero changes clothes.
+// The paper effect that plays when a hero changes its skin.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -6,7 +6,7 @@
 class BookChangeEffect : public engine::Component {
   COMPONENT(BookChangeEffect, engine::Component)
 
-  // From its start, also while it runs.
+  // Starts the effect, or restarts it while it plays.
   void play();
 
   float effectTotalTime = 1;  // seconds

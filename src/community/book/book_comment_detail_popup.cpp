@@ -34,7 +34,7 @@ TwoLines lineOverCalculrate(const std::string& msg, float width, float fontSize)
     lines += plainText(from.substr(0, from.size() - rest.size()));
     if (filled < width) continue;
     isSecondLine = true;
-    // A word that runs over goes to the second line, unless it is half a line long.
+    // Moves a word that runs over to the second line, unless it is half a line long.
     const std::size_t blank = word < width / 2 ? lines.rfind(' ') : lines.npos;
     filled = blank == lines.npos ? 0 : word;
     if (blank == lines.npos)
@@ -45,7 +45,7 @@ TwoLines lineOverCalculrate(const std::string& msg, float width, float fontSize)
   return {lines, false};
 }
 
-// Either line runs a little over the width, and the label must not break it once more.
+// Both lines may be slightly longer than the width, so a margin keeps the label from breaking them again.
 TwoLines lineOverCalculrate(const std::string& msg, const Text& label) {
   return lineOverCalculrate(msg, label.object().rectangle()->width() - 2 * label.fontSize(), label.fontSize());
 }
@@ -58,7 +58,7 @@ void BookCommentDetailPopup::SHOW(const Rectangle& box, const std::string& msg) 
   bubble->start(bubble->showAt(Vec2(box.corners()[2]) + canvasSize() / 2.f));
 }
 
-// The box's upper right corner, from the picture's lower left.
+// `corner`: the box's upper right corner, relative to the screen's lower left one.
 Sequence BookCommentDetailPopup::showAt(Vec2 corner) {
   ImageCv->alpha = 0;
   co_await nextFrame();

@@ -1,4 +1,4 @@
-// Reviews are cut to two lines where they stand; a bubble beside one shows all of it.
+// Reviews are cut to two lines in lists. A bubble beside the box shows the whole text.
 #pragma once
 
 #include <string>
@@ -6,10 +6,11 @@
 #include "core/base/game_object.h"
 
 struct TwoLines {
-  std::string text;  // fit for a label, whoever wrote it
+  std::string text;  // safe to show in a label, as by plainText
   bool isCut = false;
 };
-// The character that fills the first line still ends it; "..." stands for the one that fills the second.
+// Breaks and cuts `msg`. The character that reaches the width still belongs to the first line; in the second one "..."
+// takes its place.
 TwoLines lineOverCalculrate(const std::string& msg, float width, float fontSize);
 TwoLines lineOverCalculrate(const std::string& msg, const engine::Text& label);
 

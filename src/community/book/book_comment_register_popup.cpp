@@ -44,7 +44,7 @@ void BookCommentRegisterPopup::TAKEN() { only().untaken.clear(); }
 BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind,
                                                          Written written) {
   BookCommentRegisterPopup& popup = only();
-  popup.object().setActive(false);  // it may still be fading out
+  popup.object().setActive(false);  // restarts the popup if it is still fading out
   popup.resultFunc = std::move(written);
   popup.UnitName->setText("[" + book::namesOf(heroes) + "]");
   popup.BestCommentWriter->setText(Lang::MSG("LOADING_COMMENT2"));
@@ -97,7 +97,7 @@ void BookCommentRegisterPopup::Picker::step(int by, Text& label) {
 void BookCommentRegisterPopup::OnClickGoodDesc() { CommentText->setText(GoodText->text()); }
 void BookCommentRegisterPopup::OnClickBadDesc() { CommentText->setText(BadText->text()); }
 
-// A second press, while it fades, sends nothing.
+// Clears the callback, so that a second press during the fade sends nothing.
 void BookCommentRegisterPopup::OnClickYes() {
   if (const Written written = std::exchange(resultFunc, nullptr)) {
     untaken = CommentText->text();

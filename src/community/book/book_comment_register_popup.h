@@ -1,5 +1,5 @@
-// Asks for the text of a review. It shows the one with most votes and offers ready-made phrases; whoever opens it
-// checks the text and sends it. Until the server has taken it, the text is there again when the popup opens.
+// Popup to write a review. It shows the review with the most votes and offers ready-made phrases; its caller checks the
+// text and sends it. The text is restored when the popup opens again, until the server has accepted it.
 #pragma once
 
 #include <functional>
@@ -15,7 +15,7 @@ class BookCommentRegisterPopup : public engine::Component {
 
   static void SHOW(int hero_id, Written written);
   static void SHOW(const std::vector<int>& hero_ids, Written written);
-  static void TAKEN();  // the text that was written last
+  static void TAKEN();  // clears the stored text, as the server has accepted it
 
   void OnClickGoodPrev() { good.step(-1, *GoodText); }
   void OnClickGoodNext() { good.step(1, *GoodText); }
@@ -52,7 +52,7 @@ class BookCommentRegisterPopup : public engine::Component {
   static BookCommentRegisterPopup& only();
 
   Written resultFunc;
-  std::vector<int> subject;  // the heroes that it is about
+  std::vector<int> subject;  // ids of the heroes that the review is about
   std::string untaken;
   Picker good, bad;
   std::string bestCommentString;

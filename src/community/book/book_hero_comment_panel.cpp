@@ -36,9 +36,9 @@ REGISTER(BookHeroCommentPanel)
 
 namespace {
 
-constexpr float lastTenth = 0.1f;                    // of the list, where the next page is asked for
+constexpr float lastTenth = 0.1f;                    // position in the list from which the next page is requested
 constexpr float scanTime = 1.2f;                     // seconds
-constexpr int mostVotes = 999'999, mostLevel = 999;  // more is nobody's honest word
+constexpr int mostVotes = 999'999, mostLevel = 999;  // higher values in reviews are invalid
 
 Ids sorted(Ids ids) {
   std::ranges::sort(ids);
@@ -48,7 +48,7 @@ Ids sorted(Ids ids) {
 bool isOwn(int id) { return HeroData::GET(id)->IsOwn; }
 bool qualifies(int id) { return isOwn(id) && HeroUpgradePanel::isFullyUpgraded(*HeroData::GET(id)); }
 
-// The first of the player's line-ups in which just these five stand.
+// Returns the player's first line-up with exactly these five heroes.
 std::optional<HeroReview> sameLineup(const Ids& heroes) {
   for (int kind = 0; kind < LineupManager::PLUG; ++kind) {
     Ids ids;
@@ -122,7 +122,7 @@ void BookHeroCommentPanel::setShown(bool shown) {
   cg.touch = shown;
 }
 
-// What the server sends. Its records differ in which of these they have.
+// Converts a review from the server. Its records differ in which of these fields they have.
 
 template <class Review>
 Comment BookHeroCommentPanel::commentOf(const Review& review) const {
@@ -159,7 +159,7 @@ bool BookHeroCommentPanel::fitsPage(const CommnetData& comment) const {
   return sorted(heroes) == pageHeroes && std::ranges::all_of(comment.builds, isSound);
 }
 
-// The list.
+// ---- List
 
 void BookHeroCommentPanel::chooseSort(CommentSort choice) {
   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
@@ -180,7 +180,8 @@ void BookHeroCommentPanel::load(CommentSort choice) {
   reqCommentList();
 }
 
-// A page that fails is asked for again at the player's next pull, and not by a list that is still rolling.
+// Adds a page of reviews. After a failure the page is requested again only when the player pulls the list, not while it
+// still scrolls.
 template <class Reply>
 void BookHeroCommentPanel::pageCame(const Reply& reply) {
   setShown(true);
@@ -200,7 +201,7 @@ void BookHeroCommentPanel::pageCame(const Reply& reply) {
 
 void BookHeroCommentPanel::reqCommentList() {
   if (pageMax || HttpAgent::awaited<AnalyticsHeroReviewList>() || HttpAgent::awaited<AnalyticsHeroLineUpReviewList>())
-    return;  // the list still rolls
+    return;  // called repeatedly while the list scrolls
   const auto came = whileAlive([this](const auto& reply) { pageCame(reply); });
   if (isLineup())
     AnalyticsHeroLineUpReviewList::Request(page + 1, sort, joinIds(pageHeroes), came);
@@ -208,7 +209,7 @@ void BookHeroCommentPanel::reqCommentList() {
     AnalyticsHeroReviewList::Request(page + 1, sort, pageHeroes.front(), came);
 }
 
-// Votes and new reviews shift the pages, so that one may come twice.
+// Adds the reviews that aren't listed yet. Votes and new reviews shift the pages, so a review can arrive twice.
 void BookHeroCommentPanel::add(const std::vector<Comment>& comments) {
   std::vector<Comment> fresh;
   for (const Comment& comment : comments) {
@@ -242,7 +243,7 @@ void BookHeroCommentPanel::showScanned(bool scanned) {
   CloseToolTip();
 }
 
-// The build.
+// ---- Build
 
 void BookHeroCommentPanel::OnClickComment(const Comment& comment) {
   if (beforeCommentData) beforeCommentData->is_selected = false;
@@ -285,13 +286,13 @@ void BookHeroCommentPanel::showToolTip(const std::string& name, const std::strin
   ToolTip->setActive(true);
 }
 
-// Votes: a control casts its vote or takes it back, and does nothing while the other one is cast.
+// Votes, or takes the vote back. Does nothing if the player has voted the other way.
 
 void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;
   const auto counted = whileAlive([this, comment, control, cast](const HttpHandler& reply) {
-    if (reply.E == codeOf(Error::NotFound)) strike(comment->seq);  // its writer has deleted it meanwhile
+    if (reply.E == codeOf(Error::NotFound)) strike(comment->seq);  // its author has deleted the review
     if (!reply.IsSucceed()) return;
     (control == For ? comment->like : comment->unlike) += cast == NoVote ? -1 : 1;
     comment->recommend = cast;
@@ -301,7 +302,7 @@ void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   AnalyticsHeroReviewRecommend::Request(comment->seq, cast, counted);
 }
 
-// The player's own review.
+// ---- The player's own review
 
 void BookHeroCommentPanel::OnClickCommentRegister() {
   if (!myReview) return;
@@ -335,7 +336,7 @@ void BookHeroCommentPanel::strike(int seq) {
   if (std::erase_if(commentDataList, [seq](const Comment& comment) { return comment->seq == seq; }) > 0) fillList();
 }
 
-// Scans.
+// ---- Scans
 
 void BookHeroCommentPanel::OnClickScan() {
   CloseToolTip();

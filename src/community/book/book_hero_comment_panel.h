@@ -1,5 +1,5 @@
-// The reviews of one hero or of a line-up, and the build of the selected one. The player votes, writes and deletes
-// here, and scans a build for the hero screen to copy.
+// The reviews of one hero or of a line-up, and the build from the selected review. Here the player votes, writes,
+// deletes, and scans a build, which the hero screen can copy.
 #pragma once
 
 #include <optional>
@@ -17,14 +17,15 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   COMPONENT(BookHeroCommentPanel, engine::Component)
   using Comment = BookHeroInfoComment::Data;
 
-  // The build that is shown now.
+  // Sent when another build is shown.
   static inline engine::Event<const HeroInfo&> OnChangeHeroInfo;
-  static inline engine::Event<const std::vector<HeroInfo>&, int> OnChangeLineupInfo;  // and its formation
+  // The second parameter is the formation.
+  static inline engine::Event<const std::vector<HeroInfo>&, int> OnChangeLineupInfo;
 
   void SetData(int heroId) { SetData(std::vector{heroId}); }
   void SetData(const std::vector<int>& heroIds);
-  void SetDataForLineup(int index);  // which of the five
-  void setShown(bool shown);         // every reply with a list shows it
+  void SetDataForLineup(int index);  // index: slot of the hero whose build is shown
+  void setShown(bool shown);         // also called by every reply with a list
 
   void OnClickRecommendRegister() { chooseSort(CommentSort::Recommend); }
   void OnClickNewRegister() { chooseSort(CommentSort::New); }
@@ -34,7 +35,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void OnClickCommentRegister();
   void OnClickScan();
   void OnClickScanInfo();
-  void OnClickHeroInfo();  // from the scanned review back to the list
+  void OnClickHeroInfo();  // returns from the scanned review to the list
   OPERATIONS(OnClickRecommendRegister, OnClickNewRegister, OnClickMod, OnClickItem, CloseToolTip,
              OnClickCommentRegister, OnClickScan, OnClickScanInfo, OnClickHeroInfo)
 
@@ -54,12 +55,12 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
 
  private:
   bool isLineup() const { return pageHeroes.size() > 1; }
-  // None, and a line in the log, when it is broken or of other heroes than the page's.
+  // Returns nullptr, and logs it, if the review is damaged or about other heroes than the page's.
   template <class Review>
   Comment commentOf(const Review& review) const;
   bool fitsPage(const BookHeroInfoComment::CommnetData& comment) const;
 
-  // The list.
+  // ---- List
   void chooseSort(CommentSort choice);
   void load(CommentSort choice);
   void reqCommentList();
@@ -70,9 +71,9 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void ScrollChangeEvent(engine::Vec2 position);
   void showScanned(bool scanned);
 
-  // The build.
+  // ---- Build
   void OnClickComment(const Comment& comment);
-  void showBuilds(const Comment& comment);  // none: the heroes as they come
+  void showBuilds(const Comment& comment);  // nullptr: shows the heroes' basic builds
   void showToolTip(const std::string& name, const std::string& text);
 
   void onClickUp(const Comment& comment) { vote(comment, For); }
@@ -84,15 +85,15 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   engine::Sequence coScan();
   void scanCame(const Comment& comment);
 
-  std::vector<int> pageHeroes;         // one, or five with the lowest id first
-  std::optional<HeroReview> myReview;  // what the player could write of
+  std::vector<int> pageHeroes;         // one id, or five in ascending order
+  std::optional<HeroReview> myReview;  // what the player could review; nullopt if the player lacks these heroes
   std::vector<Comment> commentDataList;
-  Comment beforeCommentData;  // the selected one
+  Comment beforeCommentData;  // the selected review
   std::vector<HeroInfo> heroinfos;
   engine::SharedRef<HeroData> SelectedHeroData;
 
   CommentSort sort = CommentSort::Recommend;
-  int page = 0;            // the last that came
-  bool pageMax = false;    // there are no more
-  bool hasFailed = false;  // the last that was asked for
+  int page = 0;            // the last page that was received
+  bool pageMax = false;    // no further pages exist
+  bool hasFailed = false;  // the last request for a page failed
 };

@@ -1,4 +1,4 @@
-// A hero's levels, marks, basic numbers and traits, as both tabs of its page begin.
+// Shows a hero's levels, marks, basic values and traits, at the top of both tabs of the hero's page.
 #pragma once
 
 #include "core/base/game_object.h"

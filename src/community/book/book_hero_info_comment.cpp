@@ -42,7 +42,7 @@ void BookHeroInfoComment::UpdateData() {
   RecommendDown->setActive(review.recommend == BookReviews::Against);
 }
 
-// Listeners may fill this row anew.
+// Passes a copy, as listeners may fill this row with another review.
 void BookHeroInfoComment::raise(Event<const Data&>& action) const {
   if (const Data data = commentData; data && !isScanInfo) action(data);
 }

@@ -1,4 +1,4 @@
-// One review in the list of a page: who wrote it, two lines of it, and its votes.
+// A row in the list of reviews: author, two lines of text, and votes.
 #pragma once
 
 #include <string>
@@ -20,12 +20,12 @@ class BookHeroInfoComment : public engine::Component {
     engine::Date wrtime;
     int like = 0, unlike = 0;
     std::string msg;
-    BookReviews::Vote recommend = BookReviews::NoVote;  // the player's own
+    BookReviews::Vote recommend = BookReviews::NoVote;  // the player's own vote
     bool line_check_complete = false;
-    std::string line_over_text;  // empty while the text fits on two lines
+    std::string line_over_text;  // the two lines; empty if the whole text fits
     std::string clan_name;
     int banner = 0;
-    std::vector<HeroInfo> builds;  // one, or five in the writer's order
+    std::vector<HeroInfo> builds;  // one, or five by slot of the author's line-up
     int formation = 0;
 
     bool isMine() const;
@@ -34,7 +34,7 @@ class BookHeroInfoComment : public engine::Component {
   static inline engine::Event<const Data&> OnClickUpAction, OnClickDownAction, OnClickCommentAction,
       OnClickDeleteAction;
 
-  // A review that was scanned can only be read.
+  // `ofScan`: a scanned review can only be read.
   void SetData(const Data& data, bool ofScan = false);
   void UpdateData();
 

@@ -28,7 +28,7 @@ void BookHeroInfoView::SetData(const std::vector<int>& heroIds) {
   heroCommentPanel->SetData(heroIds);
 }
 
-// Nothing of the page before is seen, or can be pressed, while the server is asked.
+// Hides the content of the previous page until the reply arrives.
 void BookHeroInfoView::begin(bool onRecord, int skin) {
   isFace = onRecord;
   skinId = skin;
@@ -38,7 +38,7 @@ void BookHeroInfoView::begin(bool onRecord, int skin) {
   heroCommentPanel->setShown(false);
 }
 
-// Whoever has turned to the record while reviews were on their way stays there.
+// If the player has opened the record while the reviews were loading, it stays open.
 void BookHeroInfoView::OnChangeHeroInfo(const HeroInfo& info) {
   SelectedHeroData = book::heroOf(info);
   heroLineupPanel->SetData(info, BookHeroLineupPanel::alone);
@@ -52,7 +52,7 @@ void BookHeroInfoView::onChangeLineupInfo(const std::vector<HeroInfo>& lineup, i
   if (isBasicData) OnClickJoinRecord();
 }
 
-// The reviews follow also while they are hidden, or they would come back with another hero than the board's.
+// Also updates hidden reviews, so that they show the same hero as the board when the player returns to them.
 void BookHeroInfoView::OnClickHero(int index, const SharedRef<HeroData>& hero) {
   if (index == BookHeroLineupPanel::alone) return;
   SelectedHeroData = hero;

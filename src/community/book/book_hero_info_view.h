@@ -14,7 +14,7 @@ struct HeroInfo;
 class BookHeroInfoView : public engine::Component {
   COMPONENT(BookHeroInfoView, engine::Component)
 
-  // Once the reviews are there it turns to the record, if asked to, and shows that skin.
+  // When the reviews have arrived, opens the record if `onRecord`, and shows the hero with `skin`.
   void SetData(int heroId, bool onRecord, int skin);
   void SetData(const std::vector<int>& heroIds);
 
@@ -37,8 +37,8 @@ class BookHeroInfoView : public engine::Component {
   void OnClickHero(int index, const engine::SharedRef<HeroData>& hero);
   void showTab(bool ofRecord);
 
-  engine::SharedRef<HeroData> SelectedHeroData;  // none until the reviews are there
-  bool isBasicData = false;                      // the record is shown, which knows of nobody's build
+  engine::SharedRef<HeroData> SelectedHeroData;  // nullptr until the reviews have arrived
+  bool isBasicData = false;                      // the record is shown, which has no build
   bool isFace = false;
   int skinId = 0;
 };

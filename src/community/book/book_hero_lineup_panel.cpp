@@ -23,7 +23,7 @@ REGISTER(BookHeroLineupPanel)
 namespace {
 
 constexpr float stepTime = 0.3f;  // seconds from one slot to the next
-constexpr float swipe = 100;      // pixels; no more is a tap
+constexpr float swipe = 100;      // pixels; shorter moves are taps
 
 std::string placeOf(int slot) { return format("Hero{0}", slot); }
 
@@ -75,7 +75,7 @@ void BookHeroLineupPanel::SetDataBeforeMaintain(bool isBasicData) {
   SetData(lineupInfos.empty() ? shownInfo : lineupInfos.at(std::size_t(nowHeroIndex)), nowHeroIndex);
 }
 
-// The carousel.
+// ---- Carousel
 
 void BookHeroLineupPanel::rest(int index) {
   moving.stop();
@@ -134,7 +134,7 @@ void BookHeroLineupPanel::onPointerUp(const PointerEvent& event) {
     if (name == placeOf(slot)) OnClickFormationHero(slot);
 }
 
-// The formation.
+// ---- Formation
 
 void BookHeroLineupPanel::OnClickSelectFomation() {
   if (lineupInfos.empty() || std::size_t(formation) >= FormationPanel.size()) return;
@@ -157,7 +157,7 @@ void BookHeroLineupPanel::OnClickFormationHero(int slot) {
   OnClickHeroNextAction(nowHeroIndex, SelectedHeroData);
 }
 
-// Skins.
+// ---- Skins
 
 void BookHeroLineupPanel::setHeroSkin(const StageUnitScript& unit) {
   std::vector<int> skins{0};
@@ -186,7 +186,7 @@ void BookHeroLineupPanel::SetHeroSkin(int skinId) {
   onClickFace(face == heroFaceList.end() ? heroFaceList.at(0) : *face);
 }
 
-// Until a step has ended, the faces are those of the hero who leaves.
+// Ignored during a step of the carousel, as the faces are still those of the previous hero.
 void BookHeroLineupPanel::onClickFace(const Ref<HeroFace>& face) {
   const HeroData& hero = *face->heroData();
   if (!lineupInfos.empty() && lineupInfos.at(std::size_t(nowHeroIndex)).id != hero.ID()) return;

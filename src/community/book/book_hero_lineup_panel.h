@@ -1,4 +1,5 @@
-// The board of a page: one hero, or the five of a line-up on a carousel, with its skins to try on and the formation.
+// The board of a page: one hero, or the five of a line-up on a carousel, with the formation, and the hero's skins to
+// try on.
 #pragma once
 
 #include <vector>
@@ -15,16 +16,16 @@ class StageUnitScript;
 class BookHeroLineupPanel : public engine::Component {
   COMPONENT(BookHeroLineupPanel, engine::Component)
 
-  static constexpr int alone = -1;  // in place of a slot
-  // The slot that is in the middle now, and its hero.
+  static constexpr int alone = -1;  // replaces the slot for a single hero
+  // Sent with the slot in the middle and its hero.
   static inline engine::Event<int, const engine::SharedRef<HeroData>&> OnClickHeroPrevAction, OnClickHeroNextAction;
 
   void clear();
   void SetData(HeroInfo info, int index);
   void SetData(const std::vector<HeroInfo>& lineup, int itsFormation);
-  // False puts the reviewed hero back, without the skin that was tried on.
+  // false: shows the reviewed hero again, without a skin that was tried on
   void SetDataBeforeMaintain(bool isBasicData);
-  void SetHeroSkin(int skinId);  // none of the hero's: its own clothes
+  void SetHeroSkin(int skinId);  // an unknown skin: the hero's default clothes
 
   void OnClickHeroPrev() { step(-1); }
   void OnClickHeroNext() { step(1); }
@@ -34,10 +35,11 @@ class BookHeroLineupPanel : public engine::Component {
   OPERATIONS(OnClickHeroPrev, OnClickHeroNext, OnClickSelectFomation, DeactiveFomation, OnClickFormationHero)
 
   engine::Ref<engine::Image> FloorImage;
-  std::vector<GameObject> FormationMini, FormationPanel;  // by formation
+  std::vector<GameObject> FormationMini, FormationPanel;  // index: formation
   GameObject LeftHeroButton, RightHeroButton, SelectFormation, SkinScrollContent;
-  std::vector<engine::Ref<engine::Image>> Heroes;  // by slot
-  engine::Ref<engine::Animator> HeroAnimator;      // "move2_3" brings the third to the middle in place of the second
+  std::vector<engine::Ref<engine::Image>> Heroes;  // index: slot
+  // Clip "move2_3" moves the third hero to the middle in place of the second.
+  engine::Ref<engine::Animator> HeroAnimator;
   engine::Ref<engine::Text> HeroName;
   engine::Ref<BookChangeEffect> ChangeHeroSkinEffect;
   FIELDS(FloorImage, FormationMini, FormationPanel, LeftHeroButton, RightHeroButton, SelectFormation, SkinScrollContent,
@@ -58,12 +60,12 @@ class BookHeroLineupPanel : public engine::Component {
   void onClickFace(const engine::Ref<HeroFace>& face);
 
   int nowHeroIndex = alone;
-  std::vector<HeroInfo> lineupInfos;  // empty for a hero alone
+  std::vector<HeroInfo> lineupInfos;  // empty for a single hero
   HeroInfo shownInfo;
   engine::SharedRef<HeroData> SelectedHeroData;
   int formation = 0;
-  GameObject selectFormation;  // the one that is open
+  GameObject selectFormation;  // the open plan of the formation; nullptr if it is closed
   std::vector<engine::Ref<HeroFace>> heroFaceList;
   engine::SequenceHandle moving;
-  float startPosition = 0;  // of the pointer, in pixels from the left
+  float startPosition = 0;  // x of the pointer when it was pressed, in pixels
 };

@@ -1,4 +1,4 @@
-// The record of a hero: what it is, its skills, and how it did in the hands of all players.
+// The record of a hero: its basic values, its skills, and its results for all players.
 #pragma once
 
 #include <vector>

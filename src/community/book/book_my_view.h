@@ -1,4 +1,4 @@
-// The reviews that the player has written.
+// The hero book's page of the reviews that the player has written.
 #pragma once
 
 #include "community/book/book_table.h"

@@ -20,7 +20,7 @@ REGISTER(BookPanel)
 namespace {
 
 constexpr int shownRank = 99;
-enum InfoStep { numbers, features, skills, infoSteps = 4 };  // the fourth keeps the skills
+enum InfoStep { numbers, features, skills, infoSteps = 4 };  // the fourth step shows the skills again
 
 std::string heading(const std::string& text) {
   return "<size=18>" + ZQColor::SetColorHtml(ZQColor::YELLOW, text) + "</size>";
@@ -74,7 +74,7 @@ std::string BookPanel::skillsText() const {
   std::string text;
   for (const HeroSkill* skill :
        {&hero.GetPassiveSkill(), &hero.GetFixedSkill(), &hero.GetAdditionalSkill1(), &hero.GetAdditionalSkill2()})
-    text += (text.empty() ? "" : "\n\n") + skillDesc(*skill, 1);  // as anybody meets the hero
+    text += (text.empty() ? "" : "\n\n") + skillDesc(*skill, 1);  // at rank 1, as every player gets the hero
   return text;
 }
 

@@ -1,4 +1,5 @@
-// A hero's card that stands by itself. A press on the picture tries the next skin, one on the box turns its page.
+// A card with a hero's picture and texts. Pressing the picture shows the next skin, pressing the text box its next
+// page.
 #pragma once
 
 #include <string>
@@ -31,5 +32,5 @@ class BookPanel : public engine::Component {
 
   TableRow<StageUnitScript> UnitScript;
   int infoStep = 0;
-  int activeSkinID = 0;  // 0: its own clothes
+  int activeSkinID = 0;  // 0: default clothes
 };

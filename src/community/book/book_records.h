@@ -1,4 +1,4 @@
-// What the hero book asks the server for, and what it is told. The book's panels derive from these.
+// Records in the hero book's requests and replies. The book's panels derive from these structs.
 #pragma once
 
 #include <string>
@@ -6,9 +6,9 @@
 
 #include "engine/base/fields.h"
 
-// How heroes and line-ups fare. Rates are whole percent.
+// Statistics about heroes and line-ups. Rates are whole percentages.
 struct BookStatistics {
-  // Also the divisions of the book, where the first stands for the list of heroes.
+  // Kind of battle; also the index of the book's tabs, where Friendly stands for the list of heroes.
   enum class Kind {
     Friendly = 0,
     World = 1,
@@ -37,12 +37,12 @@ struct BookStatistics {
   };
 };
 
-// What players have written of one hero or line-up.
+// Reviews of one hero or line-up.
 struct BookReviews {
   enum class CommentSort { Recommend = 0, New = 1 };
   enum Vote : int { NoVote = 0, For = 1, Against = 2 };
 
-  // The writer's hero as it was then.
+  // The build of the author's hero when the review was written.
   struct CommentHeroInfo {
     int id = 0;
     int r = 0, t = 0, i = 0;                     // rank, tech, item
@@ -54,7 +54,7 @@ struct BookReviews {
     std::string nickname, msg;
     int like = 0, unlike = 0;
     std::string wrtime;
-    Vote recommend = NoVote;  // the reader's own
+    Vote recommend = NoVote;  // the player's own vote
     std::string clan_name;
     int banner = 0;
     CommentHeroInfo hero_info;
@@ -75,7 +75,7 @@ struct BookReviews {
   };
 };
 
-// What the player has written.
+// The player's own reviews.
 struct BookOwnReviews {
   enum class SortKind { None = -1, Date = 0, Recommend = 1, NotRecommend = 2 };
 

@@ -1,4 +1,4 @@
-// The rows of the statistics and of the player's own reviews. The book hears when one is pressed.
+// Rows for the statistics and for the player's own reviews. OnClickAction is sent when a row is pressed.
 #pragma once
 
 #include <vector>
@@ -76,14 +76,14 @@ class BookMyLineupComment : public engine::Component {
 
 namespace book {
 
-// A row that names no hero of ours is left out, with a line in the log.
+// Removes and logs rows with unknown heroes.
 template <class Record>
 void keepKnownHeroes(std::vector<Record>& rows) {
   if (std::erase_if(rows, [](const Record& row) { return !isHero(row.hero_id); }) > 0)
     engine::logWarning("the book leaves out rows of unknown heroes");
 }
 
-// Also reads their ids.
+// Also fills `line_up_id`.
 template <class Record>
 void keepKnownLineups(std::vector<Record>& rows) {
   for (Record& row : rows) row.line_up_id = splitPlaces(row.line_up);

@@ -1,5 +1,4 @@
-// What the statistics and the player's own reviews have alike: a list of heroes, one of line-ups, and titles to sort
-// them by.
+// Base of the statistics and the player's own reviews: a list of heroes, one of line-ups, and titles that sort them.
 #pragma once
 
 #include <vector>
@@ -13,27 +12,27 @@
 class BookTable : public engine::Component {
   COMPONENT(BookTable, engine::Component)
 
-  engine::Ref<TabBar> Categories;  // its pages are the two lists with their titles
+  engine::Ref<TabBar> Categories;  // its pages are the two lists
   engine::Ref<engine::Text> CategoryHero, CategoryLineup;
   GameObject NotEnoughData;
-  std::vector<engine::Ref<engine::Text>> HeroSubject, LineupSubject;  // by sort; each has an "Arrow"
+  std::vector<engine::Ref<engine::Text>> HeroSubject, LineupSubject;  // index: SortKind; each has a child "Arrow"
   engine::Ref<engine::List> HeroScrollRect, LineupScrollRect;
   FIELDS(Categories, CategoryHero, CategoryLineup, NotEnoughData, HeroSubject, LineupSubject, HeroScrollRect,
          LineupScrollRect)
 
  protected:
   static void playTouch();
-  // On its first sort; the rows are asked for a moment later.
+  // Shows a category in its first order. The rows are requested after a short delay.
   void showCategory(BookStatistics::Category category);
   void sortBy(int sort);
   void requestNow();
   bool isOfLineups() const { return nowCategory == BookStatistics::Category::Lineup; }
-  // The list of the present category, at its top.
+  // Returns the list of the present category, scrolled to its top.
   engine::List& listFor(std::size_t rows);
   virtual void requestData() {}
 
   BookStatistics::Category nowCategory = BookStatistics::Category::None;
-  int nowSort = -1;  // of the subclass's SortKind
+  int nowSort = -1;  // SortKind of the subclass
 
  private:
   void setSubjectColor();

@@ -60,7 +60,7 @@ void BookView::AddFaceList(const GameObject& list, int heroId) {
   face->object().getInChildren<Text>()->setText(face->heroData()->GetName());
 }
 
-// Opening.
+// ---- Opening
 
 void BookView::onEnabled() {
   OnClickDivisionButton(int(Division::Friendly));
@@ -70,7 +70,7 @@ void BookView::onEnabled() {
 void BookView::InitAction(const std::string& data) {
   InitData init;
   if (data.empty() || fromJson(data, init)) return;
-  TopPanel::SetBackActionForOnce({});  // that of the page which is replaced
+  TopPanel::SetBackActionForOnce({});  // the action belonged to the replaced page
   const std::vector lineup{init.lineup1, init.lineup2, init.lineup3, init.lineup4, init.lineup5};
   if (init.category == Category::Lineup && book::isLineup(lineup)) {
     showPage(true);
@@ -88,7 +88,7 @@ void BookView::InitScrollForTutorial() {
     list->getInParents<ScrollView>()->setVertical(1);
 }
 
-// Divisions.
+// ---- Divisions
 
 void BookView::OnClickDivisionButton(int division) { showDivision(Division(division), Category::None, 0, 0); }
 
@@ -117,7 +117,7 @@ void BookView::showOnly(const SceneObject& part) {
     one->setActive(one == &part);
 }
 
-// Pages.
+// ---- Pages
 
 void BookView::showPage(bool shown) {
   ListView->setActive(!shown);

@@ -1,5 +1,5 @@
-// The hero book: all heroes by race, the statistics of each kind of battle, and the player's own reviews. A hero or a
-// line-up that is chosen in any of them gets a page in their place.
+// The hero book: all heroes by race, the statistics of each kind of battle, and the player's own reviews. Choosing a
+// hero or a line-up opens its page in their place.
 #pragma once
 
 #include <string>
@@ -17,9 +17,10 @@ class BookView : public engine::Component {
   COMPONENT(BookView, engine::Component)
 
   struct InitData {
-    BookAnalyticsView::Kind kind = BookAnalyticsView::Kind::Friendly;  // this one stands for the list of heroes
+    BookAnalyticsView::Kind kind = BookAnalyticsView::Kind::Friendly;  // Friendly stands for the list of heroes
     BookAnalyticsView::Category category = BookAnalyticsView::Category::Hero;
-    int category1 = 0, category2 = 0;  // within the kind, from 0: a stage and its challenge, a boss and its rank
+    // Indices of the two selectors, e.g. a stage and its challenge, or a boss and its rank.
+    int category1 = 0, category2 = 0;
     int heroId = 0, skinId = 0;
     bool showCommentView = false;
     int lineup1 = 0, lineup2 = 0, lineup3 = 0, lineup4 = 0, lineup5 = 0;
@@ -28,17 +29,17 @@ class BookView : public engine::Component {
   };
   static std::string BuildInitData(BookAnalyticsView::Kind kind, BookAnalyticsView::Category category, int category1,
                                    int category2);
-  // The page of a hero, on its record or else on its reviews; and that of a line-up.
+  // Opens the page of a hero, on its record if `showCommentView`, or else on its reviews; or the page of a line-up.
   static std::string BuildInitData(int heroId, bool showCommentView, int skinid);
   static std::string BuildInitData(int lineup1, int lineup2, int lineup3, int lineup4, int lineup5);
 
   void OnClickDivisionButton(int division);
-  // Each leaves the table that it is named after for the other.
+  // Named after the page that they leave: OnClickAnalytics opens the player's reviews, OnClickMy the statistics.
   void OnClickAnalytics();
   void OnClickMy();
   OPERATIONS(OnClickDivisionButton, OnClickAnalytics, OnClickMy)
 
-  void OnClickFaceForTutorial();  // the first of mythology
+  void OnClickFaceForTutorial();  // opens the first hero of mythology
   void InitScrollForTutorial();
 
   GameObject HistoryContent, MythlogyContent, LiteratureContent;

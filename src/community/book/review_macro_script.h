@@ -1,4 +1,4 @@
-// Phrases from which a review can be made.
+// Table of phrases for reviews.
 #pragma once
 
 #include <string>

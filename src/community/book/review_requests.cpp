@@ -21,7 +21,7 @@ void WarnOfRefusedReview(const HttpHandler& reply) {
   if (reply.E != codeOf(Error::OneReviewADay)) return WarnOfError(reply);
   WriteTime last;
   const bool isKnown = reply.D && !fromJson(*reply.D, last) && last.wrtime;
-  // Without the time, the longest that it can take.
+  // If the time is missing, shows the longest possible wait.
   const double wait = isKnown ? std::clamp(*last.wrtime + day - Date::utcNow().toUnix(), 0., day) : day;
   PopupMessage::MSG_WARNING({}, format(Lang::ERROR_MSG(*reply.E), UIDefine::COUNTDOWN_STRING(wait, false, false)));
 }

@@ -1,5 +1,5 @@
-// The hero book's statistics and reviews. They come in pairs, for one hero and for a line-up of five, and change
-// nothing here: the callers show the replies. Pages are counted from 1.
+// Requests for the hero book's statistics and reviews. Most exist twice, for one hero and for a line-up of five. They
+// don't change the player's data: the callers show the replies. Pages are counted from 1.
 #pragma once
 
 #include <optional>
@@ -10,7 +10,7 @@
 #include "data/player/lineup_manager.h"
 #include "net/server_request.h"
 
-// Statistics. `v1` and `v2` narrow a kind of battle down: to a stage, some rounds, a boss and its rank.
+// ---- Statistics. `v1` and `v2` narrow down a kind of battle: to a stage, some rounds, or a boss and its rank.
 
 template <class Self, class Row>
 struct RankListRequest : Question<Self> {
@@ -26,7 +26,7 @@ struct AnalyticsHeroRankList : RankListRequest<AnalyticsHeroRankList, BookStatis
 struct AnalyticsHeroLineUpRankList : RankListRequest<AnalyticsHeroLineUpRankList, BookStatistics::AnalyticsLineupData> {
 };
 
-// Reading reviews.
+// ---- Reading reviews
 
 struct AnalyticsHeroReviewList : Question<AnalyticsHeroReviewList> {
   std::vector<BookReviews::ReviewInfo> list;
@@ -43,13 +43,13 @@ struct AnalyticsHeroLineUpReviewList : Question<AnalyticsHeroLineUpReviewList> {
   std::optional<BookReviews::ReviewLineupInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
 
-  // The heroes' ids with commas between, the lowest first.
+  // `lineup`: comma-separated ids of the heroes in ascending order.
   static void Request(int page, BookReviews::CommentSort sort, const std::string& lineup, const Callback& callback) {
     Post({{"page", page}, {"sort", int(sort)}, {"lineup", lineup}}, callback);
   }
 };
 
-// The player's own.
+// Lists the player's own reviews.
 template <class Self, class Row>
 struct MyListRequest : Question<Self> {
   std::vector<Row> list;
@@ -63,7 +63,7 @@ struct AnalyticsHeroReviewMyList : MyListRequest<AnalyticsHeroReviewMyList, Book
 struct AnalyticsHeroLineUpReviewMyList
     : MyListRequest<AnalyticsHeroLineUpReviewMyList, BookOwnReviews::MyCommentLineupData> {};
 
-// Something about one review.
+// Base of the requests about a single review.
 template <class Self>
 struct ReviewRequest : ServerRequest<Self> {
   static void Request(int number, const HttpAgent::Callback<Self>& callback) {
@@ -93,7 +93,7 @@ struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewIn
   FIELDS_WITH(HttpHandler, seq, nickname, msg, formation, chain_attack, like, unlike, wrtime, hero_info)
 };
 
-// The one with most votes.
+// Gets the review with the most votes.
 struct AnalyticsHeroTopRecommend : Question<AnalyticsHeroTopRecommend> {
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
@@ -105,11 +105,12 @@ struct AnalyticsHeroLineUpTopRecommend : Question<AnalyticsHeroLineUpTopRecommen
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
 
-  // The heroes' ids with commas between, as they stand.
+  // `lineup`: comma-separated ids of the heroes by slot.
   static void Request(const std::string& lineup, const Callback& callback) { Post({{"lineup", lineup}}, callback); }
 };
 
-// Writing, one a day. For a second one `D` holds when the last was written, and the player learns how long to wait.
+// ---- Writing. Only one review a day is allowed. If it is refused, `D` holds the time of the last one, and the player
+// is told how long to wait.
 
 struct WriteTime {
   std::optional<double> wrtime;  // Unix seconds
@@ -131,7 +132,7 @@ struct AnalyticsHeroLineUpReview : ServerRequest<AnalyticsHeroLineUpReview> {
   int seq = 0;
   FIELDS_WITH(HttpHandler, seq)
 
-  // Of one of the player's own line-ups.
+  // `kind`: the player's line-up that the review is about.
   static void Request(const std::string& msg, LineupManager::KIND kind, const Callback& callback) {
     Post({{"msg", msg}, {"kind", int(kind)}}, callback);
   }
@@ -141,7 +142,7 @@ struct AnalyticsHeroLineUpReview : ServerRequest<AnalyticsHeroLineUpReview> {
 struct AnalyticsHeroReviewDelete : ReviewRequest<AnalyticsHeroReviewDelete> {};
 struct AnalyticsHeroLineUpReviewDelete : ReviewRequest<AnalyticsHeroLineUpReviewDelete> {};
 
-// Voting on those of others.
+// ---- Voting on other players' reviews
 
 template <class Self>
 struct RecommendRequest : ServerRequest<Self> {

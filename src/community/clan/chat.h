@@ -1,4 +1,4 @@
-// A line of the clan's chat, coloured by its kind, with the time that has passed since.
+// A row of the clan's chat, coloured by its kind, with the time since it was received.
 #pragma once
 
 #include "community/clan/clan_data.h"
@@ -8,7 +8,7 @@ class Chat : public engine::Component {
   COMPONENT(Chat, engine::Component)
 
   void setData(const ClanData::ChatData& line);
-  std::int64_t GetWriteTime() const;  // seconds since the line came
+  std::int64_t GetWriteTime() const;  // seconds since the line was received
 
   engine::Ref<engine::Text> Nickname, contentText, timeText;
   FIELDS(Nickname, contentText, timeText)

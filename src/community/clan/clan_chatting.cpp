@@ -1,4 +1,4 @@
-// The clan's chat on its screen: the lines, a field to write in, and the quick phrases.
+// The clan's chat on its screen: the lines, an input field, and buttons for phrases.
 #include "community/chat/chat_log.h"
 #include "community/chat/chat_messages.h"
 #include "community/clan/chat.h"
@@ -22,7 +22,7 @@ int getChatMaxCount() {
                                                               : CHAT_LOW_GRAPHIC_MAX_COUNT;
 }
 
-// Seeks a connection when there is none.
+// Whether the chat's channel is ready. Connects to it if necessary.
 bool canSpeak() {
   ClanData::Instance()->CheckSocket();
   return ClanData::Instance()->isChannelReady();

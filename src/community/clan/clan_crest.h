@@ -1,4 +1,4 @@
-// A clan's coat of arms follows from its name, so that it is the same for everybody.
+// Returns the coat of arms of a clan. It depends only on the name, so that all players see the same one.
 #pragma once
 
 #include <string>

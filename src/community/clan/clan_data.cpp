@@ -17,13 +17,13 @@ REGISTER(ClanData)
 
 namespace {
 
-constexpr float entryTime = 1;  // seconds that a new connection gets before a find is told there
+constexpr float entryTime = 1;  // seconds to wait after connecting before a find is reported
 
 void dropLine(const std::string& what) { logWarning("a line of the clan is dropped: it names no " + what); }
 
 }  // namespace
 
-// Membership.
+// ---- Membership
 
 void ClanData::init(const std::string& name, const std::string& master, bool wait, const std::string& address) {
   chatAddress = address;
@@ -45,7 +45,7 @@ void ClanData::changeState(State newState) {
     IsAddNotice = ExistNewChat = false;
     chat_list.clear();
     SetConnectedMembers({});
-    stopAll();  // the next clan hears of no find from before
+    stopAll();  // drops finds that haven't been reported yet, so that the next clan doesn't get them
     Nets::ResetClanChatting();
   }
   state = newState;
@@ -60,13 +60,13 @@ void ClanData::SetClanJoinWaitCount(int count) {
   OnChangeJoinWaitCount();
 }
 
-// The channel.
+// ---- Channel
 
 void ClanData::CheckSocket() {
   if (state == Join && Nets::CLAN_CHATTING().IsClosed()) connectSocket();
 }
 
-// Whatever is said before the entry is refused, and a refusal ends the membership.
+// The server refuses everything that is sent before `Connect`, and a refusal ends the membership.
 bool ClanData::isChannelReady() const { return Nets::IsOpenClanChatting() && !connecting.running(); }
 
 void ClanData::connectSocket() {
@@ -100,7 +100,7 @@ void ClanData::DisconnectMember(const std::string& nickname) {
   if (std::erase(connect_member_list, nickname) > 0) OnChangeClanMember(nickname, false);
 }
 
-// Finds.
+// ---- Finds
 
 void ClanData::ReqLooting(RecordTypes::Place place, int mod_id, int item_id, const std::string& data) {
   const LootingData loot{.place = place, .mod_id = mod_id, .item_id = item_id, .data = sharedData(place, data)};
@@ -126,7 +126,7 @@ void ClanData::AddLootingChat(const std::string& nickname, RecordTypes::Place pl
   markNewChat();
 }
 
-// Lines.
+// ---- Lines
 
 void ClanData::RecvChat(const std::string& nickname, const std::string& msg) {
   AddChat(nickname == UserData::Instance()->Nickname ? General : Member, nickname, plainText(msg));
@@ -149,7 +149,8 @@ void ClanData::AddRecentChat(const std::string& nickname, int macroId) {
 
 void ClanData::AddNoticeChat(const std::string& text) { AddChat(Notice, Lang::MSG("CLAN"), text); }
 
-// Lines of every kind count, or a member who announces finds without end would fill the memory.
+// Adds a line and drops the oldest beyond CHATTING_LOG_MAX. Lines of every kind count, so that repeated finds can't
+// fill the memory.
 void ClanData::AddChat(ChatKind kind, const std::string& nickname, const std::string& msg) {
   if (chat_list.size() >= CHATTING_LOG_MAX) chat_list.pop_front();
   chat_list.push_back({kind, nickname, msg, std::int64_t(Date::utcNow().toUnix())});

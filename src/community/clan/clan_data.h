@@ -1,4 +1,4 @@
-// The player's clan: whether there is one, its channel, what was said there and who is present.
+// The state of the player's clan: membership, chat channel, chat lines, and the members who are online.
 #pragma once
 
 #include <cstdint>
@@ -19,37 +19,37 @@ class ClanData : public Singleton<ClanData> {
   COMPONENT(ClanData, Singleton<ClanData>)
 
   static constexpr int CLAN_CREATE_PRICE = clan::price;           // gold
-  static constexpr int CLAN_NAME_MAX = text_length::longestName;  // 16-bit units
+  static constexpr int CLAN_NAME_MAX = text_length::longestName;  // UTF-16 code units
   static constexpr int CLAN_GREETING_TEXT_MAX = text_length::longestClanGreeting;
   static constexpr int CLAN_JOIN_COUNT_MAX = clan::mostMembers;  // members
   static constexpr int CHATTING_LOG_MAX = 100;                   // lines
 
   enum State { None = 0, JoinWait = 1, Join = 2 };
-  enum ChatKind { General = 0, Member = 1, Notice = 2, Recent = 3, Event = 4 };  // General: the player's own
+  enum ChatKind { General = 0, Member = 1, Notice = 2, Recent = 3, Event = 4 };  // General: lines of the player
   struct ChatData {
     ChatKind kind = General;
     std::string nickname;
-    std::string msg;            // fit to be shown: a player's marks stand as letters
-    std::int64_t msg_date = 0;  // when it came here, in Unix seconds
+    std::string msg;            // safe to show, as by plainText
+    std::int64_t msg_date = 0;  // when the line was received, Unix seconds
   };
 
   State state = None;
-  std::string clan_name;  // also while the player waits to be let in
+  std::string clan_name;  // also set while the player waits to be accepted
   std::string master_nickname;
   std::string chatAddress;
-  int joinWaitCount = 0;           // which the server tells only the master
-  bool ExistNewChat = false;       // something was said while the player looked elsewhere
-  bool IsAddNotice = false;        // attendance and mission were pointed out in this membership
+  int joinWaitCount = 0;           // number of applicants; the server sends it only to the master
+  bool ExistNewChat = false;       // there are new lines that the player hasn't seen
+  bool IsAddNotice = false;        // the chat has pointed out attendance and mission once for this membership
   std::deque<ChatData> chat_list;  // the oldest first
   std::vector<std::string> connect_member_list;
 
   static inline engine::Event<State> OnChangeStateEvent;
   static inline engine::Event<const ChatData&> OnAddChatEvent;
-  static inline engine::Event<const std::string&, bool> OnChangeClanMember;  // who came or left
+  static inline engine::Event<const std::string&, bool> OnChangeClanMember;  // sent with true if the member came online
   static inline engine::Event<> OnChangeJoinWaitCount;
 
   void init(const std::string& name, const std::string& master, bool wait, const std::string& address);
-  // Nothing changes, not even the master, while the name and the waiting stay the same.
+  // Does nothing if the name and the waiting state stay the same, even if the master has changed.
   void setClanData(const std::string& name, const std::string& master, bool wait);
   void endMembership() { setClanData("", "", false); }
   bool IsMaster() const;
@@ -58,7 +58,7 @@ class ClanData : public Singleton<ClanData> {
   void CheckSocket();  // connects a member whose channel is closed
   bool isChannelReady() const;
 
-  // A phrase, mod or item that doesn't exist gives no line.
+  // Lines with an unknown phrase, mod or item are dropped.
   void RecvChat(const std::string& nickname, const std::string& msg);
   void RecvChat(const std::string& nickname, int macroId);
   void AddRecentChat(const std::string& nickname, const std::string& msg);
@@ -71,7 +71,7 @@ class ClanData : public Singleton<ClanData> {
   void ConnectMember(const std::string& nickname);
   void DisconnectMember(const std::string& nickname);
 
-  // Tells the clan of a find, when it is worth telling.
+  // Reports a find to the clan if it is valuable enough.
   void ReqLooting(RecordTypes::Place place, int mod_id, int item_id, const std::string& data);
 
   void onDestroyed() override;

@@ -28,13 +28,13 @@ REGISTER(ClanGuestView)
 
 namespace {
 
-constexpr int LIST_VIEW_COUNT = 6;           // rows in sight
+constexpr int LIST_VIEW_COUNT = 6;           // visible rows
 constexpr float greetingClosingTime = 0.4f;  // seconds
-constexpr float answerInterval = 10;         // seconds after which who waits asks again
+constexpr float answerInterval = 10;         // seconds between two checks whether the master has answered
 
 bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREATE_PRICE; }
 
-// Empty when a clan can be founded under it.
+// Returns the reason why no clan can be founded with that name; empty if it can.
 std::string objectionTo(const std::string& name) {
   const std::size_t length = utf16Length(name);
   if (length == 0) return Lang::MSG("SelectClanName");
@@ -52,9 +52,9 @@ void ClanGuestView::onCreated() {
 
 void ClanGuestView::onDisabled() { close(); }
 
-// The list.
+// ---- List
 
-// The present rows stay until the new ones are there.
+// Requests the first page. The present rows stay until it arrives.
 void ClanGuestView::reload() {
   selected.reset();
   ClanListContent->redraw();
@@ -72,7 +72,7 @@ void ClanGuestView::requestPage(std::int64_t behind) {
                       if (!page.IsSucceed()) return;
                       if (behind == 0) clanList.clear();
                       addClanList(page);
-                      if (behind == 0) ClanListContent->show(0);  // the player's own clan stands there
+                      if (behind == 0) ClanListContent->show(0);  // the player's own clan is at the top
                     }));
 }
 
@@ -108,9 +108,9 @@ void ClanGuestView::onClickInfo(const ListedClan& clan) {
   UIViewManager::Instance()->PushView(View::clan_info, ClanInfoView::BuildInitData(clan.name));
 }
 
-// Coming and going.
+// ---- Joining and leaving
 
-// The master may decide while the player looks on.
+// Checks whether the master has accepted or refused the player.
 void ClanGuestView::askForAnswer() {
   if (!activeAndEnabled() || ClanData::Instance()->state != ClanData::JoinWait) return;
   ClanList::Request(0, whileAlive([this](const ClanList& reply) {
@@ -122,7 +122,7 @@ void ClanGuestView::askForAnswer() {
 void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
   const auto joined = whileAlive([this, master = clan.master_nickname](const ClanJoin& reply) {
     if (reply.IsSucceed()) joinResult(reply.visible, reply.name, master);
-    reload();  // also when the clan is full by now, or gone
+    reload();  // also after a failure: the clan may be full or gone
   });
   PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"),
                          clan.visible ? "" : Lang::MSG("ClanJoinRequire"), true,
@@ -137,7 +137,7 @@ void ClanGuestView::onClickJoinCancel() {
   PopupMessage::QUESTION({}, "", Lang::MSG("CancelClanJoin"), "", true, [=] { ClanJoinCancel::Request(cancelled); });
 }
 
-// Founding.
+// ---- Founding a clan
 
 void ClanGuestView::showFounding() {
   const bool isFree = ClanData::Instance()->state == ClanData::None;
@@ -159,7 +159,7 @@ void ClanGuestView::ClickClanCreate() {
                       }));
 }
 
-// The greeting, which everybody reads and the master writes.
+// ---- Greeting. All players can read it, the master can change it.
 
 void ClanGuestView::onClickShowGreeting(const ListedClan& clan) {
   const bool isMaster = clan.master_nickname == UserData::Instance()->Nickname;

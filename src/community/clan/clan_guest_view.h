@@ -1,5 +1,5 @@
-// The list of clans, with the player's own at the top; and the form with which one is founded. Besides the login, this
-// is where the client learns that a master has let the player in, or sent the player away.
+// The list of clans, with the player's own at the top, and the form for founding one. Besides the login, this list
+// tells the client that a master has accepted the player, or removed the player from the clan.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@
 class ClanGuestView : public engine::Component {
   COMPONENT(ClanGuestView, engine::Component)
 
-  // For the rows.
+  // Called by the rows.
   void onClickClan(std::int64_t seq);
   void onClickClanJoin(const ListedClan& clan);
   void onClickInfo(const ListedClan& clan);
@@ -31,7 +31,7 @@ class ClanGuestView : public engine::Component {
   engine::Ref<engine::TextInput> GreetingMsgInput, inputClanName;
   engine::Ref<engine::Animator> GreetingMsgAnimator;
   engine::Ref<engine::Text> GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint;
-  engine::Ref<engine::Toggle> VisibleToggle;  // on: the master is asked
+  engine::Ref<engine::Toggle> VisibleToggle;  // on: the master decides about applicants
   FIELDS(ClanListContent, JoinHint, NoClans, ClanCreateButton, GreetingMsgChangeYesButton, GreetingMsg,
          GreetingMsgInput, inputClanName, GreetingMsgAnimator, GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint,
          VisibleToggle)
@@ -51,7 +51,7 @@ class ClanGuestView : public engine::Component {
   void showFounding();
   void close();
 
-  std::vector<ListedClan> clanList;  // as the server pages them
+  std::vector<ListedClan> clanList;  // in the order of the server's pages
   std::optional<ListedClan> myClan;
-  std::optional<std::int64_t> selected;  // its seq
+  std::optional<std::int64_t> selected;  // seq of the selected clan
 };

@@ -32,7 +32,7 @@ namespace {
 using Ids = std::vector<int>;
 using People = std::vector<ClanIntroduce::MemberData>;
 
-// By ButtonKind.
+// Keys of the buttons' texts; index: ButtonKind.
 constexpr std::array labels{"Seceesion", "ClanDestroy", "Reject",      "Approve",
                             "BANISH",    "DELEGATE",    "JOIN_CANCEL", "PartIn"};
 
@@ -67,7 +67,7 @@ void ClanInfoView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
 
-// The page of the clan before isn't shown while this one's is on its way.
+// Hides the page until the clan's data has arrived, as it still shows the previous clan.
 void ClanInfoView::InitAction(const std::string& data) {
   Page->setActive(false);
   ScrollViewContent->setVertical(1);
@@ -85,7 +85,7 @@ void ClanInfoView::reqClanIntroduce() {
 bool ClanInfoView::isOwnClan() const { return clan.name == ClanData::Instance()->clan_name; }
 bool ClanInfoView::isMaster() const { return isOwnClan() && clan.master_nickname == player(); }
 
-// Showing.
+// ---- Showing
 
 void ClanInfoView::init(const ClanIntroduce& reply) {
   clan = *reply.clan;
@@ -102,7 +102,7 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
   onClickMember(isSelected ? selectedMemberName : isOwnClan() ? player() : clan.master_nickname);
 }
 
-// The master may have answered the player, or sent them away, since the server was last asked.
+// Updates the player's own membership: the master may have accepted or removed the player since the last request.
 void ClanInfoView::updateOwnState() const {
   if (!isOwnClan()) return;
   const bool waits = findIn(applicants, player());
@@ -181,9 +181,10 @@ void ClanInfoView::setButton() {
   }
 }
 
-// Acting.
+// ---- Actions
 
-// Whoever has left or changed their mind since is still in the list.
+// Returns a callback that reloads the page. UnknownPlayer means that the person has left or withdrawn meanwhile, but is
+// still in the list.
 auto ClanInfoView::reloading() {
   return whileAlive([this](const HttpHandler& reply) {
     if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce();
@@ -195,9 +196,11 @@ void ClanInfoView::leaveAfterAsking(const char* question) {
   const auto showList = whileAlive([] { UIViewManager::Instance()->GoView(View::clan_guest); });
   ask(Lang::MSG(question), [=] {
     Request::Request([=](const Request& reply) {
-      const bool hasLeft = reply.IsSucceed() || reply.E == codeOf(Error::NotInClan);  // sent away, or the clan is gone
+      // NotInClan: the player was removed, or the clan is gone.
+      const bool hasLeft = reply.IsSucceed() || reply.E == codeOf(Error::NotInClan);
       if (hasLeft) ClanData::Instance()->endMembership();
-      if (hasLeft || reply.E == codeOf(Error::NotFound)) showList();  // which tells how the master has answered
+      // NotFound: the master has answered the application meanwhile, and the list shows how.
+      if (hasLeft || reply.E == codeOf(Error::NotFound)) showList();
     });
   });
 }
@@ -238,6 +241,6 @@ void ClanInfoView::OnClickJoinCondition() {
     if (!reply.IsSucceed()) return;
     clan.visible = reply.visible;
     JoinConditionCheckmark->setActive(!clan.visible);
-    if (clan.visible && !applicants.empty()) reqClanIntroduce();  // they are members now
+    if (clan.visible && !applicants.empty()) reqClanIntroduce();  // the applicants have become members
   }));
 }

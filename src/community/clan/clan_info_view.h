@@ -1,5 +1,5 @@
-// The page of one clan: its applicants and members, the profile of one of them, and what the player may do about that
-// person or the clan.
+// The page of one clan: its applicants and members, the profile of the selected one, and buttons for what the player
+// may do about that person or the clan.
 #pragma once
 
 #include <string>
@@ -30,12 +30,12 @@ class ClanInfoView : public engine::Component {
   engine::Ref<engine::Image> RepresentHero, Crest;
   engine::Ref<UserBanner> UserBannerPanel;
   GameObject WorldLineUpFace, LeagueLineUpFace, DefenceLineUpFace, SummonLineUpFace, ConquestLineUpFace,
-      CompetitionLineUpFace;  // the first five children of each are faces
+      CompetitionLineUpFace;  // the first five children of each row are faces
   engine::Ref<engine::List> ScrollViewContent;
   engine::Ref<engine::Text> MemberCountText, ClanName;
   GameObject Button1, Button2;
   engine::Ref<engine::Button> JoinConditionButton;
-  GameObject JoinConditionCheckmark;  // the master is asked
+  GameObject JoinConditionCheckmark;  // shown if the master decides about applicants
   FIELDS(Page, Profile, SyncText, RepresentHeroText, JoinDateText, LastLoginText, RepresentHero, Crest, UserBannerPanel,
          WorldLineUpFace, LeagueLineUpFace, DefenceLineUpFace, SummonLineUpFace, ConquestLineUpFace,
          CompetitionLineUpFace, ScrollViewContent, MemberCountText, ClanName, Button1, Button2, JoinConditionButton,

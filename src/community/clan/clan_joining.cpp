@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// From any other screen nobody is called away.
+// Whether the player is on the lobby's main view or a clan's. Players on other views aren't taken to the clan.
 bool isNearClan() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (!views) return false;
@@ -33,7 +33,7 @@ void updateOwnClan(const std::string& clanName, const std::string& master, bool 
   ClanData& own = *ClanData::Instance();
   const bool isAnswered = own.state == ClanData::JoinWait && !waits;
   if (isAnswered && !clanName.empty()) return joinResult(true, clanName, master);
-  if (isAnswered && !HttpAgent::awaited<ClanJoinCancel>())  // else it is the player who changed their mind
+  if (isAnswered && !HttpAgent::awaited<ClanJoinCancel>())  // otherwise the player has withdrawn the application
     PopupMessage::MSG({}, "", format(Lang::MSG("ClanJoinRefused"), plainText(own.clan_name)));
   own.setClanData(clanName, master, waits);
 }

@@ -1,15 +1,16 @@
-// What the list of clans and a clan's page both do when the player comes.
+// Joining a clan, shared by the list of clans and a clan's page.
 #pragma once
 
 #include <string>
 
 #include "engine/scene/sequence.h"
 
-// The server has taken the player in, or else noted the wish. Tells the player; a member then goes to the clan.
+// Called when the server has accepted the player (`isOpen`) or registered the application. Informs the player, and
+// takes new members to the clan's view.
 void joinResult(bool isOpen, const std::string& clanName, const std::string& master);
-// What the server says of the player's clan now; without one there is no name. Whom the master has let in meanwhile is
-// welcomed, and who was refused hears of it.
+// Updates the player's clan by what the server says; an empty name means no clan. Informs an applicant who was accepted
+// or refused meanwhile.
 void updateOwnClan(const std::string& clanName, const std::string& master, bool waits);
-// For a player who waits for the master's answer, as soon as it may be told.
+// If the player has applied for a clan, asks the server for the answer as soon as a window may open.
 engine::Sequence askWhetherLetIn();
 void welcomeToClan(const std::string& words);

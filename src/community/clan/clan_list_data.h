@@ -1,4 +1,4 @@
-// A clan's row in the list of clans. Its buttons act on the clan that it shows at that moment.
+// A row in the list of clans. Its buttons act on the clan that it shows.
 #pragma once
 
 #include "community/clan/clan_requests.h"
@@ -10,7 +10,7 @@ class ClanListData : public engine::Component {
   COMPONENT(ClanListData, engine::Component)
 
   void setData(const ListedClan& clan, bool isSelected);
-  static std::string noGreeting(const ListedClan& clan);  // stands where the master has written none
+  static std::string noGreeting(const ListedClan& clan);  // replaces a missing greeting
 
   void OnClickClan();
   void OnClickJoin();

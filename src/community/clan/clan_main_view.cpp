@@ -46,7 +46,7 @@ void openReward(PopupReward::OpenType type, PopupReward::ResourceType resource, 
   PopupReward::OPEN({}, type, false, "", {PopupRewardItem::GET_REWARD(resource, amount)}, whenClosed);
 }
 
-// Who was sent away meanwhile, or whose clan is gone, learns it from whatever is refused.
+// Whether the request succeeded. If it was refused because the player isn't a member any more, ends the membership.
 bool isGranted(const HttpHandler& reply) {
   if (reply.E == codeOf(Error::NotInClan)) ClanData::Instance()->endMembership();
   return reply.IsSucceed();
@@ -80,7 +80,7 @@ void ClanMainView::onEnabled() {
   memberinfoList.clear();
   const std::string chosen = selectedMember;
   challenge(nullptr);
-  selectedMember = chosen;  // who comes back from the line-up goes on with that battle
+  selectedMember = chosen;  // the battle against this member goes on when the player returns from the line-up
   showGoals();
   reqClanInfo();
 }
@@ -89,8 +89,8 @@ void ClanMainView::onDisabled() {
   if (const Ref<ClanData> own = ClanData::Instance()) own->ExistNewChat = false;
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (!views || views->NowView() != View::main) return;
-  selectedMember.clear();  // the next visit is for something else
-  // The lobby has come while this view still faded away, with the mark of what was read here.
+  selectedMember.clear();  // the player's next visit starts without an opponent
+  // The lobby has opened while this view still faded out, so it shows a mark for lines that the player has read here.
   if (const Ref<MainViews> lobby = findFirst<MainViews>()) lobby->showWays();
 }
 
@@ -110,7 +110,7 @@ void ClanMainView::show(const ClanInfo& reply) {
   if (!std::exchange(ClanData::Instance()->IsAddNotice, true)) addNotices();
 }
 
-// Who was sent away has nothing to do here any more.
+// Leaves the view when the membership ends.
 void ClanMainView::ClanChangeState(ClanData::State state) {
   if (state != ClanData::Join) start(leave());
 }
@@ -121,7 +121,7 @@ Sequence ClanMainView::leave() {
   views->GoView(View::clan_guest);
 }
 
-// The server also counts the applicants anew when somebody has become a member.
+// Also called when someone has become a member, as the server sends the number of applicants again.
 void ClanMainView::OnChangePeople() {
   markApplicants();
   if (clan) reqClanInfo();
@@ -137,7 +137,7 @@ void ClanMainView::ClickList() { UIViewManager::Instance()->PushView(View::clan_
 
 void ClanMainView::OnclickSituationConquest() { guide(Tutorial::GUIDE_CONQUEST_COMPETITION); }
 
-// Members.
+// ---- Members
 
 void ClanMainView::setMembers(const std::vector<ClanInfo::ClanUserName>& all) {
   memberinfoList.clear();
@@ -169,7 +169,7 @@ void ClanMainView::OnChangeMemberList(const std::string& nickname, bool connecte
   showMembers();
 }
 
-// None puts the start panel away.
+// Prepares a friendly battle against the member; nullptr hides the panel that starts it.
 void ClanMainView::challenge(const ClanInfo::ClanUserName* member) {
   selectedMember = member ? member->nickname : "";
   heroLineupController->object().setActive(member != nullptr);
@@ -181,7 +181,7 @@ void ClanMainView::challenge(const ClanInfo::ClanUserName* member) {
   Opponent->setText(format(Lang::MSG("CLAN_FRIENDLY_AGAINST"), plainText(member->nickname)));
 }
 
-// Attendance and mission.
+// ---- Attendance and mission
 
 void ClanMainView::showGoals() {
   for (const Ref<ClanGoalTile>& tile : {SituationAttendance, SituationClanMission}) tile->SetData({});
@@ -223,7 +223,7 @@ void ClanMainView::addNotices() const {
     own.AddNoticeChat(format(Lang::MSG("CLAN_NOTICE_MISSION"), mission->name));
 }
 
-// Players stay in the chat for long: by the next day what was told of both is over.
+// Checks the day first: players keep the view open for long, and both goals restart each day.
 void ClanMainView::OnclickSituationAttendance() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
   if (!clan->u_a_c)

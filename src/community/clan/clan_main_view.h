@@ -1,5 +1,5 @@
-// A member's home in the clan: what the clan works towards together, who is there, and a friendly battle against any of
-// them. The chat beside it is a component of its own.
+// The main view of a clan for its members: attendance and mission, the members, and friendly battles against them. The
+// chat beside it is a separate component.
 #pragma once
 
 #include <string>
@@ -13,14 +13,14 @@
 class HeroLineupController;
 class TabBar;
 
-// Something that the members fill up together, for a reward.
+// Tile for a common goal of the members, with a reward.
 class ClanGoalTile : public engine::Component {
   COMPONENT(ClanGoalTile, engine::Component)
 
   struct Goal {
     std::string text1, text2;
     int count = 0, needed = 0;
-    bool isMarked = false;  // a press brings something
+    bool isMarked = false;  // the player can do something for it, or claim the reward
     bool isTaken = false;
   };
   void SetData(const Goal& goal);
@@ -48,7 +48,7 @@ class ClanMainView : public engine::Component {
 
   engine::Ref<engine::Text> ClanName, Opponent;
   engine::Ref<engine::Image> Crest;
-  engine::Ref<TabBar> Panels;  // the situation, the members, the quick phrases
+  engine::Ref<TabBar> Panels;  // the clan's goals, the members, and the phrases
   engine::Ref<ClanGoalTile> SituationAttendance, SituationClanMission;
   engine::Ref<engine::List> MemberListContent;
   GameObject ClanInfoMark, heroLineupControllerClose;
@@ -83,7 +83,7 @@ class ClanMainView : public engine::Component {
   void setClanMission();
   void addNotices() const;
 
-  std::optional<OwnClan> clan;  // none until the server has told
+  std::optional<OwnClan> clan;  // nullopt until the reply has arrived
   std::vector<Member> memberinfoList;
   std::string selectedMember;
 };

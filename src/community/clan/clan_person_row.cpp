@@ -17,7 +17,7 @@ void ClanPersonRow::SetData(const Person& person) {
   whenPressed = person.whenPressed;
 }
 
-// The press may fill this row anew.
+// Copies the action, as it may fill this row with another person.
 void ClanPersonRow::OnClick() {
   const std::function<void()> action = whenPressed;
   action();

@@ -1,4 +1,4 @@
-// A name in a list of a clan's people.
+// A row in a list of a clan's members or applicants.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ class ClanPersonRow : public engine::Component {
   struct Person {
     std::string nickname;
     ZQColor::Color color = ZQColor::NORMAL;
-    std::string role;  // the key of a word beside the name; most have none
+    std::string role;  // key of a word beside the name; usually empty
     bool isSelected = false;
     std::function<void()> whenPressed;
   };

@@ -1,5 +1,5 @@
-// Clans: finding, founding, joining and leaving one, what its master decides, and its daily rewards. The screens that
-// ask keep ClanData up to date. A clan is `visible` when anybody may join it at once; else its master is asked.
+// Requests for clans: finding, founding, joining and leaving one, the master's decisions, and the daily rewards. The
+// views that send them update ClanData. Anybody can join a `visible` clan at once; in others the master decides.
 #pragma once
 
 #include <cstdint>
@@ -9,26 +9,26 @@
 
 #include "net/server_request.h"
 
-// Looking at clans.
+// ---- Looking at clans
 
 struct ListedClan {
   std::int64_t seq = 0;
   std::string name, master_nickname;
-  std::string msg;  // its greeting
+  std::string msg;  // the clan's greeting
   int user_count = 0;
   bool visible = false;
-  bool wait = false;  // the player has asked to join it
+  bool wait = false;  // the player has applied to join the clan
   FIELDS(seq, name, master_nickname, msg, user_count, visible, wait)
 };
 
 struct ClanList : Question<ClanList> {
-  static constexpr bool isQuiet = true;  // who waits for a clan asks again and again
+  static constexpr bool isQuiet = true;  // applicants repeat the request until the master has answered
   using ClanData = ListedClan;
   std::optional<ClanData> my_clan;
   std::vector<ClanData> list;
   FIELDS_WITH(HttpHandler, my_clan, list)
 
-  // The page behind the clan of that `seq`; 0 for the first.
+  // `num`: seq of the last clan on the previous page; 0 for the first page.
   static void Request(std::int64_t num, const Callback& callback) { Post({{"num", num}}, callback); }
 };
 
@@ -37,18 +37,18 @@ struct OwnClan {
   std::string name, master_nickname;
   int user_count = 0;
   bool u_a_c = false;  // the player has attended today
-  int a_c = 0;         // the clan's attendances
-  bool a_c_r = false;  // their reward is taken
+  int a_c = 0;         // number of members who have attended
+  bool a_c_r = false;  // the player has claimed the reward for attendance
   int mission_id = 0, mission_count = 0;
-  bool m_r = false;  // the mission's reward is taken
+  bool m_r = false;  // the player has claimed the reward for the mission
   bool visible = false;
   FIELDS(seq, name, master_nickname, user_count, u_a_c, a_c, a_c_r, mission_id, mission_count, m_r, visible)
 };
 
-// The player's own.
+// Gets the player's own clan.
 struct ClanInfo : Question<ClanInfo> {
   using ClanInfoData = OwnClan;
-  // A member as the opponent of a friendly battle.
+  // A member, with the line-up for friendly battles.
   struct ClanUserName {
     std::string nickname;
     int l_formation = 0;
@@ -71,7 +71,7 @@ struct IntroducedClan {
   FIELDS(seq, master_nickname, name, user_count, visible)
 };
 
-// Any clan, by its name.
+// Gets any clan by its name.
 struct ClanIntroduce : Question<ClanIntroduce> {
   using ClanInfo = IntroducedClan;
   struct HeroInfo {
@@ -84,7 +84,7 @@ struct ClanIntroduce : Question<ClanIntroduce> {
     std::string join_date, last_login;
     std::vector<int> l_world, l_league, l_defence, l_summon, l_conquest, l_competition;  // heroes
     std::vector<int> s_world, s_league, s_defence, s_summon, s_conquest, s_competition;  // their skins
-    HeroInfo hero_info;                                                                  // who stands for the player
+    HeroInfo hero_info;                                                                  // the player's best hero
     FIELDS(nickname, exp, join_date, last_login, l_world, l_league, l_defence, l_summon, l_conquest, l_competition,
            s_world, s_league, s_defence, s_summon, s_conquest, s_competition, hero_info)
   };
@@ -93,10 +93,10 @@ struct ClanIntroduce : Question<ClanIntroduce> {
   FIELDS_WITH(HttpHandler, wait_user_list, user_list, clan)
 
   static void Request(const std::string& name, const Callback& callback) { Post({{"name", name}}, callback); }
-  void Succeed() override;  // a master learns how many wait
+  void Succeed() override;  // updates the number of applicants if the player is the master
 };
 
-// Coming and going.
+// ---- Joining and leaving
 
 struct ClanCreate : ServerRequest<ClanCreate> {
   std::string name;
@@ -107,7 +107,7 @@ struct ClanCreate : ServerRequest<ClanCreate> {
   static void Request(const std::string& clanName, bool isOpen, const Callback& callback) {
     Post({{"name", clanName}, {"visible", isOpen ? "True" : "False"}}, callback);
   }
-  void Succeed() override;  // takes the price; the player is its master
+  void Succeed() override;  // takes the price; the player becomes the master
 };
 
 struct ClanJoin : ServerRequest<ClanJoin> {
@@ -131,7 +131,7 @@ struct ClanSecession : ServerRequest<ClanSecession> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-// For the master alone.
+// ---- Only for the master
 
 struct ClanAccept : ServerRequest<ClanAccept> {
   std::string nickname, accept_time;
@@ -187,7 +187,7 @@ struct ClanChangeType : ServerRequest<ClanChangeType> {
   }
 };
 
-// What members do together.
+// ---- Attendance and mission
 
 struct ClanAttendance : ServerRequest<ClanAttendance> {
   static void Request(const Callback& callback) { Post({}, callback); }
@@ -198,7 +198,7 @@ struct ClanAttendanceReward : ServerRequest<ClanAttendanceReward> {
   FIELDS_WITH(HttpHandler, r_gold)
 
   static void Request(const Callback& callback) { Post({}, callback); }
-  void Succeed() override;  // credits it
+  void Succeed() override;  // credits the reward
 };
 
 struct ClanMissionReward : ServerRequest<ClanMissionReward> {
@@ -206,7 +206,7 @@ struct ClanMissionReward : ServerRequest<ClanMissionReward> {
   FIELDS_WITH(HttpHandler, r_ball_super)
 
   static void Request(int mission, const Callback& callback);
-  void Succeed() override;  // credits it
+  void Succeed() override;  // credits the reward
 
  private:
   int rewarded = 0;

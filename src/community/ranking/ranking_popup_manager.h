@@ -18,7 +18,7 @@ class RankingDescText : public engine::Component {
 
   engine::Ref<engine::Text> Rank, Nickname, Desc, MaxRound;
   engine::Ref<engine::Image> Medal;
-  std::vector<engine::Ref<engine::Sprite>> medals;  // of the first places
+  std::vector<engine::Ref<engine::Sprite>> medals;  // for the first places
   GameObject Own;
   FIELDS(Rank, Nickname, Desc, MaxRound, Medal, medals, Own)
 };
@@ -27,8 +27,8 @@ class RankingPopupManager : public engine::Component {
   COMPONENT(RankingPopupManager, engine::Component)
   using DescText = RankingDescText;
 
-  enum RANKING_KIND { DEFAULT, DEFENCE };  // the second tells the round that each has reached
-  // Fills and shows the lobby's. A player's rank is the place in the list.
+  enum RANKING_KIND { DEFAULT, DEFENCE };  // DEFENCE also shows the highest round of each player
+  // Fills and shows the lobby's popup. The order of `list` is the ranking.
   static void SetRankingList(RANKING_KIND kind, const std::vector<TopRanking>& list);
 
   engine::Ref<engine::List> Rows;

@@ -72,7 +72,7 @@ void SmartGoggles::OnClickBack() {
   after(closingTime, &SmartGoggles::close);
 }
 
-// The leaderboards.
+// ---- Leaderboards
 
 void SmartGogglesLeaderboard::onCreated() {
   for (const TableRow<LeaderboardScript>& board : LeaderboardScript::GET_LIST()) {

@@ -1,5 +1,5 @@
-// The player's record card: what was fought, won and lost in each mode, ever. Beside it the leaderboards that the games
-// service keeps.
+// The player's record card: battles, wins and defeats in each mode since the account was created. Beside it are the
+// leaderboards of the games service.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ class SmartGoggles : public engine::Component {
   void onEnabled() override;
 
  private:
-  // A round other than -1 stands in place of the wins.
+  // round: replaces the wins, unless it is -1.
   void setText(const char* section, const std::string& title, int played, int wins, int kills, int deaths,
                int round = -1) const;
   void close() { object().setActive(false); }
@@ -48,5 +48,5 @@ class SmartGogglesLeaderboard : public engine::Component {
  private:
   void FreeLock() { isLock = false; }
 
-  bool isLock = false;  // it is opening or closing
+  bool isLock = false;  // while the panel opens or closes
 };

@@ -1,4 +1,4 @@
-// The player's inquiries to the support, and its answers. `wr_time` is the server's time of writing.
+// Requests for the player's inquiries to the support, and for its answers. `wr_time` is the server's time of writing.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "net/server_request.h"
 
-// What an inquiry is about, and how far it has come.
+// The subject and the state of an inquiry.
 struct QuestionDefine {
   enum class QuestionSort {
     Account = 0,
@@ -32,7 +32,7 @@ struct CustomerList : Question<CustomerList> {
   int max_page = 0;
   FIELDS_WITH(HttpHandler, list, max_page)
 
-  // Counted from 1.
+  // Pages are counted from 1.
   static void Request(int page, const Callback& callback) { Post({{"page", page}}, callback); }
 };
 
@@ -54,7 +54,7 @@ struct CustomerContent : Question<CustomerContent> {
 };
 
 struct CustomerWrite : ServerRequest<CustomerWrite> {
-  // `run_time` is when the trouble came, as in "24-03-15 09:05:00", or empty. Pictures stay on the device.
+  // `run_time` is when the problem occurred, as in "24-03-15 09:05:00", or empty. Pictures aren't sent.
   static void Request(const std::string& subject, const std::string& contents, QuestionDefine::QuestionSort kind,
                       const std::string& model, const std::string& os_info, const std::string& run_time,
                       const std::vector<std::string>& /*images*/, const Callback& callback) {

@@ -1,4 +1,4 @@
-// What players often ask, and the answers.
+// Table of frequently asked questions and their answers.
 #pragma once
 
 #include <string>
@@ -9,8 +9,8 @@
 class FAQScript : public Table<FAQScript> {
  public:
   int id = 0;
-  int kind = 0;           // numbered from 1 on, in the order of the table
-  std::string kind_name;  // the first question of a kind has it, others needn't
+  int kind = 0;           // number of the category, from 1, in the order of the table
+  std::string kind_name;  // only needed for the first question of a category
   std::string title;
   std::string description;
 

@@ -1,4 +1,4 @@
-// One entry of the FAQ, or one inquiry with its answers.
+// Shows one entry of the FAQ, or one inquiry with its answers.
 #pragma once
 
 #include <string>
@@ -11,8 +11,8 @@ class QuestionDetailView : public engine::Component {
   COMPONENT(QuestionDetailView, engine::Component)
 
   struct InitData {
-    QuestionView::SubView view = QuestionView::SubView::FAQ;  // from which it is opened
-    int seq = 0;                                              // of the entry, or the inquiry
+    QuestionView::SubView view = QuestionView::SubView::FAQ;  // the view that opened this one
+    int seq = 0;                                              // id of the entry, or seq of the inquiry
     FIELDS(view, seq)
   };
   static std::string BuildInitData(QuestionView::SubView view, int seq);
@@ -22,7 +22,7 @@ class QuestionDetailView : public engine::Component {
 
   engine::Ref<engine::Text> Subject, WriteDate, Contents;
   engine::Ref<engine::ScrollView> Sheet;
-  GameObject Inquiry, Reply, FAQ;  // the first child of the last two is the template of their rows
+  GameObject Inquiry, Reply, FAQ;  // the first child of Reply and of FAQ is the template of their rows
   FIELDS(Subject, (WriteDate, "Date"), Contents, Sheet, Inquiry, Reply, FAQ)
 
   void onCreated() override;

@@ -1,4 +1,4 @@
-// The questions that players often ask, one kind at a time.
+// The FAQ's view: a list of questions for each category.
 #include <vector>
 
 #include "community/support/faq_script.h"

@@ -16,7 +16,7 @@ REGISTER(QuestionListView)
 
 namespace {
 
-constexpr float lastTenth = 0.1f;  // of the list, where the next page is asked for
+constexpr float lastTenth = 0.1f;  // position in the list from which the next page is requested
 
 struct InquiryRow : Component {
   LOCAL_COMPONENT(InquiryRow, Component)
@@ -63,7 +63,7 @@ void QuestionListView::ListChangeHandler(Vec2 position) {
 }
 
 void QuestionListView::requestNextPage() {
-  if (page >= max_page || HttpAgent::awaited<CustomerList>()) return;  // the list still rolls
+  if (page >= max_page || HttpAgent::awaited<CustomerList>()) return;  // called repeatedly while the list scrolls
   CustomerList::Request(page + 1, whileAlive([this](const CustomerList& reply) { pageCame(reply); }));
 }
 

@@ -8,7 +8,7 @@ struct CustomerList;
 class QuestionListView : public engine::Component {
   COMPONENT(QuestionListView, engine::Component)
 
-  void OnClickButton();  // to the form
+  void OnClickButton();  // opens the form for a new inquiry
   void OnClickBackButton();
   OPERATIONS(OnClickButton, OnClickBackButton)
 
@@ -24,6 +24,8 @@ class QuestionListView : public engine::Component {
   void requestNextPage();
   void pageCame(const CustomerList& reply);
 
-  int page = 0, max_page = 0;  // the last that came, and the last there is
-  bool hasFailed = false;      // then only a pull asks again, or a rolling list would bring box after box
+  int page = 0, max_page = 0;  // the last page received, and the last that exists
+  // The last request failed: only pulling the list repeats it, as a scrolling list would cause a series of error
+  // messages.
+  bool hasFailed = false;
 };

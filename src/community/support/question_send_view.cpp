@@ -30,7 +30,7 @@ namespace {
 
 constexpr std::size_t dateLength = 6;
 
-// The thumbnail of a picked picture, which goes at a press.
+// The thumbnail of a selected picture. A press removes it.
 struct LoadTexture : Component {
   LOCAL_COMPONENT(LoadTexture, Component)
 
@@ -50,7 +50,7 @@ bool isBetween(const std::string& digits, int least, int most) {
 
 void warn(const char* key) { PopupMessage::MSG_WARNING({}, Lang::MSG(key)); }
 
-// Whoever only passes through a field isn't scolded.
+// Checks a field that the player leaves. Empty fields cause no warning.
 void check(const TextInput& field, const char* (*objectionTo)(const std::string&)) {
   if (field.text().empty() || !field.object().activeInTree()) return;
   if (const char* const objection = objectionTo(field.text())) warn(objection);
@@ -79,7 +79,7 @@ void QuestionSendView::onEnabled() {
   AddPicture->object().setActive(device().hasGallery());
 }
 
-// A review is no trouble: nobody asks what it is about, or when that was.
+// Prepares the form. A review needs neither a category nor a time.
 void QuestionSendView::setPurpose(const std::string& purpose) {
   isReview = purpose == QuestionView::review;
   About->setActive(!isReview);
@@ -90,7 +90,7 @@ void QuestionSendView::setPurpose(const std::string& purpose) {
   Subject->setText(Lang::MSG("HERO_REVIEW"));
 }
 
-// When the trouble came.
+// ---- Time of the problem
 
 const char* QuestionSendView::objectionToDate(const std::string& text) {
   if (text.size() != dateLength || !isBetween(text.substr(0, 2), 0, 99)) return "INPUT_FORMAT_ERROR";
@@ -121,7 +121,7 @@ std::string QuestionSendView::GetRunTimeString() const {
                 std::stoi(Hour->text()), std::stoi(Minute->text()));
 }
 
-// Sending.
+// ---- Sending
 
 const char* QuestionSendView::objectionToForm() const {
   if (needsTime() &&
@@ -145,14 +145,14 @@ void QuestionSendView::OnClickSubmit() {
 }
 
 void QuestionSendView::sent() {
-  Submit->setInteractable(false);  // what has been taken isn't sent again while the form leaves
+  Submit->setInteractable(false);  // prevents a second press while the form closes
   for (const Ref<LoadTexture>& picture : picturesIn(*SelectImagePanel)) destroy(picture->object());
   OnClickButton();
 }
 
 void QuestionSendView::OnClickButton() { QuestionView::of(*this).popView(); }
 
-// Pictures.
+// ---- Pictures
 
 void QuestionSendView::OnClickSelectImages() {
   device().pickImage(whileAlive([this](const std::string& path) { addImage(path); }));

@@ -10,7 +10,8 @@
 class QuestionSendView : public engine::Component {
   COMPONENT(QuestionSendView, engine::Component)
 
-  // The key of the warning; none when the text will do. A date is YYMMDD, and is held against no calendar.
+  // These return the key of a warning; nullptr if the text is valid. A date has the form YYMMDD; days up to 31 are
+  // accepted in every month.
   static const char* objectionToDate(const std::string& text);
   static const char* objectionToHour(const std::string& text);
   static const char* objectionToMinute(const std::string& text);
@@ -20,7 +21,7 @@ class QuestionSendView : public engine::Component {
   void OnEndEditMinute();
   void OnClickSubmit();
   void OnClickSelectImages();
-  void OnClickButton();  // back
+  void OnClickButton();  // goes back
   OPERATIONS(OnEndEditDate, OnEndEditHour, OnEndEditMinute, OnClickSubmit, OnClickSelectImages, OnClickButton)
 
   engine::Ref<engine::Dropdown> Sort;

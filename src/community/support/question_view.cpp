@@ -9,7 +9,7 @@ REGISTER(QuestionView)
 
 QuestionView& QuestionView::of(const Component& part) { return *part.object().getInParents<QuestionView>(); }
 
-// It begins with the FAQ, wherever it was left, and at once with the form for whoever comes to write a review.
+// Always begins with the FAQ. With the data `review` it opens the form on top of it.
 void QuestionView::onCreated() {
   const Ref<UIView> view = object().get<UIView>();
   view->InitAction = [view](const std::string& purpose) {

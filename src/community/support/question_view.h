@@ -1,5 +1,5 @@
-// The support: the FAQ, the player's inquiries with their answers, and the form for a new one. Opened with
-// `review`, it begins with a form for that.
+// The support's view: the FAQ, the player's inquiries with their answers, and the form for a new one. Opened with the
+// data `review`, it shows the form for a review of the game.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ class QuestionView : public engine::Component {
   enum class SubView { FAQ = 0, List = 1, Detail = 2, Send = 3 };
   static constexpr const char* review = "review";
 
-  // The one that holds a sub-view, or a row of it.
+  // Returns the view that contains this sub-view or row.
   static QuestionView& of(const engine::Component& part);
 
   void pushView(SubView view, const std::string& data = "");
