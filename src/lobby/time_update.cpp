@@ -36,7 +36,7 @@ void TimeUpdate::Succeed() {
   const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
   UserRecord& record = *UserRecord::Instance();
   record.UpdateAttendance(a_c, a_r);  // before the events, as the attendance page opens when theirs closes
-  // Here, since the player can reach the attendance page in several ways, or not at all.
+  // Called here, since the player can reach the attendance page in several ways, or not at all.
   if (!a_r) record.UpdateTotalAttendance();
   if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);

@@ -63,7 +63,7 @@ void RelayStationView::InitAction(const std::string& data) {
   ProductScrollView->setVertical(1);
   InitData initData;
   if (data.empty() || fromJson(data, initData)) return;
-  // So that the details don't open again when the player returns from another view.
+  // Cleared, so that the details don't open again when the player returns from another view.
   UIViewManager::Instance()->SaveData("");
   if (initData.isSuperpassBuy) return OnClickSuperpass();
   if (!initData.isFirstBuy) return;

@@ -24,7 +24,7 @@ class RelayStationView : public engine::Component {
   static constexpr int AUTO_OPEN_COUNT_MAX = 99;
 
   struct InitData {
-    // Open the details of the super pass, or of the first pack with a first-purchase bonus.
+    // Opens the details of the super pass, or of the first pack with a first-purchase bonus.
     bool isSuperpassBuy = false, isFirstBuy = false;
     FIELDS(isSuperpassBuy, isFirstBuy)
   };

@@ -135,7 +135,7 @@ void TutorialCanvas::light(const TutorialScript& step) {
     return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
   const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
   const Vec2 hand = lit.width < smallLight ? handBesideLight : handOnLight;
-  // Up to the edge of the screen, so that the hand stays visible.
+  // Space up to the edge of the screen, so that the hand stays visible.
   const float room = screen.x / 2 - lit.right() - handMargin;
   effect->find("Hand")->rectangle()->setAnchoredPosition({std::min(hand.x, room), hand.y});
   showAt(effect, lit);

@@ -13,7 +13,7 @@ class HeroPRT;
 
 class HeroLineupPanel : public engine::Component {
   COMPONENT(HeroLineupPanel, engine::Component)
-  // Hero is nullptr for an empty slot.
+  // `hero` is nullptr for an empty slot.
   using SlotAction = std::function<void(const engine::SharedRef<HeroData>& hero, int slot)>;
   using NoticeAction = std::function<void(const std::string& notice)>;  // empty text: the usual notice
 
