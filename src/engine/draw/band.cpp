@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// Keeps a strip that is seen nearly from its end from spreading over the whole screen.
+// Lower limit of the slant, so that a strip seen nearly end-on doesn't spread over the whole screen.
 constexpr float leastSlant = 0.02f;
 
 }  // namespace
@@ -15,11 +15,12 @@ constexpr float leastSlant = 0.02f;
 Band::Profile Band::profile(const BandPoint& point) const {
   const float distance = frame_.distance(point.middle);
   const ScreenPoint middle = frame_.point(point.middle) + frame_.nearer(distance, style_.nearer);
-  // How the screen position changes as one leaves the middle.
+  // How the screen position changes with a step away from the middle.
   const auto onScreen = [&](ScreenPoint step) { return (Vec2(step) - Vec2(middle) / middle.w * step.w) / middle.w; };
   ScreenPoint half = frame_.direction(point.half);
   const Vec2 outward = onScreen(half), along = normalized(onScreen(frame_.direction(point.along)));
-  // A strip that runs aslant on the screen is thinner than it is wide.
+  // If the line from edge to edge isn't perpendicular to the strip on the screen, the strip is thinner than that line
+  // is long.
   const float reach = length(outward);
   const float slant =
       std::max(std::abs(along.x * outward.y - along.y * outward.x) / std::max(reach, 1e-6f), leastSlant);

@@ -1,4 +1,4 @@
-// Within the painter of dioramas: lines and strips with smooth edges.
+// Part of the diorama painter: draws lines and strips with smooth edges.
 #pragma once
 
 #include "engine/draw/diorama_frame.h"
@@ -14,11 +14,12 @@ struct BandPoint {
   Color color;
 };
 
-// Draws a strip through the points it is given, segment by segment. A strip thinner than a pixel grows fainter instead.
+// Draws a strip through the points it is given, segment by segment. A strip thinner than a pixel becomes fainter
+// instead of thinner.
 class Band {
  public:
   struct Style {
-    float nearer = 0;  // counts as this much nearer than it is, to lie upon a surface
+    float nearer = 0;  // drawn as if this much nearer to the viewer, so that it covers the surface it lies on
     Depth depth = Depth::test;
   };
 
@@ -28,7 +29,7 @@ class Band {
   void addEnd(const BandPoint& point, float way);
 
  private:
-  // The screen points across the strip, from one clear rim to the other.
+  // A cut across the strip: screen points from one transparent rim to the other.
   struct Profile {
     std::array<ScreenPoint, 4> points;
     Ink ink;

@@ -37,7 +37,7 @@ Pixel divided(Pixel pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// The library passes over them, and only a drawing's author sees that something lacks.
+// Warns about SVG elements that the library ignores, so that the author learns why something is missing.
 void tellWhatIsPassedOver(std::string_view drawing, std::string_view name) {
   for (const std::string_view tag : {"<text", "<image", "<use", "<filter", "<clipPath", "<mask", "<pattern"})
     if (drawing.find(tag) != drawing.npos)
@@ -74,7 +74,7 @@ void Bitmap::renew(int width, int height) {
   rows_ = std::max(height, 0);
   const std::size_t count = std::size_t(columns_) * std::size_t(rows_);
   data_.clear();
-  if (count > data_.capacity()) data_.reserve(count + count / 2);  // it may go on growing
+  if (count > data_.capacity()) data_.reserve(count + count / 2);  // spare capacity, as the bitmap may grow further
   data_.resize(count);
   edition_ = nextStamp();
 }

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// 0xAARRGGBB, the colours already multiplied by the alpha: so filters and edges stay clean and blending is quick.
+// 0xAARRGGBB with premultiplied alpha, so that filters and edges stay clean and blending is fast.
 using Pixel = std::uint32_t;
 Pixel toPixel(Color color);
 Color toColor(Pixel pixel);
@@ -25,24 +25,24 @@ class Bitmap {
   int width() const { return columns_; }
   int height() const { return rows_; }
   bool empty() const { return data_.empty(); }
-  // Equal stamps mean equal content, also of copies; every edit gives a new one.
+  // Equal stamps mean equal content, also of copies; every edit changes the stamp.
   std::uint64_t stamp() const { return edition_; }
 
   std::span<const Pixel> pixels() const { return data_; }
   std::span<Pixel> edit();
-  // Makes it a clear one of this size, in the memory that it has if that is enough.
+  // Resizes the bitmap and makes it transparent; reuses its memory if that is large enough.
   void renew(int width, int height);
 
-  // Outside the picture lies nothing: reading gives no colour, writing has no effect.
+  // Outside the picture, reading returns transparent and writing has no effect.
   Color at(int x, int y) const;
   void set(int x, int y, Color color);
-  // Smoothly between pixels; u and v run from 0 to 1 across the picture.
+  // Interpolates between pixels; u and v run from 0 to 1 across the picture.
   Color sample(float u, float v) const;
 
-  // The part that lies inside the picture.
+  // Returns the part of the rectangle that lies inside the picture.
   Bitmap cropped(int x, int y, int width, int height) const;
   Bitmap scaled(int width, int height) const;
-  // Without smoothing: larger pixels stay blocks.
+  // Scales without smoothing: enlarged pixels stay blocks.
   Bitmap scaledInBlocks(int width, int height) const;
 
  private:
@@ -51,8 +51,8 @@ class Bitmap {
   std::vector<Pixel> data_;
 };
 
-// PNG or SVG; the latter is drawn at `svgScale` times its own size. Bad bytes give none and a line in the log,
-// which names the picture as `name`.
+// Decodes a PNG or an SVG; the latter is drawn at `svgScale` times its own size. If the bytes are invalid, logs an
+// error with `name` and returns nullopt.
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale = 1);
 std::string encodePng(const Bitmap& bitmap);
 

@@ -14,7 +14,7 @@ Pixel tinted(Pixel pixel, Tint tint) {
          ((pixel >> 8 & 255) * tint.g & 0xFF00) | (pixel & 255) * tint.b >> 8;
 }
 
-// Each loop is built twice; in the processor's wider form it runs about three times as fast.
+// Each loop is compiled twice: the AVX2 version runs about three times as fast.
 [[gnu::target_clones("default", "avx2")]] void blendPlain(Rows<Pixel> to, Rows<const Pixel> from, int width,
                                                           int height) {
   for (; height > 0; --height, to.first += to.stride, from.first += from.stride) {

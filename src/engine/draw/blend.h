@@ -1,12 +1,12 @@
-// Blocks of pixels laid over each other: the innermost loops of all drawing. Whole numbers only, so that pictures are
-// the same on every machine.
+// Blends blocks of pixels: the innermost loops of all drawing. Integers only, so that pictures are the same on every
+// machine.
 #pragma once
 
 #include "engine/draw/bitmap.h"
 
 namespace engine {
 
-// What each channel is multiplied by, in 256ths; the colours hold the alpha already.
+// Factor for each channel, in 256ths; those of the colours are premultiplied by the alpha.
 struct Tint {
   std::uint32_t a = 256, r = 256, g = 256, b = 256;
 
@@ -24,10 +24,10 @@ struct Rows {
 
 void blend(Rows<Pixel> to, Rows<const Pixel> from, int width, int height, Tint tint = {});
 void blendColor(Rows<Pixel> to, Pixel color, int width, int height);
-// The colour where the coverage is 255, nothing where it is 0.
+// Blends `color` by coverage: 255 is the full colour, 0 leaves the pixel unchanged.
 void blendCoverage(Rows<Pixel> to, Rows<const std::uint8_t> coverage, int width, int height, Pixel color);
 
-// `share` in 256ths.
+// Multiplies all channels by `share`, in 256ths.
 constexpr Pixel faded(Pixel pixel, std::uint32_t share) {
   return ((pixel & 0xFF00FF) * share >> 8 & 0xFF00FF) | ((pixel >> 8 & 0xFF00FF) * share & 0xFF00FF00);
 }

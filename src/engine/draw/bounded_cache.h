@@ -1,5 +1,5 @@
-// Keeps what was made lately, within a bound. What isn't asked for while half the bound fills anew is dropped, but
-// nothing that the picture under way or the one before it shows: a large window may need more than the bound.
+// Cache with a limit in bytes. Entries that aren't used while others fill half of the limit are dropped, except those
+// used by the current frame or the one before it: a large window may need more than the limit.
 #pragma once
 
 #include <cstddef>
@@ -20,8 +20,8 @@ class BoundedCache {
  public:
   explicit BoundedCache(std::size_t mostBytes) : half_(mostBytes / 2) {}
 
-  // The value for `key`, made by `make` when it isn't there; `sizeOf` tells its bytes. The reference holds until the
-  // next call.
+  // Returns the value for `key`, created by `make` if it isn't cached; `sizeOf` returns its size in bytes. The
+  // reference is valid until the next call.
   template <class Make, class SizeOf>
   const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
     if (const auto found = young_.find(key); found != young_.end()) return found->second;

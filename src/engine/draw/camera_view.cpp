@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-// Asked for many times a frame, and nearly always the same.
+// Caches the last result: it is called many times a frame, nearly always with the same angle.
 float tangentOfHalf(float degrees) {
   thread_local float known = 0, tangent = 0;
   if (degrees != known) {
@@ -25,7 +25,7 @@ float CameraView::pixelsPerUnit(float distance) const {
 
 Vec3 CameraView::toScreen(Vec3 world) const {
   const Vec3 seen = inverse(rotation) * (world - position);
-  // Behind a camera in perspective the picture stands on its head.
+  // Points behind a perspective camera are projected upside down.
   const float side = orthographicSize > 0 || seen.z >= 0 ? 1.f : -1.f;
   const float scale = pixelsPerUnit(seen.z) * side;
   return Vec3(viewport.center() + Vec2(seen) * scale, seen.z);

@@ -1,4 +1,4 @@
-// Where a camera stands and what it sees: exact ways between points of the world and of the screen.
+// A camera's position and projection. Converts points between world and screen.
 #pragma once
 
 #include "engine/base/math.h"
@@ -14,10 +14,10 @@ struct CameraView {
   float nearPlane = 0.1f, farPlane = 1000;
   Rect viewport{0, 0, 1280, 720};
 
-  // z is the distance along the line of sight, negative behind the camera.
+  // The screen point's z is the distance along the line of sight, negative behind the camera.
   Vec3 toScreen(Vec3 world) const;
   Vec3 toWorld(Vec3 screen) const;
-  // Starts on the near plane; its direction has unit length.
+  // The ray starts on the near plane; its direction has unit length.
   Ray rayThrough(Vec2 screen) const;
 
   // Pixels that one world unit covers at a distance along the line of sight.

@@ -10,7 +10,7 @@ namespace {
 
 using Level = CardPicture::Level;
 
-// Above this many picture pixels for one on the screen the next smaller copy looks calmer.
+// With more picture pixels than this for each screen pixel, the next smaller mipmap level is used: it looks calmer.
 constexpr float coarsest = 1.5f;
 
 Pixel average(Pixel a, Pixel b, Pixel c, Pixel d) {
@@ -61,7 +61,7 @@ void findPlain(Level& level) {
   }
 }
 
-// A white picture whose alpha is given for each point of -1..1 in both directions, y up.
+// Returns a white picture. `alpha` is called with points from -1 to 1 in both directions, y up.
 template <class Alpha>
 CardPicture whitePicture(Alpha alpha) {
   constexpr int size = 64;

@@ -1,4 +1,4 @@
-// A picture made ready for cards in the world, which show it at any size.
+// A picture prepared to be drawn in the world at any size.
 #pragma once
 
 #include "engine/draw/packed_bitmap.h"
@@ -8,13 +8,13 @@
 
 namespace engine {
 
-// Holds ever smaller copies, so that a small figure is as clean as a large one and no slower.
+// Holds mipmap levels, so that a small figure is as clean as a large one and no slower.
 class CardPicture {
  public:
-  // One size of the picture, with a clear edge of one pixel all round that smooths its outline.
+  // One size of the picture, with a transparent edge of one pixel all round that smooths its outline.
   struct Level {
-    // How far to both sides, itself included, the four pixels from here to the next row and column have one colour; 0
-    // where they differ.
+    // Length of the run of single-coloured blocks to each side, this one included; 0 if this block has several colours.
+    // A block is a pixel with its neighbours on the right, below and diagonally between them.
     struct Plain {
       std::uint8_t left = 0, right = 0;
     };
@@ -22,14 +22,14 @@ class CardPicture {
     std::vector<Pixel> pixels;
     std::vector<Plain> plain;
     int stride = 0;
-    float width = 0, height = 0;  // of the picture within; a fraction where halving left one
+    float width = 0, height = 0;  // of the picture without the edge; fractional if an odd size was halved
     int columns = 0, rows = 0;
 
     const Pixel* at(int column, int row) const { return pixels.data() + (row + 1) * stride + column + 1; }
   };
 
   explicit CardPicture(const PackedBitmap& bitmap);
-  // Shares one card picture among all that show this bitmap.
+  // Returns the card picture of this bitmap, shared by all that show it.
   static std::shared_ptr<const CardPicture> of(const PackedBitmap& bitmap);
 
   int width() const { return levels_[0].columns; }

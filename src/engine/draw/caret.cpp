@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-constexpr float letterMiddle = 0.35f;  // above the line under the letters, in font sizes
+constexpr float letterMiddle = 0.35f;  // above the baseline, in font sizes
 
 bool isLast(const TextLayout& layout, const PlacedLine& line) { return &line == &layout.lines.back(); }
 
@@ -40,7 +40,7 @@ std::size_t offsetAt(const TextLayout& layout, std::string_view text, Vec2 point
     if (point.x < (characters[i].position.x + right) / 2) return characters[i].offset;
   }
   if (isLast(layout, line)) return text.size();
-  // Behind a line's last character the next line begins.
+  // The offset after a line's last character belongs to the next line.
   const std::size_t next = (&line + 1)->offset;
   return text[next - 1] == '\n' || characters.empty() ? next - 1 : characters.back().offset;
 }

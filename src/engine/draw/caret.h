@@ -1,13 +1,13 @@
-// Between places in a text, counted in bytes, and places in its layout.
+// Converts between byte offsets in a text and positions in its layout.
 #pragma once
 
 #include "engine/draw/text_layout.h"
 
 namespace engine {
 
-// On the line under the letters, before the character at that offset.
+// Returns the caret's position on the baseline, before the character at `offset`.
 Vec2 caretAt(const TextLayout& layout, std::size_t offset);
-// The place between two characters that is nearest to a point.
+// Returns the offset between two characters that is nearest to `point`.
 std::size_t offsetAt(const TextLayout& layout, std::string_view text, Vec2 point);
 
 // The part of one line that a range of the text takes.

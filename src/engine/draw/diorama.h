@@ -31,7 +31,7 @@ struct Light {
   Color color = Color::rgb(0xFFF8E8), ambient = Color::rgb(0x9AA3BC);
 };
 
-// Nothing is hidden before `start`, everything at `end`; the same distance for both is clear air.
+// Nothing is hidden before `start`, everything at `end`; if both are equal, there is no fog.
 struct Fog {
   Color color = Color::rgb(0xD3DBE9);
   float start = 0, end = 0;
@@ -43,7 +43,7 @@ struct Coloring {
   Color glow{0, 0, 0, 0};  // added
   float flash = 0;         // 0..1 toward white
   bool additive = false;   // adds light instead of covering
-  // Ragged holes grow with this share until nothing is left.
+  // 0..1: the share eaten away by ragged holes; `rim` is the colour of their edges.
   float eaten = 0;
   Color rim = Color::rgb(0x1B2233);
 };
@@ -78,9 +78,9 @@ struct Figure {
 struct Card {
   const CardPicture* picture = nullptr;
   Vec3 position{0};            // middle of the lower edge
-  Quat rotation = noRotation;  // unturned, its front looks back along z
+  Quat rotation = noRotation;  // without rotation, the front faces -z
   Vec2 size{1, 1};
-  float fold = 0;  // degrees that both halves are turned back from the upright middle
+  float fold = 0;  // degrees by which both halves are folded back from the vertical middle line
   Coloring colors{};
   // What it shows of the picture, from the lower left, where 1 is the whole. The picture repeats beyond its edges.
   Rect window{0, 0, 1, 1};
@@ -123,7 +123,7 @@ struct Ring {
   Vec3 center{0};
   float radius = 0.8f, width = 0.08f;
   Color color = Color::rgb(0xE8833A);
-  float yaw = 0, angle = 360;  // of its middle, and how far it reaches in all, in degrees
+  float yaw = 0, angle = 360;  // `yaw`: direction of the middle of the arc; `angle`: its whole extent; in degrees
 };
 
 struct Diorama {

@@ -12,14 +12,14 @@ namespace engine {
 
 namespace {
 
-// Figures count as nearer than they are by this much, so that feet that dip into the page in a tilt stay whole;
-// particles, so that what bursts at a figure's heart is seen before it.
+// World units by which things are drawn as if nearer to the viewer: figures, so that the feet of a tilted one stay
+// visible where they dip into the page; particles, so that an effect at a figure's centre isn't hidden by it.
 constexpr float figureNearer = 0.25f, markNearer = 0.6f, groundNearer = 0.1f;
 
-// Seen from further above than this, in degrees, a figure leans back to stay in sight.
+// If the camera looks down more steeply than this, in degrees, figures lean back to stay visible.
 constexpr float steepest = 45;
 
-// A window that reaches this little into the next repetition of its picture does so by rounding.
+// Rounding tolerance: if a window reaches less than this into the next repetition of its picture, that isn't drawn.
 constexpr float sliver = 1e-5f;
 
 constexpr float toDegrees = 180 / pi;
@@ -31,7 +31,7 @@ struct Sheet {
   Vec3 at(Vec2 place) const { return corner + across * place.x + up * place.y; }
 };
 
-// Its front, unless it is flipped.
+// Returns the direction in which the front of an unflipped sheet faces.
 Vec3 frontOf(const Sheet& sheet) { return normalized(cross(sheet.up, sheet.across)); }
 
 struct Showing {
@@ -54,7 +54,7 @@ void laySheet(const DioramaFrame& frame, const CardPicture& picture, const Sheet
   frame.raster.lay(picture, plane, part, ink, showing.depth);
 }
 
-// Paper is blank behind.
+// Draws the picture, or blank paper if the viewer sees its back.
 void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet& sheet, Coloring colors,
               float brightness, const Showing& showing) {
   const Vec3 middle = sheet.at(showing.part.center());
@@ -66,7 +66,7 @@ void layPaper(const DioramaFrame& frame, const CardPicture& picture, const Sheet
   laySheet(frame, picture, sheet, frame.pictureInk(colors, frame.distance(middle), brightness), showing);
 }
 
-// That part of a card's sheet, in one piece for each repetition of the picture.
+// Draws `part` of a card's sheet, in one piece for each repetition of the picture.
 void layWindow(const DioramaFrame& frame, const Card& card, const Sheet& sheet, Rect part, float brightness) {
   const Vec2 size{card.window.width, card.window.height};
   const Vec2 origin = glm::fract(Vec2(card.window.x, card.window.y));
@@ -86,7 +86,7 @@ Vec2 sizeOf(const Figure& figure) { return Vec2(figure.picture->aspect(), 1) * f
 // A figure that folds has a waist of narrow strips, so that the paper bends instead of breaking.
 struct Strip {
   float from, to;
-  float fold;  // share of the figure's own
+  float fold;  // share of the figure's fold
 };
 constexpr Strip unfolded[] = {{0, 1, 0}};
 constexpr Strip folded[] = {{0, 0.44f, 0},       {0.44f, 0.47f, 0.2f}, {0.47f, 0.5f, 0.4f},

@@ -1,4 +1,4 @@
-// Within the painter of dioramas: what all its steps share while they draw one frame.
+// Part of the diorama painter: data shared by all steps of drawing one frame.
 #pragma once
 
 #include "engine/draw/camera_view.h"
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Room to work on a shape, kept from one to the next.
+// Buffers for drawing a shape, reused for the next one.
 struct ShapeScratch {
   std::vector<Vec3> points;
   std::vector<char> facing;  // for each triangle
@@ -29,12 +29,13 @@ struct DioramaFrame {
 
   ScreenPoint point(Vec3 world) const { return toScreen * Vec4(world, 1); }
   ScreenPoint direction(Vec3 world) const { return toScreen * Vec4(world, 0); }
-  // Along the line of sight.
+  // The distance along the line of sight: of a point, or of a plane at a pixel.
   float distance(Vec3 world) const { return dot(world - view.position, sight); }
   float distance(const PlaneSlopes& plane, Vec2 pixel) const;
   // From the viewer to a point; only its direction counts.
   Vec3 toward(Vec3 world) const { return view.orthographicSize > 0 ? sight : world - view.position; }
-  // What to add to a corner of the screen so that a thing counts as this much nearer, at no change of its place.
+  // Returns what to add to a screen point so that it counts as `by` nearer in the depth test, without moving on the
+  // screen.
   ScreenPoint nearer(float distance, float by) const;
 
   float fogAt(float distance) const;

@@ -10,9 +10,9 @@ namespace engine {
 namespace {
 
 constexpr float groundNearer = 0.15f;
-constexpr float wideRing = 2.5f;  // beyond this radius corners would show
+constexpr float wideRing = 2.5f;  // larger rings have more segments, as corners would show
 
-// Sharp corners would otherwise reach out without end.
+// Limits how far the strip reaches out at sharp corners, as a multiple of its width.
 constexpr float longestMitre = 3;
 
 // The unit direction across a ribbon that runs along `ahead`.

@@ -18,13 +18,13 @@ constexpr float skyHeight = 0.22f;
 // Fog hangs before the lowest part of the sky, so that a page fades into it whatever the sky's own colour.
 constexpr float hazeShare = 0.3f;
 
-// The colour of fog is exact every so many pixels along a row.
+// Fog is computed once for this many pixels of a row.
 constexpr int exactEvery = 32;
 
 // Lines fade out before the gaps between them shrink to this many pixels.
 constexpr float leastGap = 6;
 
-// The fog and the fading along a line are exact at this many places.
+// Segments of a line; fog and fading are computed at their ends.
 constexpr int lineParts = 8;
 
 // A page's directions, and how far it reaches from its centre.
@@ -48,11 +48,11 @@ Sheet sheetOf(const DioramaFrame& frame, const Page& page) {
   return sheet;
 }
 
-// Built twice; the processor's wider form runs about twice as fast.
+// Compiled twice: the AVX2 version runs about twice as fast.
 [[gnu::target_clones("default", "avx2")]] void fillRow(Pixel* __restrict pixels, float* __restrict depths, int count,
                                                        Pixel color, float depth, float step) {
   for (int i = 0; i < count; ++i) {
-    // An endless page goes on beyond the camera's range.
+    // Clamped, as an endless page reaches beyond the far plane.
     const float here = std::max(depth + float(i) * step, 1e-9f);
     const bool inFront = here >= depths[i];
     pixels[i] = inFront ? color : pixels[i];

@@ -1,4 +1,4 @@
-// Paints dioramas into pixels, on the processor alone, the same on every machine.
+// Paints dioramas into bitmaps on the CPU, so that they look the same on every machine.
 #pragma once
 
 #include "engine/draw/camera_view.h"
@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Its memory is kept, so that painting every frame no longer allocates, and shared, since one paints after the other.
+// The buffers are kept between frames, to avoid allocations, and shared by all painters, as only one paints at a time.
 class DioramaPainter {
  public:
   void paint(const Diorama& diorama, const CameraView& view, Bitmap& target);

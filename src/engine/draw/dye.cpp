@@ -11,11 +11,11 @@ namespace {
 
 constexpr float leastSaturation = 0.2f;
 constexpr int warmFrom = 13, warmTo = 55;  // degrees of hue: skin, wood and gold
-constexpr int tolerance = 14;              // degrees to both sides
+constexpr int tolerance = 14;              // degrees of hue to both sides of the cloth's
 
 float brightness(Color color) { return std::max({color.r, color.g, color.b}); }
 
-// In degrees. None for what is never dyed: the clear, the grey, the nearly black and the warm.
+// Returns the hue in degrees; nullopt for colours that are never dyed: transparent, grey, nearly black and warm ones.
 std::optional<int> clothHue(Color color) {
   const float most = brightness(color), span = most - std::min({color.r, color.g, color.b});
   if (color.a < 0.5f || most < 0.25f || span < leastSaturation * most) return {};
@@ -30,7 +30,7 @@ bool isNear(int hue, int other) { return std::abs((hue - other + 540) % 360 - 18
 
 struct Cloth {
   int hue;
-  float brightness;  // of its plain parts
+  float brightness;  // average of the pixels of that hue
 };
 
 Cloth clothOf(const Bitmap& figure) {

@@ -1,12 +1,12 @@
-// Another colour for what a figure wears.
+// Changes the colour of a figure's clothes.
 #pragma once
 
 #include "engine/draw/bitmap.h"
 
 namespace engine {
 
-// The mask is found in the picture: the hue that covers most of it, those of skin, wood and gold aside. Its lights and
-// folds stay. The dye's alpha says how much of it is taken.
+// Dyes the hue that covers most of the picture, apart from those of skin, wood and gold. Light and folds stay visible.
+// The dye's alpha is its strength.
 Bitmap dyed(const Bitmap& figure, Color dye);
 
 }  // namespace engine

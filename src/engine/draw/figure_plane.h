@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// The same figure, without a shadow, with its feet on a spot of `whole`: so far to the right of its feet and above them
-// when it stands at rest.
+// Returns a copy of `whole`, without a shadow, whose feet are at `spot`: a point in the plane of `whole`, measured to
+// the right of its feet and above them while it stands upright.
 Figure standingOn(const Figure& whole, Vec2 spot, const CameraView& view);
 
 }  // namespace engine

@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 
 constexpr std::size_t pictureBytes = 16 << 20, movingBytes = 4 << 20;
-constexpr int smallPicture = 100;  // pixels wide or high; such a one is quickly made
+constexpr int smallPicture = 100;  // pixels; pictures up to this width and height are scaled fast enough in every frame
 
 struct Key {
   std::uint64_t stamp;
@@ -61,10 +61,10 @@ BoundedCache<Key, Bitmap>& pictures() {
 
 std::size_t bytesOf(const Bitmap& bitmap) { return bitmap.pixels().size_bytes(); }
 
-// The sizes that were wanted in the frame under way and in the one before it, and weren't there.
+// Pictures that the current and the previous frame requested in sizes that weren't cached.
 class Missed {
  public:
-  // Whether the picture had another size just before, which wasn't there either.
+  // Whether the previous frame requested the picture in another size that wasn't cached.
   bool isInMotion(const Key& key) {
     if (frame_ != picturesBegun) {
       before_ = std::exchange(now_, {});
@@ -97,7 +97,7 @@ const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit)
   static BoundedCache<Key, Bitmap> moving(movingBytes);
   const int width = bitmap.width(), height = bitmap.height();
   const bool isSmall = std::max(fit.width, fit.height) <= smallPicture;
-  // Shrunk further, it would skip pixels.
+  // Shrunk to less than half its size, the picture would skip pixels.
   const bool isLarger = fit.width * 2 >= width && fit.height * 2 >= height;
   if (isSmall || !isLarger || fit.borders != PixelRect()) return nullptr;
   const Key key{bitmap.stamp(), fit};

@@ -1,4 +1,4 @@
-// Pictures brought to the size in which they are shown, made once for each.
+// Pictures scaled to the size in which they are shown, and cached.
 #pragma once
 
 #include "engine/draw/packed_bitmap.h"
@@ -7,17 +7,17 @@
 namespace engine {
 
 struct PictureFit {
-  int width = 0, height = 0;  // to be, in pixels
-  PixelRect borders{};        // how many of the bitmap's pixels keep their shape on each side
-  PixelRect fittedBorders{};  // and how many they become
-  int flipped = 0, grey = 0;  // or 1
+  int width = 0, height = 0;  // target size in pixels
+  PixelRect borders{};        // pixels of the bitmap on each side that aren't stretched
+  PixelRect fittedBorders{};  // size of these borders in the result
+  int flipped = 0, grey = 0;  // 0 or 1; no bools, because the cache's key must have no padding
 
   bool operator==(const PictureFit&) const = default;
 };
 const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit);
 
-// A size that is seen for one frame isn't worth the making. While a picture grows or shrinks, this gives it in its own
-// size with a clear rim of one pixel, to be stretched as it is laid down; otherwise, none.
+// Scaling a picture to a size that lasts for one frame isn't worth the time. While a picture grows or shrinks, this
+// returns it in its own size with a transparent rim of one pixel, to be stretched when it is drawn; otherwise nullptr.
 const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit);
 
 }  // namespace engine

@@ -69,7 +69,7 @@ class Face {
     Glyph glyph;
     if (!face_) return glyph;
     FT_Set_Char_Size(face_, 0, key.halfPixels * 32, 72, 72);
-    // Only upright hints: rows of letters get level edges, while their widths stay true.
+    // Only vertical hinting: rows of letters get level edges, while their widths stay true.
     if (FT_Load_Char(face_, key.character, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return glyph;
     FT_Outline_Translate(&face_->glyph->outline, key.phase * 16, key.character == U'…' ? -heightOfDots() : 0);
     if (FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL) != 0) return glyph;
@@ -94,7 +94,7 @@ class Face {
   std::unordered_map<char32_t, std::optional<float>> advances_;
 };
 
-// Opened when the first text needs them.
+// Returns the font face for a character; its file is opened on first use.
 Face& faceFor(char32_t character, bool bold) {
   static std::map<std::pair<Region, bool>, Face> faces;
   const Region region = regionOf(character);

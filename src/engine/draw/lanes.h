@@ -1,5 +1,5 @@
-// Some pixels of a row side by side, as many as the processor takes at once. All of it is inlined into functions that
-// are built for one kind of processor each.
+// SIMD operations on neighbouring pixels of a row. Everything is inlined into functions that are compiled for one
+// instruction set each.
 #pragma once
 
 #include "engine/draw/bitmap.h"
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// The kinds of processor for which the loops over pixels are built by name. All give the same pixels.
+// Instruction sets for which the loops over pixels are compiled. All produce the same pixels.
 enum class LaneForm { plain, avx2, avx512 };
 
 inline LaneForm widestLaneForm() {
@@ -19,17 +19,17 @@ inline LaneForm widestLaneForm() {
 }
 inline LaneForm laneForm = widestLaneForm();
 
-// Some pixels of a row with their depths.
+// Part of a row of pixels, with its depths.
 struct Stretch {
   Pixel* pixels;
   float* depths;
   int length;
-  int room;  // to the row's end
+  int room;  // pixels from here to the row's end
   float near, nearStep;
   bool writesDepth;
 };
 
-// `canPick`: whether it has an instruction that puts lanes into any order.
+// `canPick`: whether the instruction set can permute lanes.
 template <int number, bool canPick>
 struct Lanes {
   static constexpr int count = number;
@@ -39,7 +39,7 @@ struct Lanes {
   using Pairs [[gnu::vector_size(4 * number)]] = std::uint16_t;  // two channels of each pixel
   using Words [[gnu::vector_size(4 * number)]] = std::uint64_t;
 
-  // `first` and those after it.
+  // Returns `first` and the numbers after it, one for each lane.
   [[gnu::always_inline]] static Ints numbersFrom(int first) {
     constexpr std::int32_t all[16] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
     return first + loaded<Ints>(all);
@@ -54,10 +54,10 @@ struct Lanes {
     return together != 0;
   }
 
-  // The same for both channels of a pixel.
+  // Copies each value to both channels of a pair.
   [[gnu::always_inline]] static Pairs paired(Pixels value) { return Pairs(value | value << 16); }
 
-  // Factors are 0..256 for 0..1.
+  // Multiplies channels by factors, which are 0..256 for 0..1.
   [[gnu::always_inline]] static Pairs scaled(Pairs channels, Pairs factors) { return (channels * factors + 128) >> 8; }
 
   [[gnu::always_inline]] static Pairs atMost255(Pairs channels) { return channels < 255 ? channels : Pairs{} + 255; }
@@ -73,7 +73,7 @@ struct Lanes {
     return Pixels(channels.blueRed | channels.greenAlpha << 8);
   }
 
-  // Lays pixels, already multiplied by their alpha, over opaque ones. With alpha 0 they add light.
+  // Blends premultiplied pixels over opaque ones. Pixels with alpha 0 add light.
   [[gnu::always_inline]] static Pixels laidOver(Pixels below, Pixels above) {
     const Pixels alpha = above >> 24;
     const Pairs rest = paired(256 - (alpha + (alpha >> 7)));
@@ -90,7 +90,7 @@ struct Lanes {
     return whole;
   }
 
-  // What follows paints the pixels of a stretch from `at` on.
+  // The following functions handle the pixels of a stretch from `at` on.
 
   [[gnu::always_inline]] static Floats depthsAt(const Stretch& stretch, int at) {
     return stretch.near + __builtin_convertvector(numbersFrom(at), Floats) * stretch.nearStep;
@@ -99,7 +99,7 @@ struct Lanes {
     return (numbersFrom(at) < stretch.length) &
            ~(depthsAt(stretch, at) < loaded<Floats>(stretch.depths, at, stretch.room));
   }
-  // What is at least half opaque hides what lies behind it.
+  // Draws the pixels. Those that are at least half opaque hide what lies behind them, so they write their depth.
   [[gnu::always_inline]] static void put(const Stretch& stretch, int at, Pixels laid, Ints shown) {
     const Pixels below = loaded<Pixels>(stretch.pixels, at, stretch.room);
     store(stretch.pixels, at, stretch.room, shown ? (any(~laid >> 24) ? laidOver(below, laid) : laid) : below);

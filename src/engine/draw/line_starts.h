@@ -1,4 +1,4 @@
-// Where a text breaks, for those who write it with its line ends.
+// Line breaks of a text, for callers that insert them into it.
 #pragma once
 
 #include <string_view>
@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The offset of each line's first byte when none may be wider than that.
+// Returns the offset of each line's first byte if no line may be wider than `width`.
 std::vector<std::size_t> lineStarts(std::string_view text, float size, float width);
 
 }  // namespace engine

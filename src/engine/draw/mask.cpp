@@ -8,8 +8,8 @@ namespace engine {
 
 namespace {
 
-// A neighbour that covers as much reaches whatever lies on its side at least as well. So the rims alone are worth
-// spreading: where a pixel covers more than one beside it.
+// Whether a pixel covers more than one of its neighbours. Only such rims need to be spread: everything that another
+// pixel would reach is reached at least as well from its neighbours.
 bool isRim(const Mask& shape, int x, int y) {
   if (x == 0 || y == 0 || x == shape.width - 1 || y == shape.height - 1) return true;
   const std::uint8_t* at = shape.row(y) + x;
@@ -18,7 +18,7 @@ bool isRim(const Mask& shape, int x, int y) {
 
 constexpr int lanes = 16;
 
-// What a pixel spreads to a few of its surroundings: by how much they are covered more than itself, or less.
+// What a pixel contributes to the coverage of `lanes` pixels near it: its own coverage, plus `more`, minus `less`.
 struct Spread {
   std::array<std::uint8_t, lanes> more{}, less;
   Spread() { less.fill(255); }
@@ -37,7 +37,7 @@ int marginFor(float distance) { return int(std::ceil(distance)); }
 
 Mask grown(const Mask& shape, float distance) {
   const int margin = marginFor(distance), side = 2 * margin + 1;
-  const int steps = (side + lanes - 1) / lanes;  // across, of so many pixels
+  const int steps = (side + lanes - 1) / lanes;  // for each row of the surroundings, `lanes` pixels at a time
   const auto spreadTo = [&](int x, int y) {
     return int(std::lround((distance - std::hypot(float(x - margin), float(y - margin))) * 255));
   };
@@ -52,7 +52,7 @@ Mask grown(const Mask& shape, float distance) {
 
   Mask result(shape.width + 2 * margin, shape.height + 2 * margin);
   const std::size_t size = result.coverage.size();
-  result.coverage.resize(size + std::size_t(steps * lanes));  // the last step goes beyond the end, and changes nothing
+  result.coverage.resize(size + std::size_t(steps * lanes));  // the last step reaches past the end, without effect
   for (int y = 0; y < shape.height; ++y) {
     for (int x = 0; x < shape.width; ++x) {
       const std::uint8_t covered = shape.row(y)[x];

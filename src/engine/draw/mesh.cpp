@@ -13,8 +13,8 @@ namespace {
 constexpr float creaseCosine = 0.7f;
 constexpr int sides = 24;
 
-// A solid of rings around the upright axis, each a radius and a height, from the top down. Where the first or last
-// radius is 0 it ends in a point, else in a flat lid.
+// Returns a solid of revolution. `rings` are radii and heights around the vertical axis, from the top down. If the
+// first or last radius is 0, it ends in a point, otherwise in a flat lid.
 Mesh turned(std::vector<Vec2> rings) {
   if (rings.front().x > 0) rings.insert(rings.begin(), {0, rings.front().y});
   if (rings.back().x > 0) rings.push_back({0, rings.back().y});
@@ -44,7 +44,7 @@ Mesh turned(std::vector<Vec2> rings) {
   return {std::move(points), std::move(triangles)};
 }
 
-// The rings of a ball's part between two angles from its top.
+// Adds the rings of a part of a ball. `from` and `to` are angles from its top, in 12ths of half a turn.
 void addArc(std::vector<Vec2>& rings, float radius, float height, int from, int to) {
   constexpr int steps = 12;
   for (int i = from; i <= to; ++i) {
@@ -57,7 +57,7 @@ void addArc(std::vector<Vec2>& rings, float radius, float height, int from, int 
 
 Mesh::Mesh(std::vector<Vec3> points, std::vector<Triangle> triangles)
     : points_(std::move(points)), triangles_(std::move(triangles)) {
-  // As long as the face is large, so that large faces weigh more at a shared corner.
+  // Face normals. Their length is proportional to the face's area, so that large faces weigh more at a shared corner.
   std::vector<Vec3> faces;
   std::vector<std::vector<std::size_t>> around(points_.size());
   for (const Triangle& triangle : triangles_) {

@@ -38,7 +38,7 @@ class Mesh {
 
   std::span<const Vec3> points() const { return points_; }
   std::span<const Triangle> triangles() const { return triangles_; }
-  // For each corner of each triangle.
+  // The normal at each corner of each triangle.
   std::span<const std::array<Vec3, 3>> normals() const { return normals_; }
   std::span<const Edge> edges() const { return edges_; }
   // An open mesh shows its inside too.

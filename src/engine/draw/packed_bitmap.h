@@ -1,4 +1,5 @@
-// A bitmap that is kept, not worked on. Most of a drawing is plain colour, so it takes about a twentieth of the room.
+// A compressed bitmap, for storage only. It takes about a twentieth of the memory, because most of a drawing is plain
+// colour, which is stored once for each run of pixels.
 #pragma once
 
 #include <memory>
@@ -15,15 +16,15 @@ class PackedBitmap {
   int width() const { return columns_; }
   int height() const { return rows_; }
   bool empty() const { return !content_; }
-  // That of the bitmap.
+  // The stamp of the original bitmap.
   std::uint64_t stamp() const { return edition_; }
   Pixel pixel(int x, int y) const;
 
-  // Quick enough to do whenever the pixels are needed.
+  // Fast enough to be called whenever the pixels are needed.
   Bitmap unpacked() const;
 
  private:
-  // Pixels in their order: so many of one colour, or of a colour each.
+  // A run of consecutive pixels, with one colour for all (`isPlain`) or one for each.
   struct Stretch {
     std::uint32_t length : 31;
     std::uint32_t isPlain : 1;

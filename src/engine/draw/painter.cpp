@@ -11,13 +11,14 @@ namespace engine {
 
 namespace {
 
-// Turned and hugely enlarged things get no more pixels than this before they are laid on the picture.
+// Rotated and hugely enlarged things are drawn on an intermediate bitmap first. This is its largest width and height,
+// in pixels.
 constexpr float largestSheet = 1600;
 constexpr float largestPicture = 4096;
 constexpr float largestLetter = 256;
 
 int quarters(float value) { return nearestPixel(value * 4); }
-// What has any size at all is seen.
+// Rounds a size to pixels; everything larger than 0 takes at least one.
 int roundedSize(float value) { return value <= 0 ? 0 : std::max(nearestPixel(value), 1); }
 
 PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount, bool reversed) {
@@ -43,7 +44,7 @@ PictureFit fitFor(const PictureStyle& style, PixelRect box, Vec2 scale) {
   return fit;
 }
 
-// Leads a picture in motion, whose rim lies outside, to its box.
+// Returns the placement that stretches a picture from `pictureInMotion` to its box, so that its rim lies outside.
 Placement stretched(const PackedBitmap& bitmap, PixelRect box) {
   const Vec2 scale = Vec2(box.width(), box.height()) / Vec2(bitmap.width(), bitmap.height());
   return {{scale.x, 0}, {0, scale.y}, Vec2(box.left, box.top) - scale};
@@ -51,7 +52,7 @@ Placement stretched(const PackedBitmap& bitmap, PixelRect box) {
 
 }  // namespace
 
-// Something to draw upright on, and the way from interface units to its pixels.
+// A surface for drawing without rotation, and the conversion from interface units to its pixels.
 struct Painter::View {
   Surface surface;
   Vec2 scale, origin;
@@ -59,13 +60,13 @@ struct Painter::View {
   float x(float units) const { return origin.x + units * scale.x; }
   float y(float units) const { return origin.y - units * scale.y; }
 
-  // Things side by side in interface units touch in pixels too.
+  // Rounds each edge, so that areas that touch in interface units touch in pixels, too.
   PixelRect edges(Rect area) const {
     const int left = nearestPixel(x(area.x)), top = nearestPixel(y(area.top()));
     return {left, top, std::max(nearestPixel(x(area.right())), left + (area.width > 0)),
             std::max(nearestPixel(y(area.y)), top + (area.height > 0))};
   }
-  // Things that move keep their size in pixels.
+  // Rounds position and size, so that moving things keep their size in pixels.
   PixelRect sized(Rect area) const {
     const int left = nearestPixel(x(area.x)), top = nearestPixel(y(area.top()));
     return {left, top, left + roundedSize(area.width * scale.x), top + roundedSize(area.height * scale.y)};
@@ -111,7 +112,8 @@ bool Painter::isUpright() const {
 
 Vec2 Painter::scale() const { return {length(state_.placement.right), length(state_.placement.up)}; }
 
-// Upright things go straight onto the picture, unless they'd be made larger than `mostPixels`.
+// Draws directly on the picture, or through an intermediate bitmap if the placement is rotated or the area is larger
+// than `mostPixels`.
 template <class Draw>
 void Painter::draw(Rect area, Draw&& drawUpright, float mostPixels) {
   if (!shows(area)) return;
@@ -122,8 +124,8 @@ void Painter::draw(Rect area, Draw&& drawUpright, float mostPixels) {
     drawOnSheet(area, scale(), {}, drawUpright);
 }
 
-// Others are drawn upright and in full on a sheet of their own, which is cut to a sector and then laid on the picture
-// with the present placement and opacity.
+// Draws on an intermediate bitmap without rotation and opacity, cuts it to a sector, and puts it on the picture with
+// the current placement and opacity.
 template <class Draw>
 void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& drawUpright) {
   constexpr float margin = 2;
@@ -140,7 +142,7 @@ void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& dr
 
   const Placement fromSheet{{1 / scale.x, 0}, {0, -1 / scale.y}, Vec2(-origin.x, origin.y) / scale};
   Placement placement = state_.placement * fromSheet;
-  // Neither turned nor stretched, it stays as crisp as it was drawn.
+  // Without rotation, whole pixels keep the drawing crisp.
   if (placement.right.y == 0 && placement.up.x == 0) placement.origin = glm::round(placement.origin);
   const Tint tint({1, 1, 1, opacity});
   if (glm::all(glm::epsilonEqual(Vec4(placement.right, placement.up), Vec4(1, 0, 0, 1), 1e-4f)))
@@ -176,7 +178,7 @@ void Painter::panel(Rect area, const PanelStyle& style) {
     }
     putStretched(view.surface, panelBitmap(shape), box.grown(shape.shadowSize), Tint({1, 1, 1, state_.opacity}));
   };
-  // Its corners are drawn in full, its sides and its middle are stretched.
+  // Only the panel's corners limit the size: its sides and its middle are stretched.
   const float corner = std::min(style.radius, std::min(area.width, area.height) / 2) + style.edgeHeight + reach;
   const bool isSmall = 2 * corner * std::max(scale().x, scale().y) <= largestSheet;
   draw({area.x - reach, area.y - reach, area.width + 2 * reach, area.height + 2 * reach}, drawUpright,
@@ -244,7 +246,8 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
     if (outline > 0) drawAll(outline, paint.outline);
     drawAll(0, std::nullopt);
   };
-  // Letters are drawn in their true proportions, and none larger than they ever are at rest.
+  // Letters are drawn with the same scale in both directions, and at most `largestLetter` pixels high; the rest is done
+  // by stretching the intermediate bitmap.
   const Vec2 size = scale();
   float largest = std::max(layout.fontSize, 1.f);
   for (const PlacedCharacter& c : layout.characters) largest = std::max(largest, c.size);

@@ -60,7 +60,7 @@ class Painter {
  public:
   // An empty picture is fine: nothing is drawn, at no cost.
   void begin(Bitmap& picture);
-  // For what is drawn without the painter, between its own drawings.
+  // The target bitmap, for drawing on it directly between calls of the painter.
   Bitmap& picture() { return *target_; }
 
   // Placement, opacity and clipping hold until the scope ends in which they were set.
@@ -75,21 +75,21 @@ class Painter {
     const State saved_;
   };
   Scope scope() { return Scope(*this); }
-  // What follows is drawn within `placement`, which itself stands within the present one.
+  // Applies `placement` to everything drawn from now on, relative to the current placement.
   void place(const Placement& placement);
   void fade(float opacity);
   float opacity() const { return state_.opacity; }
-  // Always upright: of a turned area, its bounds.
+  // The clipping area is never rotated: a rotated `area` is replaced by its bounding box.
   void clip(Rect area);
   // Whether any of `area` lies in the picture and the clipped part of it.
   bool shows(Rect area) const;
-  // In the picture's pixels, from its upper left.
+  // Both return pixels of the picture, from its upper left.
   PixelRect clipped() const { return state_.clip; }
   Vec2 pixelOf(Vec2 point) const { return state_.placement.apply(point); }
 
   void rectangle(Rect area, Color color);
   void panel(Rect area, const PanelStyle& style);
-  // With round ends.
+  // The line has round ends.
   void line(Vec2 from, Vec2 to, float width, Color color);
   void disc(Vec2 center, float radius, Color color);
   void picture(const PackedBitmap& bitmap, Rect area, const PictureStyle& style = {});
@@ -110,7 +110,7 @@ class Painter {
 
   Bitmap* target_ = nullptr;
   Surface surface_;
-  Bitmap sheet_;  // for what is turned, one after another; kept while any is
+  Bitmap sheet_;  // intermediate bitmap of `drawOnSheet`; freed after a frame that didn't use it
   bool isSheetUsed_ = false;
   State state_;
 };

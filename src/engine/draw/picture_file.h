@@ -7,19 +7,19 @@
 
 namespace engine {
 
-// What a file says of itself, without its pixels. Throws if it is no picture or doesn't tell its size.
+// What a file's header says of the picture. Throws if the file is neither a PNG nor an SVG, or has no size.
 struct PictureForm {
   bool isDrawing;  // SVG
   Vec2 size;       // in whole pixels
 
-  // A drawing has `scale` pixels for each of its own.
+  // `scale`: pixels for each unit of an SVG.
   explicit PictureForm(std::string_view file, float scale = 1);
 };
 
-// Whole pixels, at least one each way.
+// Rounds to whole pixels, at least one in each direction.
 Vec2 pixelsOf(Vec2 size);
 
-// Drawings are scaled to fit the form's size, bitmaps keep their own. Throws what is wrong with the file.
+// SVGs are scaled to fit the form's size, bitmaps keep their own. Throws if the file is invalid.
 Bitmap readPicture(std::string_view file, const PictureForm& form);
 
 }  // namespace engine

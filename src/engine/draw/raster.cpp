@@ -19,9 +19,9 @@ constexpr int pixelsAStrip = 1 << 16;
 
 using Ints = std::int32_t __attribute__((vector_size(16)));
 
-// Channels as the pixels hold them, 0..255 with 16 binary places.
+// Converts to 0..255 in 16.16 fixed point, in the pixels' channel order.
 Ints fixed(Ink ink, float offset) {
-  constexpr float most = 1 << 30;  // the slope across a sliver may be anything
+  constexpr float most = 1 << 30;  // slopes across very thin triangles can be arbitrarily large
   const Vec4 value = glm::clamp(ink * (255.f * 65536) + offset, -most, most);
   return Ints{std::int32_t(value.b), std::int32_t(value.g), std::int32_t(value.r), std::int32_t(value.a)};
 }
@@ -137,7 +137,7 @@ void Raster::placeFace(const std::array<InkedPoint, 3>& corners, Depth depth) {
   const auto& [a, b, c] = corners;
   const Vec2 toB = Vec2(b.at) - Vec2(a.at), toC = Vec2(c.at) - Vec2(a.at);
   const float area = toB.x * toC.y - toC.x * toB.y;
-  if (std::abs(area) < 1e-6f) return;  // a line has no slopes
+  if (std::abs(area) < 1e-6f) return;  // a triangle without an area has no slopes
   const auto across = [&](auto atA, auto atB, auto atC) { return ((atB - atA) * toC.y - (atC - atA) * toB.y) / area; };
   const auto down = [&](auto atA, auto atB, auto atC) { return ((atC - atA) * toB.x - (atB - atA) * toC.x) / area; };
   const auto [farthest, nearest] = std::minmax({a.at.z, b.at.z, c.at.z});
@@ -175,7 +175,8 @@ Raster::Strip::Strip(const Raster& whole, PixelRange part, Room& own) : raster_(
   room_.spans.resize(std::max(room_.spans.size(), count));
 }
 
-// A row is cleared when it is first asked for: a camera that lays a little over another's picture needs few.
+// Returns the depths of a row. A row is cleared on first use, because a camera that draws little over another's picture
+// needs only a few.
 float* Raster::Strip::depths(int y) {
   const int number = y - rows_.begin;
   float* const row = room_.depths.data() + std::ptrdiff_t(number) * raster_.width_;
@@ -232,7 +233,7 @@ void Raster::Strip::paint(const Face& face, PixelRange reach) {
     const auto [begin, end] = span(y);
     if (begin >= end) continue;
     const Vec2 offset = Vec2(float(begin) + 0.5f, float(y) + 0.5f) - face.from;
-    // Within a sliver the slopes are too steep to be exact.
+    // Clamped, because the slopes of very thin triangles are inexact.
     const float near =
         std::clamp(face.near + offset.x * face.nearAcross + offset.y * face.nearDown, face.farthest, face.nearest);
     Ints ink = fixed(face.ink + face.inkAcross * offset.x + face.inkDown * offset.y, 32768);

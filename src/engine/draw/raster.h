@@ -1,4 +1,4 @@
-// Fills polygons on the screen, pixel by pixel, behind a depth test. Knows nothing of cameras.
+// Software rasteriser: fills polygons in screen coordinates, with a depth test.
 #pragma once
 
 #include "engine/base/math.h"
@@ -20,7 +20,8 @@ struct InkedPoint {
   Ink ink{0};
 };
 
-// How the colours of a picture are changed: picture × multiply + its alpha × add. No alpha in `multiply` adds light.
+// How the colours of a picture are changed: picture × multiply + its alpha × add. With alpha 0 in `multiply`, the
+// picture adds light.
 struct PictureInk {
   Ink multiply{1};
   Vec3 add{0};
@@ -31,8 +32,8 @@ struct PictureInk {
 };
 
 enum class Depth {
-  write,  // hides what lies behind it and is drawn later
-  test,   // only hidden itself
+  write,  // hides what is behind it and drawn later
+  test,   // can be hidden, but hides nothing
 };
 
 // Rows or columns of pixels.
@@ -42,19 +43,20 @@ struct PixelRange {
   int size() const { return end - begin; }
 };
 
-// First everything is placed, once, and then painted in strips, which the processors share and which are so low that
-// their pixels stay in a processor's own memory.
+// Collects polygons, then paints them in strips of rows, on several threads. Strips are so low that their pixels fit
+// into a processor's cache.
 class Raster {
  public:
-  // Into the pixels whose centres lie within `area`, from the upper left. Nothing hides anything there yet.
+  // Starts drawing into the pixels whose centres lie within `area` (from the upper left), and resets their depths.
   void begin(Bitmap& target, Rect area);
 
-  // Convex; a colour runs evenly from corner to corner.
+  // `polygon` must be convex; colours are interpolated between its corners.
   void fill(std::span<const InkedPoint> polygon, Depth depth);
-  // Spreads the picture over the plane from its corner. `part` tells which part is shown, from its lower left, in 0..1.
+  // Draws the picture on the plane, from the plane's corner on. `part` is the part to show, from the picture's lower
+  // left, in 0..1.
   void lay(const CardPicture& picture, const ScreenPlane& plane, Rect part, const PictureInk& ink, Depth depth);
 
-  // For surfaces that colour themselves.
+  // A row of a polygon, for `fillRows`: its callback computes the colours.
   struct Row {
     int y;
     PixelRange columns;
@@ -63,7 +65,7 @@ class Raster {
   };
   using PaintRow = std::function<void(const Row& row)>;
   void fillRows(std::span<const ScreenPoint> convex, PaintRow paint);
-  // Behind everything.
+  // Fills the area behind everything else, with one colour for each row.
   void fillBackground(std::function<Pixel(int y)> colorAt);
 
   void paint();
@@ -79,7 +81,7 @@ class Raster {
     void add(const InkedPoint& point) { points[count++] = point; }
   };
 
-  // What was placed, as it is painted: a clockwise outline of `corners` from `firstCorner` on, and what is in it.
+  // An item to be painted: a clockwise outline of `corners` points from `firstCorner` on, and what fills it.
   struct Thing {
     enum Kind { face, picture, rows, background } kind;
     std::uint32_t number;  // in the list of its kind
@@ -87,7 +89,7 @@ class Raster {
     PixelRange reach;  // the rows that it touches
   };
   struct Face {
-    Vec2 from;  // where the values are those given; they change evenly from there
+    Vec2 from;  // the point where `ink` and `near` apply; they change linearly from there
     Ink ink, inkAcross, inkDown;
     float near, nearAcross, nearDown, farthest, nearest;
     Depth depth;
@@ -96,11 +98,11 @@ class Raster {
     PlaneSlopes slopes;
     const CardPicture::Level* level;
     PictureInk ink;
-    int straight;  // over so many pixels of a row the picture runs straight
+    int straight;  // picture positions are interpolated over this many pixels of a row
     Depth depth;
   };
 
-  // Leaves the part in sight, divided by w; often nothing.
+  // Returns the visible part of the outline, divided by w; often empty.
   std::span<const InkedPoint> clip(Outline& outline) const;
   void placeFace(const std::array<InkedPoint, 3>& corners, Depth depth);
   void put(Thing::Kind kind, std::size_t number, std::span<const InkedPoint> outline);

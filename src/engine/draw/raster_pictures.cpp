@@ -14,18 +14,18 @@ namespace engine {
 
 namespace {
 
-// Within perspective, picture positions are exact every so many pixels and run straight between: never more often than
-// this, and else often enough to stray by no more than so many pixels.
+// In perspective, picture positions are only computed every few pixels of a row and interpolated between. `shortestRun`
+// is the least distance; larger ones are chosen so that positions are wrong by at most `mostAstray` pixels.
 constexpr float shortestRun = 16, mostAstray = 0.1f;
 
-// A position within a level, counted in pixels from its clear edge, with 16 binary places.
+// A position within a level, in pixels from its transparent edge, as 16.16 fixed point.
 struct Place {
   std::int32_t column = 0, row = 0;
 };
 
 struct Holes;
 
-// For the channels in pairs.
+// A `PictureInk`, prepared for handling the channels in pairs.
 struct LaneInk {
   struct Factors {
     std::uint32_t blueRed, greenAlpha;
@@ -36,7 +36,7 @@ struct LaneInk {
   const Holes* holes;
 };
 
-// Some pixels of a row over which the picture runs straight.
+// Pixels of a row over which the picture position is interpolated linearly.
 struct Run {
   Stretch stretch;
   Place place, step;
@@ -49,11 +49,11 @@ LaneInk::Factors factors(Vec4 ink) {
   return {value.b | value.r << 16, value.g | value.a << 16};
 }
 
-// Goes along one axis of the picture.
+// Movement along one axis of the picture from pixel to pixel.
 struct Walk {
   static Walk by(std::int32_t step) { return {step > 0, 1 / std::max(std::abs(float(step)), 1e-3f)}; }
 
-  // How many steps, this one included, a position stays in front of an edge on either side.
+  // Returns for how many steps, this one included, a position stays between `low` and `high`.
   float stepsWithin(std::int32_t position, int low, int high) const {
     return float(isForward ? (high << 16) - 1 - position : position - (low << 16)) * perUnit + 1;
   }
@@ -112,7 +112,7 @@ struct PictureLanes : Lanes<number, canPick> {
       const int column = place.column >> 16, row = place.row >> 16, rest = run.stretch.length - at;
       const auto offset = std::size_t(row * level.stride + column);
       const CardPicture::Level::Plain plain = level.plain[offset];
-      // The leaps along a row hide from the processor that the next rows will go the same way.
+      // The processor can't predict from the leaps along this row that the next rows are needed, too.
       const std::size_t below = std::min(offset + 3 * std::size_t(level.stride), level.plain.size() - 1);
       __builtin_prefetch(level.plain.data() + below);
       __builtin_prefetch(level.pixels.data() + below);
@@ -134,7 +134,7 @@ struct PictureLanes : Lanes<number, canPick> {
  private:
   static int lastOf(const Run& run, int at) { return std::min(at + count, run.stretch.length) - 1; }
 
-  // Whether the next pixels lie within one colour, though aslant over several rows of the picture.
+  // Whether the next pixels lie within one colour, though they cross several rows of the picture.
   [[gnu::always_inline]] static bool isPlain(const Run& run, int at, const CardPicture::Level& level) {
     const Place first = run.placeAt(at), last = run.placeAt(lastOf(run, at));
     const int column = first.column >> 16, end = last.column >> 16;
@@ -166,14 +166,14 @@ struct PictureLanes : Lanes<number, canPick> {
     if (Base::any(laid)) Base::put(run.stretch, at, laid, shown);
   }
 
-  // Each between the four pixels around its place.
+  // Interpolates each pixel between the four pixels around its place.
   [[gnu::always_inline]] static Pixels sampled(const Run& run, int at, const CardPicture::Level& level, Ints columns,
                                                Ints rows) {
     const Pairs down = Base::paired(Pixels(rows >> 8 & 255)), right = Base::paired(Pixels(columns >> 8 & 255));
     const Ints offsets = (rows >> 16) * level.stride + (columns >> 16);
     const Pixel* const pixels = level.pixels.data();
     if constexpr (canPick) {
-      // Mostly they lie in one row, near each other.
+      // Fast path: mostly all places lie in one row, near each other.
       const Place first = run.placeAt(at), last = run.placeAt(lastOf(run, at));
       const int begin = std::min(first.column, last.column) >> 16, end = std::max(first.column, last.column) >> 16;
       const int row = first.row >> 16, offset = row * level.stride + begin;
@@ -198,7 +198,7 @@ struct PictureLanes : Lanes<number, canPick> {
     return mixed(mixed(upperLeft, lowerLeft, down), mixed(upperRight, lowerRight, down), right);
   }
 
-  // Out of twice as many pixels in a row.
+  // Picks lanes out of 2 × `count` pixels in a row.
   [[gnu::always_inline]] static Pixels picked(const Pixel* from, Ints places) {
     const Pixels near = Base::template loaded<Pixels>(from), far = Base::template loaded<Pixels>(from + count);
     return places < count ? __builtin_shufflevector(near, places) : __builtin_shufflevector(far, places);
@@ -211,7 +211,7 @@ struct PictureLanes : Lanes<number, canPick> {
       std::memcpy(&both, pixels + at[lane], sizeof both);
       return both;
     };
-    // In the order in which the processor sorts them quickest.
+    // In this order, left and right pixels are separated fastest.
     if constexpr (count == 8) {
       const Pixels one = Pixels(Words{two(0), two(1), two(4), two(5)}),
                    other = Pixels(Words{two(2), two(3), two(6), two(7)});
@@ -288,13 +288,13 @@ void Raster::lay(const CardPicture& picture, const ScreenPlane& plane, Rect part
   const Vec2 perRow = (Vec2(across.dy, up.dy) - place * whole.dy) * distance * size;
   const CardPicture::Level& level = picture.levelFor(std::sqrt(length(perColumn) * length(perRow)));
 
-  // Where the picture isn't cut, it fades out up to the middle of its clear edge.
+  // Where the picture isn't cut, it fades out up to the middle of its transparent edge.
   const Vec2 edge = 0.5f / Vec2(level.width, level.height);
   for (int side : {0, 1}) {
     if (low[side] <= 0) low[side] = -edge[side];
     if (high[side] >= 1) high[side] = 1 + edge[side];
   }
-  // Along a row of an upright card w hardly changes.
+  // Along a row of an upright card w hardly changes, so the runs are long.
   const float straight = std::sqrt(4 * mostAstray * farthest / std::max(std::abs(whole.dx), farthest * 1e-9f + 1e-30f));
   put(Thing::picture, pictures_.size(), partInSight(low, high));
   pictures_.push_back({*slopes, &level, ink, int(std::max(straight, shortestRun)) / 8 * 8, depth});

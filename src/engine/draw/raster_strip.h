@@ -1,4 +1,4 @@
-// Within the raster: some rows of the picture, which one processor paints.
+// Part of the raster: a strip of rows, painted by one thread.
 #pragma once
 
 #include "engine/draw/raster.h"
@@ -6,7 +6,7 @@
 namespace engine {
 
 struct Raster::Strip {
-  // Each processor has some memory of its own to work in.
+  // Buffers for painting, one set for each thread.
   struct Room {
     std::vector<float> depths;
     std::vector<char> isDepthClear;  // of each row
@@ -21,7 +21,7 @@ struct Raster::Strip {
   void paint(const Thing& thing);
   void paint(const Face& face, PixelRange reach);
   void paint(const Picture& picture, PixelRange reach);
-  // Leaves the columns of each row in `spans`; polygons that share an edge neither overlap nor leave a gap.
+  // Stores the columns covered in each row in `spans`; polygons that share an edge neither overlap nor leave a gap.
   void trace(std::span<const Vec2> outline, PixelRange reach);
   PixelRange& span(int y) { return room_.spans[std::size_t(y - rows_.begin)]; }
   Pixel* pixels(int y) const { return raster_.pixels_ + std::ptrdiff_t(y) * raster_.width_; }

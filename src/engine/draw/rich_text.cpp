@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::size_t longestMark = 48;
 
-// Moves behind it.
+// Returns the character at `at`, and moves `at` behind it.
 char32_t characterAt(std::string_view text, std::size_t& at) {
   std::string_view rest = text.substr(at);
   const char32_t character = takeCharacter(rest);

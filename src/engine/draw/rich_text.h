@@ -11,18 +11,18 @@
 
 namespace engine {
 
-// Behind a "<" it makes that a letter like any other, and is not drawn itself.
+// A word joiner. Behind a "<" it marks the "<" as an ordinary letter, and isn't drawn itself.
 inline constexpr std::string_view noMark = "\u2060";
 
 struct RichCharacter {
   char32_t character;
   std::size_t offset;         // of its first byte in the text
-  std::optional<float> size;  // none: as the text's own
+  std::optional<float> size;  // nullopt: the text's own size
   std::optional<Color> color;
 };
 
 std::vector<RichCharacter> parseRichText(std::string_view text);
-// Marks and all, as it stands.
+// Returns the characters as they are; marks aren't interpreted.
 std::vector<RichCharacter> parsePlainText(std::string_view text);
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Bitmaps in other sizes.
+// Scaling of bitmaps.
 #include <algorithm>
 #include <cmath>
 
@@ -8,16 +8,16 @@ namespace engine {
 
 namespace {
 
-// Where the lines (rows or columns) of a scaled picture come from: `count` neighbouring source lines each. Their shares
-// are in 256ths, those of all first neighbours first.
+// Weights for scaling in one direction: each line (row or column) of the result is a sum of `count` neighbouring source
+// lines. Their shares are in 256ths, those of all first neighbours first.
 struct Taps {
   int count = 0;
   std::vector<int> first;
   std::vector<std::uint32_t> shares;
 };
 
-// Shrinking averages all that a new line covers, which are whole ones for a half or a third; growing blends the two
-// nearest.
+// Shrinking averages all source lines that a new line covers, which are whole ones for a half or a third; growing
+// blends the two nearest.
 Taps tapsFor(int from, int to) {
   const float step = float(from) / float(to), reach = std::max(step, 1.f);
   Taps taps;
@@ -39,13 +39,13 @@ Taps tapsFor(int from, int to) {
   return taps;
 }
 
-// A row under way: two channels at a time, each with 8 bits to spare for the shares.
+// A row being summed up: two channels in each integer, both with 8 spare bits for the shares.
 class Sums {
  public:
   explicit Sums(int width) : redBlue_(std::size_t(width)), alphaGreen_(std::size_t(width)) { clear(); }
 
   void clear() {
-    std::ranges::fill(redBlue_, 0x800080);  // rounds
+    std::ranges::fill(redBlue_, 0x800080);  // one half for each channel, for rounding
     std::ranges::fill(alphaGreen_, 0x800080);
   }
 
@@ -80,8 +80,8 @@ class Sums {
 
 }  // namespace
 
-// Brings the rows to their height and then to their width, or the other way round where that is less work. Many
-// pictures have one of the two already.
+// Scales to the height first and then to the width, or the other way round where that is less work. Many pictures need
+// only one of the two.
 Bitmap Bitmap::scaled(int width, int height) const {
   if (empty() || width <= 0 || height <= 0) return {};
   if (width == columns_ && height == rows_) return *this;

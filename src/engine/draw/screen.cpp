@@ -17,7 +17,7 @@ constexpr int leastWidth = 640, leastHeight = 360;  // of a window: below it the
 
 using SdlSurface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// The bitmap keeps the pixels.
+// The surface uses the bitmap's pixels and doesn't copy them.
 SdlSurface surfaceOver(Bitmap& bitmap, std::uint32_t format) {
   return {SDL_CreateRGBSurfaceWithFormatFrom(bitmap.edit().data(), bitmap.width(), bitmap.height(), 32,
                                              bitmap.width() * 4, format),
@@ -91,10 +91,10 @@ bool Screen::openWindow(const ScreenSettings& settings) {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy")) {
-    SDL_SetError("there is no display");  // and nobody asked for a window that can't be seen
+    SDL_SetError("there is no display");  // an invisible window must be requested explicitly, by SDL's own setting
     return false;
   }
-  // Finished pictures get there quickest through plain memory, above all without a graphics card.
+  // On X11 the software path shows finished pictures fastest, above all without a graphics card.
   if (driver == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
 
   SDL_Rect free;  // on the first display, without the desktop's panels
@@ -148,7 +148,7 @@ void Screen::readEvents(Input& input) {
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
       case SDL_QUIT: input.feedClose(); break;
-      // Fingers come as mouse events too, the first one down alone.
+      // SDL reports touches as mouse events, too, but only those of the first finger.
       case SDL_MOUSEMOTION: input.feedPointerMove(pictureAt(event.motion.x, event.motion.y)); break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT) input.feedPointerDown(pictureAt(event.button.x, event.button.y));
@@ -181,7 +181,7 @@ void Screen::readEvents(Input& input) {
   }
 }
 
-// From a place in the window, which may count in larger units than pixels.
+// Converts a position in the window to pixels of the picture. The window may count in larger units than pixels.
 Vec2 Screen::pictureAt(float x, float y) const {
   int windowWidth = 1, windowHeight = 1, width = 1, height = 1;
   SDL_GetWindowSize(window_, &windowWidth, &windowHeight);
@@ -249,7 +249,7 @@ void Screen::show() {
   if (!window_) return;
   SDL_Surface* const target = SDL_GetWindowSurface(window_);
   if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
-  // Nothing shines through the picture. Most windows hold no alpha either, and take such rows as they are.
+  // The picture is opaque. Most windows have no alpha either, so rows in this format are copied without conversion.
   const SdlSurface source = surfaceOver(bitmap_, SDL_PIXELFORMAT_XRGB8888);
   SDL_SetSurfaceBlendMode(source.get(), SDL_BLENDMODE_NONE);
   SDL_Rect place{shownAt_.left, shownAt_.top, 0, 0};
@@ -262,7 +262,7 @@ void Screen::show() {
 void Screen::waitForNextFrame() {
   const auto now = std::chrono::steady_clock::now();
   if (nextFrame_ > now) std::this_thread::sleep_until(nextFrame_);
-  // A late frame isn't made up for by hurrying the next ones.
+  // After a late frame, the next ones keep their interval; they don't catch up.
   nextFrame_ = std::max(nextFrame_, now) + std::chrono::microseconds(1'000'000 / std::max(frameRate_, 1));
 }
 

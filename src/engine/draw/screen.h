@@ -30,7 +30,7 @@ struct ScreenSettings {
 
 class Screen {
  public:
-  // None, and a line in the log, when there is no display to open a window on.
+  // Returns nullptr and logs an error if there is no display to open a window on.
   static std::unique_ptr<Screen> open(const ScreenSettings& settings);
   ~Screen();
   Screen(const Screen&) = delete;
@@ -42,28 +42,28 @@ class Screen {
 
   void resize(int width, int height, bool fullScreen);
   void setIcon(Bitmap icon);
-  // How often a window shows a picture, at most. The other ways never wait.
+  // Limits how often a window shows a picture. Offscreen and headless runs never wait.
   void setFrameRate(int picturesPerSecond) { frameRate_ = picturesPerSecond; }
 
-  // Hands on what the window was told since the last call.
+  // Passes the window's events since the last call to `input`.
   void readEvents(Input& input);
-  // Where the player is writing, in pixels: suggestions for what is being put together show up there.
+  // Sets the caret's position, in pixels: the system's input method shows its suggestions there.
   void setCaret(Vec2 pixel);
-  // Tells the system's input method that the player has left what is being put together.
+  // Ends the input method's composition, because the player has left the text field.
   void endComposing();
-  // The system's when there is a window; else one of its own.
+  // The system's clipboard if there is a window, otherwise one of the screen's own.
   std::string clipboard() const;
   void setClipboard(const std::string& text);
-  // A new picture, to be drawn on until it is shown. Without a background it begins as the last one, for whoever draws
-  // over all of it.
+  // Starts a new picture, to be drawn on until it is shown. Without a background it still holds the last picture, for
+  // callers that draw over all of it.
   Painter& begin(std::optional<Color> background = darkness);
   void show();
-  // The same with `draw` to draw it: at once in a window, in memory only when somebody asks for the picture. Most go by
-  // without being looked at. `draw` must cover all of it. A window that is hidden or minimised draws none, and keeps
-  // its pace.
+  // Shows a picture that `draw` draws, which must cover all of it. A window calls `draw` at once; otherwise `picture`
+  // does, as most of these pictures are never looked at. A hidden or minimised window draws nothing, but keeps its
+  // frame rate.
   using Drawing = void (*)(Painter& painter);
   void show(Drawing draw);
-  // Empty in headless runs.
+  // The current picture; empty in headless runs.
   const Bitmap& picture();
 
  private:
@@ -88,7 +88,7 @@ class Screen {
   std::chrono::steady_clock::time_point nextFrame_{};
 };
 
-// The largest part of a window that has a shape the picture can take.
+// Returns the largest part of a window that has an allowed aspect ratio.
 PixelRect pictureArea(int windowWidth, int windowHeight);
 
 }  // namespace engine

@@ -12,22 +12,22 @@ namespace engine {
 
 namespace {
 
-// The picture before and after, of the same size. Handed on by value, so that loops needn't fear that a pixel they
-// write is a part of it.
+// Source and target of a filter, of the same size. Passed by value, so that the compiler knows that written pixels
+// can't change it.
 struct Change {
   const Pixel* from;
   Pixel* to;
   int width, height;
   const ScreenFilter& filter;
-  std::vector<Pixel>& spare;  // room for a step in between
+  std::vector<Pixel>& spare;  // buffer for an intermediate step
 
   const Pixel* source(int y) const { return from + std::ptrdiff_t(y) * width; }
   Pixel* target(int y) const { return to + std::ptrdiff_t(y) * width; }
-  // Rounded, of the picture's height.
+  // Converts a share of the picture's height to whole pixels.
   int share(float ofHeight) const { return int(std::lround(ofHeight * float(height))); }
 };
 
-// `share` of the second, in 256ths.
+// Blends two pixels; `share` is that of the second, in 256ths.
 constexpr Pixel mixed(Pixel one, Pixel other, std::uint32_t share) {
   return faded(one, 256 - share) + faded(other, share);
 }
@@ -47,7 +47,8 @@ constexpr std::uint32_t brightness(Pixel p) {
 [[gnu::target_clones("default", "avx2")]] void darkenRim(Pixel* __restrict row, const std::uint32_t* __restrict across,
                                                          int count, std::uint32_t down, Pixel color,
                                                          std::uint32_t strength) {
-  constexpr std::uint32_t clear = 73, steepness = 358;  // it begins that far out, and thickens quickest there
+  // squared distance at which the rim begins, and how fast it thickens there
+  constexpr std::uint32_t clear = 73, steepness = 358;
   for (int x = 0; x < count; ++x) {
     const std::uint32_t out = across[x] + down, dense = (out > clear ? out - clear : 0) * steepness >> 8;
     row[x] = mixed(row[x], color, dense * (512 - dense) * strength >> 16);
@@ -55,7 +56,7 @@ constexpr std::uint32_t brightness(Pixel p) {
 }
 
 void vignette(Change change) {
-  // The squared distances from the middle add up; 0..256 reaches the corners.
+  // A pixel's squared distance from the middle is the sum of its column's and its row's; 256 at the corners.
   const auto squares = [](int size) {
     std::vector<std::uint32_t> result;
     for (int i = 0; i < size; ++i) {
@@ -71,7 +72,7 @@ void vignette(Change change) {
     darkenRim(change.target(y), columns.data(), change.width, rows[std::size_t(y)], color, strength);
 }
 
-// Sums of neighbouring pixels, a channel in every 16 bits. The window is 2^windowBits pixels long.
+// Sums of neighbouring pixels, for blurring, with 16 bits for each channel. The blur is 2^windowBits pixels wide.
 constexpr int windowBits = 4, reach = 1 << windowBits >> 1;
 constexpr std::uint64_t spread(Pixel p) { return (p & 0xFF00FF) | std::uint64_t(p & 0xFF00FF00) << 24; }
 constexpr Pixel averaged(std::uint64_t sum) {
@@ -113,7 +114,7 @@ void chromatic(Change change) {
 }
 
 void twirl(Change change) {
-  // By the distance from the middle, squared: the turn is full there and none at the corners.
+  // Rotation by squared distance from the middle: full in the middle, none at the corners.
   constexpr float fullTurn = 3.5f;
   std::array<Vec2, 257> turns;
   for (std::size_t i = 0; i < turns.size(); ++i) {
@@ -123,14 +124,14 @@ void twirl(Change change) {
   const Vec2 middle = Vec2(change.width, change.height) / 2.f;
   const float scale = 256 / lengthSquared(middle);
   const Vec2 last(change.width - 1, change.height - 1);
-  const auto sourceOf = [&](int x, int y) {  // with 16 binary places
+  const auto sourceOf = [&](int x, int y) {  // 16.16 fixed point
     const Vec2 out = Vec2(x, y) + 0.5f - middle;
     const float way = std::min(lengthSquared(out) * scale, 255.99f);
     const Vec2 turn = lerp(turns[std::size_t(way)], turns[std::size_t(way) + 1], way - float(int(way)));
     const Vec2 place = middle + Vec2(out.x * turn.x - out.y * turn.y, out.x * turn.y + out.y * turn.x);
     return glm::ivec2(glm::clamp(place, Vec2(0), last + 0.5f) * 65536.f);
   };
-  // Exact every so many pixels, and straight between.
+  // Source positions are computed every `exactEvery` pixels and interpolated between.
   constexpr int exactEvery = 16;
   for (int y = 0; y < change.height; ++y) {
     glm::ivec2 next = sourceOf(0, y);
@@ -143,7 +144,7 @@ void twirl(Change change) {
   }
 }
 
-// For filters that draw upon the picture.
+// Copies the picture to the target, for filters that draw on top of it.
 Surface copied(Change change) {
   std::copy_n(change.from, change.width * change.height, change.to);
   Surface surface;
@@ -153,7 +154,7 @@ Surface copied(Change change) {
   return surface;
 }
 
-// Now and then a far flash lights the picture up, and fades.
+// Lights up the picture with a flash every `interval` seconds, which then fades.
 void lightning(Change change) {
   constexpr float interval = 11, fading = 0.35f, brightest = 0.3f;
   const float since = std::fmod(change.filter.time + interval / 2, interval);
@@ -168,7 +169,7 @@ void rain(Change change) {
   constexpr int streaks = 260;
   const float height = float(change.height), slant = -0.13f;
   for (int i = 0; i < streaks; ++i) {
-    // Numbers without a pattern, the same for a streak in every frame.
+    // Returns a pseudo-random number from 0 to 1, the same for a streak in every frame.
     const auto scattered = [&](float seed) {
       const float value = std::sin(float(i) * seed) * 437.5f;
       return value - std::floor(value);
@@ -228,7 +229,8 @@ void ScreenFilters::apply(const ScreenFilter& filter, Bitmap& picture) {
   if (worksInPlace) return look({pixels, pixels, picture.width(), picture.height(), filter, spare_});
   if (before_.width() != picture.width() || before_.height() != picture.height())
     before_ = Bitmap(picture.width(), picture.height());
-  std::ranges::copy(picture.pixels(), before_.edit().begin());  // whoever draws on the picture holds on to its memory
+  // copied, not swapped: painters keep pointers to the picture's memory
+  std::ranges::copy(picture.pixels(), before_.edit().begin());
   look({before_.pixels().data(), pixels, picture.width(), picture.height(), filter, spare_});
 }
 

@@ -1,4 +1,4 @@
-// Looks laid over the whole finished picture.
+// Effects applied to the whole finished picture.
 #pragma once
 
 #include "engine/draw/bitmap.h"

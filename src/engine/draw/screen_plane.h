@@ -1,4 +1,4 @@
-// How places on a plane in the world spread over the screen.
+// Projection of a plane in the world onto the screen.
 #pragma once
 
 #include "engine/base/math.h"
@@ -8,30 +8,30 @@
 
 namespace engine {
 
-// Before the division by w: pixels from the upper left, depth (1 near, 0 far) and w. Differences and sums of such
-// points keep straight lines straight, in perspective too.
+// Homogeneous screen coordinates, before the division by w: pixels from the upper left, depth (1 near, 0 far) and w.
+// Differences and sums of such points keep straight lines straight, in perspective too.
 using ScreenPoint = Vec4;
 
-// A value that changes evenly over the screen.
+// A value that changes linearly over the screen.
 struct Slope {
   float dx = 0, dy = 0, start = 0;
 
   float at(Vec2 pixel) const { return dx * pixel.x + dy * pixel.y + start; }
 };
 
-// A corner of the plane and two directions in it, which need not be square.
+// A corner of the plane and two directions in it, which need not be perpendicular.
 struct ScreenPlane {
   ScreenPoint corner{0}, across{0}, up{0};
 
   ScreenPoint at(Vec2 place) const { return corner + across * place.x + up * place.y; }
 };
 
-// The way back from a pixel: `across` and `up` give the place on the plane once they are divided by `whole`, which is
-// 1 / w.
+// Converts pixels to places on the plane: `across` and `up` give the place once they are divided by `whole`, which is 1
+// / w.
 struct PlaneSlopes {
   Slope across, up, whole, depth;
 
-  // None for a plane seen from its edge.
+  // Returns nullopt for a plane seen edge-on.
   static std::optional<PlaneSlopes> of(const ScreenPlane& plane) {
     const auto column = [](ScreenPoint p) { return glm::dvec3(p.x, p.y, p.w); };
     const glm::dmat3 spread(column(plane.across), column(plane.up), column(plane.corner));

@@ -15,7 +15,7 @@ struct RoundBox {
 
   RoundBox inset(float by) const { return {left + by, top + by, right - by, bottom - by, std::max(radius - by, 0.f)}; }
 
-  // Negative inside.
+  // Distance to the edge, negative inside.
   float distance(Vec2 point) const {
     const Vec2 half((right - left) / 2, (bottom - top) / 2);
     const Vec2 outside = glm::abs(point - Vec2(left, top) - half) - half + radius;
@@ -62,7 +62,7 @@ Mask drawDisc(int width, int height) {
   const Vec2 radii(float(width) / 2, float(height) / 2);
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      // The distance to the rim, from how fast the ellipse's own measure grows there.
+      // Approximate distance to the rim: the value of the ellipse's equation, divided by its slope there.
       const Vec2 scaled = (Vec2(float(x) + 0.5f, float(y) + 0.5f) - radii) / radii;
       const float slope = 2 * length(scaled / radii);
       const float covered = slope == 0 ? 1.f : clamp01(0.5f - (lengthSquared(scaled) - 1) / slope);
@@ -72,7 +72,8 @@ Mask drawDisc(int width, int height) {
   return mask;
 }
 
-// Keeps what lies clockwise of `first` and before `last`: both for less than half a turn, either for more.
+// Clears the pixels outside a sector. Inside, pixels lie clockwise of `first` and (`both`, for at most half a turn) or
+// (for more) counter-clockwise of `last`.
 [[gnu::target_clones("default", "avx2")]] void cutSector(Pixel* __restrict pixels, int width, int height, Vec2 center,
                                                          Vec2 first, Vec2 last, bool both) {
   for (int row = 0; row < height; ++row, pixels += width) {

@@ -1,4 +1,4 @@
-// Shapes with smooth edges, made once for each size and look.
+// Shapes with smooth edges, cached for each size and look.
 #pragma once
 
 #include "engine/draw/bitmap.h"
@@ -13,13 +13,13 @@ struct PanelShape {
 
   bool operator==(const PanelShape&) const = default;
 };
-// The smallest panel of that look, to be stretched from its middle. The shadow lies round it, `shadowSize` on all
-// sides.
+// Returns the smallest panel of that look; its middle row and column are meant to be stretched. The shadow takes
+// `shadowSize` on all sides.
 const Bitmap& panelBitmap(const PanelShape& shape);
 
 const Mask& discMask(int width, int height);
 
-// Clears what lies outside the part of a turn that begins at `begin` degrees, clockwise from the top.
+// Clears what lies outside a sector, which starts at `begin` and spans `sweep`; in degrees, clockwise from the top.
 void keepSector(Bitmap& bitmap, Vec2 center, float begin, float sweep);
 
 }  // namespace engine

@@ -4,7 +4,7 @@ namespace engine {
 
 namespace {
 
-// The x from `low` to `high` at which start + step × x stays within 0..limit.
+// Narrows `low`..`high` to the x at which start + step × x stays within 0..limit.
 void narrow(float start, float step, float limit, float& low, float& high) {
   if (step == 0) {
     if (start < 0 || start > limit) high = low - 1;
@@ -15,12 +15,13 @@ void narrow(float start, float step, float limit, float& low, float& high) {
   high = std::min(high, std::max(a, b));
 }
 
-// Places in a bitmap, in 65536ths of its pixels.
+// A position in a bitmap, in pixels, as 16.16 fixed point.
 struct FixedPlace {
   std::int32_t x, y;
 };
 
-// A row of pixels from a bitmap, each between its four neighbours there. Rounding can lead a place beyond the last.
+// Reads a row of pixels from a bitmap, interpolated between its pixels. Positions are clamped, because rounding can
+// lead beyond the last.
 [[gnu::target_clones("default", "avx2")]] void sampleRow(const Pixel* __restrict from, int stride, FixedPlace first,
                                                          FixedPlace step, FixedPlace last, int count,
                                                          Pixel* __restrict to) {
@@ -65,7 +66,7 @@ void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel colo
   const PixelRect part = PixelRect::round(low, high).within(surface.clip);
   const Vec2 way = to - from;
   const float squared = std::max(lengthSquared(way), 1e-6f);
-  // Half of what a row can have of the line; a level one fills whole rows.
+  // Half of the pixels that the line can cover in a row; a level line fills whole rows.
   const float half = std::min(reach * std::sqrt(squared) / std::max(std::abs(way.y), 1e-3f), high.x - low.x);
   for (int y = part.top; y < part.bottom; ++y) {
     const float share = std::abs(way.y) < 1e-3f ? 0.5f : (float(y) + 0.5f - from.y) / way.y;

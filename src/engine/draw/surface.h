@@ -1,4 +1,4 @@
-// A piece of memory to draw on, in pixels, and what can be laid on it. y counts from the top.
+// Drawing on pixels in memory. y counts from the top.
 #pragma once
 
 #include "engine/draw/blend.h"
@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// Things may stand anywhere, also where no picture reaches. What is no number counts as far away.
+// Rounds to the nearest pixel. Positions are limited to ±1e6, as things may be far outside the picture; NaN becomes
+// -1e6.
 inline int nearestPixel(float value) { return int(std::floor(std::min(std::max(-1e6f, value), 1e6f) + 0.5f)); }
 
 struct PixelRect {
@@ -50,11 +51,11 @@ struct Surface {
 void fill(const Surface& surface, PixelRect area, Pixel color);
 void put(const Surface& surface, const Bitmap& bitmap, int x, int y, Tint tint = {});
 void put(const Surface& surface, const Mask& mask, int x, int y, Pixel color);
-// With round ends.
+// The line has round ends.
 void putLine(const Surface& surface, Vec2 from, Vec2 to, float width, Pixel color);
 // Corners keep their size; the bitmap's middle row and column fill what lies between them.
 void putStretched(const Surface& surface, const Bitmap& bitmap, PixelRect area, Tint tint);
-// `placement` leads from the bitmap's pixels to the surface's. The bitmap's outermost pixels must be clear.
+// `placement` leads from the bitmap's pixels to the surface's. The bitmap's outermost pixels must be transparent.
 void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& placement, Tint tint = {});
 
 }  // namespace engine

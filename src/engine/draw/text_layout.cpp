@@ -92,13 +92,13 @@ class Layouter {
   std::vector<RichCharacter> characters_;
   float fontSize_ = 0;
   std::vector<Row> rows_;
-  bool cutsWord_ = false;  // one longer than its row
+  bool cutsWord_ = false;  // whether a word is longer than its row
 
   std::size_t offsetOf(const Row& row) const {
     return row.first < characters_.size() ? characters_[row.first].offset : bytes_;
   }
 
-  // Marked sizes shrink along.
+  // Sizes set by marks shrink with the text.
   float sizeOf(const RichCharacter& c) const { return c.size ? *c.size * fontSize_ / ownSize_ : fontSize_; }
 
   float advanceOf(const RichCharacter& c) const {
@@ -149,8 +149,8 @@ class Layouter {
            (i + 1 == characters_.size() || ends.find(characters_[i + 1].character) != ends.npos);
   }
 
-  // A last row of a single ideograph takes the one before along, for most words have two; one of a short Korean word
-  // takes the word before it.
+  // Avoids a last row of a single ideograph or short Korean word: the ideograph takes the one before it along, because
+  // most words have two; the Korean word takes the word before it.
   void endParagraph(std::size_t first, std::size_t end, std::size_t last) {
     if (!rows_.empty() && rows_.back().last == first && first < end && isLone(first, end) &&
         characters_[first - 1].character != '\n') {
@@ -204,7 +204,8 @@ class Layouter {
 
   bool hasTooManyRows() const { return style_.mostLines > 0 && rows_.size() > std::size_t(style_.mostLines); }
 
-  // The last row that may show takes as much of its paragraph as leaves room for the ellipsis.
+  // Shortens a text with too many rows or too long a last one: that row takes as much of its paragraph as leaves space
+  // for an ellipsis.
   void cutShort() {
     if (style_.mostLines <= 0) return;
     const std::size_t lastRow = std::min(rows_.size(), std::size_t(style_.mostLines)) - 1;
@@ -229,7 +230,7 @@ class Layouter {
     return !cutsWord_ && size.x <= box_.x + tolerance && size.y <= box_.y + tolerance && !hasTooManyRows();
   }
 
-  // The largest whole size that fits.
+  // Chooses the largest whole font size at which the text fits.
   void shrink() {
     if (fits()) return;
     int least = int(std::ceil(style_.leastSize)), most = int(std::ceil(ownSize_)) - 1;

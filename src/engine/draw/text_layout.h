@@ -1,5 +1,5 @@
-// Where the characters of a text stand in their box. Lengths are interface units, so that a text breaks alike on every
-// screen, also where nothing is drawn.
+// Layout of a text: the positions of its characters in a box. Lengths are interface units, so that a text breaks alike
+// on every screen, also where nothing is drawn.
 #pragma once
 
 #include "engine/base/math.h"
@@ -29,9 +29,9 @@ struct TextStyle {
   TextAlign align = TextAlign::UpperLeft;
   float lineSpacing = 1;
   bool wrap = true;     // at the box's right edge
-  bool marked = true;   // reads <color> and <size>; else they stand as written
+  bool marked = true;   // interprets <color> and <size>; otherwise they are shown as written
   float leastSize = 0;  // a text too large for its box, or with a word too long, shrinks down to this; 0: never
-  int mostLines = 0;    // what doesn't fit into so many gives way to an ellipsis; 0: any number
+  int mostLines = 0;    // text beyond this many lines is replaced by an ellipsis; 0: no limit
 
   bool operator==(const TextStyle&) const = default;
 };
@@ -39,15 +39,15 @@ struct TextStyle {
 struct PlacedCharacter {
   char32_t character;
   std::size_t offset;  // of its first byte in the text
-  Vec2 position;       // where it stands, on the line under the letters; from the box's lower left
+  Vec2 position;       // on the baseline, from the box's lower left
   float size;
-  std::optional<Color> color;  // none: as the text's own
+  std::optional<Color> color;  // nullopt: the text's own
 };
 
 struct PlacedLine {
   std::size_t offset;  // of its first byte in the text
-  std::size_t first;   // its first among the placed characters
-  Vec2 end;            // behind its last one, on the line under the letters
+  std::size_t first;   // index of its first character in `TextLayout::characters`
+  Vec2 end;            // behind its last character, on the baseline
 };
 
 struct TextLayout {
@@ -61,7 +61,7 @@ struct TextLayout {
 
 TextLayout layOut(std::string_view text, const TextStyle& style, Vec2 box);
 
-// The room a text takes when it may be at most so wide.
+// Returns the size of a text that may be at most `width` wide.
 Vec2 preferredSize(std::string_view text, const TextStyle& style, float width = std::numeric_limits<float>::infinity());
 // The width below which words are cut.
 float longestWord(std::string_view text, const TextStyle& style);
