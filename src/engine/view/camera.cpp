@@ -21,7 +21,7 @@ std::vector<Surroundings*> surroundings;
 ActiveList<ScreenEffect> effects;
 Vec2 pixels{1280, 720};
 
-// Kept from frame to frame with their memory.
+// Reused in every frame, to avoid allocations.
 Diorama diorama;
 DioramaPainter painter;
 ScreenFilters filters;

@@ -29,13 +29,14 @@ class Camera : public Component {
   Ray rayThrough(Vec2 screen) const { return view().rayThrough(screen); }
   CameraView view() const;
 
-  // Everything it sees, over what is in the picture; or first the background alone, and the things later.
+  // Paints what the camera sees over the picture. Its background and its things can be painted apart, with the
+  // interface between them.
   enum class Part { All, Background, Things };
   void paint(Bitmap& picture, Part part = Part::All) const;
-  // The active ones, in the order in which they paint.
+  // Returns the active cameras, in the order in which they paint.
   static std::vector<Ref<Camera>> inOrder();
 
-  // The active one tagged "MainCamera", else the first to paint; none without cameras.
+  // Returns the active camera tagged "MainCamera", or else the first one to paint; null if there are no cameras.
   static Ref<Camera> main();
   // The size of the picture in pixels, which all conversions follow.
   static void setPictureSize(Vec2 pixels);
@@ -45,21 +46,21 @@ class Camera : public Component {
   void onDisabled() override;
 };
 
-// A light and the air between things, for all cameras; without one there is soft daylight.
+// Light and fog, for all cameras. Without such a component there is soft daylight.
 class Surroundings : public Component {
   COMPONENT(Surroundings, Component)
 
   Vec3 sunDirection = Light().direction;
   Color sun = Light().color, ambient = Light().ambient;
   Color fog = Fog().color;
-  float fogStart = 0, fogEnd = 0;  // distances; the same for both is clear air
+  float fogStart = 0, fogEnd = 0;  // distances; no fog if both are equal
   FIELDS(sunDirection, sun, ambient, fog, fogStart, fogEnd)
 
   void onEnabled() override;
   void onDisabled() override;
 };
 
-// A look laid over the whole picture of the world while it is active; the latest comes last.
+// A filter for the whole picture of the world while it is active. Filters are applied in the order of their activation.
 class ScreenEffect : public Component {
   COMPONENT(ScreenEffect, Component)
 

@@ -13,7 +13,8 @@ namespace {
 
 constexpr float sheetThickness = 0.03f;
 
-// Within the holder, without the scale that the holder itself may lack for a moment.
+// Position, scale and rotation relative to the holder. The holder's own scale is left out, because it may be 0 for a
+// moment.
 struct Within {
   Vec3 position{0}, scale{1};
   Quat rotation = noRotation;

@@ -9,7 +9,7 @@ REGISTER_ASSET(Material, "material")
 
 namespace {
 
-// The colour of a ramp, that share of the way from left to right.
+// Returns the colour of a ramp's picture at `share` of its width.
 std::optional<Color> along(const Ref<Texture>* ramp, float share) {
   if (!ramp || !*ramp || (*ramp)->bitmap().empty()) return {};
   const PackedBitmap& picture = (*ramp)->bitmap();

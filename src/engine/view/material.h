@@ -24,9 +24,9 @@ class Material : public Object {
 
   bool has(const std::string& property) const;
   std::unique_ptr<Material> copied() const;
-  // What shows of it: tint, added colour, flash, and how much is dissolved.
+  // Returns how the properties colour a thing: tint, added colour, flash, and how much is dissolved.
   Coloring coloring() const;
-  // The tiling of the main texture, as a card shows it.
+  // Returns the tiling of the main texture, as `Card::window`.
   Rect window() const;
 };
 

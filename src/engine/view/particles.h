@@ -15,28 +15,28 @@ class ParticleSystem : public Renderer {
   Ref<Sprite> sprite;  // in place of a mark
   bool playOnCreation = true;
   bool loop = true;
-  float duration = 1;  // seconds in which it sends out; a loop begins anew
+  float duration = 1;  // seconds of emission; then a loop starts again
   float simulationSpeed = 1;
-  float rate = 20;        // a second
-  int burst = 0;          // at once, at each beginning
-  float lifetime = 0.8f;  // of one particle, each within a fifth of it
+  float rate = 20;        // particles per second
+  int burst = 0;          // particles emitted at once at each start
+  float lifetime = 0.8f;  // seconds that a particle lives, ±20 %
   float speed = 1.5f;
-  float spread = 40;  // degrees round the object's own up
-  Vec3 area{0};       // where they begin: a box round the object
+  float spread = 40;  // largest angle to the object's up axis, in degrees
+  Vec3 area{0};       // size of the box round the object in which particles start
   float gravity = 0;  // units a second², downward
   float turning = 0;  // degrees a second
   float sizeAtStart = 0.15f, sizeAtEnd = 0.05f;
-  Color colorAtEnd{1, 1, 1, 0};  // `color` is how they begin
+  Color colorAtEnd{1, 1, 1, 0};  // `color` is the colour at the start
   bool additive = false;
-  bool inWorld = true;  // else they move with the object
+  bool inWorld = true;  // otherwise particles move with the object
   FIELDS(mark, sprite, playOnCreation, loop, duration, simulationSpeed, rate, burst, lifetime, speed, spread, area,
          gravity, turning, sizeAtStart, sizeAtEnd, colorAtEnd, additive, inWorld)
 
   void play();
   void pause() { playing_ = false; }
-  void stop();   // those under way live to their end
-  void clear();  // and these go too
-  // Until the last particle of what it has sent out is gone.
+  void stop();   // emits no more; existing particles live to their end
+  void clear();  // removes all particles
+  // True until the last emitted particle is gone.
   bool isPlaying() const { return playing_ && (sending_ || !particles_.empty()); }
   int count() const { return int(particles_.size()); }
 
@@ -53,8 +53,8 @@ class ParticleSystem : public Renderer {
 
   std::vector<Particle> particles_;
   bool playing_ = false, sending_ = false;
-  float time_ = 0;  // since the beginning
-  float due_ = 0;   // particles that are to be sent
+  float time_ = 0;  // seconds since the start of this round
+  float due_ = 0;   // particles to be emitted, with a fraction
   mutable std::shared_ptr<const CardPicture> picture_;
 };
 

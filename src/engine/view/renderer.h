@@ -16,11 +16,12 @@ class Renderer : public Component {
   Color color{1, 1, 1, 1};
   FIELDS(sharedMaterial, color)
 
-  // Its own, a copy of the shared one from the first use on.
+  // Returns the renderer's own material, which is copied from the shared one on first use.
   Material& material();
   void setMaterial(const Ref<Material>& shared);
 
-  // Adds itself to what a camera sees; `showAll` asks all that are active and on one of the layers.
+  // Adds the renderer's things to what a camera sees. `showAll` calls this for all active renderers on the given
+  // layers, except those in a showcase.
   virtual void show(Diorama&, const CameraView&) const {}
   static void showAll(Diorama& diorama, const CameraView& view, LayerMask layers);
 
@@ -29,7 +30,7 @@ class Renderer : public Component {
 
  protected:
   Coloring coloring() const;
-  // From where what it leaves behind is counted: a showcase takes its little world along when it moves.
+  // Origin for positions that a renderer remembers, such as those of particles: when a showcase moves, they move along.
   Vec3 worldOrigin() const;
   const Material* shownMaterial() const { return own_ ? own_.get() : sharedMaterial.get(); }
 

@@ -22,7 +22,7 @@ namespace {
 
 constexpr float paperThickness = 0.02f;
 
-// The picture made ready, until the sprite changes.
+// Returns the sprite's card picture, cached until the sprite changes.
 const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_ptr<const CardPicture>& picture,
                              Ref<Sprite>& pictured) {
   if (!sprite) return nullptr;
@@ -48,7 +48,7 @@ float liftOfLying(float tilt, float width) {
   return share * std::abs(std::sin(tilt * pi / 180)) * drawn * width / 2;
 }
 
-// `size` is that of the whole figure, also for a piece that moves with it.
+// Puts a figure into a pose. `size` is that of the whole figure, also for a piece that moves with it.
 void strike(Figure& figure, Vec2 size, const FigurePose& pose, bool looksLeft, Vec3 right) {
   const float ahead = looksLeft ? -1.f : 1.f;
   figure.position += right * (ahead * pose.offset.x * size.y);

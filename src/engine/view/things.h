@@ -18,9 +18,9 @@ class FigureRenderer : public Renderer {
   Ref<Sprite> sprite;
   float shadow = 1, shadowSize = 1;
   bool shadowOnFloor = false;  // it stays at height 0 when the figure rises
-  Vec3 aside{0};               // from its object's place, with its shadow and all that it holds
-  // A piece that is glued on the picture of the sibling of that name, by its left and top edge there. It stands and
-  // moves with that figure.
+  Vec3 aside{0};               // offset from its object's position, also for its shadow and all that it holds
+  // If set, this is a piece glued on the figure of the sibling with that name, with which it moves. `gluedAt` is the
+  // left and top edge of the piece in that figure's picture.
   std::string gluedOn;
   Vec2 gluedAt{0};
   FIELDS(sprite, shadow, gluedOn, gluedAt)
@@ -43,7 +43,7 @@ class CardRenderer : public Renderer {
 
   Ref<Sprite> sprite;
   Vec2 size{0};    // 0 takes the picture's
-  float fold = 0;  // degrees that both halves are turned back from the upright middle
+  float fold = 0;  // degrees by which both halves are folded back from the vertical middle line
   bool facesViewer = false;
   bool edge = true;  // the cream edge of cut paper
   FIELDS(sprite, size, fold, facesViewer, edge)
