@@ -1,4 +1,4 @@
-// Gives an object a body that others can touch, and that queries find.
+// Gives an object a shape that others can touch, and that queries find.
 #pragma once
 
 #include "engine/physics/solid.h"
@@ -6,17 +6,17 @@
 
 namespace engine {
 
-// The shapes below. A change counts at once, as does a written position of its object.
+// Base of the shapes below. Changes take effect at once, as does a new position of the object.
 class Collider : public Component {
   COMPONENT(Collider, Component)
 
-  bool trigger = false;  // tells of contacts and stops nothing
+  bool trigger = false;  // reports contacts, but stops nothing
   FIELDS(trigger, (center_, "center"))
 
   Vec3 center() const { return center_; }  // in the object, scaled with it
   void setCenter(Vec3 center) { change(center_, center); }
 
-  // In the world, also while it is off.
+  // Returns the shape in the world, also while the collider is disabled.
   virtual Solid solid() const = 0;
   Bounds bounds() const { return solid().bounds(); }
   Vec3 closestPoint(Vec3 point) const { return solid().closestPoint(point); }
@@ -31,7 +31,7 @@ class Collider : public Component {
     field = value;
     reshaped();
   }
-  Solid standing() const;  // with centre and axes
+  Solid standing() const;  // only centre and axes are set
 
  private:
   void reshaped();
@@ -51,7 +51,7 @@ class SphereCollider : public Collider {
   float radius_ = 0.5f;
 };
 
-// Upright in its object.
+// A capsule along its object's y axis.
 class CapsuleCollider : public Collider {
   COMPONENT(CapsuleCollider, Collider)
   FIELDS((radius_, "radius"), (height_, "height"))

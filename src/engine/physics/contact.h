@@ -1,4 +1,4 @@
-// Two colliders that touch, as Component::onContact hears of it.
+// Two colliders that touch, as passed to Component::onContact.
 #pragma once
 
 #include "engine/physics/collider.h"
@@ -8,7 +8,7 @@ namespace engine {
 struct Contact {
   Ref<Collider> own;
   Ref<Collider> other;
-  Ref<SceneObject> object;  // the one of `other`
+  Ref<SceneObject> object;  // the object of `other`
 };
 
 }  // namespace engine

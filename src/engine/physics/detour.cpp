@@ -8,18 +8,20 @@ namespace engine {
 
 namespace {
 
-constexpr float clearance = 0.05f;  // that a detour leaves, so that the hurdle no longer counts as in the way
+constexpr float clearance = 0.05f;  // kept to a hurdle, so that it no longer counts as in the way
 constexpr int mostTurns = 6;
-constexpr float leastAhead = -0.1f;      // of a way round, so that it doesn't lead back
-constexpr float leastOnceBegun = -0.3f;  // else one would turn round again and again behind two who stand side by side
-constexpr float elbow = 5;               // steps aside for one ahead, when two stand on the same spot
-constexpr float bearable = 0.4f;         // pressure for which nobody who stands moves
-constexpr float leanAhead = 0.2f;        // for each step aside, so that what was within reach stays so
+constexpr float leastAhead = -0.1f;  // least cosine between a detour and the direct way, so that it doesn't lead back
+// the same for a detour already begun; a higher limit would make agents turn back and forth behind two that stand side
+// by side
+constexpr float leastOnceBegun = -0.3f;
+constexpr float elbow = 5;         // steps aside for each step ahead, if two agents stand on the same spot
+constexpr float bearable = 0.4f;   // pressure up to which a standing agent doesn't move
+constexpr float leanAhead = 0.2f;  // steps ahead for each step aside, so that targets stay within reach
 
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
 
-// The one that the walker would run into first.
+// Returns the hurdle that the walker would run into first; nullptr if there is none.
 const Hurdle* firstInWay(const Walker& walker, Vec2 direction, Hurdles hurdles) {
   const Hurdle* first = nullptr;
   float nearest = std::min(sight, distance(walker.position, walker.goal));
@@ -28,7 +30,7 @@ const Hurdle* firstInWay(const Walker& walker, Vec2 direction, Hurdles hurdles) 
     const Vec2 to = h.center - walker.position;
     const float ahead = dot(to, direction), aside = dot(to, leftOf(direction));
     const float room = walker.radius + h.radius;
-    // Most are out of the way, but the processor couldn't foresee for which of these reasons.
+    // Without branches: most hurdles are out of the way, but the processor can't predict for which of these reasons.
     if (int(ahead <= 0.01f) | int(ahead - room >= nearest) | int(std::abs(aside) >= room)) continue;
     if (h.object == walker.object || h.priority > walker.priority) continue;
     if (lengthSquared(walker.goal - h.center) < room * room || dot(h.velocity, direction) > 0) continue;
@@ -40,7 +42,7 @@ const Hurdle* firstInWay(const Walker& walker, Vec2 direction, Hurdles hurdles) 
   return first;
 }
 
-// Past the hurdle on that side, or straight away from it sideways when the walker touches it.
+// Returns the direction past the hurdle on that side, or at a right angle to it if the walker touches it.
 Vec2 tangent(const Walker& walker, const Hurdle& hurdle, float side) {
   const Vec2 to = hurdle.center - walker.position;
   const float away = std::max(length(to), 0.001f);
@@ -49,7 +51,7 @@ Vec2 tangent(const Walker& walker, const Hurdle& hurdle, float side) {
   return (to * cosine + leftOf(to) * (side * sine)) / away;
 }
 
-// Past the first hurdle on that side, then past what stands next to it. None when that would lead back.
+// Returns the direction past the first hurdle on that side, and past those next to it; nullopt if it would lead back.
 std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Hurdles hurdles, const Hurdle* hurdle, float side,
                              float least) {
   Vec2 way = direction;
@@ -61,7 +63,8 @@ std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Hurdles hurdl
   return way;
 }
 
-// How hard those whom the walker touches press it to the left of that direction, or to the right when negative.
+// Returns how hard the hurdles that the walker touches press it aside: positive to the left of `direction`, negative to
+// the right.
 float pressure(const Walker& walker, Vec2 direction, Hurdles hurdles) {
   float aside = 0;
   for (const Hurdle* const each : hurdles) {
@@ -69,7 +72,7 @@ float pressure(const Walker& walker, Vec2 direction, Hurdles hurdles) {
     const Vec2 to = h.center - walker.position;
     const float room = walker.radius + h.radius;
     if (lengthSquared(to) >= room * room || h.object == walker.object || h.priority > walker.priority) continue;
-    if (lengthSquared(walker.goal - h.center) < h.radius * h.radius) continue;  // it is what the walker comes for
+    if (lengthSquared(walker.goal - h.center) < h.radius * h.radius) continue;  // the walker's target
     aside += (dot(to, leftOf(direction)) > 0 ? -elbow : elbow) * (1 - length(to) / room);
   }
   return aside;

@@ -1,4 +1,5 @@
-// Finds the direction that leads round whatever stands in the way. Only the physics folder uses this.
+// Obstacle avoidance: finds the direction that leads round agents and obstacles in the way. Only the physics folder
+// uses this.
 #pragma once
 
 #include <span>
@@ -9,7 +10,7 @@ namespace engine {
 
 class SceneObject;
 
-// Seen from above: x and z.
+// An agent or an obstacle that others walk round, seen from above: x and z.
 struct Hurdle {
   const SceneObject* object;
   Vec2 center;
@@ -23,21 +24,23 @@ using Hurdles = std::span<const Hurdle* const>;
 struct Walker {
   const SceneObject* object;
   Vec2 position;
-  Vec2 goal;  // what stands over it can't be walked round
+  Vec2 goal;  // hurdles that cover it aren't avoided
   float radius;
   int priority;
 };
 
 constexpr float sight = 4;  // how far ahead hurdles count
 
-// Either `direction` or one beside it, all of unit length. `side` keeps the choice of left (1) or right (-1) until the
-// way is free.
+// Returns `direction`, or one beside it that leads round hurdles; all have unit length. `side` keeps the choice of left
+// (1) or right (-1) until the way is free.
 Vec2 detour(const Walker& walker, Vec2 direction, Hurdles hurdles, float& side);
 
-// The direction, bent away from those whom the walker touches: who go the same way go side by side.
+// Returns the direction, bent away from the hurdles that the walker touches, so that agents with the same way walk side
+// by side.
 Vec2 keepApart(const Walker& walker, Vec2 direction, Hurdles hurdles);
 
-// For one who stands: the way aside from those whom it touches, as a share of its pace. Zero when it has room.
+// Returns where a standing agent moves to get away from the hurdles that it touches, as a share of its pace; zero if it
+// has enough space.
 Vec2 makeRoom(const Walker& walker, Vec2 facing, Hurdles hurdles);
 
 }  // namespace engine

@@ -19,21 +19,21 @@ REGISTER(NavObstacle)
 namespace {
 
 constexpr float edge = 0.5f;          // agents keep this distance from the end of the floor
-constexpr float headroom = 2;         // an agent may hang in the air above the floor
+constexpr float headroom = 2;         // how high above the floor an agent may be in the air
 constexpr float beside = 1;           // an agent so near to the floor stands on it
 constexpr float nearDestination = 8;  // a destination off the floor means the nearest place within this distance
-constexpr float sidestep = 0.3f;      // of its speed
+constexpr float sidestep = 0.3f;      // share of an agent's speed when it steps aside
 
 const Floor* floor = nullptr;
 ActiveList<NavAgent> agents;
 ActiveList<NavObstacle> obstacles;
-float widest = 0;  // radius of a hurdle
+float widest = 0;  // largest radius of a hurdle
 
 std::vector<Hurdle> hurdles;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
-// The nearest place where an agent can stand. There must be a floor.
+// Returns the nearest place where an agent can stand. There must be a floor.
 Vec3 placeOnFloor(Vec3 point) {
   const Vec3 middle = floor->object().position();
   const Vec3 half = Vec3(floor->size.x / 2 - edge, 0, floor->size.y / 2 - edge);
@@ -43,7 +43,7 @@ Vec3 placeOnFloor(Vec3 point) {
   return away > half.x ? middle + fromMiddle * (half.x / away) : Vec3(point.x, middle.y, point.z);
 }
 
-// nullopt if the nearest place is farther away than `within`.
+// Returns the same place, or nullopt if it is farther away than `within`.
 std::optional<Vec3> placeNear(Vec3 point, float within) {
   if (!floor) return {};
   const Vec3 place = placeOnFloor(point), away = glm::abs(point - place);
@@ -51,14 +51,14 @@ std::optional<Vec3> placeNear(Vec3 point, float within) {
   return isNear ? std::optional(place) : std::nullopt;
 }
 
-// The floor may go on behind a room's wall, through which a crowd must not push anybody.
+// Colliders that are rooms. The floor may extend beyond their walls, through which a crowd must not push an agent.
 std::vector<Solid> rooms;
 bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
   return std::ranges::any_of(
       rooms, [&](const Solid& room) { return room.stop(place, radius, {way.x, 0, way.y}, step).has_value(); });
 }
 
-// Those that come within reach of a circle there; valid until the next call.
+// Returns the hurdles that touch a circle with radius `reach`; valid until the next call.
 Hurdles hurdlesAround(Vec2 here, float reach) {
   static std::vector<const Hurdle*> near;
   near.clear();
@@ -164,7 +164,7 @@ void NavAgent::walk(float seconds) {
   const auto goRound = [&] { return go(keepApart(walker, detour(walker, straight, near, side_), near)); };
 
   Vec2 reached = squeezes_ ? go(straight) : goRound();
-  // Against the edge of the floor: the other way round may lead on, else only the one through the crowd.
+  // Stuck at the edge of the floor: tries the other way round the hurdle first, then straight through the crowd.
   if (isStuck && side_ != 0) {
     side_ = -side_;
     reached = goRound();
@@ -180,7 +180,7 @@ void NavAgent::walk(float seconds) {
   velocity = Vec3(0);
 }
 
-// Not while somebody else moves it, or holds it above the floor.
+// Makes room for agents that stand too close, unless other code moves this agent or holds it above the floor.
 void NavAgent::stepAside(float seconds) {
   const bool rests = object().position() == stands_;
   if (!settle() || !rests || seconds <= 0) return;
@@ -196,7 +196,7 @@ void NavAgent::stepAside(float seconds) {
   stand(moved(way * step));
 }
 
-// Where a step leads, as far as the floor reaches.
+// Returns where a step leads; it ends at the edge of the floor.
 Vec2 NavAgent::moved(Vec2 step) const { return fromAbove(placeOnFloor(stands_ + Vec3(step.x, 0, step.y))); }
 
 void NavAgent::stand(Vec2 place) {

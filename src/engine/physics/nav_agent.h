@@ -14,24 +14,24 @@ class NavAgent : public Component {
   float speed = 3.5f;        // units per second
   float angularSpeed = 270;  // degrees per second; at 0 it never turns its object
   float radius = 0.5f;
-  int priority = 0;  // it gives way to those whose number is as low or lower
+  int priority = 0;  // it walks round agents with the same or a lower number
   FIELDS(speed, angularSpeed, radius, priority)
 
-  bool stopped = false;  // keeps its destination, and only shuffles aside from those who stand too close
+  bool stopped = false;  // keeps its destination, and only steps aside for agents that stand too close
   Vec3 velocity{0};
 
   bool isOnMesh();
   // False if there is no floor near that point.
   bool setDestination(Vec3 point);
   Vec3 destination() const { return destination_; }
-  // Until it arrives.
+  // True until the agent arrives.
   bool hasPath() { return hasPath_ && isOnMesh(); }
   bool warp(Vec3 point);
 
   void onEnabled() override;
   void onDisabled() override;
 
-  static void walkAll();  // the frame's step
+  static void walkAll();  // moves all agents, once per frame
 
  private:
   bool settle();
@@ -45,9 +45,9 @@ class NavAgent : public Component {
   Vec3 destination_{0};
   Vec2 goal_{0};  // the place on the floor that is nearest to the destination
   Vec3 stands_{0};
-  bool isPlaced_ = false;  // on the ground there, by this agent itself
-  float side_ = 0;         // on which it walks round what is in its way: 1 is left
-  bool squeezes_ = false;  // straight through a crowd that has hemmed it in at the edge
+  bool isPlaced_ = false;  // whether the agent itself has put its object on the ground at `stands_`
+  float side_ = 0;         // side on which it walks round hurdles: 1 is left, -1 right, 0 none
+  bool squeezes_ = false;  // walks straight through a crowd that has hemmed it in at the edge of the floor
 };
 
 }  // namespace engine

@@ -9,9 +9,9 @@ namespace engine {
 std::vector<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers) {
   std::vector<Hit> hits;
   const Vec3 along = normalized(direction);
-  length = std::max(length, 0.f);  // a way of which nothing is left still finds what is touched at its start
+  length = std::max(length, 0.f);  // a length below 0 still finds the colliders touched at the start
   for (const PlacedCollider& p : placedColliders()) {
-    // First the sphere around the whole collider: most are far off the way.
+    // Quick test with the sphere around the whole collider: most are far away.
     const Vec3 toCenter = p.solid.center - origin;
     const Vec3 beside = toCenter - along * std::clamp(dot(toCenter, along), 0.f, length);
     const float reach = radius + p.reach;

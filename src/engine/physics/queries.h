@@ -1,5 +1,5 @@
-// What is where: all colliders that a sphere or a ray meets, as they stand at this very moment. Colliders that are off
-// are never found, nor are layers outside the mask.
+// Physics queries: all colliders that a sphere or a ray meets, at their current positions. Disabled colliders and
+// layers outside the mask are never found.
 //
 //   for (const Hit& hit : sphereCast(position, 0.5f, forward, 10)) ...
 #pragma once
@@ -17,11 +17,12 @@ struct Hit {
   float distance;  // that the sphere or ray has gone; 0 for what it touches at its start
 };
 
-// By distance; those at the same one in the order in which they became active. The direction may have any length.
+// Both return hits by distance; at equal distances, in the order in which the colliders became active. The direction
+// may have any length.
 std::vector<Hit> sphereCast(Vec3 origin, float radius, Vec3 direction, float length, LayerMask layers = queryLayers);
 std::vector<Hit> rayCast(const Ray& ray, float length = std::numeric_limits<float>::infinity(),
                          LayerMask layers = queryLayers);
-// In the order in which they became active.
+// Returns the colliders that the sphere touches, in the order in which they became active.
 std::vector<Ref<Collider>> overlapSphere(Vec3 center, float radius, LayerMask layers = queryLayers);
 
 }  // namespace engine

@@ -17,7 +17,7 @@ REGISTER(Body)
 namespace {
 
 constexpr Vec3 fall{0, -9.81f, 0};
-// Things at rest against each other touch in spite of rounding.
+// Tolerance, so that things at rest against each other touch in spite of rounding.
 constexpr float contactMargin = 0.01f;
 
 ActiveList<Body> bodies;
@@ -29,11 +29,11 @@ const Body* bodyOf(const SceneObject& object) {
   return nullptr;
 }
 
-// All colliders, and the body that carries each: none for scenery.
+// All colliders, and for each the body that carries it: nullptr for scenery.
 struct Surroundings {
   std::span<const PlacedCollider> colliders;
   std::vector<const Body*> carriers;
-  bool isPresent = false;  // of this step; most bodies stand, and ask for nothing
+  bool isPresent = false;  // whether this is up to date in the current step; most bodies stand still and don't need it
 
   void update() {
     isPresent = true;
@@ -83,7 +83,7 @@ Vec3 freeOf(int frozen, Vec3 v) {
 }
 
 bool touch(std::size_t i, std::size_t j) {
-  if (around.carriers[i] == around.carriers[j]) return false;  // both without, or parts of one
+  if (around.carriers[i] == around.carriers[j]) return false;  // both without a body, or parts of the same
   const PlacedCollider &a = around.colliders[i], &b = around.colliders[j];
   const float reach = a.reach + b.reach + contactMargin;
   return lengthSquared(a.solid.center - b.solid.center) <= reach * reach &&
@@ -91,7 +91,7 @@ bool touch(std::size_t i, std::size_t j) {
 }
 
 void tell(const Contact& contact) {
-  // An earlier handler may have taken either away.
+  // An earlier handler may have removed or disabled either.
   if (contact.own && contact.other && contact.own->activeAndEnabled() && contact.other->activeAndEnabled())
     Lifecycle::tellContact(contact.own->object(), contact);
 }
@@ -127,7 +127,7 @@ void Simulation::move(Body& body) {
   if (!around.isPresent) around.update();
   if (std::optional<Mover> mover = moverOf(body)) {
     const Vec3 start = mover->center;
-    for (int walls = 0; walls < 4; ++walls) {  // along one into the next
+    for (int walls = 0; walls < 4; ++walls) {  // slides along one wall into the next
       const float distance = length(motion);
       if (distance < 1e-6f) break;
       const std::optional<Solid::Stop> stop = firstStop(*mover, motion / distance, distance);

@@ -7,8 +7,8 @@ class Body;
 
 struct Simulation {
   static void moveBodies();
-  // Tells the components on both objects, once for each pair of colliders that touch. One of the two needs a body,
-  // on its object or above: scenery doesn't hear of scenery.
+  // Calls `onContact` on both objects, once for each pair of colliders that touch. One of the two needs a body, on its
+  // object or above: contacts between scenery aren't reported.
   static void tellContacts();
 
  private:

@@ -12,7 +12,7 @@ constexpr float never = std::numeric_limits<float>::infinity();
 
 // A direction that leads into a surface less than this slides along it.
 constexpr float grazing = 1e-4f;
-// Rounding keeps a ray this far from the sharp box that it enters.
+// Because of rounding, a ray stays this far from a box without a skin.
 constexpr float touching = 1e-4f;
 
 // One axis of a moving point and a box: the point is beside the box before `in` and after `out`.
@@ -27,7 +27,7 @@ Passage passage(float at, float speed, float half) {
 
 Vec3 level(Vec3 v) { return {v.x, 0, v.z}; }
 
-// The same for an upright tube round the origin; none when the point passes by.
+// The same for an upright tube round the origin; nullopt if the point passes by.
 std::optional<Passage> tubePassage(Vec3 at, Vec3 direction, float radius) {
   const float speed = lengthSquared(level(direction)), outside = lengthSquared(level(at)) - radius * radius;
   if (speed < grazing * grazing) return outside <= 0 ? std::optional(Passage{-never, never}) : std::nullopt;
@@ -128,7 +128,7 @@ std::optional<Solid::Stop> Solid::stop(Vec3 origin, float sphereRadius, Vec3 dir
   return Stop{*hit, away};
 }
 
-// Of the walls around a sphere within the room, the first that it moves into.
+// Returns the first wall that a sphere within the room moves into; nullopt if there is none.
 std::optional<Solid::Stop> Solid::wallAhead(Vec3 at, float sphereRadius, Vec3 along, float length) const {
   std::optional<Stop> first = round ? roundWallAhead(at, sphereRadius, along, length) : std::nullopt;
   for (int i = 0; i < 3; ++i) {
@@ -146,13 +146,13 @@ std::optional<Solid::Stop> Solid::roundWallAhead(Vec3 at, float sphereRadius, Ve
   const float room = std::max(half.x - sphereRadius, engine::length(level(at)));
   if (lengthSquared(end) <= room * room || lengthSquared(level(along)) < grazing * grazing) return {};
   const std::optional<Passage> tube = tubePassage(at, along, room);
-  // The wall as it stands where the way would end: what slides along that stays within the curve.
+  // Uses the wall's direction at the end of the way, so that what slides along it stays within the curve.
   return Stop{tube ? std::clamp(tube->out, 0.f, length) : 0, -toWorld(normalized(end))};
 }
 
 bool Solid::touches(const Solid& other, float margin) const {
   if (surrounds(other, margin) || other.surrounds(*this, margin)) return false;
-  // To and fro between the boxes, each time to the nearest point: what is left is their distance.
+  // Goes back and forth between the boxes, each time to the nearest point, until what is left is their distance.
   const float reach = radius + other.radius + margin;
   Vec3 here = center;
   for (int i = 0; i < 16; ++i) {

@@ -22,12 +22,13 @@ struct Solid {
     Vec3 away;
   };
   Gap gapFrom(Vec3 point) const;
-  // The nearest point that belongs to it: `point` itself when it lies inside.
+  // Returns the nearest point of the solid: `point` itself if it lies inside.
   Vec3 closestPoint(Vec3 point) const;
-  // How far a sphere gets along a unit direction before it touches; 0 when it touches already, none within `length`.
+  // Returns how far a sphere gets along a unit direction before it touches the solid: 0 if it touches already, nullopt
+  // if it doesn't within `length`.
   std::optional<float> cast(Vec3 origin, float sphereRadius, Vec3 direction, float length) const;
-  // What keeps that sphere from going on: so far it gets, and beyond only along the surface. None when it grazes the
-  // surface or leads off it.
+  // What stops that sphere: it gets as far as `distance`, and from there only along the surface, which faces `away`.
+  // `stop` returns nullopt if the sphere only grazes the surface or leads off it.
   struct Stop {
     float distance;
     Vec3 away;
@@ -37,7 +38,8 @@ struct Solid {
   bool touches(const Solid& other, float margin = 0) const;
   Bounds bounds() const;
 
-  // What an upright line of this half length feels of it: its middle meets the result where the line meets this.
+  // Returns this solid, extended by an upright line of this half length: a point meets the result where a line around
+  // that point meets this solid.
   Solid grownBy(float halfLine) const;
 
  private:
