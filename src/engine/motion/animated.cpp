@@ -9,7 +9,8 @@ REGISTER(Animated)
 namespace {
 
 ActiveList<Animated> active;
-// What the event of a clip has shown: a walk passes over it, and it must not be drawn before its first pose.
+// Components that a clip's event has activated during `animateAll`. The loop passes over them, but they must not be
+// drawn before their first pose.
 ActiveList<Animated> newcomers;
 bool isWalking = false;
 

@@ -1,4 +1,4 @@
-// The base of what moves in the frame's animation step.
+// Base of the components that are updated in the frame's animation step.
 #pragma once
 
 #include "engine/scene/component.h"

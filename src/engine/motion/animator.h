@@ -1,5 +1,5 @@
-// Plays the states of a controller, one at a time: the panels of the interface, banners, floating numbers. Every state
-// ends, also one that nobody has given a motion, for screens wait for that.
+// Plays the states of a controller, one at a time: the panels of the interface, banners, floating numbers. Even a state
+// without a motion takes some time and ends, because screens wait for that.
 #pragma once
 
 #include <string>
@@ -12,9 +12,9 @@
 
 namespace engine {
 
-// Entered by its name, also as a trigger. One that doesn't loop holds its last frame.
+// Entered by its name, also as a trigger. A state that doesn't loop holds its last frame.
 struct AnimatorState : Motion {
-  std::string clip;  // what code calls its motion, when not by the state's name
+  std::string clip;  // the motion's name in code, if it isn't the state's
   FIELDS_WITH(Motion, clip)
 };
 
@@ -27,8 +27,8 @@ class AnimatorController final : public Object {
   FIELDS(initial, states)
 };
 
-// A state that the controller lacks moves like the one of builtin/motions.animator that its name ends with: "PopupOn"
-// like "on". Without one it just takes its time.
+// If the controller lacks a state, the one of builtin/motions.animator that its name ends with is played: "on" for
+// "PopupOn". If that is missing, too, the state just takes its time.
 class Animator : public Animated {
   COMPONENT(Animator, Animated)
 
@@ -37,15 +37,15 @@ class Animator : public Animated {
   bool unscaled = false;  // runs on real time
   FIELDS(controller, speed, unscaled)
 
-  // From the start, or from the end at 1.
+  // Plays a state from `normalizedTime` on: 0 is its start, 1 its end.
   void play(std::string_view state, float normalizedTime = 0);
   void setTrigger(std::string_view trigger) { play(trigger); }
   // How far the current state has run: 1 is played through. A loop goes on counting.
   float normalizedTime() const;
   const std::string& currentState() const { return state_; }
-  // Back to the state on activation.
+  // Puts the animated objects back, and plays the initial state.
   void rebind();
-  // None when the controller has no motion of that name. Without a controller there are all, of the usual length.
+  // nullptr if the controller has no motion of that name. Without a controller every name has one, of the usual length.
   const Motion* clip(std::string_view name) const;
 
   void onEnabled() override;
@@ -61,7 +61,7 @@ class Animator : public Animated {
 
   std::string state_;
   Playhead head_;
-  bool settled_ = false;  // holds its last frame, and leaves the objects to others
+  bool settled_ = false;  // holds its last frame, and no longer writes to the objects
   float played_ = 0;      // seconds of the current state, all rounds of a loop
   CurveWriter curves_;
 };

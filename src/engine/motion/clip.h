@@ -10,7 +10,8 @@
 
 namespace engine {
 
-// What happens at a clip's end: it stops and goes back to its start, begins anew, or holds its last frame.
+// What happens at a clip's end: `once` stops and goes back to the start, `loop` starts again, `hold` keeps the last
+// frame.
 enum class Wrap { inherit, once, loop, hold };
 
 // Calls the operation of that name on the animated object.

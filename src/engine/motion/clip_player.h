@@ -21,19 +21,19 @@ class ClipState final : public Object, public Playhead {
   Ref<Clip> clip;
   int layer = 0;
   float weight = 1;
-  Wrap wrap = Wrap::inherit;  // from the player, then from the clip
+  Wrap wrap = Wrap::inherit;  // inherits the player's, or else the clip's
 
   float length() const { return clip ? clip->length : 0; }
 
  private:
   friend class ClipPlayer;
-  float fade_ = 0;  // change of weight per second; one that reaches 0 stops
+  float fade_ = 0;  // change of weight per second; the clip stops when its weight reaches 0
 };
 
 class ClipPlayer : public Animated {
   COMPONENT(ClipPlayer, Animated)
 
-  // Everything counts as visible, so clips always run.
+  // Without effect: everything counts as visible, so clips always run.
   enum class Culling { always, basedOnRenderers };
   enum class Stop { SameLayer, All };
 
@@ -45,28 +45,28 @@ class ClipPlayer : public Animated {
   Culling culling = Culling::always;
   FIELDS(clips, named, clip, autoplay, wrap, culling)
 
-  // None when there is no clip of that name. The reference holds until the clip is removed.
+  // Returns null if there is no clip of that name. The reference is valid until the clip is removed.
   Ref<ClipState> state(std::string_view name);
   const std::vector<std::unique_ptr<ClipState>>& states();
-  // Under its own name unless another is given; takes the place of a clip of that name.
+  // Adds a clip under its own name, or under `name` if given; replaces a clip of the same name.
   void add(const Ref<Clip>& added, std::string_view name = "");
   void remove(std::string_view name);
 
-  // A clip that runs already runs on; an unknown one does nothing.
+  // `play` has no effect on a clip that runs already, nor with an unknown name.
   void play();
   void play(std::string_view name, Stop others = Stop::SameLayer);
   void play(ClipState& own, Stop others) { startClip(own, others, 0); }
   void crossFade(std::string_view name, float seconds = 0.3f);
-  // Runs on from that time, also when it has ended.
+  // Continues a clip from that time, also if it has ended.
   void resume(ClipState& own, float time);
-  // Plays once nothing else runs on its layer.
+  // Plays the clip as soon as no other runs on its layer.
   void queue(std::string_view name);
   void stop();
   void stop(std::string_view name);
   bool isPlaying();
   bool isPlaying(std::string_view name);
 
-  // What all running clips make of a paper figure.
+  // Returns the pose that all running clips together give a paper figure.
   FigurePose pose();
 
   void onEnabled() override;
@@ -79,9 +79,9 @@ class ClipPlayer : public Animated {
   void playQueued();
 
   std::vector<std::unique_ptr<ClipState>> states_;
-  std::vector<char> awake_;  // beside each state, whether it may run: a unit has a dozen that don't
+  std::vector<char> awake_;  // for each state, whether it may be running: a unit has a dozen that aren't
   std::vector<std::unique_ptr<ClipState>> removed_;  // freed in the next animation step: their events may be running
-  std::size_t known_ = 0;                            // how many of `clips` have their state
+  std::size_t known_ = 0;                            // number of `clips` that have a state
   bool namedKnown_ = false;
   std::vector<std::string> queue_;
   CurveWriter curves_;

@@ -38,7 +38,7 @@ Vec3 valueAt(const std::vector<Curve::Key>& keys, float time) {
   return valueOf(last) + (valueOf(*next) - valueOf(last)) * t;
 }
 
-// What a curve's value makes of the place where the object rests.
+// Applies a curve's value to the value that the object has at rest.
 Vec4 moved(Property property, Vec4 rest, Vec3 by) {
   switch (property) {
     case Property::position: return rest + Vec4(by, 0);
@@ -59,7 +59,7 @@ bool nearly(Vec4 a, Vec4 b) {
 
 }  // namespace
 
-// What a curve changes. The alpha is that of an interface element with all that it holds.
+// The property that a curve changes. The alpha is that of an interface element with all that it holds.
 class CurveWriter::Target {
  public:
   Target(SceneObject& object, Rest& rest) : object_(object), property_(rest.property) {

@@ -1,5 +1,5 @@
-// Moves objects along a motion's curves. It remembers where each of them rests: a place that somebody else has written
-// meanwhile, layout or code, is the new one.
+// Moves objects along a motion's curves. It remembers the value that each has at rest. If layout or other code has
+// written another value meanwhile, that becomes the new one.
 #pragma once
 
 #include <vector>
@@ -14,14 +14,14 @@ class CanvasGroup;
 class CurveWriter {
  public:
   void write(SceneObject& animated, const Motion& motion, float time);
-  // Everything where it rests, but for what somebody else has written.
+  // Restores the values at rest, except where other code has written since.
   void putBack();
 
  private:
   struct Rest {
     Ref<SceneObject> object;
     Curve::Property property;
-    Ref<CanvasGroup> group;  // that holds the alpha of an element
+    Ref<CanvasGroup> group;  // holds the alpha of an interface element
     Vec4 value;
     Vec4 written;
   };

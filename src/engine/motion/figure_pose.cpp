@@ -8,9 +8,9 @@ namespace {
 
 using Kind = Gesture::Kind;
 
-// One swell from 0 to 1 and back.
+// Rises from 0 to 1 and falls back.
 float swell(float t) { return std::sin(pi * t); }
-// Gently from 0 to 1.
+// Rises smoothly from 0 to 1.
 float ease(float t) { return t * t * (3 - 2 * t); }
 
 // `t` runs from 0 to 1 over the gesture.

@@ -1,4 +1,4 @@
-// How a paper figure stands away from its rest: what its gestures add up to at one moment.
+// How far a paper figure is from its pose at rest: the sum of its gestures at one moment.
 #pragma once
 
 #include "engine/base/math.h"
@@ -15,11 +15,11 @@ struct FigurePose {
   float flash = 0;     // 1 is white
   float fade = 0;      // 1 is invisible
 
-  // Another pose on top, by its weight.
+  // Adds another pose, multiplied by `weight`.
   void add(const FigurePose& other, float weight = 1);
 };
 
-// A pure function of clip and time.
+// Returns the sum of the motion's gestures at `time`.
 FigurePose poseAt(const Motion& motion, float time);
 
 }  // namespace engine

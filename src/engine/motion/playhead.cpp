@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// A loop that runs absurdly fast goes round so often in one frame at the most.
+// Limits how often a very fast loop goes round in one frame.
 constexpr float mostRounds = 100;
 
 void callNearest(SceneObject& object, const ClipEvent& event) {
@@ -28,7 +28,7 @@ std::optional<float> Playhead::advance(Component& player, const Ref<Object>& ass
                                        float seconds) {
   const float length = motion.length;
   float step = std::min(seconds * speed, mostRounds * length);
-  if (length > 0 && !(step > 0)) return time;  // a speed that is no number stands still as well
+  if (length > 0 && !(step > 0)) return time;  // a speed of NaN counts as 0
   if (wrap == Wrap::loop && length > 0)
     for (; time + step > length; time = 0) {
       step -= length - time;
@@ -40,7 +40,8 @@ std::optional<float> Playhead::advance(Component& player, const Ref<Object>& ass
   return shown;
 }
 
-// Events after `time` up to `end`, and those at the very start. False when a handler has taken over.
+// Fires the events after `time` up to `end`, and those at the very start. Returns false if a handler has stopped, moved
+// or destroyed what runs here.
 bool Playhead::fireUntil(float end, Component& player, const Ref<Object>& asset, const Motion& motion) {
   const float begin = time;
   const unsigned run = run_;

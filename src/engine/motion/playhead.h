@@ -9,7 +9,7 @@
 namespace engine {
 
 struct Playhead {
-  float time = 0;  // written by anyone at any time, which fires nothing
+  float time = 0;  // may be written at any time, which fires no events
   float speed = 1;
   bool enabled = false;  // runs, or holds its last frame
 
@@ -18,14 +18,14 @@ struct Playhead {
     enabled = true;
     ++run_;
   }
-  // Stopped and rewound.
+  // Stops and rewinds.
   void stop() {
     time = 0;
     enabled = false;
     ++run_;
   }
-  // Moves on by `seconds` times its speed. Each event that is crossed is called on the nearest object, from that of
-  // `player` upwards, that has the operation. Returns the time to show, or none when a handler has stopped, moved or
+  // Advances by `seconds` times the speed. Each event that is crossed is called on the nearest object, from that of
+  // `player` upwards, that has the operation. Returns the time to show, or nullopt if a handler has stopped, moved or
   // destroyed what runs here. `asset` holds the motion.
   std::optional<float> advance(Component& player, const Ref<Object>& asset, const Motion& motion, Wrap wrap,
                                float seconds);
