@@ -14,7 +14,7 @@ REGISTER(AudioSource)
 
 namespace {
 
-// By dice of its own: a battle must go the same way whether or not it is heard.
+// Uses random numbers of its own, so that a battle runs the same with and without sound.
 float anyWithin(float spread) {
   static std::minstd_rand dice;
   return std::uniform_real_distribution<float>(-spread, spread)(dice);

@@ -1,5 +1,5 @@
-// Plays one clip at a time. It goes by the clock, whether or not anybody hears it: a run without sound behaves alike.
-// Sounds keep their speed while the game's time is slowed or stands still.
+// Plays one clip at a time. `isPlaying` follows the clock, so that a run without sound behaves the same. Sounds keep
+// their speed while the game's time is slowed or stands still.
 #pragma once
 
 #include <memory>
@@ -17,23 +17,23 @@ class AudioSource : public Component {
   COMPONENT(AudioSource, Component)
 
   bool playOnCreation = false;
-  // For the next play.
+  // These two apply to the next `play`.
   float pitchSpread = 0;  // up to this share higher or lower, so that repeats don't rattle
   float side = 0;         // where it is heard, from -1 on the left to 1 on the right
 
-  // What plays goes on until the next play.
+  // Takes effect with the next `play`; a playing clip continues.
   void setClip(const Ref<SoundClip>& clip) { clip_ = clip; }
   const Ref<SoundClip>& clip() const { return clip_; }
   void setVolume(float volume);  // 0 to 1
   float volume() const { return volume_; }
   void setMute(bool on);
   bool mute() const { return mute_; }
-  // Also for what plays: it goes round from now on, or ends with this round.
+  // Applies to the playing clip, too: it repeats from now on, or ends after this round.
   void setLoop(bool on);
   bool loop() const { return loop_; }
 
-  // In place of what plays, and from so many seconds into the clip. Does nothing while the source is hidden or switched
-  // off, which also ends what plays.
+  // Stops the playing clip, and plays the current one from `from` seconds on. Does nothing while the source is hidden
+  // or disabled, which also stops a playing clip.
   void play(float from = 0);
   void stop();
   bool isPlaying() const;
@@ -51,14 +51,14 @@ class AudioSource : public Component {
   bool loop_ = false;
 
   std::optional<double> startedAt_;  // real time
-  float length_ = 0;                 // of what plays
-  std::shared_ptr<Voice> voice_;     // none when nobody hears it
+  float length_ = 0;                 // of the playing clip
+  std::shared_ptr<Voice> voice_;     // nullptr without a sound device
 };
 
 // Decodes a sound before it is played. A piece of music takes a while, and holds up all sounds that come after it.
 void decodeAhead(const Ref<SoundClip>& clip);
 
-// On a source of its own, which goes when the sound has ended. None without a clip.
+// Plays the clip on a source of its own, which is destroyed when the sound has ended. Returns null without a clip.
 Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point);
 
 }  // namespace engine

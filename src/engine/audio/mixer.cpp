@@ -9,12 +9,13 @@ namespace engine {
 namespace {
 
 constexpr int mostVoices = 32;
-// From silence to full volume in 5 ms: too slow to click, too quick to blunt a knock.
+// Change of volume per sample: from silence to full volume in 5 ms. That is slow enough not to click, and fast enough
+// for sounds that begin abruptly.
 constexpr float glide = 1 / (0.005f * samplesPerSecond);
 
 // Equal sounds within 40 ms aren't heard apart, they only add up to one that is too loud.
 constexpr double together = 0.04 * samplesPerSecond;
-// A single sound hardly reaches it.
+// The mixer compresses samples above the knee. A single sound hardly reaches it.
 constexpr float loudest = std::numeric_limits<std::int16_t>::max(), knee = 0.7f * loudest;
 
 bool covers(const Voice& playing, const Voice& added) {
@@ -22,16 +23,17 @@ bool covers(const Voice& playing, const Voice& added) {
          playing.volume >= added.volume;
 }
 
-// Even what is at the very edge of the picture is heard by both ears. Together they hear it as loud everywhere.
+// Stereo panning: even a sound at the very edge of the picture is heard on both sides. The sum of both is equally loud
+// everywhere.
 constexpr float separation = 0.7f;
 
-// Between two samples lies a mixture of both. After the last one comes the first.
+// Interpolates between two samples. The last one is followed by the first.
 float sampleAt(double place, std::size_t ear, const std::vector<std::int16_t>& samples) {
   const std::size_t before = 2 * std::size_t(place), after = before + 2 < samples.size() ? before + 2 : 0;
   return std::lerp(float(samples[before + ear]), float(samples[after + ear]), float(place - std::floor(place)));
 }
 
-// False when the voice has come to its end.
+// Adds a voice to the sum. Returns false if the voice has ended.
 bool addTo(std::span<float> sum, Voice& voice, float volume) {
   if (!voice.sound->decoded) return !voice.stopped;
   const std::vector<std::int16_t>& samples = voice.sound->samples;
@@ -51,7 +53,7 @@ bool addTo(std::span<float> sum, Voice& voice, float volume) {
   return !voice.stopped || voice.gain > 0;
 }
 
-// What is above the knee is bent under the limit: cut off there, it would crackle.
+// Compresses what is above the knee, so that it stays below the limit: cut off there, it would crackle.
 float bent(float sample) {
   const float over = std::abs(sample) - knee, room = loudest - knee;
   return over <= 0 ? sample : std::copysign(knee + room * std::tanh(over / room), sample);

@@ -1,5 +1,5 @@
-// Adds up the sounds that play. SDL_mixer isn't used: it fades by whole buffers, which clicks, never lets go of a loop,
-// and brings fifteen libraries along that the start would wait for.
+// Adds up the playing sounds. SDL_mixer isn't used: it fades by whole buffers, which clicks, can't end a loop after its
+// current round, and needs fifteen libraries, which would delay the start.
 #pragma once
 
 #include <atomic>
@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// For each ear. All our sounds are made at this rate: changing it would cost them their last milliseconds.
+// For each channel. All our sounds are produced at this rate, because conversion would cut off their last milliseconds.
 inline constexpr int samplesPerSecond = 32000;
 
 // What a clip shares with the threads that decode and play it.
@@ -23,10 +23,10 @@ struct Sound {
   std::atomic<bool> decoded = false;
 };
 
-// One sound under way. The game may change it at any time, and the mixer glides there.
+// A playing sound. The game may change the atomic fields at any time; the mixer changes the volume gradually.
 struct Voice {
   std::shared_ptr<const Sound> sound;
-  // Set before it plays.
+  // These two are set before the voice plays.
   float speed = 1;  // 1.06 is half a tone higher, and that much shorter
   float side = 0;   // where it is heard, from -1 on the left to 1 on the right
 
@@ -34,7 +34,7 @@ struct Voice {
   std::atomic<bool> loop = false;
   std::atomic<bool> stopped = false;
 
-  // The mixer's own, once it plays: where it is, in samples for each ear, and how loud.
+  // Used by the mixer alone once the voice plays: the position, in samples for each channel, and the current volume.
   double next = 0;
   float gain = 0;
 };
@@ -43,8 +43,8 @@ class Mixer {
  public:
   std::atomic<float> volume = 1;  // of everything
 
-  // False for what begins together with its like: it isn't heard. When too many play, the oldest that doesn't loop
-  // gives way.
+  // Returns false if the same sound has only just begun: a second one isn't played. If too many play, the oldest that
+  // doesn't loop is stopped.
   bool add(std::shared_ptr<Voice> voice);
   void mix(std::span<std::int16_t> out);
 

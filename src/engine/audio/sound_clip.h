@@ -12,8 +12,8 @@ namespace engine {
 struct Sound;  // engine/audio/mixer.h
 
 struct SoundClip : Object {
-  // From an OGG file; none, and a line in the log, when it is none. Only its length is read now, the samples
-  // are decoded when it is first heard.
+  // Reads an OGG file; returns nullptr and logs a warning if it is invalid. Only the length is read now; the samples
+  // are decoded when the sound is first played.
   static std::unique_ptr<SoundClip> read(std::string_view file, const std::string& name);
 
   std::string name;

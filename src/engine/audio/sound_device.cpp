@@ -11,13 +11,13 @@ namespace {
 
 SoundDevice* device = nullptr;
 
-constexpr int framesPerBuffer = 1024;  // 32 ms; with half of it, the music has holes while the processor is busy
+constexpr int framesPerBuffer = 1024;  // 32 ms; with half of that, the music has gaps while the processor is busy
 
 void mixInto(void* mixer, Uint8* out, int bytes) {
   static_cast<Mixer*>(mixer)->mix({reinterpret_cast<std::int16_t*>(out), std::size_t(bytes) / sizeof(std::int16_t)});
 }
 
-// None is 0.
+// Opens the sound card; returns 0 if there is none.
 SDL_AudioDeviceID open(Mixer& mixer) {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
   const SDL_AudioSpec form{.freq = samplesPerSecond,
@@ -84,7 +84,8 @@ bool SoundDevice::begin(const std::shared_ptr<Voice>& voice) {
   return true;
 }
 
-// SDL stops a device that has gone, as when the system's sound server restarts.
+// Opens the device on first use, and again if it was lost, as when the system's sound server restarts: SDL stops it
+// then.
 void SoundDevice::openIfClosed() {
   if (missing_ || SDL_GetAudioDeviceStatus(opened_) != SDL_AUDIO_STOPPED) return;
   close(opened_);

@@ -16,7 +16,7 @@ class SoundDevice {
   SoundDevice(const SoundDevice&) = delete;
   SoundDevice& operator=(const SoundDevice&) = delete;
 
-  // None in a run that isn't heard.
+  // nullptr in a run without sound.
   static SoundDevice* current();
 
   struct Manner {
@@ -24,11 +24,11 @@ class SoundDevice {
     float from = 0;  // seconds
   };
   std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop, const Manner& manner);
-  // Of everything, 0 to 1.
+  // Volume of all sounds, 0 to 1.
   void setVolume(float volume) { mixer_.volume = volume; }
 
  protected:
-  // To be heard as soon as its sound is decoded. False without a card.
+  // Plays the voice as soon as its sound is decoded. Returns false without a sound card.
   virtual bool begin(const std::shared_ptr<Voice>& voice);
 
  private:
@@ -36,7 +36,7 @@ class SoundDevice {
 
   Mixer mixer_;
   std::atomic<bool> missing_ = false;  // the machine has no sound
-  // The worker's own while there is one.
+  // Used by the worker's thread alone while it exists.
   std::uint32_t opened_ = 0;  // SDL's id of the device; 0: none
   bool wasOpen_ = false;
   std::optional<Worker> worker_;  // opens the device and decodes

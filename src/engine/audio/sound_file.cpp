@@ -41,7 +41,7 @@ std::vector<std::int16_t> readSound(std::string_view file) {
   if (!converter) throw std::runtime_error(SDL_GetError());
   char block[16 * 1024];
   while (const long size = ov_read(&ogg, block, sizeof block, 0, sizeof(std::int16_t), 1, nullptr))
-    if (size > 0) SDL_AudioStreamPut(converter.get(), block, int(size));  // else it goes on behind some damage
+    if (size > 0) SDL_AudioStreamPut(converter.get(), block, int(size));  // otherwise the data is damaged, and skipped
   SDL_AudioStreamFlush(converter.get());
   std::vector<std::int16_t> samples(std::size_t(SDL_AudioStreamAvailable(converter.get())) / sizeof(std::int16_t));
   SDL_AudioStreamGet(converter.get(), samples.data(), int(samples.size() * sizeof samples[0]));

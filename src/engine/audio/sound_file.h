@@ -1,4 +1,4 @@
-// OGG files.
+// Decoding of OGG files.
 #pragma once
 
 #include <cstdint>
@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// Both throw what is wrong with the file.
+// Both throw if the file is invalid.
 double lengthOfSound(std::string_view file);  // in seconds
-// Left and right in turn, at the mixer's rate.
+// Returns the samples, left and right in turn, at the mixer's rate.
 std::vector<std::int16_t> readSound(std::string_view file);
 
 }  // namespace engine
