@@ -31,7 +31,8 @@ int megahertz() {
   return 0;
 }
 
-// Without it on the disk, the guests of this device would be strangers at the next start.
+// Returns the device's id, which is created at the first start. Throws if it can't be saved: guests are known by it, so
+// they would lose their accounts at the next start.
 std::string keptId() {
   const Path path = folders().data / "device-id";
   if (const auto id = readFirstLine(path)) return *id;

@@ -10,7 +10,7 @@ namespace {
 
 std::unique_ptr<Device> present;
 
-// Addresses come from servers and texts. Whatever else the system would open for a name (files, programs) stays shut.
+// Addresses come from servers and texts, so nothing else that the system could open (files, programs) is allowed.
 bool isWebAddress(std::string_view address) {
   constexpr std::string_view allowed =
       "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~:/?#[]@!$&'()*+,;=%";

@@ -20,7 +20,7 @@ struct DeviceFacts {
 
 enum class Network { None, Carrier, Local };
 
-// As it stands here, a device that knows and does next to nothing; real ones and those of tests derive from it.
+// This base class is a stub that does next to nothing; the desktop and the devices of tests derive from it.
 class Device {
  public:
   virtual ~Device() = default;
@@ -30,13 +30,13 @@ class Device {
   virtual Network network() const { return Network::None; }
 
   virtual void keepAwake() {}
-  // Takes nothing but the address of a web page; returns whether it was handed on.
+  // Opens the address of a web page, and nothing else; returns whether the system has accepted it.
   bool openAddress(const std::string& address);
   virtual bool hasGallery() const { return false; }
-  // The path of the picture that the player picked; empty when none, as always where there is no gallery.
+  // Passes the path of the picture that the player has picked; empty if there is none, as always without a gallery.
   virtual void pickImage(std::function<void(const std::string& path)> picked) { picked(""); }
 
-  // By the names that phones give them. Elsewhere a program may do what its user may.
+  // Permissions by their names on phones. On other devices a program needs none.
   using Permissions = std::vector<std::string>;
   virtual Permissions missingPermissions(const Permissions& wanted) const;
   virtual void requestPermissions(const Permissions& wanted,
@@ -48,7 +48,8 @@ class Device {
 
 std::unique_ptr<Device> makeDesktop();
 
-// The desktop unless another was set. Made at first use, when the folders must be known: its id is kept there.
+// Returns the desktop, unless another device was set. It is created on first use; the data folder must be known by
+// then, because the id is stored there.
 Device& device();
 void setDevice(std::unique_ptr<Device> device);
 

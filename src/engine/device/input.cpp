@@ -8,7 +8,8 @@ namespace {
 
 bool contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
 
-// Whatever is typed after one of these stands elsewhere, so only one of them comes in a frame, and as its last.
+// Keys that change the text or move the caret or the focus. What is typed after such a key belongs elsewhere, so a
+// frame has only one of them, as its last event.
 bool actsOnText(Key key) { return key <= Key::Escape || (key >= Key::Delete && key <= Key::End); }
 
 }  // namespace
@@ -22,7 +23,7 @@ void Input::feedKeyDown(Key key) {
   feed({.kind = Event::KeyDown, .key = key});
 }
 
-// Slower frames follow fewer of them, or Backspace would go on after it has been let go.
+// Drops a repeat while another one waits: with slow frames, Backspace would otherwise continue after its release.
 void Input::feedKeyRepeat(Key key) {
   const auto isSame = [key](const Event& event) { return event.kind == Event::KeyDown && event.key == key; };
   if (held(key) && std::ranges::none_of(waiting_, isSame)) feedKeyDown(key);
@@ -33,9 +34,10 @@ void Input::feedComposing(std::string text) {
   feed({.kind = Event::Composing, .text = std::move(text)});
 }
 
-// A blank, Enter or a click ends what is being composed, but its input method says so only after them.
+// A space, Enter or a click ends a composition, but the input method reports the text only after that event. So the
+// text is inserted before it.
 void Input::feedText(std::string text) {
-  if (!text.empty() && taken_.starts_with(text)) {  // a long one comes in pieces
+  if (!text.empty() && taken_.starts_with(text)) {  // a long text comes in pieces
     taken_.erase(0, text.size());
     return;
   }
@@ -59,8 +61,8 @@ void Input::nextFrame() {
   waiting_.erase(waiting_.begin(), event);
 }
 
-// A press may lead the keyboard elsewhere, and a frame follows the pointer before the keys. So it has either a press or
-// what the keyboard did, and what is typed reaches the field that was in use then, however slow the frames are.
+// A press may move the keyboard focus, and a frame handles the pointer before the keys. So a frame has either a press
+// or keyboard events, and text reaches the field that had the focus when it was typed, however slow the frames are.
 bool Input::mustWait(const Event& event) const {
   const bool hasPressed = now_.wentDown || now_.wentUp;
   const bool hasWritten = !now_.typed.empty() || !now_.pressedKeys.empty() || !now_.releasedKeys.empty();

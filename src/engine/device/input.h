@@ -1,4 +1,4 @@
-// What the player's hands do, as the state of the present frame. The screen feeds it, and so do tests and the tour.
+// Pointer and keyboard, as their state in the current frame. The screen feeds it, and so do tests and the tour.
 #pragma once
 
 #include "engine/base/math.h"
@@ -44,9 +44,10 @@ class Input {
   bool pressed(Key key) const;  // this frame; a key that is held long is pressed again and again
   bool released(Key key) const;
   const std::string& typed() const { return now_.typed; }
-  // What is being put together, such as a syllable or the sound of a sign: shown, but not yet written.
+  // The text that an input method is composing, such as a syllable: shown, but not yet typed.
   const std::string& composing() const { return now_.composing; }
-  // For whoever writes it as it stands. Should its input method do so, too, that is overlooked.
+  // Ends the composition and returns its text, for callers that insert it as it is. If the input method sends the same
+  // text later, it is ignored.
   std::string takeComposing() { return taken_ = std::exchange(now_.composing, {}); }
   bool closeRequested() const { return now_.closes; }
 
@@ -55,11 +56,11 @@ class Input {
   void feedPointerUp(Vec2 pixel) { feed({.kind = Event::Up, .at = pixel}); }
   void feedWheel(float notches) { feed({.kind = Event::Wheel, .at = {0, notches}}); }
   void feedKeyDown(Key key);
-  void feedKeyRepeat(Key key);  // as it is held
+  void feedKeyRepeat(Key key);  // while the key is held
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
   void feedText(std::string text);
   void feedComposing(std::string text);
-  void feedClose() { now_.closes = true; }  // waits behind nothing: it is no input into a screen
+  void feedClose() { now_.closes = true; }  // takes effect at once, as no screen handles it
 
   // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
   // first change of the pointer or a key waits for the next, so that no short tap is missed.
@@ -86,10 +87,10 @@ class Input {
 
   Frame now_;
   std::vector<Event> waiting_;
-  std::string taken_;  // that was being composed, until something else is written
+  std::string taken_;  // text that `takeComposing` returned, until something else is typed
 };
 
-// What this program's player does.
+// The input of this program's player.
 Input& input();
 
 }  // namespace engine

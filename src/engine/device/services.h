@@ -1,6 +1,5 @@
-// What other companies' services offer the game on a phone. Each class is its own stand-in: it is not available, and
-// says so to everyone who asks. A real service, or a test's, derives from it and takes its place in `services()`.
-// All answers arrive on the main thread.
+// Third-party services on phones. Each class is a stub that reports that its service isn't available. A real service,
+// or a test's, derives from it and replaces it in `services()`. All answers arrive on the main thread.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +31,7 @@ class GamesService {
   virtual void loadScore(const std::string& board, std::function<void(std::optional<std::int64_t> score)> answer);
   virtual void showBoard(const std::string& board);
 
-  virtual std::optional<bool> isUnlocked(const std::string& achievement) const;  // none: there is no such achievement
+  virtual std::optional<bool> isUnlocked(const std::string& achievement) const;  // nullopt: no such achievement
   virtual void unlock(const std::string& achievement);
   virtual void showAchievements() {}
 };
@@ -46,19 +45,19 @@ class SocialLogin {
   struct Invitation {
     std::string title, message;
     std::string friends;  // which of them, in the network's words: "app_non_users"
-    std::string data;     // comes back with whoever follows it
+    std::string data;     // returned when a friend follows the invitation
   };
 
   virtual ~SocialLogin() = default;
 
   virtual bool isOffered() const { return false; }                             // for this kind of device
-  virtual std::optional<Token> token() const { return std::nullopt; }          // none while logged out
-  virtual void logIn(std::function<void(const std::string& failure)> answer);  // then `token` tells
+  virtual std::optional<Token> token() const { return std::nullopt; }          // nullopt while logged out
+  virtual void logIn(std::function<void(const std::string& failure)> answer);  // on success `token` has a value
   virtual void logOut() {}
-  // Reads one of the player's records, such as the profile; none when that failed.
+  // Reads one of the player's records, such as the profile; nullopt if that failed.
   virtual void get(const std::string& path, std::function<void(std::optional<std::string> json)> answer);
   virtual void invite(const Invitation& invitation);
-  virtual void fetchAppLink() {}  // which has led the player to the game
+  virtual void fetchAppLink() {}  // fetches the link that has led the player to the game
 };
 
 class Analytics {
@@ -83,7 +82,7 @@ class PushMessages {
 
   virtual ~PushMessages() = default;
 
-  // The token names this device to whoever sends messages to it; it may arrive more than once, or never.
+  // The token identifies this device for sending messages to it; it may arrive more than once, or never.
   virtual void subscribe(std::function<void(const std::string& token)> named,
                          std::function<void(const Message& message)> received);
 };
