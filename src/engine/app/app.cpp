@@ -41,8 +41,8 @@ std::unique_ptr<Screen> open(const AppOptions& options) {
   return opened;
 }
 
-// When the display goes away, its library ends the program in the middle of a frame. What lives then can't be taken
-// apart.
+// If the display is lost, its library exits the program in the middle of a frame. The objects that exist then can't be
+// destroyed safely, so the process ends at once.
 void leaveAtOnce() {
   if (currentScreen) std::_Exit(1);
 }
@@ -97,7 +97,7 @@ void App::frame() {
   Scenes::runLoads();
 }
 
-// A window follows the real clock; all else steps evenly, however long a frame takes.
+// In a window, time follows the real clock; otherwise it advances by a fixed step, however long a frame takes.
 void App::tick() {
   const auto now = std::chrono::steady_clock::now();
   const std::chrono::duration<float> passed = now - std::exchange(lastFrame_, now);
@@ -107,7 +107,8 @@ void App::tick() {
     advanceClock();
 }
 
-// Requests, sockets and the log. Real time passes while a server thinks, virtual time must not run ahead of it.
+// Handles requests, sockets and the log. On virtual time it waits for pending replies, so that time doesn't run ahead
+// of the server.
 void App::readAnswers() {
   http::poll();
   if (!paced_) {

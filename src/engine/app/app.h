@@ -30,7 +30,7 @@ struct AppOptions {
   std::chrono::milliseconds patience{5000};
 };
 
-// There is one at a time. Its end destroys every object.
+// There is only one at a time. Its destructor destroys every object.
 class App {
  public:
   explicit App(const AppOptions& options = {});
@@ -40,10 +40,10 @@ class App {
 
   void frame();
   void frames(int count);
-  // Frames until so much game time has passed, or until the condition holds; false when it never did.
+  // Both run frames, until so much game time has passed or until the condition holds; false if it never did.
   void runFor(float gameSeconds);
   bool runUntil(const std::function<bool()>& condition, float atMostRealSeconds = 30);
-  // Frames until quit is called.
+  // Runs frames until `quit` is called.
   void run();
 
  private:
@@ -54,19 +54,19 @@ class App {
   void draw();
 
   std::unique_ptr<Screen> screen_;
-  const bool paced_;  // by the real clock
+  const bool paced_;  // follows the real clock
   std::chrono::steady_clock::time_point lastFrame_;
   double physicsTime_ = 0;
-  std::unique_ptr<SoundDevice> sound_;          // none unless there is a window
-  std::unique_ptr<DrawingAhead> drawingAhead_;  // likewise
+  std::unique_ptr<SoundDevice> sound_;          // nullptr without a window
+  std::unique_ptr<DrawingAhead> drawingAhead_;  // nullptr without a window
   const std::chrono::milliseconds patience_;
-  bool patient_ = true;  // waits for answers
+  bool patient_ = true;  // whether to wait for replies: not after a timeout, until no request is pending
 };
 
-// The frame loop ends after the present frame.
+// Ends the frame loop after the current frame.
 void quit();
 
-// What the running application draws on.
+// The running application's screen.
 Screen& screen();
 
 }  // namespace engine

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// A hitch counts as this much game time at the most, or everything would leap.
+// Seconds of game time that a frame takes at most, so that nothing leaps after a long one.
 constexpr float longestFrame = 1.f / 3;
 
 Clock now;

@@ -1,4 +1,4 @@
-// Moves the clock; only the frame loop does so.
+// Advances the clock; only the frame loop does so.
 #pragma once
 
 #include "engine/scene/clock.h"
@@ -6,7 +6,7 @@
 namespace engine {
 
 void resetClock();
-// By the fixed frame time of a virtual run, or by so many seconds that have truly passed.
+// By the fixed frame time of a virtual run, or by the real seconds that have passed.
 void advanceClock();
 void advanceClock(float realSeconds);
 

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Whether `quit` was called since the last time; for whoever runs the frames himself.
+// Returns whether `quit` was called since the last call; for callers that run the frames themselves.
 bool takeQuit();
 
 }  // namespace engine
