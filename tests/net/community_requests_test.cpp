@@ -1,4 +1,4 @@
-// Clans, reviews and inquiries at both ends.
+// Requests about clans, reviews and inquiries, from the client to the server and back.
 #include "community/book/review_requests.h"
 #include "community/clan/clan_data.h"
 #include "community/clan/clan_requests.h"
@@ -23,7 +23,7 @@ struct CommunityTest : OnlineTest {
   }
   void pass(TimeSpan span) { *now += toSeconds(span); }
 
-  // The code, which the player is told in words.
+  // Returns the error code of the reply, 0 for none. Expects that the player is shown the error's text.
   template <class T, class... Arguments>
   int refusal(const Arguments&... arguments) {
     const std::string code = ask<T>(arguments...).E.value_or("0");
@@ -35,13 +35,13 @@ struct CommunityTest : OnlineTest {
     for (HeroInfo& hero : account.hero_info) hero.r = hero.t = 50;
   }
 
-  // A Monday.
+  // The current time for client and server. It begins on a Monday.
   const std::shared_ptr<std::atomic<double>> now = std::make_shared<std::atomic<double>>(Date(2027, 3, 1, 9).toUnix());
 };
 
 }  // namespace
 
-TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
+TEST_F(CommunityTest, ClanFromFoundingToDissolution) {
   logIn("Rowan", [](Account& account) { account.gold = 3500; });
   EXPECT_EQ(refusal<ClanCreate>("Marginalia", false), int(Error::NameTaken));
   for (const char* name : {"Night owls", "<b>Owls", "{0}", "Marginalia\u200B", "Night\u3000owls", "Marginalia\uFE0F",
@@ -81,7 +81,7 @@ TEST_F(CommunityTest, AClanIsFoundedJoinedHandedOverAndDissolved) {
   EXPECT_FALSE(ask<ClanList>(0).my_clan);
 }
 
-TEST_F(CommunityTest, OnlyTheMasterHearsWhoElseHasApplied) {
+TEST_F(CommunityTest, ApplicantsAreVisibleToMaster) {
   logIn("Rowan", [](Account& account) { account.gold = 3000; });
   EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
   for (const char* applicant : {"Ada", "Bea", "Cleo"}) {
@@ -100,7 +100,7 @@ TEST_F(CommunityTest, OnlyTheMasterHearsWhoElseHasApplied) {
   }
 }
 
-TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
+TEST_F(CommunityTest, RejectedApplicantStopsWaiting) {
   logIn("Rowan", [](Account& account) { account.gold = 3000; });
   EXPECT_EQ(refusal<ClanCreate>("Readers", false), 0);
   logIn("Bea");
@@ -110,7 +110,7 @@ TEST_F(CommunityTest, WhoIsTurnedAwayWaitsNoLonger) {
   EXPECT_EQ(refusal<ClanAccept>("Bea"), int(Error::UnknownPlayer));
 }
 
-TEST_F(CommunityTest, ARequestToJoinIsTakenBackAndAnOpenedClanTakesEverybodyIn) {
+TEST_F(CommunityTest, OpenedClanAdmitsApplicants) {
   logIn("Rowan", [](Account& account) { account.gold = 3000; });
   const ListedClan endpapers = ask<ClanList>(0).list.at(1);
   ASSERT_FALSE(ask<ClanJoin>(endpapers.seq).visible);
@@ -127,7 +127,7 @@ TEST_F(CommunityTest, ARequestToJoinIsTakenBackAndAnOpenedClanTakesEverybodyIn) 
   EXPECT_TRUE(readers.wait_user_list.empty());
 }
 
-TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {
+TEST_F(CommunityTest, ClanRewardsArePaidOnceAWeek) {
   const auto fight = [](int battles) {
     return [battles](Account& account) {
       RecordInfo& record = account.record_info;
@@ -165,7 +165,7 @@ TEST_F(CommunityTest, AClansRewardsAreEarnedAndTakenOnceAWeek) {
   EXPECT_EQ(next.mission_count, 0);
 }
 
-TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
+TEST_F(CommunityTest, HeroReviewsAndVotes) {
   logIn("Rowan");
   EXPECT_EQ(refusal<AnalyticsHeroReview>("Sturdy", 1), 17);
   logIn("Rowan", seasoned);
@@ -198,8 +198,8 @@ TEST_F(CommunityTest, ASeasonedPlayerWritesOneReviewADayAndOthersVote) {
   EXPECT_GT(ask<AnalyticsHeroReview>("New here", 2).seq, beas) << "somebody may have scanned the one that is gone";
 }
 
-TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
-  constexpr int beyondRivals = 9;  // a grade
+TEST_F(CommunityTest, LineupReviewsIgnoreOrder) {
+  constexpr int beyondRivals = 9;  // a league grade that no rival has
   logIn("Rowan", [](Account& account) {
     seasoned(account);
     account.l_league = {5, 3, 1, 2, 7};
@@ -222,7 +222,7 @@ TEST_F(CommunityTest, ALineupIsTheSameInAnyOrder) {
   EXPECT_FALSE(ask<AnalyticsHeroLineUpReviewList>(1, Votes::CommentSort::New, "1,2,3,5,7").mine);
 }
 
-TEST_F(CommunityTest, InquiriesAreListedInPagesForTheirWriterAlone) {
+TEST_F(CommunityTest, InquiriesArePagedAndPrivate) {
   logIn("Rowan");
   for (int i = 1; i <= 11; ++i) {
     ask<CustomerWrite>(format("Blot {0}", i), "On page 3", QuestionDefine::QuestionSort::Bug, "Desk", "Linux",

@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 struct FullDiskTest : WithDisk, ScreenTest {
-  // Reads why in the one box that tells of it, and presses OK.
+  // Expects one message box, which says that the server can't save, and presses its button.
   void readWhy(const std::function<void()>& meanwhile = [] {}) {
     ASSERT_TRUE(app->runUntil([] { return bool(findFirst<PopupMessage>()); }));
     const Ref<PopupMessage> box = findFirst<PopupMessage>();
@@ -51,7 +51,7 @@ struct FullDiskTest : WithDisk, ScreenTest {
 
 }  // namespace
 
-TEST_F(FullDiskTest, ABattleCountsAsSoonAsItCanBeSaved) {
+TEST_F(FullDiskTest, BattleReportIsRepeatedUntilSaved) {
   enterLobby();
   const Log won = Log::ofFiveHeroes().beat(101, 3);
   ask<StageStart>(1);
@@ -70,7 +70,7 @@ TEST_F(FullDiskTest, ABattleCountsAsSoonAsItCanBeSaved) {
   expectInLog("the server can't save");
 }
 
-TEST_F(FullDiskTest, WhatWasPressedCanBePressedAgain) {
+TEST_F(FullDiskTest, FailedRequestCanBeRepeated) {
   enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
   go("Menu/Research");
   go("Goal101/InfoButton");
@@ -87,7 +87,7 @@ TEST_F(FullDiskTest, WhatWasPressedCanBePressedAgain) {
   expectInLog("the server can't save");
 }
 
-TEST_F(FullDiskTest, ReadingGoesOn) {
+TEST_F(FullDiskTest, ScreensCanBeRead) {
   const Preparation preparation = prepared::rich() + prepared::stagesCompleted(8);
   enterLobby(preparation);
   ask<ClanCreate>("Readers", true);

@@ -1,7 +1,7 @@
-// Whatever a server sends, nothing crashes, no handler fails, and none takes long or much memory. Each test run tries
-// the same few cases;
+// Sends the client random replies, frames and files, as a faulty server could. The client must not crash, no handler
+// may fail, and none may take long or much memory. A normal test run tries the same few inputs each time. This
+// command goes on for 120 seconds with each kind of input:
 //   FUZZ_SECONDS=120 FUZZ_SEED=7 ./test 'Fuzz*'
-// goes on for so long with each kind of input.
 #include <cstdlib>
 
 #include "app/game_end.h"
@@ -58,7 +58,7 @@ struct FuzzTest : OnlineTest {
 
   ~FuzzTest() override { removeLogListener(listener); }
 
-  // Takes the cases in turn.
+  // Runs the cases in turn, `rounds` times and at least for FUZZ_SECONDS. Fails with all findings at the end.
   void fuzz(int rounds, const std::vector<Case>& cases) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 0));
     int round = 0;
@@ -73,7 +73,7 @@ struct FuzzTest : OnlineTest {
     for (const auto& [failure, cause] : findings) ADD_FAILURE() << failure << "\n  after " << cause;
   }
 
-  // The next request gets it; whatever that sends in turn gets a refusal.
+  // Sets the reply to the next request. All later requests are refused.
   void serve(const std::string& body) {
     const std::scoped_lock lock(mutex);
     next = body;
@@ -118,7 +118,7 @@ struct FuzzTest : OnlineTest {
     return {frame<T>...};
   }
 
-  // With a payload that is well wrapped, or none would get as far as its words.
+  // The payload is correctly encoded, because the client would otherwise reject it before reading its texts.
   template <class Payload>
   static void announcement(FuzzTest& test) {
     SystemChat line;
@@ -130,17 +130,17 @@ struct FuzzTest : OnlineTest {
     test.app->frame();
   }
 
-  // The screen gets it as the reply to its first request; then whatever it shows is pressed.
+  // Opens the screen with random JSON as the reply to its first request, then presses every button that it shows.
   template <View view, class T>
   static void screen(FuzzTest& test) {
     visit(test, view, ClanInfoView::BuildInitData("Readers"), test.fuzzer.json<T>());
   }
-  // Only members see it.
+  // The clan's home, which only members can open.
   static void clanHome(FuzzTest& test) {
     ClanData::Instance()->setClanData("Readers", "Bea", false);
     screen<View::clan_main, ClanInfo>(test);
   }
-  // Most are made to fit the page, or none would get as far as its row.
+  // Makes most reviews fit the page, because the others never get a row.
   static void reviews(FuzzTest& test) {
     AnalyticsHeroReviewList reply;
     if (fromJson(test.fuzzer.json<AnalyticsHeroReviewList>(), reply)) return;
@@ -179,13 +179,13 @@ struct FuzzTest : OnlineTest {
     test.settle();
     for (const Ref<Button>& button : views.ViewList.at(std::size_t(view))->object().getAllInChildren<Button>())
       if (button && button->isUsable() && !button->object().getInParents<HeroLineupController>() &&
-          !button->object().name.starts_with("SituationCo"))  // those two start a guide
+          !button->object().name.starts_with("SituationCo"))  // these two start a guide
         guarded(button->object().name, [&] { button->press(); });
     test.settle();
     test.app->runFor(1);
   }
 
-  // The start scene must end at a box that tells the player.
+  // Expects the start scene to show an error.
   static void versionFile(FuzzTest& test) {
     test.serve(test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<GameStartManager::Version>()));
     GameEnd::DestorySingletonAndGameStart();
@@ -213,7 +213,7 @@ struct FuzzTest : OnlineTest {
 
 }  // namespace
 
-// Those with a handler of their own; the others are only read, which is the same for all.
+// The replies with handlers of their own. All others are only read, by the same code.
 TEST_F(FuzzTest, Replies) {
   engine::create("SoundManager")->add<SoundManager>();  // as every scene has one
   playAgainstTheLiar();
@@ -228,7 +228,7 @@ TEST_F(FuzzTest, Replies) {
                   StageDowngrade, StageWeeklyMissionReward, TimeUpdate>());
 }
 
-// What follows a login meets whatever that has left behind.
+// Replies that use the data of a random login before them.
 TEST_F(FuzzTest, Logins) {
   playAgainstTheLiar();
   fuzz(30, {login, reply<TimeUpdate>, reply<StageEnd>, reply<MissionReward>});

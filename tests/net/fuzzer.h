@@ -1,5 +1,5 @@
-// Makes JSON that looks like a record's, so that it gets past the reader, with values that no honest server would send;
-// and damages texts so that they may not. The same seed gives the same texts.
+// Generates random JSON for a type of record. It is valid enough to be read, but has values that a real server never
+// sends. Can also damage a text. The same seed generates the same texts.
 #pragma once
 
 #include <random>
@@ -65,7 +65,7 @@ class Fuzzer {
     return oneIn(4) ? oneOf(ids) : std::to_string(below(oneIn(2) ? 6 : 16));
   }
 
-  // Many texts are lists of numbers.
+  // Returns a word or a list of numbers, as many text fields hold such lists.
   std::string text() {
     if (oneIn(2)) return oneOf(words);
     std::string list = number();
@@ -92,7 +92,7 @@ class Fuzzer {
     }
   }
 
-  // Lists that belong together are mostly alike in length.
+  // Most lists have the same length as the one before, because lists in one reply often belong together.
   std::string list(const engine::Type& element) {
     if (oneIn(8)) length_ = below(10);
     std::string entries;

@@ -1,4 +1,4 @@
-// Both ends of what is confidential, the client's and the server's.
+// Encrypted requests, from the client to the server.
 #include "core/tables/lang.h"
 #include "core/ui/ui_define.h"
 #include "engine/scene/world.h"
@@ -28,7 +28,7 @@ struct Vault : ServerRequest<Vault> {
 struct KeyExchangeTest : GameTest {
   GameServer game{*folderSource((folders().content / "packages/tables").string()),
                   folderSource((folders().content / "packages/battle").string()), folder.path / "server"};
-  std::string damage;  // what a broken server says in place of its answer
+  std::string damage;  // if set, sent in place of the server's replies
   WebServer server{[this](const auto& request) {
     HttpServer::Response response = game(request);
     if (!damage.empty()) response.body = damage;
@@ -69,7 +69,7 @@ struct KeyExchangeTest : GameTest {
 
 }  // namespace
 
-TEST_F(KeyExchangeTest, SecretsArriveAndNobodyElseCanReadThem) {
+TEST_F(KeyExchangeTest, EncryptedRequestNeedsSessionKey) {
   EXPECT_THROW(ReqKey::Encrypt(Vault::BinParameters{}), std::logic_error);
   EXPECT_EQ(exchange(), 1) << "a double tap asks once";
   EXPECT_EQ(ReqKey::AuthKey.size(), 32u);
@@ -89,12 +89,13 @@ TEST_F(KeyExchangeTest, SecretsArriveAndNobodyElseCanReadThem) {
   EXPECT_EQ(log.count(first), 0);
 }
 
-TEST_F(KeyExchangeTest, ABrokenExchangeLeavesTheOldKey) {
+TEST_F(KeyExchangeTest, FailedExchangeKeepsOldKey) {
   exchange();
   const std::string key = ReqKey::AuthKey;
   HttpAgent::INC_PACKET_NUMBER();
   const int packet = HttpAgent::GET_PACKET_NUMBER();
-  const std::string answers[] = {R"({"bin":")" + std::string(128, '1') + R"(","s_id":"00"})",  // for another's key
+  // The first one is encrypted for another key.
+  const std::string answers[] = {R"({"bin":")" + std::string(128, '1') + R"(","s_id":"00"})",
                                  R"({"bin":"00","s_id":"00"})", "{}", "no JSON"};
   for (const std::string& answer : answers) {
     damage = answer;
@@ -107,7 +108,7 @@ TEST_F(KeyExchangeTest, ABrokenExchangeLeavesTheOldKey) {
   EXPECT_EQ(HttpAgent::GET_PACKET_NUMBER(), packet);
 }
 
-TEST_F(KeyExchangeTest, BattleReportsCountUp) {
+TEST_F(KeyExchangeTest, PacketNumbersCountUp) {
   HttpAgent::SET_PACKET_NUMBER(7);
   std::vector<int> sent;
   for (int i = 0; i < 3; ++i) {

@@ -8,7 +8,7 @@ struct KnownServersTest : GameTest {
   ~KnownServersTest() override { expectedKeys().clear(); }
 };
 
-TEST_F(KnownServersTest, ReadsAddressesAsTheyAreTyped) {
+TEST_F(KnownServersTest, ReadsTypedAddresses) {
   const std::string key = "0123456789abcdefghjkmnpqrs";
   const std::array<std::string, 3> cases[] = {
       // typed, URL, where the key is expected
@@ -51,7 +51,7 @@ TEST_F(KnownServersTest, ReadsAddressesAsTheyAreTyped) {
   }
 }
 
-TEST_F(KnownServersTest, KeepsTheKeyOfEachServerAlsoWhenItMoves) {
+TEST_F(KnownServersTest, RemembersServerKeys) {
   const std::string first = keyOf(makePrivateKey()), second = keyOf(makePrivateKey());
   const auto play = [](const std::string& typed) { known_servers::remember(known_servers::enter(typed)); };
   const auto keyAtNextStart = [](const std::string& address) {
@@ -70,7 +70,7 @@ TEST_F(KnownServersTest, KeepsTheKeyOfEachServerAlsoWhenItMoves) {
   EXPECT_EQ(keyAtNextStart("game.example:9000"), second);
 }
 
-TEST_F(KnownServersTest, TellsEachServerAnIdOfItsOwn) {
+TEST_F(KnownServersTest, GivesEachServerItsOwnId) {
   const std::string first = keyOf(makePrivateKey()), second = keyOf(makePrivateKey());
   const auto idAt = [](const std::string& typed) { return known_servers::idAt(known_servers::enter(typed)); };
   const std::string id = idAt("game.example:9000/" + first);

@@ -44,7 +44,7 @@ struct LoginTest : OnlineTest {
   static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
   static bool shows(const std::string& name) { return bool(findObject(name)); }
 
-  // In the start scene, as if patching were over.
+  // Ends the start scene as if patching had finished, so that the login appears.
   void handOver() {
     ASSERT_EQ(activeSceneName(), "GameStart");
     auto all = std::make_unique<TestContent>();
@@ -57,7 +57,7 @@ struct LoginTest : OnlineTest {
     settle();
   }
   void firstStart() {
-    TutorialManager::Instance()->close(true);  // that of a guest who has played before
+    TutorialManager::Instance()->close(true);  // ends the tutorial of the guest who played before
     loadScene("GameStart");
     settings().isAgreed = false;
     handOver();
@@ -96,7 +96,7 @@ struct LoginTest : OnlineTest {
     ASSERT_TRUE(reachesLobby()) << log.all();
   }
 
-  // The box in front says so, and the player presses its button.
+  // Expects a single message box with this text, and presses its button.
   void acknowledge(const std::string& text) {
     app->runFor(0.5f);
     const std::vector<Ref<PopupMessage>> boxes = findAll<PopupMessage>();
@@ -121,7 +121,7 @@ struct LoginTest : OnlineTest {
 
 }  // namespace
 
-TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
+TEST_F(LoginTest, NewGuestFromFirstToNextStart) {
   firstStart();
   nextStart();
   ASSERT_TRUE(shows("FirstUserCheck")) << "closing the game is no answer";
@@ -177,7 +177,7 @@ TEST_F(LoginTest, ANewcomerAgreesGivesANameAndIsKnownAtTheNextStart) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(LoginTest, WhileTheServerThinksANameIsSentOnceAndThePlayerCanTurnBack) {
+TEST_F(LoginTest, SlowRegistrationSendsNameOnce) {
   const auto answerLate = [] {
     http::setNetworkFaults([](const std::string&) {
       return http::NetworkFault{.isDue = [due = gameClock().realTime + 3] { return gameClock().realTime >= due; }};
@@ -212,7 +212,7 @@ TEST_F(LoginTest, WhileTheServerThinksANameIsSentOnceAndThePlayerCanTurnBack) {
   EXPECT_TRUE(reachesLobby());
 }
 
-TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
+TEST_F(LoginTest, LostGuestIdIsFoundByDevice) {
   playAsGuest();
   settings().GuestID.clear();
   SettingManager::Instance()->SaveSetting();
@@ -229,7 +229,7 @@ TEST_F(LoginTest, ADeviceThatHasForgottenItsGuestFindsItAgain) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
-TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
+TEST_F(LoginTest, ThirdPartyServerGetsOtherIds) {
   playAsGuest();
   EXPECT_EQ(game->sessionOf("Rowan")->device, "this one");
   const std::string guestId = settings().GuestID;
@@ -238,7 +238,7 @@ TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
   std::filesystem::rename(accounts, home);
 
   startServer();
-  Credentials::ownServer.clear();  // it is another's
+  Credentials::ownServer.clear();  // so that the client takes it for a third-party server
   nextStart();
   touch();
   app->runFor(1);
@@ -265,7 +265,7 @@ TEST_F(LoginTest, AnothersServerHearsNothingThatOpensTheAccountAtHome) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
-TEST_F(LoginTest, OnlyTheOwnServerHearsTheTrueId) {
+TEST_F(LoginTest, TrueDeviceIdIsForOwnServer) {
   const auto isTold = [](const char* server) { return Credentials(server).device() == "this one"; };
   Credentials::ownServer = "http://127.0.0.1:8088";
   EXPECT_TRUE(isTold("http://127.0.0.1:8088/"));
@@ -277,19 +277,19 @@ TEST_F(LoginTest, OnlyTheOwnServerHearsTheTrueId) {
   EXPECT_FALSE(isTold("https://192.168.1.5:9000/"));
   const std::string key = keyOf(makePrivateKey());
   expectedKeys()["192.168.1.5:9000"] = key;
-  known_servers::rememberOwn(key);  // it runs by itself, with the accounts of this folder
+  known_servers::rememberOwn(key);  // as for a server that was started with the accounts of this data folder
   EXPECT_TRUE(isTold("https://192.168.1.5:9000/"));
   expectedKeys().clear();
 }
 
-TEST_F(LoginTest, AnEarlierVersionsGuestFindsTheGameAgain) {
+TEST_F(LoginTest, GuestOfEarlierVersionCanLogIn) {
   prepareAccount("Rowan");
   const Account& account = storedAccount("Rowan");
   std::string record = toJson(account);
   record.insert(1, R"("proofs":{"guestId":")" + digestOf("7") + R"(","device":")" + digestOf("this one") + R"("},)");
   game->database.write("accounts", "Rowan", record);
   game->facts.erase("proofs");
-  for (const char* const id : {"7", ""}) {  // also one who has been forgotten here
+  for (const char* const id : {"7", ""}) {  // empty: the device has lost the guest's id
     stopServer();
     startServer();
     settings().GuestID = id;
@@ -303,7 +303,7 @@ TEST_F(LoginTest, AnEarlierVersionsGuestFindsTheGameAgain) {
   }
 }
 
-TEST_F(LoginTest, AFriendsServerKnowsItsGuestsWhereverItMoves) {
+TEST_F(LoginTest, MovedServerKnowsItsGuests) {
   const std::string privateKey = makePrivateKey();
   const auto serveAt = [&](int port) {
     stopServer();
@@ -328,7 +328,7 @@ TEST_F(LoginTest, AFriendsServerKnowsItsGuestsWhereverItMoves) {
   expectedKeys().clear();
 }
 
-TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {
+TEST_F(LoginTest, LostConnectionKeepsGuestId) {
   playAsGuest();
   nextStart();
   click("Choices/Account");
@@ -343,7 +343,7 @@ TEST_F(LoginTest, AGuestWhoseNewIdWasLostOnTheWayKeepsTheGame) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
-TEST_F(LoginTest, ANewcomerWithAFullDiskIsToldAndPlays) {
+TEST_F(LoginTest, UnsavedSettingsShowAWarning) {
   const Path file = folders().data / SettingManager::fileName;
   deleteFile(file);
   std::filesystem::create_directories(file / "in the way");
@@ -357,7 +357,7 @@ TEST_F(LoginTest, ANewcomerWithAFullDiskIsToldAndPlays) {
   EXPECT_TRUE(reachesLobby()) << log.all();
 }
 
-TEST_F(LoginTest, ASoftRestartNeedsNoTouchAndSecretsStayOutOfLogAndDisk) {
+TEST_F(LoginTest, SoftRestartKeepsSecretsInMemory) {
   std::string written;
   const int listener = addLogListener([&](std::string_view line, std::string_view, LogLevel) { written += line; });
   playAsGuest();
@@ -376,7 +376,7 @@ TEST_F(LoginTest, ASoftRestartNeedsNoTouchAndSecretsStayOutOfLogAndDisk) {
   }
 }
 
-TEST_F(LoginTest, ALostSessionLeadsBackInWithAllThatWasConfirmed) {
+TEST_F(LoginTest, LostSessionLeadsToNewLogin) {
   playAsGuest();
   ASSERT_TRUE(ask<ClanCreate>("Readers", true).IsSucceed());
   const int gold = UserData::Instance()->Gold;
@@ -393,7 +393,7 @@ TEST_F(LoginTest, ALostSessionLeadsBackInWithAllThatWasConfirmed) {
   EXPECT_EQ(ask<ClanInfo>().my_clan.value().name, "Readers");
 }
 
-TEST_F(LoginTest, ALoginOnAnotherDeviceEndsTheGameHere) {
+TEST_F(LoginTest, LoginOnAnotherDeviceEndsGame) {
   playAsGuest();
   ChattingPopupManager& chat = *ChattingPopupManager::Instance();
   const std::string otp = LogInHandler::otp, id = settings().GuestID, address = chat.chatAddress;
@@ -409,13 +409,13 @@ TEST_F(LoginTest, ALoginOnAnotherDeviceEndsTheGameHere) {
   EXPECT_TRUE(ask<ClanList>(0).IsSucceed());
 
   HttpAgent::SESSION = here;
-  chat.Init(address);  // as soon as it finds its channel closed
+  chat.Init(address);  // the client notices the other login when its chat can't connect
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
   acknowledge(Lang::ERROR_MSG(999));
   EXPECT_TRUE(quits());
 }
 
-TEST_F(LoginTest, WhatTheOperatorsSayIsShownAndEndsTheGame) {
+TEST_F(LoginTest, OperatorsNoticeEndsGame) {
   playAsGuest();
   writeFile(game->data / GameServer::closedFile,
             R"({"S": ["점검", "Dusting", "Limpieza", "打扫"], "CON": ["곧", "Back soon", "Pronto", "很快"]})");
@@ -438,7 +438,7 @@ TEST_F(LoginTest, WhatTheOperatorsSayIsShownAndEndsTheGame) {
   EXPECT_TRUE(quits());
 }
 
-TEST_F(LoginTest, WithoutTheServerTheGameRestartsAndThenEnds) {
+TEST_F(LoginTest, MissingServerRestartsAndEndsGame) {
   playAsGuest();
   stopServer();
   SessionCheck::Request();
@@ -450,7 +450,7 @@ TEST_F(LoginTest, WithoutTheServerTheGameRestartsAndThenEnds) {
   EXPECT_TRUE(quits());
 }
 
-TEST_F(LoginTest, NobodyLogsInWithoutTheTables) {
+TEST_F(LoginTest, DamagedTablesPreventLogin) {
   loadScene("GameStart");
   auto damaged = std::make_unique<TestContent>();
   damaged->add("unit", "no row");
@@ -461,7 +461,7 @@ TEST_F(LoginTest, NobodyLogsInWithoutTheTables) {
   EXPECT_EQ(ReqKey::AuthKey, "");
 }
 
-TEST_F(LoginTest, AfterARefusalTheTouchCountsAgain) {
+TEST_F(LoginTest, RefusedLoginCanBeRepeated) {
   playAsGuest();
   std::atomic<int> code = 0;
   game->answer<GuestLogin>([&](const GameServer::Call&, GuestLogin&) { throw Refusal{Error(code.load())}; });
@@ -478,7 +478,7 @@ TEST_F(LoginTest, AfterARefusalTheTouchCountsAgain) {
   EXPECT_TRUE(shows("CreateIdSet"));
 }
 
-TEST_F(LoginTest, OnlyADeploymentThatSaysSoLetsDevelopersIn) {
+TEST_F(LoginTest, DeveloperLoginNeedsDeployment) {
   ask<ReqKey>("test");
   TestLogin::Request("Rowan");
   settle();
@@ -492,7 +492,7 @@ TEST_F(LoginTest, OnlyADeploymentThatSaysSoLetsDevelopersIn) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Ada");
 }
 
-TEST_F(LoginTest, AServiceThatIsNotThereCannotBeChosen) {
+TEST_F(LoginTest, MissingServicesAreHidden) {
   firstStart();
   agree();
   EXPECT_FALSE(shows("Games"));
@@ -500,7 +500,7 @@ TEST_F(LoginTest, AServiceThatIsNotThereCannotBeChosen) {
   EXPECT_TRUE(shows("Guest"));
 }
 
-TEST_F(LoginTest, ASignInThatFailsEndsTheGame) {
+TEST_F(LoginTest, FailedSignInEndsGame) {
   PhoneServices phone;
   phone.games.playerAgrees = false;
   firstStart();
@@ -511,7 +511,7 @@ TEST_F(LoginTest, ASignInThatFailsEndsTheGame) {
   EXPECT_TRUE(quits());
 }
 
-TEST_F(LoginTest, AnAbandonedSignInDoesNotHideTheGuestsGame) {
+TEST_F(LoginTest, AbandonedSignInKeepsGuest) {
   PhoneServices phone;
   firstStart();
   settings().facebookId = "social-user";
@@ -526,7 +526,7 @@ TEST_F(LoginTest, AnAbandonedSignInDoesNotHideTheGuestsGame) {
   EXPECT_EQ(phone.social.dialogs, 0);
 }
 
-TEST_F(LoginTest, AnAccountOfAServiceIsRegisteredOnceAndThenSignsInSilently) {
+TEST_F(LoginTest, ServiceAccountSignsInSilently) {
   PhoneServices phone;
   firstStart();
   agree();
@@ -554,7 +554,7 @@ TEST_F(LoginTest, AnAccountOfAServiceIsRegisteredOnceAndThenSignsInSilently) {
   EXPECT_EQ(phone.social.dialogs, 1);
 }
 
-TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
+TEST_F(LoginTest, GuestLinksOrSwitchesAccount) {
   const PhoneServices phone;
   playAsGuest();
   FacebookLoginHandler().changeAccount();
@@ -588,7 +588,7 @@ TEST_F(LoginTest, AGuestLinksItsGameOrMovesToTheOneThatIsThere) {
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
 }
 
-TEST_F(LoginTest, AGuestWhoMissesTheReplyToALinkComesBackAndLinksAgain) {
+TEST_F(LoginTest, LostReplyToLinkCanBeRepeated) {
   const PhoneServices phone;
   playAsGuest();
   http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.isDue = [] { return false; }}; });
@@ -608,11 +608,11 @@ TEST_F(LoginTest, AGuestWhoMissesTheReplyToALinkComesBackAndLinksAgain) {
   EXPECT_FALSE(isGuest(*game, "Rowan"));
 }
 
-TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
+TEST_F(LoginTest, GamesServiceLinksOneGuest) {
   const PhoneServices phone;
   playAsGuest();
   GoogleLoginHandler().changeAccount();
-  GuestToFacebook::Request("social-token", {});  // the other button, before the first has an answer
+  GuestToFacebook::Request("social-token", {});  // presses the other button before the first request is answered
   ASSERT_TRUE(restarts());
   nextStart();
   touch();
@@ -627,7 +627,7 @@ TEST_F(LoginTest, TheGamesServiceTakesOneGuestsGameAndTheNextGuestMovesThere) {
   EXPECT_EQ(settings().GuestID + LogInHandler::otp, "");
 }
 
-TEST_F(LoginTest, PushChoicesAreKeptAndAResetForgetsThePlayer) {
+TEST_F(LoginTest, PushSettingsAndAccountReset) {
   PhoneServices phone;
   playAsGuest();
   std::atomic<bool> isRegistered = false;
@@ -651,7 +651,7 @@ TEST_F(LoginTest, PushChoicesAreKeptAndAResetForgetsThePlayer) {
   EXPECT_TRUE(shows("CreateIdSet")) << "neither the password nor the guest's id leads anywhere";
 }
 
-TEST_F(LoginTest, TheServerListShowsWhatFitsAndKeepsTheChoice) {
+TEST_F(LoginTest, ServerListKeepsChoice) {
   playAsGuest();
   game->answer<ServerList>([](const GameServer::Call&, ServerList& reply) {
     reply.list = {{"A", "0"}, {"B", "1"}, {"C", "2"}, {"D", "0"}, {"E", "0"}};
@@ -686,14 +686,14 @@ TEST_F(LoginTest, TheServerListShowsWhatFitsAndKeepsTheChoice) {
   EXPECT_EQ(settings().server, "C") << "the choice at a stranger's is none at home";
 }
 
-TEST_F(LoginTest, TheSettingsKeepNoEndlessName) {
+TEST_F(LoginTest, OverlongNicknameIsRejected) {
   TestLogin reply;
   reply.nickname.assign(1'000'000, 'R');
   EXPECT_THROW(reply.Succeed(), UnreadableReply);
   EXPECT_EQ(settings().id, "");
 }
 
-TEST_F(LoginTest, EveryStepFitsInEveryLanguage) {
+TEST_F(LoginTest, LoginScreensFitInEveryLanguage) {
   for (const Lang::Language language : Lang::langValues) {
     settings().local = language;
     firstStart();

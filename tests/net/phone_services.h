@@ -1,4 +1,4 @@
-// A phone on which all services are there. Each answers at once and notes down what it was asked.
+// Stand-ins for the phone's services. Each answers at once and records how it was called.
 #pragma once
 
 #include <map>

@@ -32,7 +32,7 @@ struct ReplyTest : PlayTest {
 
 }  // namespace
 
-TEST_F(ReplyTest, OneThatMakesNoSenseChangesNothing) {
+TEST_F(ReplyTest, InvalidRepliesChangeNothing) {
   const int packet = HttpAgent::GET_PACKET_NUMBER();
   const std::pair<void (*)(const std::string&), const char*> cases[] = {
       {apply<TestLogin>, R"({"gold":1})"},
@@ -55,7 +55,7 @@ TEST_F(ReplyTest, OneThatMakesNoSenseChangesNothing) {
   expectBothEndsAgree();
 }
 
-TEST_F(ReplyTest, ListsOfRewardsAreTakenPlaceByPlace) {
+TEST_F(ReplyTest, RewardListsMatchByIndex) {
   apply<MessageRecvAll>(R"({"r_rare_mod_id":"201,202","r_rare_mod_count":"2,1"})");
   const int gold = user.Gold;
   apply<StageReward>(R"({"stage_id":1,"kind":["r_gold","x",null,"r_mod_id"],"value":[500,7,8,202]})");
@@ -64,13 +64,13 @@ TEST_F(ReplyTest, ListsOfRewardsAreTakenPlaceByPlace) {
   EXPECT_EQ(user.GetAllMods().at(202), 2);
 }
 
-TEST_F(ReplyTest, ABallMendsAWrongCount) {
+TEST_F(ReplyTest, BallReplyCorrectsCounts) {
   user.UpdateBalls(90, 80);
   ask<BallOpen>(0);
   EXPECT_EQ(std::pair(int(user.Ball), int(user.BallSuper)), std::pair(stored().ball, stored().ball_super));
 }
 
-TEST_F(ReplyTest, SmallSumsAreRight) {
+TEST_F(ReplyTest, ResourceListsAndLevelAverage) {
   std::string got;
   BallOpen::incResource({101, 0, -3, 102}, [&](int id) { got += std::to_string(id) + " "; });
   BallOpen::incResource({7, 0}, [&](int id, int count) { got += format("{0}x{1}", id, count); });
@@ -81,7 +81,7 @@ TEST_F(ReplyTest, SmallSumsAreRight) {
   EXPECT_EQ(SummonStart::CalculationRTAvg({}), 0);
 }
 
-TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {
+TEST_F(ReplyTest, HugeNumbersAreCapped) {
   constexpr int highest = std::numeric_limits<int>::max(), lowest = std::numeric_limits<int>::min();
   logIn("Rowan", [](PlayerState& account) {
     account.school_record_info.LeagueBoxOpen = highest;
@@ -98,7 +98,7 @@ TEST_F(ReplyTest, NumbersThatCouldTurnRoundAreCappedAsTheyComeIn) {
   EXPECT_EQ(user.Gold, largestAmount);
 }
 
-TEST_F(ReplyTest, NoticesThatAreOnlyNumberedOrNotListedStay) {
+TEST_F(ReplyTest, PartialNoticeListKeepsNotices) {
   ask<NoticeList>();
   const std::size_t count = RecordManager::Instance()->GetNoticeDataList().size();
   ASSERT_GT(count, 0u);
@@ -109,21 +109,21 @@ TEST_F(ReplyTest, NoticesThatAreOnlyNumberedOrNotListedStay) {
   }
 }
 
-TEST_F(ReplyTest, AMissionThatIsNotToldStays) {
+TEST_F(ReplyTest, MissingMissionIsKept) {
   apply<TimeUpdate>(R"({"w_w_m_1":{"i":1,"c":3},"w_w_m_2":{"i":3}})");
   apply<StageEnd>(R"({"stage_id":1,"stage_now":2,"w_w_m_2":{"i":3,"c":1}})");
   EXPECT_EQ(record.GetWorldMission(0).c, 3);
   EXPECT_EQ(record.GetWorldMission(1).c, 1);
 }
 
-TEST_F(ReplyTest, AClosedLeagueTellsItsHoursInLocalTime) {
+TEST_F(ReplyTest, ClosedLeagueShowsLocalHours) {
   setLocalOffset(std::chrono::hours(9));
   read<LeagueStart>(R"({"E":"19"})").Failed();
   setLocalOffset({});
   EXPECT_EQ(boxText(), "The league is counting its points from 09:00 to 10:00.");
 }
 
-TEST_F(ReplyTest, AServerThatRepeatsTheLastStepOfTheTutorialIsToldOnce) {
+TEST_F(ReplyTest, LastTutorialStepIsReportedOnce) {
   int reports = 0;
   game->answer<TutorialPlay>([&, last = TutorialScript::LAST_TUTORIAL_ID()](const auto&, TutorialPlay& reply) {
     reply.play_id = ++reports < 10 ? last : 0;

@@ -46,7 +46,7 @@ struct Rare : ServerRequest<Rare> {
   }
 };
 
-// What only a screen wants to know.
+// A request whose reply only matters to the current scene.
 struct Sight : Question<Sight> {
   static void Request() {
     Post({}, [](const Sight&) { events += "seen "; });
@@ -82,14 +82,14 @@ struct ServerRequestTest : GameTest {
   static Smith::Callback tell() {
     return [](const Smith& reply) { events += "gold " + std::to_string(reply.gold) + " "; };
   }
-  // What the open box says; empty when there is none.
+  // Returns the text of the open message box; empty if there is none.
   static std::string box() {
     const GameObject open = findObject("PopupPanelMsg(Clone)");
     const GameObject text = open ? open->findByName("Desc") : nullptr;
     return text ? text->get<Text>()->text() : "";
   }
   static bool anyAgent() { return bool(findObject("HttpAgent")); }
-  // What one request comes to.
+  // Sends a request that gets this reply. Returns what the handlers and callbacks did.
   std::string outcomeOf(const std::string& body, int status = 200) {
     response = {.status = status, .body = body};
     events.clear();
@@ -102,7 +102,7 @@ struct ServerRequestTest : GameTest {
 
 }  // namespace
 
-TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallback) {
+TEST_F(ServerRequestTest, HandlerRunsBeforeCallback) {
   EXPECT_EQ(outcomeOf(R"({"gold":7,"later":1})"), "succeeded gold 7 ");
   EXPECT_EQ(outcomeOf(R"({"E":"0","gold":7})"), "succeeded gold 7 ");
   EXPECT_EQ(outcomeOf(R"({"E":"12","gold":7})"), "failed gold 7 ");
@@ -116,7 +116,7 @@ TEST_F(ServerRequestTest, TheHandlerComesFirstThenTheCallback) {
   EXPECT_EQ(sent.form, (http::Fields{{"hero", "3"}, {"say", "a b&c"}}));
 }
 
-TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
+TEST_F(ServerRequestTest, BrokenRepliesShowAnError) {
   for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{{"", 200},
                                                                                        {"<html>", 200},
                                                                                        {R"({"gold":"my secret"})", 200},
@@ -131,7 +131,7 @@ TEST_F(ServerRequestTest, ThePlayerHearsOfBrokenReplies) {
   EXPECT_EQ(log.count("secret"), 0);
 }
 
-TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
+TEST_F(ServerRequestTest, ServerCanEndGame) {
   EXPECT_EQ(outcomeOf(R"({"E":"999"})"), "gold 0 ");
   EXPECT_EQ(box(), Lang::ERROR_MSG(999));
   destroy(findObject("PopupPanelMsg(Clone)"));
@@ -147,7 +147,7 @@ TEST_F(ServerRequestTest, TheServerMayEndTheGame) {
   EXPECT_EQ(activeSceneName(), "GameStart");
 }
 
-TEST_F(ServerRequestTest, TheEndOfTheGameIsToldOnce) {
+TEST_F(ServerRequestTest, EndOfGameIsShownOnce) {
   for (const char* body : {R"({"E":"999"})", R"({"E":"999"})", R"({"S":["a"],"CON":["b"]})", R"({"E":"6"})", "<html>"})
     outcomeOf(body);
   http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.isDue = [] { return false; }}; });
@@ -158,7 +158,7 @@ TEST_F(ServerRequestTest, TheEndOfTheGameIsToldOnce) {
   EXPECT_EQ(box(), Lang::ERROR_MSG(999));
 }
 
-TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
+TEST_F(ServerRequestTest, LateReplySurvivesSceneChange) {
   std::mutex mutex;
   std::condition_variable released;
   bool release = false;
@@ -170,7 +170,8 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
     released.wait(lock, [&] { return release; });
     return HttpServer::Response{.body = R"({"gold":1})"};
   });
-  // This application has no patience: its time would run on for as long as a busy machine takes to answer.
+  // With a `patience` this short, the app's virtual time goes on while a request is pending, on a busy machine by a
+  // lot. So this waits for the reply in real time, and then runs one frame.
   const auto awaitReply = [this] {
     http::wait(std::chrono::seconds(20));
     app->frame();
@@ -206,7 +207,7 @@ TEST_F(ServerRequestTest, RepliesFindTheirOwnRequestAndThePlayerAlsoElsewhere) {
   EXPECT_EQ(events, "succeeded gold 2 succeeded gold 1 ") << "what was only to be seen goes with its scene";
 }
 
-TEST_F(ServerRequestTest, TheNoticeOfALateReplyGoesWhenItComes) {
+TEST_F(ServerRequestTest, LateReplyClosesErrorBox) {
   http::setNetworkFaults([](const std::string&) {
     return http::NetworkFault{.isDue = [due = gameClock().realTime + 12] { return gameClock().realTime >= due; }};
   });
@@ -219,7 +220,7 @@ TEST_F(ServerRequestTest, TheNoticeOfALateReplyGoesWhenItComes) {
   http::setNetworkFaults({});
 }
 
-TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {
+TEST_F(ServerRequestTest, RepeatedRequestIsThrottled) {
   double now = 1'600'000'000;
   setWallClock([&] { return Date::fromUnix(now); });
   const auto ask = [&](double later) {
@@ -243,7 +244,7 @@ TEST_F(ServerRequestTest, ImpatientPlayersAskOnce) {
   EXPECT_EQ(server.takeRequests().front().form, (http::Fields{{"t", "1"}}));
 }
 
-TEST_F(ServerRequestTest, TheLogInBringsTheSession) {
+TEST_F(ServerRequestTest, LoginSetsSessionCookie) {
   const auto enter = [&](const std::string& zip) {
     events.clear();
     response.body = toJson(HttpCompression{zip});
@@ -266,7 +267,7 @@ TEST_F(ServerRequestTest, TheLogInBringsTheSession) {
   EXPECT_EQ(http::findHeader(sent[2].headers, "Cookie"), "a=1; b=2; Path=/");
 }
 
-TEST_F(ServerRequestTest, AClockThatIsHoursWrongGivesWayToTheServers) {
+TEST_F(ServerRequestTest, WrongDeviceClockFollowsServer) {
   const auto deviceTime = [] { return double(std::time(nullptr)); };
   const auto hear = [&](double ahead) {
     response.headers = {{server_clock::header, std::to_string(std::int64_t(deviceTime() + ahead))}};

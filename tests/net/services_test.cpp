@@ -1,4 +1,4 @@
-// What the game asks of a phone and its services.
+// How the game uses the phone's services, such as sign-ins, statistics, push messages and permissions.
 #include "app/start/game_start_manager.h"
 #include "app/start/patch_scene_prefab.h"
 #include "core/base/deployment.h"
@@ -30,7 +30,7 @@ struct ServicesTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(ServicesTest, EventsLeaveOneByOneOnceTheServiceIsThere) {
+TEST_F(ServicesTest, AnalyticsEventsAreSentInTurn) {
   login();
   FirebaseAnalytics& analytics = *FirebaseManager::Instance()->Analytics;
   analytics.SendTutorial(false);
@@ -52,7 +52,7 @@ TEST_F(ServicesTest, EventsLeaveOneByOneOnceTheServiceIsThere) {
                                 "World challenge_play=105_C2", "Locale eng=" + device().facts.language}));
 }
 
-TEST_F(ServicesTest, TheFirstPushTokenIsKeptAndMessagesShowOutsideTheStartScene) {
+TEST_F(ServicesTest, PushTokenAndMessages) {
   FirebaseManager::Instance()->Initialize();
   phone.push.name("first");
   phone.push.name("second");
@@ -67,7 +67,7 @@ TEST_F(ServicesTest, TheFirstPushTokenIsKeptAndMessagesShowOutsideTheStartScene)
   EXPECT_FALSE(findFirst<PopupAlarm>());
 }
 
-TEST_F(ServicesTest, ScoresAndLessonsCountOnlyForAnAccountOfTheService) {
+TEST_F(ServicesTest, ScoresNeedAccountOfService) {
   const GooglePlayManager& manager = *GooglePlayManager::Instance();
   phone.games.signedIn = true;
   phone.games.achievements = {{"lesson_2000", false}, {"lesson_2001", true}, {"lesson_2002", false}};
@@ -110,7 +110,7 @@ TEST_F(ServicesTest, FriendsAreListedAndInvited) {
   EXPECT_EQ(phone.social.appLinks, 1);
 }
 
-TEST_F(ServicesTest, ASilentSignInThatFailsAsksOnce) {
+TEST_F(ServicesTest, FailedSilentSignInAsksOnce) {
   Lang::Instance()->GetPatchMsg();
   phone.games.signsInSilently = phone.games.playerAgrees = false;
   GooglePlayManager::Instance()->Login(true);
@@ -118,7 +118,7 @@ TEST_F(ServicesTest, ASilentSignInThatFailsAsksOnce) {
   EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), Lang::ERROR_MSG(1009));
 }
 
-TEST_F(ServicesTest, TheStorageIsAskedForUntilAllOfItIsGranted) {
+TEST_F(ServicesTest, PermissionsAreRequestedUntilGranted) {
   struct Wary : Device {
     int requests = 0;
     Permissions missingPermissions(const Permissions& wanted) const override { return wanted; }
@@ -141,7 +141,7 @@ TEST_F(ServicesTest, TheStorageIsAskedForUntilAllOfItIsGranted) {
   EXPECT_TRUE(findFirst<PermissionCheck>()->permissionCheckComplete);
 }
 
-TEST_F(ServicesTest, OnlyALongSwipeTurnsThePage) {
+TEST_F(ServicesTest, LongSwipeTurnsPage) {
   loadScene("GameStart");
   const Ref<GameStartManager> start = findFirst<GameStartManager>();
   start->stopAll();

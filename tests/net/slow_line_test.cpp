@@ -1,4 +1,4 @@
-// What the player does while the server still thinks.
+// What the player can do while the reply to a request is pending.
 #include "data/player/hero_data.h"
 #include "data/player/hero_requests.h"
 #include "data/player/user_data.h"
@@ -16,7 +16,7 @@ struct SlowLineTest : ScreenTest {
   }
 };
 
-TEST_F(SlowLineTest, NothingCanBePressedUntilTheReplyAndNothingIsPaidTwice) {
+TEST_F(SlowLineTest, PendingRequestBlocksButtons) {
   enterLobby(prepared::rich() + prepared::stagesCompleted(8) + prepared::owning(Goods().AddMod(101, 8)));
   go("Menu/Research");
   go("Goal101/InfoButton");
@@ -31,7 +31,7 @@ TEST_F(SlowLineTest, NothingCanBePressedUntilTheReplyAndNothingIsPaidTwice) {
   expectNoDifferences();
 }
 
-TEST_F(SlowLineTest, ThePlayerKeepsWhatComesAfterTheScreenHasGone) {
+TEST_F(SlowLineTest, ReplyAfterSceneChangeIsApplied) {
   enterLobby(prepared::rich() + prepared::heroesAt(20, 20) + prepared::owning(Goods().AddMod(202).AddSkin(4)));
   {
     const SlowNetwork line(1);

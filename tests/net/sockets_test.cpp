@@ -1,4 +1,5 @@
-// The three channels at both ends, with a second player on a bare socket.
+// The world chat, the clan chat and the conquest, from the client's web socket through the server to that of a second
+// player, Bea.
 #include <gmock/gmock.h>
 
 #include "bare_socket.h"
@@ -29,7 +30,7 @@ struct SocketsTest : OnlineTest {
   using Other = BareSocket;
 
   SocketsTest() {
-    setWallClock([now = Date::utcNow()] { return now; });  // so no rival says a word
+    setWallClock([now = Date::utcNow()] { return now; });  // so that no rival writes in a chat
     const Preparation rich = prepared::heroesAt(70, 70) + [](PlayerState& account) {
       account.gold = 10'000;
       account.record_info.TotalConquestRank = 5;
@@ -37,7 +38,7 @@ struct SocketsTest : OnlineTest {
     logIn("Bea", rich);
     beasChat = chat.chatAddress;
     beasConquest = party.Adress;
-    HttpAgent::SESSION.clear();  // her session stays
+    HttpAgent::SESSION.clear();  // a key exchange with the old cookie would end Bea's session
     logIn("Rowan", rich);
   }
 
@@ -51,7 +52,7 @@ struct SocketsTest : OnlineTest {
   bool hears(Other& other, const std::string& words) {
     return comes([&] { return other.heard.find(words) != other.heard.npos; });
   }
-  // An echo shows that all which was sent before has been answered.
+  // Waits for the echo of a message, which shows that everything sent before it has been answered.
   void enterWorldChat() {
     ASSERT_TRUE(comes(Nets::IsOpenGameChatting));
     app->frame();
@@ -78,24 +79,24 @@ struct SocketsTest : OnlineTest {
   ClanData& clan = *ClanData::Instance();
   ConquestPartyManager& party = *ConquestPartyManager::Instance();
   UserData& user = *UserData::Instance();
-  std::string beasChat, beasConquest;  // the addresses that her login has brought
+  std::string beasChat, beasConquest;  // from Bea's login
 };
 
 }  // namespace
 
-TEST_F(SocketsTest, ADevelopersObjectOpensTheWorldChatByItself) {
+TEST_F(SocketsTest, WebSocketTestOpensWorldChat) {
   Nets::ResetGameChatting();
   create("Chat")->add(*findClass("WebSocketTest"));
   EXPECT_TRUE(comes(Nets::IsOpenGameChatting));
 }
 
-TEST(WebSocketAgent, WritesTheBodyFirstAndEachValueAsWhatItIs) {
+TEST(WebSocketAgent, FrameFormat) {
   EXPECT_EQ(WebSocketAgent::Frame("Some", {{"msg", "\"hi\""}, {"rank", 2}, {"ready", true}}),
             R"({"C":{"msg":"\"hi\"","rank":2,"ready":true},"H":"Some"})");
   EXPECT_EQ(WebSocketAgent::Frame("None", {}), R"({"C":{},"H":"None"})");
 }
 
-TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
+TEST_F(SocketsTest, WorldChatReachesLaterPlayers) {
   enterWorldChat();
   const auto bea = connect(beasChat, "NormalConnect");
   EXPECT_THAT(bea->heard, HasSubstr("Hello"));
@@ -119,7 +120,7 @@ TEST_F(SocketsTest, LinesReachEverybodyAndWaitForThoseWhoComeLater) {
   EXPECT_EQ(chat.SystemChatDataList.at(0).data, "1");
 }
 
-TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
+TEST_F(SocketsTest, ChatNeedsTicketOfPlayer) {
   const std::string withoutTicket = beasChat.substr(0, beasChat.find('?'));
   const std::pair<std::string, const char*> claims[] = {
       {beasChat, "Incunable"}, {beasChat, "Rowan"}, {withoutTicket, "Rowan"}, {withoutTicket, ""}};
@@ -137,7 +138,7 @@ TEST_F(SocketsTest, OnlyWhoHasLoggedInUnderANameIsHeardUnderIt) {
   EXPECT_EQ(log.count(beasChat.substr(beasChat.find('='))), 0) << "a ticket is for no log";
 }
 
-TEST_F(SocketsTest, BrokenFramesAreDroppedAndTheConnectionLivesOn) {
+TEST_F(SocketsTest, InvalidFramesAreDropped) {
   enterWorldChat();
   const std::string frames[] = {
       "my secret",
@@ -163,7 +164,7 @@ TEST_F(SocketsTest, BrokenFramesAreDroppedAndTheConnectionLivesOn) {
   EXPECT_TRUE(comes([this] { return chat.AllChatDataList.size() == 2; }));
 }
 
-TEST_F(SocketsTest, MembersTalkInTheirClanUntilTheyAreNoneAnyMore) {
+TEST_F(SocketsTest, ClanChatIsForMembers) {
   Clan readers = game->clans->found("Readers", "Bea");
   game->clans->admit(readers, "Rowan");
   game->clans->save(readers);
@@ -194,8 +195,8 @@ TEST_F(SocketsTest, MembersTalkInTheirClanUntilTheyAreNoneAnyMore) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
-// Here the other place is this server by another name.
-TEST_F(SocketsTest, AStrangersServerLeadsToItselfOnly) {
+// Both addresses lead to the same server, the second one under another name.
+TEST_F(SocketsTest, ThirdPartyServerLeadsOnlyToItself) {
   Credentials::ownServer.clear();
   const std::string own = chat.chatAddress;
   for (const std::string& address : {own, "localhost" + own.substr(own.find(':'))}) {
@@ -205,7 +206,7 @@ TEST_F(SocketsTest, AStrangersServerLeadsToItselfOnly) {
   }
 }
 
-TEST_F(SocketsTest, ANewClanOfAnOldNameHearsNothingOfTheOldOne) {
+TEST_F(SocketsTest, DissolvedClansChatIsForgotten) {
   ASSERT_TRUE(ask<ClanCreate>("Readers", false).IsSucceed());
   const auto rowan = connect(chat.chatAddress, "Connect", "Rowan");
   rowan->say("ClanChat", {{"msg", "Between us"}});
@@ -216,7 +217,7 @@ TEST_F(SocketsTest, ANewClanOfAnOldNameHearsNothingOfTheOldOne) {
   EXPECT_THAT(bea->heard, testing::AllOf(HasSubstr("c_h"), testing::Not(HasSubstr("Between us"))));
 }
 
-TEST_F(SocketsTest, AClanRemembersItsTalkWhenTheServerBeginsAnew) {
+TEST_F(SocketsTest, ClanChatSurvivesServerRestart) {
   game->clans->save(game->clans->found("Readers", "Bea"));
   auto bea = connect(beasChat, "Connect");
   bea->say("ClanChat", {{"msg", "Good night"}});
@@ -229,7 +230,7 @@ TEST_F(SocketsTest, AClanRemembersItsTalkWhenTheServerBeginsAnew) {
   EXPECT_THAT(connect(chat.chatAddress, "Connect")->heard, HasSubstr("Good night"));
 }
 
-TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
+TEST_F(SocketsTest, ConquestSearchAndRefund) {
   enterConquest();
   ConquestJoin::REQ(5);
   ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
@@ -255,7 +256,7 @@ TEST_F(SocketsTest, ASearchEndsInARoomThatGivesTheStakeBack) {
   EXPECT_TRUE(comes([] { return !Nets::CONQUEST().IsOpen(); }));
 }
 
-TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
+TEST_F(SocketsTest, ConquestInvitationAndExile) {
   enterWorldChat();
   const auto bea = connect(beasConquest, "ConquestLogin");
   bea->say("ConquestCreate", {{"rank", 1}, {"secret", true}});
@@ -288,14 +289,14 @@ TEST_F(SocketsTest, AnInvitationLeadsIntoASecretRoomAndTheMasterMaySendAway) {
   EXPECT_EQ(user.Gold, 10'000);
 }
 
-TEST_F(SocketsTest, RefusesPhrasesThatArentInTheTable) {
+TEST_F(SocketsTest, UnknownPhrasesAreRefused) {
   const auto bea = connect(beasConquest, "ConquestLogin");
   bea->say("ConquestCreate", {{"rank", 0}, {"secret", true}});
   bea->say("ConquestMacroChat", {{"msg", std::string(10'000, 'x')}});
   EXPECT_TRUE(hears(*bea, R"({"H":"ConquestMacroChat","E":"2"})"));
 }
 
-TEST_F(SocketsTest, WhoBeginsAnewUnderTheOldNameInheritsNoConquest) {
+TEST_F(SocketsTest, ResetAccountLeavesConquest) {
   enterConquest();
   ConquestCreate::REQ(0, false);
   ASSERT_TRUE(partyIs("Rowan "));
@@ -310,7 +311,7 @@ TEST_F(SocketsTest, WhoBeginsAnewUnderTheOldNameInheritsNoConquest) {
   EXPECT_THAT(connect(party.Adress, "ConquestLogin", "Rowan")->heard, testing::Not(HasSubstr("Bea")));
 }
 
-TEST_F(SocketsTest, AStakeSurvivesTheServer) {
+TEST_F(SocketsTest, ConquestStakeIsRefundedAfterServerRestart) {
   enterConquest();
   ConquestCreate::REQ(0, true);
   ASSERT_TRUE(partyIs("Rowan "));
