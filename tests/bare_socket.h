@@ -1,4 +1,4 @@
-// A second player's connection, without a client behind it.
+// Connection of a second player to the chat server, without a client.
 #pragma once
 
 #include <string>

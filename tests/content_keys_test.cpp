@@ -1,4 +1,4 @@
-// The keys and ids that code and content spell out. That each text has four languages and stands once: content_test.
+// Checks the text keys and ids that code and content refer to. The texts themselves are checked by content_test.cpp.
 #include <algorithm>
 #include <map>
 #include <regex>
@@ -23,7 +23,7 @@ std::vector<Path> filesBelow(const Path& folder, const std::set<Path>& extension
   return files;
 }
 
-// The keys with which the text behind each `mark` begins: the groups of the pattern.
+// Returns the keys that follow each `mark` in the text: the groups of the pattern.
 std::vector<std::string> keysBehind(const std::string& text, std::string_view mark, const std::regex& pattern) {
   std::vector<std::string> keys;
   for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1)) {
@@ -35,7 +35,7 @@ std::vector<std::string> keysBehind(const std::string& text, std::string_view ma
   return keys;
 }
 
-// Returns how many it has found.
+// Expects a text for each key found in the files. Returns the number of keys.
 int expectTexts(const std::vector<Path>& files, std::string_view mark, const std::regex& pattern) {
   const TextsMayBeMissing toldWithTheirFile;
   int count = 0;
@@ -59,7 +59,7 @@ void addWords(Words& words, std::string_view text) {
   }
 }
 
-// Whether a key is spelled out, or put together from words and numbers: "ENVIRONMENT", 3 and "_DESC".
+// Whether a key occurs in `words`, or is composed of words and numbers, like "ENVIRONMENT", 3 and "_DESC".
 bool isMadeOf(const Words& words, std::string_view key) {
   if (words.contains(key)) return true;
   std::vector<bool> isReached(key.size() + 1);
@@ -75,7 +75,7 @@ bool isMadeOf(const Words& words, std::string_view key) {
 
 }  // namespace
 
-TEST_F(ContentKeysTest, EveryKeyThatCodeOrATemplateNamesHasItsText) {
+TEST_F(ContentKeysTest, ReferencedTextsExist) {
   Lang::Instance()->init();
   const std::regex oneKeyOrTwo(R"re(\s*(?:[^";?]*\?\s*"(\w+)"\s*:\s*)?"(\w+)"\s*[,)])re");
   EXPECT_GT(expectTexts(filesBelow(folders().content / "../src", {".cpp"}), "Lang::MSG(", oneKeyOrTwo), 0);
@@ -83,8 +83,8 @@ TEST_F(ContentKeysTest, EveryKeyThatCodeOrATemplateNamesHasItsText) {
   EXPECT_GT(expectTexts(filesBelow(folders().content, {".template", ".scene"}), "\"TextManager\"", keyField), 0);
 }
 
-// A text of a table names the table first and the row's id last.
-TEST_F(ContentKeysTest, EveryTextHasAUser) {
+// Keys of a table's texts begin with the name of the table and end with the row's id.
+TEST_F(ContentKeysTest, TextsAreAllUsed) {
   Words words;
   std::map<std::string, Words, std::less<>> tables;
   std::vector<Path> texts;
@@ -112,7 +112,7 @@ TEST_F(ContentKeysTest, EveryTextHasAUser) {
   }
 }
 
-TEST_F(ContentKeysTest, NoTableHasAnIdTwice) {
+TEST_F(ContentKeysTest, TableIdsAreUnique) {
   for (const Path& table : filesBelow(folders().content, {".csv"})) {
     std::set<std::string> ids;
     std::istringstream lines(readText(table).value());
@@ -123,8 +123,8 @@ TEST_F(ContentKeysTest, NoTableHasAnIdTwice) {
   }
 }
 
-// Templates are found by their bare names, in any case.
-TEST_F(ContentKeysTest, NoTwoTemplatesShareAName) {
+// Templates are found by their file name, ignoring case.
+TEST_F(ContentKeysTest, TemplateNamesAreUnique) {
   std::set<std::string> names;
   for (const Path& file : filesBelow(folders().content, {".template"}))
     EXPECT_TRUE(names.insert(lowerCase(file.stem().string())).second) << file;

@@ -1,4 +1,4 @@
-// The content as it is shipped: what no other test would notice.
+// Checks the shipped content for faults that no other test would find.
 #include <map>
 #include <regex>
 #include <set>
@@ -52,7 +52,7 @@ namespace {
 
 using ContentTest = GameTest;
 
-// A line's: "KEY","Korean","English","Spanish","Chinese".
+// Splits a line of a table of texts: "KEY","Korean","English","Spanish","Chinese".
 std::vector<std::string> fieldsOf(const std::string& line) {
   std::vector<std::string> fields(1);
   if (line.size() < 2 || line.front() != '"' || line.back() != '"') return fields;
@@ -67,9 +67,9 @@ std::vector<std::string> fieldsOf(const std::string& line) {
   return fields;
 }
 
-// Of a text with places for numbers and others: "Win {0} of {stagesToMaster:word} battles".
+// Placeholders and remaining words of a text like "Win {0} of {stagesToMaster:word} battles".
 struct Pattern {
-  std::set<std::string> places;  // "0", "stagesToMaster"; without {=1}, which is part of the words
+  std::set<std::string> places;  // "0", "stagesToMaster"; not {=1}, which is part of the words
   std::string words;
 
   explicit Pattern(std::string_view text) {
@@ -84,7 +84,8 @@ struct Pattern {
   }
 };
 
-// What players are told is decided in one place: in rules/, in a table, or by whoever shows the text.
+// Expects that a text contains no numbers of the game. They are defined in one place: in rules/, in a table, or by the
+// code that shows the text.
 void expectNumbersByName(const std::string& text) {
   const Pattern pattern(text);
   EXPECT_FALSE(std::regex_search(pattern.words, std::regex("[0-9](?![^<]*>)")))
@@ -95,7 +96,7 @@ void expectNumbersByName(const std::string& text) {
     EXPECT_TRUE(std::isdigit(place[0]) || TextNumber::isKnown(place)) << text << ": nobody knows {" << place << "}";
 }
 
-// Who refers to something, and whether that is there.
+// Table row that refers to other rows, pictures or texts, which must exist.
 class Owner {
  public:
   template <class Script>
@@ -106,14 +107,14 @@ class Owner {
     EXPECT_TRUE(Script::GET(key)) << name_ << " needs " << Script::GET_SCRIPT_NAME() << " " << key;
   }
   template <class Script>
-  void mayNeed(int id) const {  // 0 stands for none
+  void mayNeed(int id) const {  // 0: no reference
     if (id != 0) needs<Script>(id);
   }
   void shows(const std::string& picture) const {
     EXPECT_TRUE(Resources::Load<Sprite>(picture)) << name_ << " needs the picture " << picture;
   }
   void shows(const Ref<Sprite>& picture) const { EXPECT_TRUE(picture) << name_ << " needs its picture"; }
-  // A face is cut out of another picture, which it only finds in a package; here its file has to do.
+  // Only checks that the file exists: a face is part of another picture, which can only be loaded from a package.
   void hasFace(const std::string& model) const {
     const Path face = Path("face") / ("f_" + model + ".crop");
     bool found = false;
@@ -169,16 +170,16 @@ void check(const DialogScript& group, const Owner& owner) {
 void check(const StageDataScript& stage, const Owner& owner) {
   for (const int unit : {stage.BossName, stage.Hero, stage.HeroID}) owner.needs<StageUnitScript>(unit);
   owner.mayNeed<StageUnitScript>(stage.LinkUnit);
-  owner.mayNeed<StageDataScript>(stage.ID - 1);  // it opens this one
+  owner.mayNeed<StageDataScript>(stage.ID - 1);  // the stage that unlocks this one
   owner.shows(stage.GetEnvImage());
   const int shown = stage.LinkUnit > 0 ? stage.LinkUnit : stage.BossName;
   EXPECT_EQ(stage.GetHeroImage(), StageUnitScript::GET(shown)->GetHeroImage(0)) << "stage " << stage.ID;
-  // Its enemies are about as strong as the heroes it asks for.
+  // The enemies' level is near the hero level that the stage recommends.
   for (const int enemy : {stage.BossName, stage.HeroID})
     EXPECT_NEAR(StageUnitScript::GET(enemy)->hero_level, std::stoi(stage.ChallengeValue[0]), 9) << "stage " << stage.ID;
 }
 
-// Whether that moment comes in its section.
+// Whether the event's moment can occur in its section of the map.
 bool isTold(const StageEventScript& event) {
   using Moment = StageEventScript::SECTION_KIND;
   const std::string name = "map/" + std::to_string(event.MAIN_STAGE) + "-" + std::to_string(event.SUB_STAGE);
@@ -200,7 +201,7 @@ void check(const StageEventScript& event, const Owner& owner) {
     owner.mayNeed<StageUnitScript>(parseInt(actor).value_or(-1));
   owner.mayNeed<StageDataScript>(event.MAIN_STAGE);
   for (const std::string& speaker : {event.character_left, event.character_right})
-    if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait
+    if (speaker.size() > 1) owner.shows("hero/" + speaker);  // other speakers have no portrait
 }
 
 void check(const ItemKindScript& kind, const Owner& owner) {
@@ -285,11 +286,11 @@ void check(const BannerScript& banner, const Owner& owner) {
 }
 
 void check(const TutorialScript& step, const Owner& owner) {
-  owner.needs<TutorialScript>(int(step.sort));  // the tutorial begins there
+  owner.needs<TutorialScript>(int(step.sort));  // the first step of its tutorial
   owner.mayNeed<TutorialScript>(step.next_Id);
   for (const int hero : {step.left_hero, step.right_hero}) owner.mayNeed<StageUnitScript>(hero);
   for (const std::string& speaker : {step.character_left, step.character_right})
-    if (speaker.size() > 1) owner.shows("hero/" + speaker);  // others have no portrait
+    if (speaker.size() > 1) owner.shows("hero/" + speaker);  // other speakers have no portrait
 }
 
 void check(const ClickSchoolScript& lesson, const Owner& owner) {
@@ -309,7 +310,7 @@ void checkTables() {
 
 }  // namespace
 
-TEST_F(ContentTest, EveryTextIsThereOnceInAllLanguages) {
+TEST_F(ContentTest, TextsAreUniqueAndTranslated) {
   const Path shipped = folders().shipped, texts = folders().content / "packages/texts";
   std::set<std::string> screens, tables;
   for (const auto& [file, keys] :
@@ -330,7 +331,7 @@ TEST_F(ContentTest, EveryTextIsThereOnceInAllLanguages) {
   }
 }
 
-TEST_F(ContentTest, TheServerSpeaksAllLanguages) {
+TEST_F(ContentTest, ServerTextsHaveAllLanguages) {
   const GameTables tables(*folderSource((folders().content / "packages/tables").string()));
   std::vector<std::vector<std::string>> all{tables.words.answerToInquiry};
   for (const auto& texts : {tables.words.heroReviews, tables.words.lineupReviews, tables.words.clanGreetings})
@@ -339,16 +340,17 @@ TEST_F(ContentTest, TheServerSpeaksAllLanguages) {
   letters.insert(letters.end(), {tables.firstWeekLetter, tables.words.heroesLeft});
   for (const ServerNotice& letter : letters) all.insert(all.end(), {letter.title, letter.content});
   for (const std::vector<std::string>& texts : all) {
-    EXPECT_TRUE(texts.empty() || texts.size() == Lang::langValues.size()) << texts[0];  // a silent clan has none
+    // Empty for a clan without a greeting.
+    EXPECT_TRUE(texts.empty() || texts.size() == Lang::langValues.size()) << texts[0];
     EXPECT_EQ(std::ranges::count(texts, ""), 0) << texts[0];
   }
-  Account newer;  // whose client has one more
+  Account newer;  // account of a newer client, which has one more language
   newer.language = int(Lang::langValues.size());
   EXPECT_EQ(inLanguageOf(newer, letters[0].title), letters[0].title[Lang::eng]);
 }
 
-// Packages find their assets by name alone, whatever its case, and all kinds but templates share one list.
-TEST_F(ContentTest, NoTwoFilesOfThePackagesHaveTheSameName) {
+// Packages find assets by their name alone, ignoring case. All kinds except templates share one namespace.
+TEST_F(ContentTest, PackageFileNamesAreUnique) {
   std::map<std::string, std::string> files;
   for (const std::string& path : folderSource((folders().content / "packages").string())->names()) {
     const std::string file = path.substr(path.rfind('/') + 1), name = file.substr(0, file.rfind('.'));
@@ -359,7 +361,7 @@ TEST_F(ContentTest, NoTwoFilesOfThePackagesHaveTheSameName) {
   }
 }
 
-TEST_F(ContentTest, AllTablesLoadAndKeepTheirRanges) {
+TEST_F(ContentTest, AllTablesLoadWithoutErrors) {
   ScriptManager::isFiling = true;
   const std::string header = ScriptManager::errorLog;
   UIDataManager::Instance()->Init();
@@ -369,8 +371,8 @@ TEST_F(ContentTest, AllTablesLoadAndKeepTheirRanges) {
   EXPECT_TRUE(ScriptManager::isUnitScriptsLoad());
 }
 
-// Texts of rows are checked while they are read: see above.
-TEST_F(ContentTest, WhateverATableNamesIsThere) {
+// Texts of rows aren't checked here: AllTablesLoadWithoutErrors does that, as they are read with the tables.
+TEST_F(ContentTest, TableReferencesExist) {
   UIDataManager::Instance()->Init();
   checkTables<BuffScript, PatternScript, StageUnitScript, DialogScript, StageDataScript, StageEventScript,
               ItemKindScript, ItemScript, SprayScript, ModScript, SkinScript, MissionScript, WorldMissionScript,
@@ -378,7 +380,7 @@ TEST_F(ContentTest, WhateverATableNamesIsThere) {
               TutorialScript, ClickSchoolScript>();
 }
 
-TEST_F(ContentTest, EveryMonsterSpeaksAndNoBossLikeAnother) {
+TEST_F(ContentTest, MonstersHaveDialogsAndBossesTheirOwn) {
   UIDataManager::Instance()->Init();
   std::set<int> groupsOfBosses;
   for (const auto& unit : StageUnitScript::GET_LIST()) {
@@ -388,7 +390,7 @@ TEST_F(ContentTest, EveryMonsterSpeaksAndNoBossLikeAnother) {
   }
 }
 
-TEST_F(ContentTest, TheWarIslandIsComplete) {
+TEST_F(ContentTest, WarIslandTablesAreComplete) {
   UIDataManager::Instance()->Init();
   for (const auto& wave : DefenceWaveScript::GET_LIST())
     EXPECT_EQ(wave->unit.empty(), wave->wave_kind > DefenceWaveScript::WAVE3) << "defence_wave " << wave->id;
@@ -396,7 +398,7 @@ TEST_F(ContentTest, TheWarIslandIsComplete) {
     for (int wave = 1; wave <= (round % 10 == 0 ? 1 : 3); ++wave)
       EXPECT_FALSE(DefenceWaveScript::GET_ROUND(round, wave).empty()) << "round " << round << ", wave " << wave;
 
-  ASSERT_TRUE(DefenceBuffScript::GET(0));  // to take no card
+  ASSERT_TRUE(DefenceBuffScript::GET(0));  // the choice to take no card
   EXPECT_EQ(DefenceBuffScript::GET(0)->point, 0);
   for (int sort = DefenceBuffScript::RECOVERY; sort <= DefenceBuffScript::SPECIAL; ++sort)
     EXPECT_TRUE(DefenceBuffScript::GET_SORT_RANDOM(sort)) << "no card for place " << sort;
@@ -405,7 +407,7 @@ TEST_F(ContentTest, TheWarIslandIsComplete) {
     EXPECT_TRUE(ConquestScript::GET(id)) << "conquest stages have a gap at " << id;
 }
 
-TEST_F(ContentTest, EveryModeHasASuperModToWin) {
+TEST_F(ContentTest, SuperModsDropInEveryMode) {
   UIDataManager::Instance()->Init();
   const auto drops = [](const auto& here) {
     return std::ranges::any_of(ModScript::GET_SUPERS(false), [&](int id) { return here(ModScript::GET(id)->Drop); });
@@ -423,7 +425,7 @@ TEST_F(ContentTest, EveryModeHasASuperModToWin) {
 
 TEST_F(ContentTest, BannersRankingsAndUpgradesAreComplete) {
   UIDataManager::Instance()->Init();
-  EXPECT_TRUE(BannerScript::GET(thing::firstBanner));  // everybody's first
+  EXPECT_TRUE(BannerScript::GET(thing::firstBanner));  // the banner that all players start with
   for (int kind = WeeklyRewardScript::GET_FIRST_CONTENT_KIND(); kind <= WeeklyRewardScript::GET_LAST_CONTENT_KIND();
        ++kind)
     EXPECT_NE(WeeklyRewardScript::GET_FIRST_ID(kind), 0) << "no ranking of kind " << kind;

@@ -1,5 +1,5 @@
-// The ground for tests of the game: a headless application with the content as it is shipped, files in a folder of its
-// own, an English device, and the lines of the log.
+// Base class for tests of the game: an application without a window, the shipped content, a temporary data folder, a
+// device in English, and the lines of the log.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -18,7 +18,7 @@
 #include "engine/net/http.h"
 #include "engine/temporary_folder.h"
 
-// All content packages at once, and before them what the test puts in.
+// The files of all content packages. Texts that the test adds take precedence.
 class TestContent : public IAssetManager {
  public:
   void add(const std::string& name, const std::string& text) {
@@ -45,7 +45,7 @@ class LogLines {
     engine::removeLogListener(listener_);
     engine::setLogOutput(true);
   }
-  // How many of the errors and warnings so far hold this text.
+  // The number of errors and warnings so far that contain `text`.
   int count(std::string_view text) const {
     int found = 0;
     for (const std::string& line : lines_) found += line.find(text) != line.npos;

@@ -1,4 +1,4 @@
-// Any test fails that asks for a text which there isn't, unless it holds a TextsMayBeMissing.
+// Lets a test fail if it requests a text that doesn't exist, unless it has a TextsMayBeMissing.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -9,7 +9,7 @@
 namespace {
 
 class MissingTexts : public testing::EmptyTestEventListener {
-  static inline std::set<std::string> told_;  // in this test
+  static inline std::set<std::string> told_;  // keys reported in this test
 
   void OnTestStart(const testing::TestInfo&) override {
     told_.clear();

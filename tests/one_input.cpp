@@ -20,7 +20,7 @@ const std::string* current = nullptr;
 std::atomic<bool> isTrying = false;
 std::atomic<std::int64_t> taken = 0;
 
-// As little as possible: the program may be anywhere.
+// Only calls `write`, because the program may have been interrupted anywhere.
 void say(std::string_view text) {
   [[maybe_unused]] const auto written = write(STDERR_FILENO, text.data(), text.size());
 }

@@ -1,13 +1,14 @@
-// What one input may cost a test that tries many bad ones: a crash is not the only way to hurt a player. The limits are
-// 2 s of processor time, ten times that under the sanitizers, and 256 MB; what takes them ends the program, for it
-// might never come back, and names the test and the input.
+// Limits the time and memory for one input of a test that tries many invalid ones. The limits are 2 s of processor
+// time, ten times that with the sanitizers, and 256 MB. If one is exceeded, the program is aborted, as it might never
+// return, and reports the test and the input.
 #pragma once
 
 #include <string>
 
 class OneInput {
  public:
-  // The text may change until it is over. Only the calling thread's time counts, but everybody's memory.
+  // `input` may change while this exists. Only the processor time of the calling thread counts, but the memory of all
+  // threads.
   explicit OneInput(const std::string& input);
   ~OneInput();
   OneInput(const OneInput&) = delete;

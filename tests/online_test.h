@@ -1,4 +1,4 @@
-// The game with the local server behind it, on a thread of its own:
+// Base class for tests of the game with a local server, which runs on its own thread:
 //
 //   TEST_F(ShopTest, Sells) {
 //     logIn("Rowan", [](PlayerState& account) { account.gold = 500; });
@@ -54,7 +54,7 @@ struct OnlineTest : GameTest {
     engine::setWallClock({});
   }
 
-  // Anew, it knows only what lies on its disk.
+  // Starts the server. After stopServer(), the new one only has the data saved on the disk.
   void startServer(const std::string& privateKey = "") {
     const engine::Path packages = engine::folders().content / "packages";
     game = std::make_shared<GameServer>(*engine::folderSource((packages / "tables").string()),
@@ -75,7 +75,7 @@ struct OnlineTest : GameTest {
     game.reset();
   }
 
-  // Changes an account at the server, or makes it: then it begins as `prepared::regular()`.
+  // Changes an account at the server, or creates it, based on `prepared::regular()`.
   void prepareAccount(const std::string& nickname, const Preparation& preparation = {}) {
     preparation.applyAt(*game, nickname);
   }
@@ -89,28 +89,31 @@ struct OnlineTest : GameTest {
     ASSERT_EQ(UserData::Instance()->Nickname, nickname) << log.all() << boxText();
   }
 
-  // Until all requests are answered, also those that replies send.
+  // Waits until all requests are answered, including those sent because of replies.
   void settle() {
     EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); }));
   }
 
-  // The reply to T::Request(arguments..., callback), whatever its throttle says. "none" is the error when none came.
+  // Sends T::Request(arguments..., callback), ignoring its throttle, and returns the reply. Its error is "none" if
+  // there was no reply.
   template <class T, class... Arguments>
   T ask(const Arguments&... arguments) {
     const auto answer = std::make_shared<T>();
     answer->E = "none";
     HttpAgent::TIME_CHECK_CLEAR<T>();
-    T::Request(arguments..., [asked = std::weak_ptr(answer)](const T& reply) {  // the test may be over by then
+    // Weak, as the reply may come after the test.
+    T::Request(arguments..., [asked = std::weak_ptr(answer)](const T& reply) {
       if (const auto waiting = asked.lock()) *waiting = reply;
     });
     settle();
     return *answer;
   }
 
-  // For what comes over a socket, which the game's virtual time doesn't wait for. False when it never does. On a busy
-  // machine the server may stand still for a second: then the game does so, too, or that would be minutes of play.
+  // Runs frames until the condition is true, for messages of a socket, which the game's virtual time doesn't wait for.
+  // Returns false after 20 s. The game's time is limited to 5 s for each tick of the server, as otherwise minutes of
+  // the game would pass when a busy machine delays the server.
   [[nodiscard]] bool comes(const std::function<bool()>& condition) {
-    constexpr double mostPerTick = 5;  // seconds of the game
+    constexpr double mostPerTick = 5;  // seconds of game time
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     double limit = 0;
     for (int tick = -1; !condition() && std::chrono::steady_clock::now() < end;) {
@@ -125,23 +128,25 @@ struct OnlineTest : GameTest {
     return condition();
   }
 
-  // Until the server's clock has done what is due by now.
+  // Waits until the server has done everything that is due by now.
   void awaitServersClock() const {
     for (const int now = ticks_; ticks_ < now + 2;) std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
 
-  // As the server has it: what a login tells, or all, which server/account.h names. Between requests the server rests,
-  // and the test may look.
+  // The server's copy of an account: `stored` has the part that a login sends, `storedAccount` all (server/account.h).
+  // They can be read safely between requests, while the server is idle.
   const PlayerState& stored(const std::string& nickname = UserData::Instance()->Nickname) const;
   const Account& storedAccount(const std::string& nickname = UserData::Instance()->Nickname) const;
-  std::string storedText(const std::string& nickname = UserData::Instance()->Nickname) const;  // all, to compare it
+  // The whole account as JSON, for comparisons.
+  std::string storedText(const std::string& nickname = UserData::Instance()->Nickname) const;
   const std::vector<MessageData>& mail() const;
-  bool isInBattle() const;  // whether the player's last one isn't reported yet
-  void forgetBattle();      // so that its report is refused
-  // Replies and messages mostly tell changes, so the two ends could drift apart.
+  bool isInBattle() const;  // whether the result of the player's last battle hasn't been reported yet
+  void forgetBattle();      // so that the server refuses the battle's report
+  // Compares the client's copy of the account with the server's. They could differ, as replies and messages mostly
+  // contain only changes.
   void expectBothEndsAgree() const;
 
-  // Of the message boxes that are open, one a line; they go with it.
+  // Returns the texts of all open message boxes, a line each, and closes them.
   static std::string boxText() {
     std::string text;
     for (const engine::Ref<PopupMessage>& box : engine::findAll<PopupMessage>()) {
@@ -153,11 +158,11 @@ struct OnlineTest : GameTest {
 
   std::shared_ptr<GameServer> game;
   std::unique_ptr<LocalServer> server;
-  std::atomic<double> seconds = 0;  // on the server's stopwatch
+  std::atomic<double> seconds = 0;  // time shown by the server's stopwatch
 
  protected:
   int port_ = 0;
 
  private:
-  std::atomic<int> ticks_ = 0;  // of the server's clock
+  std::atomic<int> ticks_ = 0;  // number of ticks of the server so far
 };

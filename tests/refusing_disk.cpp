@@ -9,7 +9,7 @@ namespace {
 RefusingDisk* disk = nullptr;
 sqlite3_vfs* usual = nullptr;
 
-// SQLite reserves the room for both, one behind the other.
+// SQLite allocates the memory for both files, with the real one behind this one.
 struct File : sqlite3_file {
   sqlite3_file* real() const { return reinterpret_cast<sqlite3_file*>(const_cast<File*>(this) + 1); }
 };

@@ -1,4 +1,4 @@
-// A disk under the server's database that refuses what it is told to:
+// Lets chosen writes of the server's database fail:
 //
 //   RefusingDisk disk;          // before the database is opened
 //   disk.refuse(3);             // the third write from now on
@@ -11,7 +11,7 @@ class RefusingDisk {
   RefusingDisk();
   ~RefusingDisk();
 
-  int writes() const { return writes_; }  // and flushes, so far
+  int writes() const { return writes_; }  // number of writes and flushes so far
   void refuse(int which, int many = 1) {
     first_ = writes_ + which;
     last_ = first_ + many - 1;
@@ -25,7 +25,7 @@ class RefusingDisk {
   std::atomic<int> writes_ = 0, first_ = 0, last_ = 0;
 };
 
-// The first base of a test with a server, which finds the disk then.
+// First base class of a test with a server, so that the disk exists before the server starts.
 struct WithDisk {
   RefusingDisk disk;
 };

@@ -45,7 +45,7 @@ void ScreenTest::openLobby() {
 }
 
 void ScreenTest::go(const std::string& button, float seconds) {
-  app->runUntil([] { return !findFirst<HttpAgent>(); }, 1);  // or the press would be lost
+  app->runUntil([] { return !findFirst<HttpAgent>(); }, 1);  // presses are ignored while a reply is pending
   ASSERT_EQ(press(button), "") << button;
   wait(seconds);
 }
@@ -60,7 +60,7 @@ void ScreenTest::back(float seconds) {
 void ScreenTest::wait(float seconds) {
   settle();
   if (gameClock().timeScale > 0) return app->runFor(seconds);
-  app->runUntil([] { return false; }, seconds);  // a question has stopped the game's time
+  app->runUntil([] { return false; }, seconds);  // game time is stopped, as by an open question
 }
 
 void ScreenTest::look(const std::string& name) {

@@ -1,4 +1,4 @@
-// A player in the lobby, with the real server behind it:
+// Base class for tests of screens, with a player in the lobby and a real server:
 //
 //   TEST_F(ShopTest, SellsABall) {
 //     enterLobby(prepared::rich());
@@ -8,7 +8,7 @@
 //     EXPECT_EQ(stored().ball, 106);
 //   }
 //
-// A test fails when it leaves a warning or an error in the log, unless it has said `expectInLog`.
+// A test fails if it logs a warning or an error, except those named by `expectInLog`.
 #pragma once
 
 #include "engine/ui/press.h"
@@ -19,25 +19,25 @@ class ScreenTest : public OnlineTest {
   ScreenTest();
   void TearDown() override;
 
-  // Logs in as `logIn` does, and opens the lobby with the popups of the login out of the way.
+  // Logs in as `logIn` does, opens the lobby and closes the popups of the login.
   void enterLobby(const Preparation& preparation = {}, const std::string& nickname = "Rowan");
-  // For whoever is logged in. The popups stay.
+  // Opens the lobby for the player who is logged in. Doesn't close the popups.
   void openLobby();
 
-  // Each waits for the server's answers, and then for so many seconds.
+  // These wait for the server's replies, and then for some seconds.
   void go(const std::string& button, float seconds = 0.7f);
   void back(float seconds = 0.7f);  // the back key
   void wait(float seconds = 0.7f);
 
-  // Nothing in sight may be at fault (engine/ui/inspect.h). With PICTURES=folder in the environment, what is seen is
-  // saved there under the name.
+  // Expects no layout faults in the current picture (engine/ui/inspect.h). With PICTURES=folder in the environment,
+  // also saves it under that name.
   void look(const std::string& name = "");
-  // The log has a line with this text by now, and may have.
+  // Expects that the log has a line with this text, and accepts it.
   void expectInLog(const std::string& text);
 
-  // Whether an active object has that path, which is read as `press` reads it.
+  // Whether there is an active object with that path, as in engine/ui/press.h.
   static bool isShown(const std::string& path);
-  // What the first text at or below that path says.
+  // Returns the first text at or below that path.
   static std::string textAt(const std::string& path);
 
  private:

@@ -1,4 +1,4 @@
-// The number that a player reads, as in "4,846".
+// Parses a number as it is shown, like "4,846".
 #pragma once
 
 #include <string>

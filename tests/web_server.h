@@ -1,4 +1,4 @@
-// A web server on a thread of its own, since the application waits for answers.
+// Web server on its own thread, because the application waits for replies.
 #pragma once
 
 #include <mutex>
@@ -25,7 +25,7 @@ class WebServer {
   }
 
   std::string address() const { return "http://127.0.0.1:" + std::to_string(server_.port()) + "/"; }
-  // What came since the last call.
+  // Returns the requests received since the last call.
   std::vector<engine::HttpServer::Request> takeRequests() {
     const std::scoped_lock lock(mutex_);
     return std::exchange(requests_, {});

@@ -1,4 +1,4 @@
-// Each kind of message box in each language, opened and closed by a player's press. Nothing in it is cut off or empty.
+// Opens and closes each kind of message box in each language. Nothing in it may be cut off or empty.
 #include "core/base/setting_manager.h"
 #include "engine/data/packages.h"
 #include "engine/scene/world.h"
@@ -15,7 +15,7 @@ using BoxesTest = GameTest;
 
 }  // namespace
 
-TEST_F(BoxesTest, EachIsLegibleAndCanBeAnswered) {
+TEST_F(BoxesTest, MessageBoxesAreLegibleAndClose) {
   addContentFolders();
   ASSERT_TRUE(loadScene("Boxes"));
   const std::pair<const char*, const char*> kinds[] = {

@@ -1,4 +1,4 @@
-// The scene in which the cut-scene of a chain attack is tried out.
+// Tests the developer scene that plays the cut-scene of a chain attack.
 #include "battle/chain/cinema_play.h"
 #include "engine/motion/clip_player.h"
 #include "tool_test.h"
@@ -20,7 +20,7 @@ struct ChainAttackSceneTest : ToolTest {
   Ref<CinemaPlay> cinema;
 };
 
-TEST_F(ChainAttackSceneTest, TheFiguresPlayItWithTheirItemsAsOftenAsOneLikes) {
+TEST_F(ChainAttackSceneTest, CutSceneShowsItemsAndRepeats) {
   const GameObject first = cinema->GetActor(1);
   EXPECT_GT(first->findByName("Bip001 L Hand")->childCount() + first->findByName("Bip001 R Hand")->childCount(), 0);
   EXPECT_TRUE(app->runUntil([&first] { return first->get<ClipPlayer>()->isPlaying("chain"); }, 3));
@@ -30,7 +30,7 @@ TEST_F(ChainAttackSceneTest, TheFiguresPlayItWithTheirItemsAsOftenAsOneLikes) {
   playToTheEnd();
 }
 
-TEST_F(ChainAttackSceneTest, OneAttackerIsEnough) {
+TEST_F(ChainAttackSceneTest, CutSceneWorksWithOneAttacker) {
   for (const int absent : {2, 3}) destroy(cinema->GetActor(absent));
   go("Again");
   playToTheEnd();

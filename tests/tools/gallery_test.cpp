@@ -1,5 +1,5 @@
-// The gallery shows everything that the engine layer draws: each page opens by a player's press, without a complaint,
-// and looks different from the one before.
+// The gallery shows everything that the engine draws. Each page must open by a press, log no warning, and look
+// different from the previous one.
 #include <gtest/gtest.h>
 
 #include "engine/app/app.h"
@@ -11,7 +11,7 @@
 
 using namespace engine;
 
-TEST(Gallery, EachPageOpensAndDraws) {
+TEST(Gallery, PagesOpenAndDraw) {
   std::vector<std::string> complaints;
   const int listener = addLogListener([&](std::string_view text, std::string_view, LogLevel level) {
     if (level != LogLevel::Log) complaints.emplace_back(text);

@@ -37,7 +37,7 @@ struct LayoutEditorTest : ToolTest {
     return *layoutFiles::readMap(name);
   }
   std::string status() const { return editor->FIOStateTxt->text(); }
-  // "101 in 1 at 14.5 7.5"
+  // Describes the units of a map by id, section and position, as "101 in 1 at 14.5 7.5".
   static std::vector<std::string> unitsOf(const Map& map) {
     std::vector<std::string> units;
     for (const PlacementUnitData& unit : map.P)
@@ -49,7 +49,7 @@ struct LayoutEditorTest : ToolTest {
   Ref<MapToolManager> editor;
 };
 
-TEST_F(LayoutEditorTest, EveryFileIsSavedAsItWasLoaded) {
+TEST_F(LayoutEditorTest, SavingKeepsLoadedFiles) {
   const auto inOrder = [](Map map) {
     map.S.S = 1;
     std::ranges::stable_sort(map.P, {}, [](const auto& unit) { return std::tuple(unit.S, unit.PZ, unit.PX); });
@@ -68,7 +68,7 @@ TEST_F(LayoutEditorTest, EveryFileIsSavedAsItWasLoaded) {
   }
 }
 
-TEST_F(LayoutEditorTest, UnitsAreDroppedCutAndBroughtBack) {
+TEST_F(LayoutEditorTest, UnitsCanBePlacedCutPastedAndUndone) {
   editor->stageSort->setSelected(1);
   editor->SetUnit(0);
   click(12.2f, 3.7f);
@@ -89,7 +89,7 @@ TEST_F(LayoutEditorTest, UnitsAreDroppedCutAndBroughtBack) {
   control('z');
   control('z');
   go("sectionTools/Next");
-  control('y');  // belongs to the section before
+  control('y');  // does nothing, as the undo list is that of another section
   control('s');
   key(Key::Enter);
   EXPECT_EQ(status(), "저장 :1-1.json");
@@ -98,7 +98,7 @@ TEST_F(LayoutEditorTest, UnitsAreDroppedCutAndBroughtBack) {
   EXPECT_EQ(map.RL.size(), 1u);
 }
 
-TEST_F(LayoutEditorTest, ThePanelShowsAUnitWithoutTurningIt) {
+TEST_F(LayoutEditorTest, UnitPanelKeepsRotation) {
   click(14.5f, 7.5f);
   EXPECT_EQ(std::tuple(editor->unitText->text(), editor->rotationSlider->value()), std::tuple("Blot 101", 1.f));
   editor->rotationText->setText("33.3");
@@ -107,7 +107,7 @@ TEST_F(LayoutEditorTest, ThePanelShowsAUnitWithoutTurningIt) {
   EXPECT_EQ(saved().P.front().RY, 33.3f);
 }
 
-TEST_F(LayoutEditorTest, KeysBelongToAFieldThatHasTheFocus) {
+TEST_F(LayoutEditorTest, ShortcutsIgnoredWhileTyping) {
   click(14.5f, 7.5f);
   go("delayText");
   key(Key::Delete);
@@ -118,7 +118,7 @@ TEST_F(LayoutEditorTest, KeysBelongToAFieldThatHasTheFocus) {
   EXPECT_EQ(saved().P.size(), 1u);
 }
 
-TEST_F(LayoutEditorTest, SectionsMoveWithTheirUnits) {
+TEST_F(LayoutEditorTest, SectionCopyAndRangeMoveUnits) {
   editor->copyTarget->setSelected(0);
   go("SectionCopy");
   EXPECT_EQ(saved().P.size(), 2u);
@@ -134,7 +134,7 @@ TEST_F(LayoutEditorTest, SectionsMoveWithTheirUnits) {
   EXPECT_EQ(editor->tileManager->GetGridId(48.5f, 0.5f), 1300);
 }
 
-TEST_F(LayoutEditorTest, WhatFailsChangesNothing) {
+TEST_F(LayoutEditorTest, InvalidFilesChangeNothing) {
   const std::string before = toJson(saved());
   for (const char* text :
        {"", "{\"P\":[", R"({"P":[{"ID":777777}]})", R"({"S":{"SS":4,"ES":2}})", R"({"A":[{"PX":[1]}]})"}) {
@@ -152,7 +152,7 @@ TEST_F(LayoutEditorTest, WhatFailsChangesNothing) {
   EXPECT_FALSE(fileExists(layoutFiles::pathOf("1-9.json")));
 }
 
-TEST_F(LayoutEditorTest, ANewStageHoldsNothingOfTheOldOne) {
+TEST_F(LayoutEditorTest, NewStageStartsEmpty) {
   control('n');
   editor->newName->setText("1-7");
   editor->newStart->setText("2");
@@ -168,7 +168,7 @@ TEST_F(LayoutEditorTest, ANewStageHoldsNothingOfTheOldOne) {
   EXPECT_EQ(status(), "1-7.json exists already: saving replaces it");
 }
 
-TEST_F(LayoutEditorTest, SpotsAndWavesWithAGapSurviveSavingAndLoading) {
+TEST_F(LayoutEditorTest, SpotsAndAreasAreSavedAndLoaded) {
   ASSERT_TRUE(editor->LoadJsonfile("war_defence.json"));
   const std::size_t spots = saved("war_defence.json").RL.size();
   go("respawnToggle");
@@ -197,7 +197,7 @@ TEST_F(LayoutEditorTest, SpotsAndWavesWithAGapSurviveSavingAndLoading) {
   EXPECT_EQ(toJson(saved("war_defence.json")), toJson(map));
 }
 
-TEST_F(LayoutEditorTest, ARaidKeepsItsWaves) {
+TEST_F(LayoutEditorTest, RaidKeepsWaves) {
   Map raid = *layoutFiles::readMap("war_summon-dogear.json");
   raid.P.push_back({.ID = 101, .S = 1, .PX = 4.5f, .PZ = 4.5f, .WN = 2});
   layoutFiles::write("war_summon-dogear.json", raid);
@@ -213,7 +213,7 @@ struct CameraEditorTest : ToolTest {
   Ref<MapToolCameraManager> editor;
 };
 
-TEST_F(CameraEditorTest, CapturesACameraAndLinksIt) {
+TEST_F(CameraEditorTest, CameraIsCapturedAndLinkedToMap) {
   findShown("number")->get<TextInput>()->setText("1");
   go("Load");
   go("Link");
@@ -244,7 +244,7 @@ TEST_F(CameraEditorTest, CapturesACameraAndLinksIt) {
   }
 }
 
-TEST_F(CameraEditorTest, AFileThatCantBeReadIsNotWrittenOver) {
+TEST_F(CameraEditorTest, UnreadableFilesAreNotOverwritten) {
   for (const Path& file : {layoutFiles::cameraPath(0), layoutFiles::pathOf("1-1.json")}) writeFile(file, "{ broken");
   EXPECT_THROW(editor->SaveFile(0), std::runtime_error);
   EXPECT_THROW(editor->SaveMapFile(0, 20), std::runtime_error);

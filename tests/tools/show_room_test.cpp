@@ -36,7 +36,7 @@ struct ShowRoomTest : ToolTest {
   Ref<SceneShowRoom> room;
 };
 
-TEST_F(ShowRoomTest, EveryModelPlaysEveryClipAndABuff) {
+TEST_F(ShowRoomTest, ModelsPlayAllClipsAndABuff) {
   const GameObject first = model();
   do {
     for (const auto& button : findShown("Moves")->children()) {
@@ -53,7 +53,7 @@ TEST_F(ShowRoomTest, EveryModelPlaysEveryClipAndABuff) {
   } while (model() != first);
 }
 
-TEST_F(ShowRoomTest, EveryListedBuffCanBeTriedWithoutABattle) {
+TEST_F(ShowRoomTest, ListedBuffsWorkWithoutBattle) {
   for (const int id : BuffScript::GET_KEY_ALL()) {
     if (!room->buffList->find(std::to_string(id))) continue;
     room->modelManager->addBuff(id);
@@ -63,7 +63,7 @@ TEST_F(ShowRoomTest, EveryListedBuffCanBeTriedWithoutABattle) {
   }
 }
 
-TEST_F(ShowRoomTest, TheSkillCameraRunsOnceUnlessItLoops) {
+TEST_F(ShowRoomTest, SkillCameraStopsUnlessLooped) {
   const auto runs = [this] { return room->skillCamera->object().active() && !room->mainCamera->object().active(); };
   go("ChainCamera");
   EXPECT_TRUE(runs());
@@ -77,7 +77,7 @@ TEST_F(ShowRoomTest, TheSkillCameraRunsOnceUnlessItLoops) {
   EXPECT_FALSE(runs());
 }
 
-TEST_F(ShowRoomTest, AnItemIsMovedAndSaved) {
+TEST_F(ShowRoomTest, ItemTransformIsEditedAndSaved) {
   go("ItemTab");
   room->ItemSelect->setSelected(1);
   go("leftHand");
@@ -97,12 +97,12 @@ TEST_F(ShowRoomTest, AnItemIsMovedAndSaved) {
   EXPECT_EQ(std::tuple(entry.hero_id, entry.part, entry.postionY, entry.scaleX),
             std::tuple(1, ItemTransfromScript::Left, 0.25f, 2.f));
 
-  room->ItemSelect->setSelected(2);  // as a battle attaches it
+  room->ItemSelect->setSelected(2);  // uses the saved transform, as a battle does
   const GameObject grip = model()->get<SceneShowRoomItem>()->item.object;
   EXPECT_EQ(std::tuple(grip->parent()->name, grip->localPosition().y), std::tuple("Bip001 L Hand", 0.25f));
 }
 
-TEST_F(ShowRoomTest, AGlowIsMovedAndSaved) {
+TEST_F(ShowRoomTest, GlowTransformIsEditedAndSaved) {
   while (StageUnitScript::ofFigure(model()->name) != StageUnitScript::GET(10)) go("Models/Next");
   go("GlowTab");
   for (const int item : {1, 2}) findShown("items")->get<Dropdown>()->setSelected(item);
@@ -114,7 +114,7 @@ TEST_F(ShowRoomTest, AGlowIsMovedAndSaved) {
   EXPECT_EQ(std::tuple(entry->right_postion_y, entry->right_effect_name), std::tuple(0.5f, "item_glow"));
 }
 
-TEST_F(ShowRoomTest, DyesAreTriedAndKept) {
+TEST_F(ShowRoomTest, DyesAreShownAndSaved) {
   go("DyeTab");
   const Ref<ShaderColorSelector> selector = findFirst<ShaderColorSelector>();
   for (const auto& [text, color] : {std::pair("green!", Color{0, 0, 0, 0}), {"00FF00", Color{0, 1, 0, 1}}}) {
@@ -127,7 +127,7 @@ TEST_F(ShowRoomTest, DyesAreTriedAndKept) {
   EXPECT_EQ(selector->colors.back(), "00FF00");
 }
 
-TEST_F(ShowRoomTest, TheFrameRateIsTold) {
+TEST_F(ShowRoomTest, FrameRateIsShown) {
   const GameObject label = create("Rate", findShown("Interface"));
   label->add<Text>();
   label->add<ShowFps>();

@@ -1,4 +1,4 @@
-// An editor's scene, on copies of the content's files.
+// Base class for tests of the editors, which work on copies of the content's files.
 #pragma once
 
 #include "engine/device/input.h"

@@ -14,14 +14,14 @@ struct RandomInputTest : ScreenTest {
     game->dice = Dice(1);
     seedRandom(1);
   }
-  ~RandomInputTest() override { stopServer(); }  // it reads the driver's calendar
+  ~RandomInputTest() override { stopServer(); }  // first, as the server reads the driver's calendar
 
   TourDriver player{*app, *game, "eng"};
-  // What comes over a socket comes by the real clock, and a new language needs the patch server.
+  // Excludes features with sockets, which depend on real time, and the languages, which need the patch server.
   RandomInput random{player, 1, {"Chat", "Clan", "Conquest", "Language", "ResetButton"}};
 };
 
-TEST_F(RandomInputTest, FindsNothingWrongWithAGrownAccount) {
+TEST_F(RandomInputTest, FindsNoFaultsWithAdvancedAccount) {
   enterLobby(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(3) +
              prepared::stocked(2));
   EXPECT_TRUE(random.play(250));
@@ -29,7 +29,7 @@ TEST_F(RandomInputTest, FindsNothingWrongWithAGrownAccount) {
   EXPECT_GT(random.tried().size(), 40u);
 }
 
-TEST_F(RandomInputTest, TellsOfWarningsAndOfAScreenWithoutAWayOut) {
+TEST_F(RandomInputTest, ReportsWarningsAndDeadEnds) {
   logWarning("a blot");
   EXPECT_FALSE(random.play(1));  // in an empty scene
   EXPECT_THAT(random.report(), testing::AllOf(testing::HasSubstr("a blot"), testing::HasSubstr("no way out")));
