@@ -1,6 +1,6 @@
 // Runs sequences that must continue while the object that they change is hidden, such as the fades of views and popups.
 //   AlwaysActive::Run(step());
-// A sequence still ends with the component whose code it is.
+// A sequence still ends when the component that defines it is destroyed.
 #pragma once
 
 #include "core/base/singleton.h"

@@ -26,7 +26,7 @@ class SettingManager : public Singleton<SettingManager> {
     int local = 0;   // a Lang::Language
     std::string id;  // the player's name
 
-    // Accounts.
+    // Login data: ids at the sign-in services, and the guest account.
     std::string googleId, GuestID, facebookId, token, ExpirationTime;
     std::string InstallTime;
     std::string server;  // the game code of the chosen server

@@ -3,7 +3,7 @@
 //   { "name": "SoundManager", "SoundManager": {} }
 // and every screen plays through it:
 //   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
-// The player's volumes are heard squared: half way up sounds half as loud.
+// The player's volumes are squared, so that a slider's middle sounds half as loud.
 #pragma once
 
 #include <array>

@@ -10,7 +10,7 @@
 class LayerCanvas : public engine::Canvas {
   COMPONENT(LayerCanvas, engine::Canvas)
 
-  // From the bottom up.
+  // From bottom to top.
   enum Layer {
     field,       // the lobby's views; in a battle what is attached to units, such as hit-point bars
     battle,      // the battle screen

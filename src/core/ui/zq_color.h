@@ -30,7 +30,7 @@ class ZQColor {
   static constexpr std::uint32_t CHAIN_BUFF_ENEMY_HEX = 0xB02A29FF;
   static constexpr std::uint32_t CHAIN_BUFF_NOENEMY_HEX = 0x7DC325FF;
   static constexpr std::uint32_t ORANGE_HEX = 0xFF8000FF;
-  // By Color.
+  // The values of the enumeration `Color`, in its order.
   static constexpr std::array List{NORMAL_HEX, NORMAL_DARK_HEX, YELLOW_HEX,           RED_HEX,
                                    BLUE_HEX,   GREEN_HEX,       CHAIN_BUFF_ENEMY_HEX, CHAIN_BUFF_NOENEMY_HEX,
                                    ORANGE_HEX};
