@@ -1,4 +1,4 @@
-// The numbers that a hero fights with. Those of its rank and those of its item add up.
+// A hero's abilities in numbers. Those from its rank and those from its item are added up.
 #pragma once
 
 struct Ability {
@@ -10,6 +10,6 @@ struct Ability {
   float CriticalRate = 0;  // percent
   float CriticalDamage = 0;
   float RandomDamage = 0;
-  float Regen = 0;       // percent, in battle
-  float BreakRegen = 0;  // percent, out of it
+  float Regen = 0;       // percent, in combat
+  float BreakRegen = 0;  // percent, out of combat
 };

@@ -1,7 +1,7 @@
-// How the numbers that a hero fights with are written.
+// Formats a hero's abilities for texts.
 #pragma once
 
 #include <string>
 
-// "2,154", "6.4" and "0.38": the more there is of it, the less a fraction tells.
+// Returns "2,154", "6.4" or "0.38": the larger the number, the fewer decimals.
 std::string abilityNumber(float value);

@@ -1,4 +1,4 @@
-// What happens to the player's account and others tell of or show: the chat, the clan, the alarms, screens.
+// Events of the player's account, for everything that reports or shows them: the chat, the clan, the alarms, screens.
 #pragma once
 
 #include <string>
@@ -11,14 +11,15 @@ class HeroData;
 
 namespace AccountEvents {
 
-// Where from, and the text beside it in the record of what was received.
+// The player has received something: its source, the things, and the text for the record.
 inline engine::Event<RecordTypes::Place, const AddResourceData&, const std::string&> received;
 
-// The hero is about to have this rank and tech.
+// An overclocking has succeeded. Called before the hero gets this rank and tech.
 inline engine::Event<const HeroData&, int, int> overclocked;
 inline engine::Event<> overclockFailed;
 
-inline engine::Event<const HeroData&> heroChanged;  // its levels, its item, its skin, or whether it is away
-inline engine::Event<> lineupChanged;               // its heroes or their chain attack
+// a hero's levels, item or skin; or it leaves to explore or comes back
+inline engine::Event<const HeroData&> heroChanged;
+inline engine::Event<> lineupChanged;  // the heroes of a line-up, or their chain attack
 
 }  // namespace AccountEvents

@@ -1,6 +1,6 @@
-// What the player gains at once: a battle's end, a mail, a draw. Whoever reads a reply fills it, in one go:
+// Things that the player receives together, e.g. for a battle or with a mail. Built from a server's reply:
 //   AddResourceData().AddGold(reply.gold).AddMod(reply.mods)
-// and hands it to the account, which credits it. Ids of 0 mean none and are left out.
+// and credited by `UserData::IncResouce`. Ids of 0 are ignored.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class AddResourceData {
   int chip = 0;
   int ball = 0;
   int ballSuper = 0;
-  // Ids, each once for every copy.
+  // Ids, with one entry per copy.
   Numbers mod, item, skin, hero, spray, banner;
 
   AddResourceData& AddGold(int value) { return sum(gold, {value}); }
@@ -33,7 +33,7 @@ class AddResourceData {
   AddResourceData& AddSpray(const Numbers& values) { return append(spray, values); }
   AddResourceData& AddSkin(int value) { return append(skin, value, 1); }
   AddResourceData& AddBanner(int value) { return append(banner, value, 1); }
-  // Also joins the player's collection at once.
+  // Also adds the hero to the player's collection at once.
   AddResourceData& AddHero(int value);
 
  private:

@@ -1,4 +1,4 @@
-// The chain attacks of all line-ups at once: three heroes each, with a comma between.
+// The chain attacks of all line-ups. Each is a text of three hero ids, "4,5,0", with 0 for an empty place.
 #pragma once
 
 #include <array>
@@ -9,7 +9,7 @@
 
 struct ChainAttack {
   static constexpr int leastRank = level::chainAttack;
-  static constexpr int skillIndex = 7;  // among a unit's skills
+  static constexpr int skillIndex = 7;  // index among a unit's skills
 
   std::string WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_;
   FIELDS(WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_)

@@ -24,7 +24,7 @@ Ids defaultOf(const Heroes& lineup) {
   return ChainAttackSets::idsOf(sets.empty() ? ChainAttackSets::Set() : sets.front());
 }
 
-// The stored set, unless the other fills a place that it leaves empty.
+// Returns the stored set, unless the other one fills a place that is empty in it.
 const Ids& fullerOf(const Ids& stored, const Ids& other) {
   const auto fills = [&](std::size_t place) { return stored.at(place) == 0 && other.at(place) != 0; };
   return stored.at(0) == 0 || fills(1) || fills(2) ? other : stored;

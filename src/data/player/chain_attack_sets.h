@@ -1,5 +1,5 @@
-// Which sets of heroes a line-up can chain with, and which of them it keeps when it changes. A set is stored as three
-// unit ids, "4,5,0", with 0 for an empty place.
+// Finds the sets of heroes in a line-up that can perform a chain attack, and chooses the set when the line-up changes.
+// A set is stored as three unit ids, "4,5,0", with 0 for an empty place.
 #pragma once
 
 #include <array>
@@ -12,15 +12,15 @@
 struct ChainAttackSets {
   using Set = std::array<engine::SharedRef<HeroData>, LineupManager::chainMax>;  // first, second, finish
 
-  // All triples, then the pairs, then those who strike alone.
+  // Returns all sets of three heroes, then those of two, then those of one.
   static std::vector<Set> MakeChainAttackSetList(const LineupManager::Heroes& lineup);
   static std::string GetFirstChainAttackSet(const LineupManager::Heroes& lineup);
   static bool IsUsedSet(const Set& set, const LineupManager::Ids& stored);
-  // The stored set, unless an empty place of it can be filled by now.
+  // Returns the stored set, or the default set if that fills an empty place.
   static std::string GetNewChainAttackSet(LineupManager::KIND kind);
-  // What the line-up is to have once a hero has taken another's slot.
+  // Returns the set for the line-up in which one hero replaces another.
   static std::string GetNewChainAttackSet(LineupManager::KIND kind, int slot_index, int old_hero_id, int new_hero_id);
-  // Chooses anew for all line-ups, and tells the server.
+  // Chooses the sets of all line-ups again, and sends them to the server.
   static void SetAllChainAttackers();
   static LineupManager::Ids idsOf(const Set& set);
 };

@@ -13,7 +13,7 @@ const TextNumber lost("lostLetters", [] {
 });
 }  // namespace
 
-// Each mode earns its point once a day.
+// Adds today's battles by mode. Each mode earns one point a day.
 void EventWordCompletionInfo::count(int world, int league, int defence, int summon) {
   const std::pair<int*, int> modes[] = {{&d_w, world}, {&d_l, league}, {&d_d, defence}, {&d_s, summon}};
   for (std::size_t i = 0; i < MISSION_COUNTS.size(); ++i) {

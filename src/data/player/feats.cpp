@@ -6,7 +6,7 @@
 
 namespace {
 
-// From 1 on; 0 when none is asked for.
+// Returns the place of the highest of the grades in `letters`, from 1; 0 if no grade is required.
 template <class Letters>
 int highest(const Letters& letters, const std::vector<std::string>& grades) {
   int found = 0;

@@ -1,5 +1,5 @@
-// All that missions, lessons and research goals are judged by. The server fills it from its account, the client from
-// what it was told.
+// The data by which missions, lessons and research goals are judged. The server fills them in from the account, the
+// client from the server's replies.
 #pragma once
 
 #include <array>
@@ -15,20 +15,21 @@
 struct Feats : RecordInfo, SchoolInfo {
   int exp = 0, gold = 0, chip = 0, ball = 0;
   bool hasBegunSchool = false;
-  std::set<int> stages;                                              // the completed ones
-  std::array<int, StageDataScript::CHALLENGE_MAX + 1> challenges{};  // in how many stages each is won, from 1 on
+  std::set<int> stages;  // completed stages
+  // by challenge, from 1: the number of stages in which it was won
+  std::array<int, StageDataScript::CHALLENGE_MAX + 1> challenges{};
 
-  // Owned kinds by rank. Each counts once, however many copies there are.
+  // Numbers of different things that the player owns, by rank. Copies don't count.
   std::array<int, thing::MAX> mods{}, items{}, sprays{}, skins{};
-  std::array<int, 10> legendaryItems{};  // by grade; 0 for any
+  std::array<int, 10> legendaryItems{};  // by grade; 0: any grade
 };
 
-// What lessons and research goals ask alike. 0 asks for nothing, and so does the grade "0".
+// Conditions that lessons and research goals have in common. 0 and the grade "0" mean no condition.
 struct Bests {
   int stage = 0;
-  int challenge = 0;  // 103: the third
+  int challenge = 0;  // 100 and the challenge's number
   int defenceRound = 0;
   int boss = 0;
-  std::vector<std::string> league, summon, conquest;  // grades, of which the highest counts
+  std::vector<std::string> league, summon, conquest;  // grades; the highest one counts
 };
 void ask(std::vector<Progress>& goals, const Bests& bests, const Feats& feats);

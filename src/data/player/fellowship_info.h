@@ -1,4 +1,4 @@
-// What the login says of the fellowships beside their levels.
+// Today's raids and defences, as sent with the login. Unused, because RecordInfo contains the same numbers.
 #pragma once
 
 #include "engine/base/fields.h"

@@ -1,11 +1,11 @@
-// A screen that shows what the player has is filled anew after each change, for a reply may come after the player.
+// Updates a screen after each change of the player's account, as replies can arrive while the screen is open.
 //
 //   void GoalsBoard::onCreated() { followAccount(*this, &GoalsBoard::updateGoals); }
 #pragma once
 
 #include "data/player/user_data.h"
 
-// Once, in onCreated. A reply tells of the goods first, so the screen waits until it has told all.
+// Call this once, in onCreated. `show` is called after the reply was handled completely, so that it sees all changes.
 template <class Screen>
 void followAccount(Screen& screen, void (Screen::*show)()) {
   UserData::OnUpdateDataEvent.add(engine::Ref<engine::Object>(&screen), [&screen, show](UserData&) {

@@ -13,7 +13,7 @@ using engine::format;
 
 namespace {
 
-// An opponent may have a hero that this version doesn't know yet.
+// Returns an empty row if this version doesn't know the unit: an opponent may have newer heroes.
 TableRow<StageUnitScript> knownUnit(int id) {
   static const auto unknown = std::make_shared<StageUnitScript>();
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);
@@ -50,7 +50,7 @@ void HeroData::updateAbility() {
   MoveSpeed = hero.MoveSpeed + item.MoveSpeed;
   CriticalRate = hero.CriticalRate + item.CriticalRate;
   CriticalDamage = hero.CriticalDamage + item.CriticalDamage;
-  if (Item) {  // who loses an item keeps these
+  if (Item) {  // without an item these three keep their last values
     RandomDamage = item.RandomDamage;
     Regen = item.Regen;
     BreakRegen = item.BreakRegen;

@@ -1,5 +1,5 @@
-// One hero with all that the player, or an opponent, made of it. Battles describe their monsters and objects the same
-// way. From the login on the registry holds every hero of the game, whether the player owns it or not:
+// A hero of the player or an opponent, with its levels and equipment. Battles also use this class for monsters and
+// objects. After the login the registry contains every hero of the game, whether the player owns it or not:
 //
 //   if (const auto maren = HeroData::GET(1)) maren->RequestEquipItem(item, [this](bool succeeded) { ... });
 #pragma once
@@ -34,13 +34,13 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   static constexpr int MOD_MAX = level::modSlots;
 
   HeroData(const HeroInfo& user_hero_info, bool isOwn);
-  // With its default item and nothing else.
+  // Creates a hero with its default item, and without mods, skin and spray.
   HeroData(int hero_id, int rank, int tech);
 
-  TableRow<StageUnitScript> UNIT_SCRIPT;  // an empty one when there is no such unit
-  int AdditionalSkillIndex = 0;           // which of the two is chosen
-  int Rank = 0;                           // strengthens the hero
-  int Tech = 0;                           // strengthens its item
+  TableRow<StageUnitScript> UNIT_SCRIPT;  // an empty row if the unit is unknown
+  int AdditionalSkillIndex = 0;           // the selected one of the two additional skills, 0 or 1
+  int Rank = 0;                           // increases the hero's own abilities
+  int Tech = 0;                           // increases the abilities that its item adds
   TableRow<ItemScript> Item;
   std::array<int, MOD_MAX> ModID{};  // 0: the slot is empty
   bool IsOwn = false;
@@ -50,12 +50,13 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
 
   int ID() const { return UNIT_SCRIPT->id; }
   void Purchase() { IsOwn = true; }
-  // Works out all numbers anew from rank, tech and item.
+  // Recomputes all abilities from rank, tech and item.
   void updateAbility();
-  std::string GetAbilityText(bool separation) const;  // without the item; a line each, "- Attack 12" when separated
+  // abilities without the item, one per line; with `separation` as "- Attack 12"
+  std::string GetAbilityText(bool separation) const;
 
   std::string GetName(bool withoutSkin = false) const;
-  std::string GetFace() const;  // the key of its face: "f_" and this is the sprite's name
+  std::string GetFace() const;  // key of the face; the sprite is named "f_" and the key
   std::string GetModelForUI() const;
   void ApplySkin(int new_skin_id);
   void ApplySpray(int new_spray_id);
@@ -76,51 +77,54 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   const HeroSkill& GetSelectedSkill() const { return UNIT_SCRIPT->GetSkill(GetAdditionalSkillIndexWithDef()); }
   void ChangeAdditionalSkill() { AdditionalSkillIndex = 1 - AdditionalSkillIndex; }
 
-  // Names of clips.
+  // Names of the hero's sound clips.
   std::string GetComeSound() const { return skinSound("come"); }
   std::string GetCheerSound() const { return skinSound("cheer"); }
   std::string GetDeathSound() const { return skinSound("death"); }
   std::string GetGetHitSound() const;
   std::string GetCastingSound(int skillNum) const;
-  std::string GetShoutSound(int i) const;  // from 1
+  std::string GetShoutSound(int i) const;  // `i` counts from 1
 
-  std::string GetRecordText() const;         // its records in all kinds of battle
-  std::string GetTopRankRecordText() const;  // of the one where it stands highest
+  std::string GetRecordText() const;         // the hero's results in all modes
+  std::string GetTopRankRecordText() const;  // only for the mode in which the hero ranks highest
 
-  // The server decides; `result` learns whether it agreed. An upgrade that is refused calls nobody.
+  // Send a request to the server. `result` gets the outcome, but isn't called if an upgrade or overclocking is refused.
   using Result = std::function<void(bool succeeded)>;
   void RequestUpgrade(int new_rank, int new_tech, Result result);
-  void RequestOverclock(int new_rank, int new_tech, Result result);  // false: it was tried in vain
+  // result false: the attempt failed, but was paid for
+  void RequestOverclock(int new_rank, int new_tech, Result result);
   void RequestEquipMod(int mod_index, int mod_id, Result result);
   void RequestEquipItem(int item_id, Result result);
-  // Its replies.
+  // Handle the server's replies.
   void Replied(const HeroUpgrade& reply, const Result& result);
   void Replied(const HeroOverclock& reply, const Result& result);
   void Replied(const ModEquip& reply, const Result& result);
   void Replied(const ItemEquip& reply, const Result& result);
 
-  // The registry, in the order of the table. Each login builds it anew.
+  // The registry of all heroes, in the order of the table. Each login rebuilds it.
   using Heroes = std::vector<engine::SharedRef<HeroData>>;
   static void INIT(const std::vector<HeroInfo>& hero_info, const HeroWorkInfo& hero_work_info);
   static engine::SharedRef<HeroData> GET(int id);
   static int COUNT() { return int(HEROES_LIST.size()); }
   static const Heroes& GET_HERO_DATAS() { return HEROES_LIST; }
   static bool OWNS_ALL();
-  // The name of the first hero that has an eye on that model; empty when there is none.
+  // Returns the name of the first hero that does extra damage to units with this model; empty if there is none.
   static std::string GET_FOCUSING_HERO(const std::string& model);
-  static bool CheckHeroRankTech(int rank, int tech);  // whether some owned hero has both
+  static bool CheckHeroRankTech(int rank, int tech);  // whether an owned hero has at least this rank and tech
 
-  // Heroes away from home, by slot.
+  // Heroes that are exploring, by slot.
   static constexpr int EXPLORATION_MAX = exploration::mostHeroes;
   static constexpr int EXPLORATION_RACE_MAX = exploration::mostOfARace;
-  static int GET_EXPLORATION_HERO(int index) { return explorations.at(std::size_t(index)).hero; }  // 0: free
+  // 0: the slot is free
+  static int GET_EXPLORATION_HERO(int index) { return explorations.at(std::size_t(index)).hero; }
   static int GET_EXPLORATION_HOUR(int index) { return explorations.at(std::size_t(index)).hours; }
   static std::int64_t GET_EXPLORATION_TIME(int index) { return explorations.at(std::size_t(index)).end; }
   static void SET_EXPLORATION(int index, int hero_id, const std::string& time, int exploration_hour);
   static int GET_EXPLORATION_COUNT();
   static int GET_EXPLORATION_COUNT_AT_RACE(Unit::RACE race);
-  static double GET_EXPLORATION_REMAIN_TIME(int index);                // seconds; below 0 when it is over
-  static double GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race);  // of the next to be back; -1: nobody
+  static double GET_EXPLORATION_REMAIN_TIME(int index);  // seconds; negative if the exploration is over
+  // of the hero that returns next; -1 if none of the race is exploring
+  static double GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race);
   bool IsWork() const;
   bool IsWorkEnd() const;
 
@@ -134,7 +138,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
 
   std::string skinSound(const char* kind) const;  // legendary skins have sounds of their own
   void upgrade(int rank, int tech);
-  int explorationSlot() const;  // -1: at home
+  int explorationSlot() const;  // -1: the hero isn't exploring
 
   static inline std::unordered_map<int, engine::SharedRef<HeroData>> HEROES_DIC;
   static inline Heroes HEROES_LIST;

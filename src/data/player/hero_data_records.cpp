@@ -1,4 +1,4 @@
-// How a hero did in the hands of all players, as a text.
+// Texts about a hero's results in the battles of all players.
 #include <algorithm>
 #include <vector>
 
@@ -13,7 +13,7 @@ using engine::format;
 
 namespace {
 
-constexpr std::int64_t enoughBattles = 100;  // fewer say nothing about a hero
+constexpr std::int64_t enoughBattles = 100;  // with fewer battles no result is shown
 
 struct Mode {
   const char* title;
@@ -21,7 +21,7 @@ struct Mode {
   int rank;
 };
 
-// The best two places are coloured.
+// Colours the number if the hero is among the first two.
 std::string coloured(ZQColor::Color color, std::int64_t number, int rank) {
   const std::string text = written(number);
   return rank < 3 ? ZQColor::SetColorHtml(color, text) : text;
@@ -61,7 +61,7 @@ std::string HeroData::GetRecordText() const {
 }
 
 std::string HeroData::GetTopRankRecordText() const {
-  // Of equal places the first counts, and the league when there is nothing to tell yet.
+  // Of modes with the same place the first one is used; if none has enough battles yet, the league.
   const Mode modes[] = {
       {"HERO_RECORD_LEAGUE", LeagueCountFromServer, LeagueWinFromServer, LeagueRankFromServer},
       {"HERO_RECORD_SUMMON", SummonCountFromServer, SummonWinFromServer, SummonRankFromServer},

@@ -1,4 +1,4 @@
-// All heroes of the game, and those of them who are away exploring.
+// The registry of all heroes, and the heroes that are exploring.
 #include <algorithm>
 
 #include "data/player/hero_data.h"

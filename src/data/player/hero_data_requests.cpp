@@ -1,4 +1,4 @@
-// What the player asks the server to do with a hero.
+// Requests to the server that change a hero.
 #include "data/player/account_events.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"

@@ -1,4 +1,4 @@
-// Heroes as the server describes them.
+// Heroes in the form in which the server sends them.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "engine/base/fields.h"
 
-// One that the player or an opponent owns.
+// A hero of the player or of an opponent.
 struct HeroInfo {
   int id = 0;
   int skin = 0;
@@ -19,10 +19,10 @@ struct HeroInfo {
   FIELDS(id, skin, spray, r, t, s, i, m0, m1, m2, m3, m4)
 };
 
-// Who is away exploring, by slot.
+// The heroes that are exploring, by slot.
 struct HeroWorkInfo {
   std::vector<int> exploration_hero;  // 0: the slot is free
   std::vector<int> exploration_hour;
-  std::vector<std::string> exploration_time;  // its end, in Unix seconds
+  std::vector<std::string> exploration_time;  // when the exploration ends, in Unix seconds
   FIELDS(exploration_hero, exploration_hour, exploration_time)
 };

@@ -1,5 +1,5 @@
-// What all players together achieved with a hero, as the server counts it: battles, victories, and its place among all
-// heroes, 1 for the first.
+// Results of a hero in the battles of all players, as sent by the server: battles, victories, and its place among all
+// heroes, from 1.
 #pragma once
 
 #include <cstdint>

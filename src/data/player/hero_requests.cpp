@@ -10,11 +10,11 @@
 
 namespace {
 
-// Where a mode's figures stand in the reply, and where they go in a hero.
+// The fields for a mode's results, in the reply and in HeroRecords.
 struct Mode {
   std::vector<std::int64_t> HeroRecord::*plays, HeroRecord::*wins;
   void (HeroRecords::*store)(std::int64_t, std::int64_t);
-  std::int64_t HeroRecords::* storedWins;
+  std::int64_t HeroRecords::*storedWins;
   void (HeroRecords::*setRank)(int);
 };
 using Reply = HeroRecord;
@@ -106,7 +106,8 @@ void HeroRecord::Request(const std::function<void()>& show) {
   });
 }
 
-// A hero that this version doesn't know ends it: places among only some of them would mislead.
+// Stops at a hero that this version doesn't know, and then ranks none: places among only some of the heroes would be
+// wrong.
 void HeroRecord::setRecord() const {
   if (!tellsOfEveryHero(*this)) return;
   for (std::size_t i = 0; i < id.size(); ++i) {

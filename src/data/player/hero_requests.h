@@ -1,13 +1,13 @@
-// What the player makes of a hero. A reply takes what it cost; the hero changes by its own doing (HeroData::Replied) or
-// in the reply's handler.
+// Requests that change a hero. `Succeed` deducts the price; the hero is changed there, in HeroData::Replied or in the
+// request's callback.
 #pragma once
 
 #include "net/server_request.h"
 #include "rules/exploration.h"
 
 struct HeroLevels {
-  int rank = 0, tech = 0;      // the hero's new ones
-  int c_gold = 0, c_chip = 0;  // what it cost
+  int rank = 0, tech = 0;      // the hero's new levels
+  int c_gold = 0, c_chip = 0;  // the price
   FIELDS(rank, tech, c_gold, c_chip)
   void pay() const;
 };
@@ -19,7 +19,7 @@ struct HeroUpgrade : ServerRequest<HeroUpgrade, HeroLevels> {
   void Succeed() override { pay(); }
 };
 
-// Beyond what an upgrade reaches. It may be in vain, and costs all the same.
+// Raises a hero above the highest levels of an upgrade. The attempt may fail, but costs the same then.
 struct HeroOverclock : ServerRequest<HeroOverclock, HeroLevels> {
   static void Request(int hero_id, int new_rank, int new_tech, const Callback& callback) {
     Post({{"hero_id", hero_id}, {"new_rank", new_rank}, {"new_tech", new_tech}}, callback);
@@ -28,7 +28,7 @@ struct HeroOverclock : ServerRequest<HeroOverclock, HeroLevels> {
 };
 
 struct HeroChangeSkill : ServerRequest<HeroChangeSkill> {
-  int skill_ix = 0;  // which of the two additional ones
+  int skill_ix = 0;  // the selected one of the two additional skills
   FIELDS_WITH(HttpHandler, skill_ix)
 
   static void Request(int hero_id, int skill, const Callback& callback) {
@@ -47,7 +47,7 @@ struct HeroEquipSkin : ServerRequest<HeroEquipSkin> {
   int wearer = 0;
 };
 
-// Sprays, mods and items are used up when they are put on.
+// Equipping a spray, mod or item removes a copy from the inventory.
 
 struct HeroEquipSpray : ServerRequest<HeroEquipSpray> {
   int spray_id = 0;     // 0: none
@@ -61,9 +61,9 @@ struct HeroEquipSpray : ServerRequest<HeroEquipSpray> {
   int wearer = 0;
 };
 
-// The last copy of a super mod stays, and a price is paid in its place.
+// The last copy of a super mod stays in the inventory when it is equipped; a price is paid instead.
 struct ModEquip : ServerRequest<ModEquip> {
-  int mod_index = 0, mod_id = 0;  // the slot and what is in it now
+  int mod_index = 0, mod_id = 0;  // the slot, and the mod that is now in it
   int mod_count = 0;              // left in the inventory
   int c_chip = 0, c_gold = 0;
   FIELDS_WITH(HttpHandler, mod_index, mod_id, mod_count, c_chip, c_gold)
@@ -86,11 +86,11 @@ struct ItemEquip : ServerRequest<ItemEquip> {
 };
 
 struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
-  static constexpr int C_GOLD = exploration::price;  // for an hour
+  static constexpr int C_GOLD = exploration::price;  // price per hour
   enum Distance { callBack = 0, near = 1, far = 2 };
   int number = 0;  // the slot, from 1
   int exploration_hero = 0, exploration_hour = 0;
-  std::string exploration_time;  // its end, in Unix seconds
+  std::string exploration_time;  // when it ends, in Unix seconds
   int c_gold = 0;
   FIELDS_WITH(HttpHandler, number, exploration_hero, exploration_hour, exploration_time, c_gold)
 
@@ -100,7 +100,7 @@ struct HeroExplorationStart : ServerRequest<HeroExplorationStart> {
   void Succeed() override;
 };
 
-// The caller credits what the hero brings home.
+// The caller credits these rewards.
 struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
   std::vector<int> r_chip, r_mod, r_item, r_spray;
   FIELDS_WITH(HttpHandler, r_chip, r_mod, r_item, r_spray)
@@ -108,7 +108,7 @@ struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
   static void Request(int number, const Callback& callback) { Post({{"number", number}}, callback); }
 };
 
-// How each hero did in the hands of all players.
+// Results of all heroes in the battles of all players.
 struct HeroRecord : Question<HeroRecord> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
@@ -117,7 +117,7 @@ struct HeroRecord : Question<HeroRecord> {
   std::vector<std::int64_t> w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w;
   FIELDS_WITH(HttpHandler, id, w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w)
 
-  // `show` runs also after a failure, and at once while the last figures are new enough.
+  // `show` is also called after a failure, and at once if the last reply is recent enough.
   static void Request(const std::function<void()>& show);
   void setRecord() const;
 };

@@ -18,14 +18,14 @@ namespace {
 
 using Ids = LineupManager::Ids;
 
-// As many as asked for. What is missing or no number counts as nobody.
+// Returns `count` ids; missing and invalid ones are 0.
 Ids split(const std::string& text, int count) {
   Ids ids = splitPlaces(text);
   ids.resize(std::size_t(count));
   return ids;
 }
 
-// As many as there are places; the others stay as they are.
+// Copies the ids into the slots. Slots without an id keep their values; surplus ids are ignored.
 template <class Slots>
 void fill(Slots& slots, const Ids& ids) {
   std::copy_n(ids.begin(), std::min(ids.size(), slots.size()), slots.begin());
@@ -89,8 +89,8 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
       whileAlive([this, kind, succeed](const HeroSetLineup& reply) { Replied(kind, reply, succeed); }));
 }
 
-// None when the change makes no sense: the screen shows a line-up that is no longer there, or the hero for the empty
-// slot stands in another one.
+// Returns the changed slots. nullopt if the change is invalid: the screen shows an outdated line-up, or the hero for an
+// empty slot is already in another slot.
 std::optional<LineupManager::Slots> LineupManager::changed(KIND kind, int slot_index, int old_hero_id,
                                                            int new_hero_id) const {
   Slots slots = teams.at(kind).lineup;
@@ -116,7 +116,8 @@ void LineupManager::SetLineupForTutorial(int heroId) {
   const auto hero = HeroData::GET(heroId);
   if (!hero) return;
   hero->Purchase();
-  // The others have no screen, or one for members of a clan alone: a hero there could never leave to go exploring.
+  // Skips the other line-ups: they have no screen, or one for clan members only, so the player could never take the
+  // hero out of them to let it explore.
   for (Team& team : std::span(teams).subspan(WORLD, CONQUEST - WORLD + 1))
     if (!holds(team.lineup, heroId)) lineup::enterAsNewcomer(heroId, team.lineup);
 }

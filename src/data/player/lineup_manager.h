@@ -1,5 +1,5 @@
-// Which heroes the player sends into which kind of battle, how they stand, and which three attack in a chain. The
-// server has the last word: a change counts once its reply is there.
+// The player's line-ups for all modes: their heroes, formations and chain attacks. A change takes effect when the
+// server has confirmed it.
 #pragma once
 
 #include <array>
@@ -27,36 +27,37 @@ class LineupManager : public Singleton<LineupManager> {
   using Heroes = std::vector<engine::SharedRef<HeroData>>;
   using Ids = std::vector<int>;
 
-  // At login, when the heroes are there. The line-ups come in the order of their kinds.
+  // Called at login, after the heroes were loaded. The line-ups are in the order of their kinds.
   void Init(const Ids& formation, const std::vector<std::string>& chain_attack, const Ids& friendly, const Ids& world,
             const Ids& league, const Ids& defence, const Ids& summon, const Ids& conquest, const Ids& competition,
             const Ids& plug);
 
-  // By slot, with none in the empty ones. When they must all be there, one that is empty leaves nobody.
+  // By slot, with nullptr for empty slots. If `completed` is true, the result is empty unless all slots are filled.
   Heroes GetLineup(KIND kind, bool completed) const;
   engine::SharedRef<HeroData> GetLineup(KIND kind, int index) const;
-  int GetLineupIndex(KIND kind, int hero_id) const;  // the hero's slot; -1 when it isn't there
-  bool IsLineup(int hero_id) const;                  // in any of them
-  // Puts a hero into the place of another, 0 in an empty one. One that stands in another slot changes places.
+  int GetLineupIndex(KIND kind, int hero_id) const;  // the hero's slot; -1 if it isn't in the line-up
+  bool IsLineup(int hero_id) const;                  // whether the hero is in any line-up
+  // Replaces the hero in a slot (0: an empty slot) by another one. If the new hero is already in the line-up, the two
+  // change places.
   void SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id, std::function<void()> succeed);
   void Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed);
-  // The first hero goes into every line-up.
+  // Adds the player's first hero to the line-ups.
   void SetLineupForTutorial(int heroId);
 
-  // The higher the player's sync, the more formations there are. `result` is false at once for one that is too high;
-  // when the server refuses, nobody is called.
+  // A higher sync unlocks more formations. `result` gets false at once if the formation is locked; it isn't called if
+  // the server refuses the change.
   int GetFormation(KIND kind) const { return teams.at(kind).formation; }
   void SetFormation(KIND kind, int new_formation, std::function<void(bool)> result);
   void Replied(KIND kind, const HeroSetFormation& reply, const std::function<void(bool)>& result);
 
-  // Three heroes, "11,12,15", in the order of their attacks; 0 where nobody is chosen.
+  // The three heroes of the chain attack in the order of their strikes, "11,12,15"; 0 for an empty place.
   const std::string& GetChainAttack(KIND kind) const { return teams.at(kind).chain_attack; }
   Ids GetChainAttackers(KIND kind) const;
   void SetChainAttack(KIND kind, const std::string& chain_attack) { teams.at(kind).chain_attack = chain_attack; }
-  void CheckAllChainAttack();  // chooses for all when nobody is chosen yet, and somebody can begin
+  void CheckAllChainAttack();  // chooses sets for all line-ups if none has one yet, and a hero can start a chain attack
   void SetChainAttackWithRankUp(int id);
 
-  // The opponents of the modes in which players meet.
+  // Opponents in the modes in which players fight each other.
   enum class ENEMY { FRIENDLY = 0, LEAGUE = 1, MAX = 2 };
   void SetEnemyLineup(ENEMY enemy, const std::string& nickname, const std::vector<HeroInfo>& heroes, int formation,
                       const std::string& chain_attack);
@@ -78,7 +79,7 @@ class LineupManager : public Singleton<LineupManager> {
     std::string chain_attack = noChainAttack;
   };
   struct Enemy {
-    std::string nickname;  // empty: nobody
+    std::string nickname;  // empty if there is no opponent
     Heroes lineup;
   };
 

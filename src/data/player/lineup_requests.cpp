@@ -9,7 +9,7 @@ void check(LineupManager::KIND kind) { expect(unsigned(kind) < LineupManager::MA
 
 }  // namespace
 
-// The line-up manager takes these two over in its callback.
+// LineupManager applies these two replies itself, in their callbacks.
 void HeroSetLineup::Succeed() { check(kind); }
 void HeroSetFormation::Succeed() { check(kind); }
 

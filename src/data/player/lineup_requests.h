@@ -1,4 +1,4 @@
-// Tells the server whom the player sends into battle.
+// Requests that change the player's line-ups.
 #pragma once
 
 #include <string>
@@ -12,7 +12,7 @@ struct HeroSetLineup : ServerRequest<HeroSetLineup> {
   std::string chain_attack;
   FIELDS_WITH(HttpHandler, kind, member1, member2, member3, member4, member5, chain_attack)
 
-  // Both are ids with a comma between: five heroes, and three of them.
+  // `lineup` is a comma-separated list of five hero ids, `chain_attack` one of three.
   static void Request(LineupManager::KIND kind, const std::string& lineup, const std::string& chain_attack,
                       const Callback& callback) {
     Post({{"kind", int(kind)}, {"lineup", lineup}, {"chain_attack", chain_attack}}, callback);

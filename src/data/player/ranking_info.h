@@ -1,4 +1,4 @@
-// Who has the most points in some kind of battle.
+// The players with the most points in a mode.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ struct TopRanking {
 
 struct RankingInfo {
   std::vector<TopRanking> t_l;
-  int u_r = 0, u_s = 0;      // the place and the points of the battle that has just ended
-  int u_t_r = 0, u_t_s = 0;  // and of the player's best one
+  int u_r = 0, u_s = 0;      // place and points of the battle that has just ended
+  int u_t_r = 0, u_t_s = 0;  // place and points of the player's best battle
   FIELDS(t_l, u_r, u_s, u_t_r, u_t_s)
 };

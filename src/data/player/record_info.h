@@ -1,5 +1,5 @@
-// The player's statistics as the login delivers them. UserRecord, which keeps them, consists of these records, so a new
-// one takes its field, and its key in the list below.
+// The player's statistics, as sent with the login. UserRecord inherits these records. A new value needs a field, and
+// its key in FIELDS.
 #pragma once
 
 #include <map>
@@ -12,24 +12,25 @@ struct RecordInfo {
   int TotalWorld = 0, TotalWorldWin = 0, TotalWorldKill = 0, TotalWorldDeath = 0;
   int TotalWorldChallenge = 0, TotalWorldChallengeWin = 0, TotalWorldChallengeKill = 0, TotalWorldChallengeDeath = 0;
   int TotalLeague = 0, TotalLeagueWin = 0, TotalLeagueKill = 0, TotalLeagueDeath = 0;
-  int TotalLeagueRank = 0;  // the best grade, E 0 to S 5
-  int TotalDefence = 0, TotalDefenceRound = 0, TotalDefenceKill = 0, TotalDefenceDeath = 0;  // Round: the record
+  int TotalLeagueRank = 0;  // the best grade, 0 (E) to 5 (S)
+  // TotalDefenceRound: the highest round
+  int TotalDefence = 0, TotalDefenceRound = 0, TotalDefenceKill = 0, TotalDefenceDeath = 0;
   int TotalSummon = 0, TotalSummonWin = 0, TotalSummonKill = 0, TotalSummonDeath = 0;
   int TotalConquest = 0, TotalConquestWin = 0, TotalConquestKill = 0, TotalConquestDeath = 0;
-  int TotalConquestRank = 0;                              // the highest grade that is open, E 0 to S 5
-  int TotalConquestMission = 0, TotalConquestHidden = 0;  // missions fulfilled, hidden places conquered
+  int TotalConquestRank = 0;                              // the highest unlocked grade, 0 (E) to 5 (S)
+  int TotalConquestMission = 0, TotalConquestHidden = 0;  // missions completed; hidden places conquered
   int TotalCompetition = 0, TotalCompetitionWin = 0, TotalCompetitionKill = 0, TotalCompetitionDeath = 0;
 
   int DailyWorld = 0, DailyWorldWin = 0;
   int DailyLeague = 0, DailyLeagueWin = 0;
-  int DailyDefence = 0;  // what missions count
+  int DailyDefence = 0;  // defences that count for missions
   int DailySummon = 0, DailySummonWin = 0;
-  int DailyDefencePlay = 0;  // what the day's limit counts
-  int extraDailyPlays = 0;   // on top of five
+  int DailyDefencePlay = 0;  // defences that count for the daily limit
+  int extraDailyPlays = 0;   // daily plays on top of `islandPlaysADay`
 
   int SummonID = 0, SummonTry = 0, SummonRank = 0;
-  std::string SummonHP;  // of the boss and its parts: "1500,300,300"
-  // The best rank against each summon boss, "?" 0 to S 6.
+  std::string SummonHP;  // hit points of the boss and its parts: "1500,300,300"
+  // The best rank against each boss, 0 ("?") to 6 (S).
   std::map<int, int> SummondRankList{{9400, 0}, {9410, 0}, {9420, 0}, {9430, 0}, {9440, 0}};
 
   int FellowshipSummonExp = 0, FellowshipSummonLv = 0;
@@ -55,23 +56,24 @@ struct RecordInfo {
          (SummondRankList[9430], "t_s_r_9430"), (SummondRankList[9440], "t_s_r_9440"), (extraDailyPlays, "a_c_c"))
 };
 
-// What earned experience in the current period, by source. The day's update sends it anew.
+// Numbers of victories and missions that earned experience in the current period. The server sends them again every
+// day.
 struct ExpInfo {
   int ExpWorldWin = 0, ExpChallengeWin = 0, ExpLeagueWin = 0, ExpSummonWin = 0, ExpDefenceWin = 0, ExpMission = 0;
   FIELDS((ExpWorldWin, "w_n_w"), (ExpChallengeWin, "w_c_w"), (ExpLeagueWin, "l_w"), (ExpSummonWin, "s_w"),
          (ExpDefenceWin, "d_w"), (ExpMission, "m"))
 };
 
-// What research goals and lessons measure.
+// Counts for research goals and lessons.
 struct SchoolInfo {
   int TotalAttendance = 0;
   int OverclockFail = 0;
   int SupplyBreak = 0;
-  std::vector<int> HeroCollection;  // every hero that the player ever had, each once
+  std::vector<int> HeroCollection;  // every hero that the player has ever owned, each once
   int BallOpen = 0, BallSuperOpen = 0, LeagueBoxOpen = 0;
-  int TotalLeagueOne = 0;  // first places
+  int TotalLeagueOne = 0;  // first places in the league
   std::string LeagueObtainDate;
-  // By rank, split into chips.
+  // Numbers of things that were split into chips, by rank.
   int NormalItemSplitCount = 0, RareItemSplitCount = 0;
   int NormalModSplitCount = 0, RareModSplitCount = 0, LegendaryModSplitCount = 0;
   int NormalSpraySplitCount = 0, RareSpraySplitCount = 0;

@@ -1,4 +1,4 @@
-// What is told of a hero in the hands of all players, a line for each kind of battle.
+// Texts about a hero's results in the battles of all players, one for each mode.
 #pragma once
 
 #include <string>
@@ -7,9 +7,9 @@
 struct HeroRecords;
 
 struct RecordLine {
-  std::string text;  // the kind of battle, and below it how many there were, how many were won, and the hero's place
-  float won = 0;     // a share of them; 0 while there are too few to tell
+  std::string text;  // the mode; below it the numbers of battles and victories, and the hero's place
+  float won = 0;     // share of battles won; 0 if there were too few battles
 };
 
-// World, league, defence, summoning, conquest, competition.
+// The order is: world, league, defence, raid, conquest, competition.
 std::vector<RecordLine> recordLines(const HeroRecords& hero);

@@ -1,4 +1,4 @@
-// The rewards of the week and the month, as the server tells them.
+// The weekly and monthly rewards, as sent by the server.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ struct RewardData {
   FIELDS(id, rank)
 };
 
-// Who won a first prize.
+// A player who has won a first prize.
 struct RewardFirstUser {
   int id = 0;
   std::string nickname;

@@ -1,4 +1,4 @@
-// Which tutorials the player has seen, as the login tells it.
+// The player's progress in the tutorials, as sent with the login.
 #pragma once
 
 #include <algorithm>
@@ -8,7 +8,7 @@
 #include "engine/base/fields.h"
 
 struct TutorialInfo {
-  std::vector<int> play_tutorial;  // the next step of each one that is under way
+  std::vector<int> play_tutorial;  // the next step of each tutorial that was started
   std::vector<TutorialScript::SORT> complete_tutorial;
   FIELDS(play_tutorial, complete_tutorial)
 

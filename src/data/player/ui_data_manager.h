@@ -1,4 +1,4 @@
-// Loads the texts and the data tables for the login, and keeps a few things that the server told the lobby.
+// Loads the texts and data tables at login, and stores some data that the server sends for the lobby.
 #pragma once
 
 #include <string>
@@ -11,13 +11,13 @@ class UIDataManager : public Singleton<UIDataManager> {
   COMPONENT(UIDataManager, Singleton<UIDataManager>)
 
   void Init();
-  // False when texts or tables are missing without which nobody can log in.
+  // False if texts or tables are missing that the login needs.
   bool CheckInitSuccess() const { return isInitSuccess; }
 
-  // Tells the server under which name push messages reach the player, once both are known.
+  // Sends the player's nickname and the device's id for push messages to the server, if both are known.
   void fcmRegister() const;
 
-  // Unread mail.
+  // The number of unread mails.
   static inline engine::Event<> MessageCountChangeEvent;
   int messageCount() const { return messageCount_; }
   void setMessageCount(int count);

@@ -17,7 +17,8 @@ using namespace engine;
 
 namespace {
 
-// For a clock that runs ahead, each day is over as it comes. It holds for a while all the same, or nothing would begin.
+// Returns when the server's day ends. If the device's clock is ahead, that may already be in the past; then returns a
+// time 1 to 60 minutes from now, so that the day counts as valid for a while and the game can go on.
 Date dayEnd(double seconds) {
   const Date told = Date::fromUnix(seconds), now = Date::utcNow();
   return now <= told ? told : now + std::clamp(now - told, fromSeconds(60), fromSeconds(3600));

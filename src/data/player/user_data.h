@@ -1,5 +1,4 @@
-// The player's account as the server last told it: who it is, what it owns and how far it got. Requests change it here
-// when their replies come.
+// The player's account, as last sent by the server: name, possessions and progress. Replies to requests update it.
 #pragma once
 
 #include <array>
@@ -21,15 +20,15 @@
 
 class AddResourceData;
 
-// As the login brings them.
+// The player's progress in a stage, as sent with the login.
 struct StageInfo {
   int id = 0;
   int stage_now = 1;          // the part that the player has reached
-  std::vector<int> s_f;       // by challenge, 1 when it is won
-  bool stage_reward = false;  // the super ball is taken
+  std::vector<int> s_f;       // by challenge: 1 if it was won
+  bool stage_reward = false;  // the super ball was collected
   FIELDS(id, stage_now, s_f, stage_reward)
 };
-// An id and how many the player has.
+// The id of a thing, and how many copies the player owns.
 struct OwnedInfo {
   int i = 0;
   int c = 0;
@@ -42,7 +41,7 @@ using ItemInfo = OwnedInfo;
 class UserData : public Singleton<UserData> {
   COMPONENT(UserData, Singleton<UserData>)
 
-  // At login, before everything else that knows the player.
+  // Called at login, before the other managers load the player's data.
   void Init(const std::string& nickname, int exp, int banner, int gold, int chip, int ball, int ball_super,
             const std::vector<StageInfo>& stage_info, const std::vector<int>& skin_list,
             const std::vector<SprayInfo>& spray_info, const std::vector<ModInfo>& mod_info,
@@ -53,18 +52,18 @@ class UserData : public Singleton<UserData> {
   int Banner = 0;
   int LoginDate = 0;  // the day of the month, in UTC
 
-  // For all that shows names, grades and currencies.
+  // Called after each change, for everything that shows names, grades and currencies.
   using OnUpdateData = engine::Event<UserData&>;
   static inline OnUpdateData OnUpdateDataEvent;
   void UpdateData() { OnUpdateDataEvent(*this); }
 
-  // Whatever the player receives comes in here; nothing else credits it. The place and the text beside it go into the
-  // record of what was received.
+  // Credits everything that the player receives; no other function does. `place` and `data` are stored in the record of
+  // received things.
   void IncResouce(RecordTypes::Place place, const AddResourceData& resource, const std::string& data);
 
-  // Currencies.
+  // ---- Currencies
   int Gold = 0, Chip = 0, Ball = 0, BallSuper = 0;
-  void IncGold(int gold) { Gold = cappedSum(Gold, gold); }  // whoever calls these two tells of the change
+  void IncGold(int gold) { Gold = cappedSum(Gold, gold); }  // these two don't call UpdateData; the caller does
   void IncChip(int value) { Chip = cappedSum(Chip, value); }
   void DecGold(int gold) { change(Gold, -gold); }
   void DecChip(int value) { change(Chip, -value); }
@@ -77,7 +76,7 @@ class UserData : public Singleton<UserData> {
   void UpdateExp(int exp) { Exp = exp; }
   void SetBanner(int banner_id) { Banner = banner_id; }
 
-  // Experience makes the grade of sync, 0 to 5, which is shown as a percentage.
+  // Experience determines the grade of sync, 0 to 5, which is shown as a percentage.
   static constexpr auto& SYNC_EXP = level::syncExp;
   static constexpr auto& SYNC_RATE = level::syncRates;
   int GetSyncIndex() const { return level::syncGrade(Exp); }
@@ -86,23 +85,23 @@ class UserData : public Singleton<UserData> {
   static int GetSyncRate(int exp) { return level::syncRate(exp); }
   static std::string SYNC_WITH_COLOR(int index) { return SYNC_WITH_COLOR_FOR_RATE(SYNC_RATE.at(std::size_t(index))); }
   static std::string SYNC_WITH_COLOR_FOR_RATE(int rate);
-  std::string GetSync() const;  // the tutorial may tell another one
+  std::string GetSync() const;  // during a tutorial this may be another value
 
-  // The world map. Challenges are numbered from 1.
+  // ---- World map. Challenges are numbered from 1.
   int GetStageNow(int stage_id) const { return stage(stage_id).stage_now; }
   bool IsCompletedStage(int stage_id) const;
-  bool IsCompletedStage() const;                                 // all of them
-  void SetStageNow(int stage_id, int stage_now);                 // until the stage is completed
-  void SetStageUpgradeOrDowngrade(int stage_id, int stage_now);  // from then on
+  bool IsCompletedStage() const;                                 // whether all stages are completed
+  void SetStageNow(int stage_id, int stage_now);                 // ignored if the stage is completed
+  void SetStageUpgradeOrDowngrade(int stage_id, int stage_now);  // ignored unless the stage is completed
   bool IsCompleteChallenge(int stageID, int challengeNo) const;
   void SetCompleteChallenge(int stageID, int challengeNo);
   int GetCompleteChallengeLevelCount(int challengeNo) const;
-  bool IsCompleteChallengeLevel(int challengeNo) const;  // mastered
+  bool IsCompleteChallengeLevel(int challengeNo) const;  // whether it was won in enough stages to be mastered
   bool IsRewardStageSuperball(int stageId) const { return stage(stageId).stage_reward; }
   void StageSuperballReward(int stageId) { stages[stageId].stage_reward = true; }
 
-  // What the player owns. Of each spray, mod and item there is a most; what comes on top is lost. Counts by rank and
-  // division take each once, however many copies there are.
+  // The player's things. The number of copies is limited; surplus copies are lost. The counts by rank and division are
+  // numbers of different things, without copies.
   using Counts = engine::OrderedMap<int, int>;
   void AddSkin(int skin_id);
   bool IsOwnSkin(int skin_id) const { return skins.contains(skin_id); }
@@ -121,35 +120,35 @@ class UserData : public Singleton<UserData> {
   int GetModCount(BuffScript::DIVISION division) const;
   int GetModCountForSuper() const { return GetModRankCount(UIDefine::SUPER); }
   int GetModRankCount(UIDefine::RANK rank) const;
-  Counts GetAllMods() const;  // the super ones first, then by division
+  Counts GetAllMods() const;  // super mods first, then by division
 
   void IncItem(int item_id, int count);
   void DecItem(int item_id, int count);
   bool GetItemCount(int item_id, int& item_count) const;
   int GetItemDivisionCount(int division) const;
-  Counts GetAllItems() const;                                       // by division
-  int GetItemRankGradeCount(UIDefine::RANK rank, int grade) const;  // legendary items alone have grades; 0 is any
+  Counts GetAllItems() const;                                       // sorted by division
+  int GetItemRankGradeCount(UIDefine::RANK rank, int grade) const;  // only legendary items have grades; 0: any grade
 
-  // The day of the server, and the super pass.
+  // The ends of the server's day and of the super pass.
   engine::Date StandardTime, SuperPassTime;  // UTC; the earliest date until the server tells them
   void UpdateTime(double sec_std, double sec_sp);
   void UpdateSuperPassTime(double sec_sp) { SuperPassTime = engine::Date::fromUnix(sec_sp); }
   bool ValidStandardTime() const { return engine::Date::utcNow() <= StandardTime; }
   bool ValidSuperPassTime() const { return engine::Date::utcNow() <= SuperPassTime; }
-  int GetSuperPassRemainTime() const;  // seconds; negative when it is over
+  int GetSuperPassRemainTime() const;  // seconds; negative if the pass has expired
 
-  // Products of the shop that the player ever bought.
+  // Products of the shop that the player has ever bought.
   std::vector<int> purchaseProduct;
   void SetPurchaseProduct(const std::vector<int>& product);
   void SetPurchaseProduct(int product);
   bool isFirstPurchase(const std::string& code) const;
 
-  // Rewards of the week and the month, for high ranks.
-  bool weekly_reward = false, monthly_reward = false;  // wait to be taken
-  std::vector<RewardFirstUser> weekly_reward_info;     // who won the first prizes
+  // Weekly and monthly rewards, for high places in the rankings.
+  bool weekly_reward = false, monthly_reward = false;  // can be collected
+  std::vector<RewardFirstUser> weekly_reward_info;     // winners of the first prizes
   std::vector<RewardData> weekly_reward_data, monthly_reward_data;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
-  std::vector<RewardData> current_weekly_reward_data, current_monthly_reward_data;  // as it stands now
+  std::vector<RewardData> current_weekly_reward_data, current_monthly_reward_data;  // for the present places
   void InitWeeklyReward(bool wr, bool mr, const std::vector<RewardFirstUser>& infos);
   void InitWeeklyRewardDataList(const std::vector<RewardData>& wd, const std::vector<RewardData>& md, int wg, int wc,
                                 int mg, int mc);
@@ -157,7 +156,7 @@ class UserData : public Singleton<UserData> {
   bool IsEnableGetReward() const { return weekly_reward || monthly_reward; }
   bool IsEnableGetWeeklyReward() const { return weekly_reward; }
   bool IsEnableGetMonthlyReward() const { return monthly_reward; }
-  void UpdateGetReward(bool isWeekly);  // it was taken
+  void UpdateGetReward(bool isWeekly);  // called when the reward was collected
   std::optional<RewardFirstUser> GetRewardFirstRandomUser() const;
 
  private:

@@ -1,4 +1,4 @@
-// What the player owns. What the tables don't know is left out, since no screen could show it.
+// The player's inventory. Things that the tables don't contain are ignored, as no screen could show them.
 #include <algorithm>
 
 #include "core/base/logger.h"
@@ -49,7 +49,7 @@ int countOfRank(const Counts& counts, UIDefine::RANK rank) {
   return countKinds<Script>(counts, [rank](const Script& row) { return row.Rank == rank; });
 }
 
-// By the number that `group` gives to each row; those of one group stay in their order.
+// Sorts by the number that `group` returns for each row. Rows with the same number keep their order.
 template <class Script, class Group>
 Counts sorted(const Counts& counts, const Group& group) {
   std::vector<std::pair<int, Counts::Entry>> all;

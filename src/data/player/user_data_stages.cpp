@@ -1,4 +1,4 @@
-// How far the player got on the world map.
+// The player's progress on the world map.
 #include <algorithm>
 
 #include "data/player/user_data.h"

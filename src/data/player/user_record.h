@@ -1,5 +1,5 @@
-// The player's statistics: battles and their results by mode, what was done today and how often it still may be, the
-// missions, and the counts that research goals and lessons ask for. The server counts; its replies come in here.
+// The player's statistics: battles and results by mode, today's counts and limits, the missions, and the counts for
+// research goals and lessons. The server counts; its replies are stored here.
 #pragma once
 
 #include <array>
@@ -23,32 +23,32 @@ struct FellowshipInfo;
 class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpInfo, public SchoolInfo {
   COMPONENT(UserRecord, Singleton<UserRecord>)
 
-  // At login. The fellowship's levels come with the statistics; its own record tells nothing that is kept.
+  // Called at login. FellowshipInfo is ignored, because RecordInfo contains the same numbers.
   void Init(const RecordInfo& record_info, const ExpInfo& exp_info, const std::vector<int>& research_list,
             const FellowshipInfo& fellowship_info, const std::vector<int>& school_list, const SchoolInfo& school_info);
 
-  // The league. Win points make its grade, E 0 to S 5.
+  // The league. Win points determine the grade, 0 (E) to 5 (S).
   int LeagueRank = 0, LeagueWP = 0, LeagueTry = 0, LeagueBox = 0;
   static std::string LEAGUE_GRADE(int winning_point);
   static int LEAGUE_GRADE_TO_INT(int winning_point) { return leagueGrade(winning_point); }
   static engine::Ref<engine::Sprite> LEAGUE_GRADE_XS(int winning_point);
   static engine::Ref<engine::Sprite> LEAGUE_GRADE_XL(int winning_point);
-  static int GetLeagueRankToInt(std::string_view rank);  // -1 when it is none
+  static int GetLeagueRankToInt(std::string_view rank);  // -1 if there is no such grade
   bool IsClearLeagueRank(std::string_view rank) const { return TotalLeagueRank >= GetLeagueRankToInt(rank); }
-  void UpdateResearchClearLeague();  // the best grade follows the present one
+  void UpdateResearchClearLeague();  // raises the best grade to the present one
   void UpdateLeague(int league_rank, int league_wp, int league_try, int league_box);
   void UpdateLeagueBox(int league_box) { LeagueBox = league_box; }
 
-  // The war island.
+  // ---- War island
   bool IsClearSummonRank(int id, std::string_view rank) const;
-  bool IsClearSummonRank(int id, int rank) const;  // "?" 0 to S 6
+  bool IsClearSummonRank(int id, int rank) const;  // `rank`: 0 ("?") to 6 (S)
   void UpdateSummondRankFellowship(int id, int rank) { SummondRankList[id] = rank; }
   bool IsClearConquestRank(std::string_view rank) const;
   void UpdateDefenceRound(int last_round) { TotalDefenceRound = last_round; }
   void UpdateSummon(int summon_id, int summon_try, int summon_rank, const std::string& summon_hp);
-  int GetSummonCoreHP() const;  // 0 when no boss was met yet
+  int GetSummonCoreHP() const;  // hit points of the boss; 0 if the player hasn't met one yet
 
-  // Totals, as the end of a battle reports them.
+  // Totals by mode, as sent at the end of a battle.
   void SetTotalWorld(int t_w, int t_w_w, int t_w_k, int t_w_d);
   void SetTotalWorldChallenge(int t_w_c, int t_w_c_w, int t_w_c_k, int t_w_c_d);
   void SetTotalLeague(int t_l, int t_l_w, int t_l_k, int t_l_d);
@@ -57,9 +57,9 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void SetTotalConquest(int t_q, int t_q_w, int t_q_k, int t_q_d);
   void SetTotalCompetition(int t_p, int t_p_w, int t_p_k, int t_p_d);
 
-  // The day.
+  // Today's counts.
   int AttendanceCount = 0;
-  bool AttendanceReward = false;  // taken today
+  bool AttendanceReward = false;  // today's gift was collected
   void SetDailyWorld(int d_w, int d_w_w);
   void SetDailyLeague(int d_l, int d_l_w);
   void SetDailyDefence(int value) { DailyDefence = value; }
@@ -67,7 +67,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void SetDailyFellowshipInfo(int s_w, int d);
   void UpdateAttendance(int count, bool reward);
 
-  // How often the war island may be played in a day: five times, and what the server adds.
+  // Daily limits of the war island: `islandPlaysADay`, and what the server adds.
   int DailyDefenceWinMAX = islandPlaysADay, DailySummonTotalMAX = islandPlaysADay;
   void SetDailySummonMax(int max) { DailySummonTotalMAX = max + islandPlaysADay; }
   void SetDailyDefenceMax(int max) { DailyDefenceWinMAX = max + islandPlaysADay; }
@@ -84,11 +84,11 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void IncFellowshipDefenceLv() { ++FellowshipDefenceLv; }
   void IncFellowshipConquesCompetitiontLv() { ++FellowshipConquestCompetitionLv; }
 
-  // What earned experience: flags of one battle, or counts.
+  // Counts by source of experience; these are the numbers to add, or all new counts.
   void UpdateExp(int world, int challenge, int league, int summon, int defence, int mission);
   void SetExpAll(const ExpInfo& exp_info) { static_cast<ExpInfo&>(*this) = exp_info; }
 
-  // Counts that only grow.
+  // Counts that never decrease.
   void UpdateOverClockFail() { ++OverclockFail; }
   void UpdateTotalAttendance() { ++TotalAttendance; }
   void UpdateOpenCount(int ball, int ballSuper, int leagueBox, int supplyBreak);
@@ -100,37 +100,38 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void UpdateGetHeroID(int id);
   bool IsGetHero(int id) const;
 
-  // The four missions of the day, by slot. They come with the day's first update.
+  // The four missions of the day, by slot. They are sent with the day's first update.
   static constexpr int MISSION_MAX = mission::aDay;
   std::array<int, MISSION_MAX> missionID{};
-  std::array<bool, MISSION_MAX> missionComplete{};  // the reward is taken
+  std::array<bool, MISSION_MAX> missionComplete{};  // the reward was collected
   static inline std::function<void()> UpdateMissionAction;
   void UpdateMission(int l_id_1, int l_id_2, int l_id_3, int l_id_4, int c_1, int c_2, int c_3, int c_4);
   TableRow<MissionScript> GetMission(int index) const;
-  int GetMissionValue(int index) const;  // how far it is; -1 when the client can't tell
+  int GetMissionValue(int index) const;  // the progress; -1 if the client doesn't know it
   bool IsMissionReward(int index) const;
   bool IsCompletedMission(int index) const { return missionComplete.at(std::size_t(index)); }
   void completeMission(int index) { missionComplete.at(std::size_t(index)) = true; }
 
-  // The week's missions of the world map, by slot; an empty one has the id 0.
+  // This week's missions on the world map, by slot. An empty slot has the id 0.
   std::vector<WorldMission> WorldMissionList = std::vector<WorldMission>(6);
   void SetWorldMission(const std::vector<WorldMission>& missions);
   const WorldMission& GetWorldMission(int index) const { return WorldMissionList.at(std::size_t(index)); }
   void UpdateWorldMission(const WorldMission& mission);
   void UpdateWorldMission(int index, const WorldMission& mission) { WorldMissionList.at(std::size_t(index)) = mission; }
   void UpdateWorldMissionReward(int id);
-  // Whose mission the new count completes. Asked before the count is stored, so each is named once.
+  // Returns whose mission the new count completes. Call this before storing the count, so that each mission is reported
+  // once.
   WorldMissionScript::Npc GetCompleteWorldMissionNPC(int index, int count) const;
 
-  std::set<int> researchList;  // completed
+  std::set<int> researchList;  // completed research
   void AddResearch(int research_id) { researchList.insert(research_id); }
   bool IsCompleteResearch(int research_id) const { return researchList.contains(research_id); }
 
-  std::set<int> schoolCompleteIDs;  // lessons whose reward is taken
+  std::set<int> schoolCompleteIDs;  // lessons whose reward was collected
   void AddRewardSchoolID(int id) { schoolCompleteIDs.insert(id); }
   bool IsAlreadyRewardSchool(int id) const { return schoolCompleteIDs.contains(id); }
   bool IsClickSchoolStart() const { return IsAlreadyRewardSchool(firstLesson); }
   bool IsAllClickSchoolSortClear(LessonGroup sort) const;
 
-  Feats feats() const;  // all that missions, lessons and research goals ask for
+  Feats feats() const;  // the data by which missions, lessons and research goals are judged
 };

@@ -16,7 +16,8 @@ using namespace engine;
 
 namespace {
 
-// At the client's own server. Another name can easily have the same.
+// Returns the account's code for the client's own or the official server. Other names can easily get the same short
+// hash, so third-party servers need another code.
 std::string codeAt(const std::string& server) {
   const auto hash = [](const std::string& text) {
     std::uint32_t all = 0;
@@ -30,8 +31,8 @@ std::string codeAtStrangers(const std::string& server) {
   return contentHash(server + ' ' + UserData::Instance()->Nickname);
 }
 
-// Their names, each with the place of the code in it: behind "RC" and a version, before the digits of kind and
-// language; or between a word and the ending.
+// Returns the names of the account's files, each with the position of the code in it. The code follows "RC" and a
+// version, and precedes the digits of kind and language; or it follows a word.
 std::vector<std::pair<std::string, std::size_t>> filesOf(const std::string& code) {
   const std::regex form("(RC[0-9])" + code + "[0-9]{0,2}(\\..*)?|([A-Za-z_]+)" + code + "(\\..*)?");
   std::vector<std::pair<std::string, std::size_t>> files;
@@ -45,7 +46,7 @@ std::vector<std::pair<std::string, std::size_t>> filesOf(const std::string& code
 
 void RecordData::load() {
   forget();
-  path.clear();  // a file that can't be read is left as it is
+  path.clear();  // `Save` does nothing until the file was read, so that it can't overwrite a file that is unreadable
   const std::string name = fileName();
   const Take own = [this](const std::string& text) { return dataLoading(text); };
   const Take shared = [this](const std::string& text) {
@@ -59,7 +60,7 @@ void RecordData::load() {
   path = name;
 }
 
-// False when there is nothing to be read.
+// Returns false if there is no valid file.
 bool RecordData::read(const std::string& fileName, const Take& take) {
   const std::string text = Load(fileName);
   if (text.empty()) return false;
@@ -77,7 +78,8 @@ bool RecordData::Save(const std::string& fileName, const std::string& text) {
          guarded("saving " + fileName, [&] { writeFile(FileInOutput::pathForDocumentsFile(fileName), text); });
 }
 
-// A stranger's server chooses its players' names, and must not find one that leads to the files of another's account.
+// Third-party servers choose the names of their players, and must not find one that leads to files of another server's
+// account. So their code is a cryptographic hash.
 std::string RecordData::getUserCode() {
   const std::string stranger = Credentials().thirdPartyServer();
   if (stranger.empty()) return codeAt(SettingManager::Instance()->settingData.server);

@@ -1,4 +1,4 @@
-// One kind of what a device keeps of an account, in a file of its own.
+// Base class of the records that a device keeps of an account. Each kind has a file of its own.
 #pragma once
 
 #include <functional>
@@ -10,31 +10,32 @@
 
 class RecordData {
  public:
-  // Part of the file's name.
+  // The number is part of the file's name.
   enum Kind { GetInfo = 0, New = 1, Lock = 2, Event = 3, Notice = 4, Analysis = 5, ScanInfo = 6 };
 
   virtual ~RecordData() = default;
 
-  // Forgets what is there and reads what the account has, if need be from the files of earlier versions. A damaged file
-  // is set aside.
+  // Replaces the records by those of the present account; reads files of earlier versions if necessary. Renames a
+  // damaged file.
   virtual void load();
   virtual void Save() = 0;
 
-  // Names everything that this device keeps of the account: a number made of its server and nickname.
+  // Returns the part of file names that identifies the account: a hash of its server and nickname.
   static std::string getUserCode();
-  // Until the player chooses a server from the list, it has no name. An account without files under the name takes
-  // those along.
+  // Renames the files of an account whose server had no name: this is so until the player chooses a server from the
+  // list. Does nothing if the account has files with the server's name.
   static void takeOverUnnamedServer();
-  // For an account that is given up: whoever begins anew under its name has received nothing, and knows no story.
+  // Deletes the files of an account that the player gives up, as a new account of the same name must start without
+  // records.
   static void deleteFilesOfAccount();
   static std::string getFileName(int version, Kind kind);
-  static std::string getFileNameVer3(int version, Kind kind);  // another in each language
+  static std::string getFileNameVer3(int version, Kind kind);  // with a file for each language
   static std::string getOldFileName(Kind kind);
 
  protected:
   explicit RecordData(Kind kindOfData) : kind(kindOfData) {}
 
-  // The file in which all kinds stood together once.
+  // The file format of earlier versions, with all kinds in one file.
   struct FileData {
     std::vector<RecordTypes::GetInfo> getInfoList;
     std::vector<std::vector<int>> newCheckList, lockList;
@@ -48,12 +49,12 @@ class RecordData {
   virtual engine::JsonError dataLoading(const std::string& text) = 0;
   virtual void oldDataLoading(const FileData& /*all*/) {}
 
-  static std::string Load(const std::string& fileName);  // empty when there is none
-  // Replaces the file whole. False, with the reason in the log, when the disk refuses; it goes with the next save then.
+  static std::string Load(const std::string& fileName);  // empty if there is no such file
+  // Writes the file atomically. On failure it logs the reason and returns false; the next save then writes the data.
   static bool Save(const std::string& fileName, const std::string& text);
 
   const Kind kind;
-  std::string path;  // of the account whose data this is; empty before the login, and when it can't be read
+  std::string path;  // the account's file; empty before the login, and if the file can't be read
 
  private:
   using Take = std::function<engine::JsonError(const std::string& text)>;

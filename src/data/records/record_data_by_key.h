@@ -1,13 +1,13 @@
-// Records that the player collects, each under a text of its own.
+// Records that are stored by a text as key, such as a nickname.
 #pragma once
 
 #include "data/records/record_data.h"
 #include "engine/base/ordered_map.h"
 
-template <class Record, std::string Record::* key>
+template <class Record, std::string Record::*key>
 class RecordDataByKey : public RecordData {
  public:
-  // None when there is none.
+  // nullptr if there is no such record.
   const Record* find(const std::string& name) const { return data.find(name); }
   void set(const Record& record) {
     data[record.*key] = record;

@@ -1,4 +1,4 @@
-// How far the stories that battles tell once have been told.
+// Progress of the story scenes that battles show only once.
 #pragma once
 
 #include <array>

@@ -12,21 +12,23 @@ using namespace engine;
 
 namespace {
 
-// Each entry stands in the file as a text that is JSON itself.
+// An entry's text in the file: JSON within a JSON string.
 std::string toLine(const RecordTypes::GetInfo& getInfo) { return toJson(toJson(getInfo, {.names = true})); }
 
 std::string nameOfText(const std::string& saved) { return std::to_string(crc32(saved)); }
 
-// Of what the second file lacks. Each entry follows a break, so that one that was cut off spoils no other.
+// Whether the text for the second file has entries. Each entry follows a line feed, so that an incomplete one doesn't
+// damage the next.
 bool hasEntries(const std::string& unwritten) { return unwritten.find('\n') != unwritten.npos; }
 bool beginsAnew(const std::string& unwritten) { return !unwritten.empty() && unwritten.front() != '\n'; }
 
-// An older one names another first file. So it isn't read again, even if it can't be deleted yet.
+// Deletes an outdated second file. If this fails, the file is ignored later, as its first line names another first
+// file.
 bool deleteOlder(const Path& file) {
   return guarded("deleting " + file.filename().string(), [&] { deleteFile(file); });
 }
 
-// All of it or nothing.
+// Appends all of the text, or nothing.
 bool append(const Path& file, const std::string& text) {
   if (beginsAnew(text) && !deleteOlder(file)) return false;
   std::error_code missing;
@@ -54,7 +56,7 @@ void RecordDataGetInfo::load() {
   RecordData::load();
   if (path != before) unwritten.clear();
   const std::string saved = Load(path);
-  if (loadNewer(saved)) return Save();  // should that fail, the second file goes on
+  if (loadNewer(saved)) return Save();  // if this fails, new entries still go to the second file
   deleteOlder(FileInOutput::pathForDocumentsFile(newerPath()));
   unwritten = nameOfText(saved);
 }
@@ -90,7 +92,7 @@ void RecordDataGetInfo::oldDataLoading(const FileData& all) {
   for (const RecordTypes::GetInfo& getInfo : all.getInfoList) keep(getInfo, toLine(getInfo));
 }
 
-// False when there is nothing in it that the first file lacks.
+// Reads the second file. Returns false if it has no entries that are missing in the first one.
 bool RecordDataGetInfo::loadNewer(const std::string& saved) {
   const std::string newer = (beginsAnew(unwritten) ? "" : Load(newerPath())) + unwritten;
   if (!hasEntries(newer)) return false;
@@ -100,7 +102,7 @@ bool RecordDataGetInfo::loadNewer(const std::string& saved) {
   while (std::getline(lines, line)) {
     std::string text;
     RecordTypes::GetInfo getInfo;
-    // One is incomplete when the program ended while writing it.
+    // An entry is incomplete if the program was ended while writing it.
     if (!fromJson(line, text) && !fromJson(text, getInfo)) keep(getInfo, line);
   }
   return true;

@@ -1,7 +1,7 @@
-// What the player received, the latest 999 times.
+// The last 999 entries about things that the player has received.
 //
-// The file holds them all, so writing it takes longer than a reward may. Each new one therefore goes to the end of a
-// second file, which the next login, or the next save, takes into the first.
+// The file contains all entries, so rewriting it takes too long for each reward. New entries are therefore appended to
+// a second file, which the next login or save merges into the first one.
 #pragma once
 
 #include "data/records/record_data.h"
@@ -28,9 +28,9 @@ class RecordDataGetInfo : public RecordData {
   bool loadNewer(const std::string& saved);
   void keep(const RecordTypes::GetInfo& getInfo, std::string text);
 
-  std::vector<RecordTypes::GetInfo> data;  // the oldest first
-  std::vector<std::string> toJsonData;     // the same, as they stand in the file
-  // What the second file still lacks: its first line, which tells the first file that it continues, and entries that
-  // the disk refused.
+  std::vector<RecordTypes::GetInfo> data;  // oldest first
+  std::vector<std::string> toJsonData;     // the same entries as in the file
+  // Text that is still to be written to the second file: its first line, which is a checksum of the first file, and
+  // entries that couldn't be written.
   std::string unwritten;
 };

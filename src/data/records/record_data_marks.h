@@ -10,17 +10,17 @@ class RecordDataMarks : public RecordData {
   using Ids = std::vector<int>;
   using Thing = RecordTypes::Kind;
 
-  bool mark(Thing thing, int id);    // false when it had one
-  bool unmark(Thing thing, int id);  // false when it had no mark
-  // Items and mods that the player no longer has lose theirs.
+  bool mark(Thing thing, int id);    // returns false if the thing was already marked
+  bool unmark(Thing thing, int id);  // returns false if the thing was not marked
+  // Whether the thing is marked. Items and mods that the player no longer owns lose their mark.
   bool isMarked(Thing thing, int id);
-  bool clean(Thing thing);  // whether any was lost
+  bool clean(Thing thing);  // removes the marks of things no longer owned; returns whether there were any
   const Ids& marked(Thing thing) const { return data[std::size_t(thing)]; }
 
   void Save() override;
 
  protected:
-  RecordDataMarks(Kind kindOfData, std::vector<Ids> FileData::* listInOldFile)
+  RecordDataMarks(Kind kindOfData, std::vector<Ids> FileData::*listInOldFile)
       : RecordData(kindOfData), oldList(listInOldFile) {}
 
  private:
@@ -30,7 +30,7 @@ class RecordDataMarks : public RecordData {
   void oldDataLoading(const FileData& all) override { take(all.*oldList); }
   void take(const std::vector<Ids>& lists);
 
-  std::vector<Ids> FileData::* const oldList;
+  std::vector<Ids> FileData::*const oldList;
   std::array<Ids, RecordTypes::kindCount> data;
 };
 
@@ -38,7 +38,7 @@ class RecordDataNew : public RecordDataMarks {
  public:
   RecordDataNew() : RecordDataMarks(New, &FileData::newCheckList) {}
 
-  // Cleans all first: the lobby looks at the marks as they are.
+  // First removes the marks of things no longer owned, because the lobby doesn't check this.
   void Save() override;
 };
 

@@ -1,4 +1,4 @@
-// The notices of the game's makers, and which the player has read. Each language has its own.
+// The operators' notices, and which of them the player has read. Each language has its own file.
 #pragma once
 
 #include "data/records/record_data.h"
@@ -7,9 +7,10 @@ class RecordDataNotice : public RecordData {
  public:
   RecordDataNotice() : RecordData(Notice) {}
 
-  // When none of these is known any more, all are forgotten.
+  // Deletes all notices if none of these numbers is known.
   void CheckOldNotice(const std::vector<int>& numbers);
-  // A new one is unread, or left out when it is older than two weeks. The caller saves.
+  // Adds or updates a notice. New notices are unread; they are ignored if they are older than two weeks. The caller
+  // saves.
   void AddNoticeTitle(int number, const std::string& title, const std::string& dateOfServer);
   void RemoveNoticeData(int number);
   void SetNoticeRead(int number);
@@ -24,5 +25,5 @@ class RecordDataNotice : public RecordData {
   engine::JsonError dataLoading(const std::string& text) override;
   void sort();
 
-  std::vector<RecordTypes::NoticeData> data;  // the latest first
+  std::vector<RecordTypes::NoticeData> data;  // latest first
 };

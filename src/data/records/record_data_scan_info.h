@@ -1,4 +1,4 @@
-// How others who wrote a review equip a hero, or the five heroes of a line-up.
+// Equipment that other players use, copied from their reviews: of one hero, or of the five heroes of a line-up.
 #pragma once
 
 #include <array>
@@ -24,7 +24,7 @@ struct ScanData {
   std::string nickname;
   std::string key;
   int formation = 0;
-  int comment_seq = 0;  // the review
+  int comment_seq = 0;  // id of the review
   std::string clan_name;
   int banner = 0;
   std::optional<std::string> bannerInfo;
@@ -36,6 +36,6 @@ class RecordDataScanInfo : public RecordDataByKey<ScanData, &ScanData::key> {
  public:
   RecordDataScanInfo() : RecordDataByKey(ScanInfo) {}
 
-  // Of one hero, or of a line-up in whatever order its heroes stand.
+  // Returns the key for one hero or for a line-up; the order of the heroes doesn't matter.
   static std::string keyOf(std::vector<int> heroes);
 };

@@ -21,7 +21,7 @@ void RecordManager::loginComplete() {
 
 void RecordManager::SaveData(RecordData::Kind kind) { all().at(kind)->Save(); }
 
-// By RecordData::Kind.
+// The records in the order of RecordData::Kind.
 std::array<RecordData*, 7> RecordManager::all() {
   return {&getinfoData, &newCheckData, &lockData, &eventData, &noticeData, &analysisData, &scanData};
 }

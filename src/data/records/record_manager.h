@@ -1,5 +1,5 @@
-// What this device remembers of an account, and the server never learns: what the player received and when, what of it
-// is new, what is locked, which notices were read, whom the player studied. Each kind has a file of its own.
+// Data of an account that only this device stores, not the server: what the player received and when, which things are
+// new or locked, which notices were read, and other players' equipment. Each kind has a file of its own.
 #pragma once
 
 #include "core/base/singleton.h"
@@ -13,7 +13,7 @@
 
 class AddResourceData;
 
-// The heroes of the league's opponents, as the player had them analysed, by name.
+// The heroes of a league opponent, as analysed for the player.
 struct AnalysisData {
   std::string nickname;
   engine::Date date;
@@ -38,18 +38,18 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   bool isLoginComplete = false;
   void SaveData(RecordData::Kind kind);
 
-  // What was received.
+  // Records of received things.
   static GetInfo CREATE_GET_INFO(Place place, const AddResourceData& resource, engine::Date date,
                                  const std::string& data);
   void ItemGet(Place place, const AddResourceData& resource, const std::string& data);
   void ItemGet(const GetInfo& getInfo);
-  const std::vector<GetInfo>& GetAllList() const { return getinfoData.GetAllList(); }  // the oldest first
+  const std::vector<GetInfo>& GetAllList() const { return getinfoData.GetAllList(); }  // oldest first
   std::vector<GetInfo> GetInfoList(engine::Date after) const;
-  // Of the latest day up to this one that has any, the newest first.
+  // Returns the entries of the latest day up to `date` that has any, newest first.
   std::vector<GetInfo> GetInfoListReverseDate(engine::Date date) const;
   int GetRecordAllCount() const { return int(GetAllList().size()); }
 
-  // What the player hasn't looked at yet. What was looked at is saved when the screen that shows it closes.
+  // Things that the player hasn't looked at yet. The screens that show them save the changes when they close.
   void SetCheckNewItem(Kind kind, int id) { newCheckData.mark(kind, id); }
   void ItemCheck(Kind kind, int id) { newCheckData.unmark(kind, id); }
   bool IsNewItem(Kind kind, int id) { return newCheckData.isMarked(kind, id); }
@@ -57,14 +57,14 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   const std::vector<int>& GetNewItemList(Kind kind);
   bool isKindNew(Kind kind) const { return !newCheckData.marked(kind).empty(); }
 
-  // What must be neither split nor combined.
+  // Locked things, which can't be split or combined.
   void SetLock(Kind kind, int id, bool isLock);
   bool IsLockItem(Kind kind, int id) { return lockData.isMarked(kind, id); }
 
   void PlayEvent(EventRecordKind kind, int value) { eventData.PlayEvent(kind, value); }
   int GetPlayEvent(EventRecordKind kind) const { return eventData.GetPlayEvent(kind); }
 
-  // Notices, the latest first.
+  // Notices, latest first.
   void CheckOldNotice(const std::vector<int>& numbers) { noticeData.CheckOldNotice(numbers); }
   void AddNoticeTitle(int number, const std::string& title, const std::string& date) {
     noticeData.AddNoticeTitle(number, title, date);
@@ -75,14 +75,14 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   int GetNewestNoticeNumber() const { return GetNoticeDataList().empty() ? 0 : GetNoticeDataList().front().number; }
   const std::vector<NoticeData>& GetNoticeDataList() const { return noticeData.GetNoticeDataList(); }
 
-  // Opponents of the league.
+  // Analysed opponents in the league.
   bool IsAnalysis(const std::string& nickname) const { return GetAnalysis(nickname) != nullptr; }
   const AnalysisData* GetAnalysis(const std::string& nickname) const { return analysisData.find(nickname); }
   void SetAnalysis(const std::string& nickname, const std::vector<HeroInfo>& hero_info) {
     analysisData.set({nickname, engine::Date::utcNow(), hero_info});
   }
 
-  // How others equip a hero or a line-up; one of each is kept.
+  // Other players' equipment of a hero or a line-up; only the last one of each is kept.
   using Ids = std::vector<int>;
   void SetScanInfo(const std::string& nickname, int comment_seq, const std::string& clan_name, int banner,
                    const ScanHeroData& hero);

@@ -1,4 +1,4 @@
-// The words of the records that a device keeps of an account. RecordManager offers them as its own.
+// Types for the records that a device keeps of an account. RecordManager inherits them.
 #pragma once
 
 #include <string>
@@ -9,12 +9,12 @@
 #include "rules/things.h"
 
 struct RecordTypes {
-  using Kind = thing::Kind;  // what can be received
+  using Kind = thing::Kind;  // kinds of things that can be received
   static constexpr std::size_t kindCount = 10;
   static bool isAmount(Kind kind) { return kind < Kind::Mod; }
 
-  // Where it came from, and what the text beside it tells. Its parts are separated by commas; mail tells its subject
-  // and contents.
+  // Where something was received. The comments describe the text that is stored with it; its parts are separated by
+  // commas. "mail": the mail's subject and contents.
   enum class Place {
     None = -1,  // not recorded
     World = 0,  // the stage and its progress
@@ -56,28 +56,28 @@ struct RecordTypes {
 
   struct ItemInfo {
     Kind kind = Kind::Gold;
-    int id = 0;     // none for amounts
+    int id = 0;     // 0 for amounts
     int count = 0;  // the amount, or how many copies
     FIELDS(kind, id, count)
   };
 
-  // What was received at once.
+  // Things that were received together.
   struct GetInfo {
-    std::string dateString;  // local
+    std::string dateString;  // local time
     Place place = Place::None;
     std::string data;
-    std::vector<ItemInfo> itemInfo;  // each currency and each id once
+    std::vector<ItemInfo> itemInfo;  // with one entry for each currency and each id
     FIELDS(dateString, place, data, itemInfo)
 
-    // The earliest date when the text is none.
+    // The earliest date if the text is invalid.
     engine::Date getDate() const { return engine::parseDate(dateString).value_or(engine::Date()); }
-    // A value of 0 or less adds nothing.
+    // Ignores values of 0 or less.
     void addItem(Kind kind, int value);
   };
 
-  // Stories that battles tell once.
+  // Story scenes that battles show only once.
   enum EventRecordKind {
-    DEFENCE_ROUND_START = 0,  // up to which round
+    DEFENCE_ROUND_START = 0,  // value: the last round for which it was shown
     DEFENCE_BUFF_SELECT = 1,
     KIND_MAX = 2,
   };

@@ -1,4 +1,4 @@
-// Everything that skills, mods, cards and finds can put on a unit. What each kind does is told with Unit::BUFF_KIND.
+// The buffs that skills, mods, cards and finds can give to a unit. Their kinds are described at Unit::BUFF_KIND.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 class BuffScript : public Table<BuffScript> {
  public:
-  // Where lists put it.
+  // The group in lists of buffs.
   enum DIVISION : int { NONE = 0, ATTACK = 1, DEFENCE = 2, RECOVERY = 3, SPEED = 4, HIT = 5, CONDITION = 6, MAX = 7 };
 
   int ID = 0;
@@ -21,15 +21,15 @@ class BuffScript : public Table<BuffScript> {
   float Timer = 0;  // seconds
   Unit::BUFF_POSITION Position = Unit::BUFF_POSITION::TARGET_RANDOM;
   std::string Effect1, Effect2;  // names of effects on the unit, "0" for none
-  int EffectLoop = 0;            // not 0: they stay as long as the buff
+  int EffectLoop = 0;            // if not 0, the effects last as long as the buff
 
   static std::vector<int> GET_KEY_ALL();
 
   std::string BuffToString() const;
   bool IsDebuff() const { return Sort != Unit::BUFF_SORT::BUFF; }
-  // It takes away the passive buffs of a race.
+  // Whether it removes the passive buffs of a race.
   bool IsPassiveDelBuff() const;
-  // It grows with the course of the battle, so it is shown apart.
+  // Whether it grows during a battle. Such buffs are shown separately.
   bool IsExceptionPassiveBuff() const;
 
   void read(Cells& row);

@@ -13,8 +13,9 @@ const TableFile<BuffString> file("buff_string");
 
 std::string number(float value) { return written(value, "0.##"); }
 
-// "Below 30% HP: Shield 20% (5s), 1 time". The timer says which buff comes then; one that waits for hit points itself
-// is left out, so that no two buffs describe each other for ever.
+// Describes a buff that gives another one below a share of hit points: "Below 30% HP: Shield 20% (5s), 1 time". `timer`
+// is the id of that other buff. If it is of the same kind, it is left out, as two such buffs could describe each other
+// endlessly.
 std::string thresholdText(float value, float timer, float value2) {
   const TableRow<BuffScript> gained = BuffScript::GET(int(timer));
   const bool known = gained && gained->Kind != Unit::BUFF_KIND::BUFF_HP_UNDER_GET;

@@ -1,4 +1,4 @@
-// How a kind of buff is described: a row for each Unit::BUFF_KIND.
+// Descriptions of buffs: one row for each Unit::BUFF_KIND.
 #pragma once
 
 #include <string>
@@ -7,14 +7,14 @@
 
 class BuffString : public Table<BuffString> {
  public:
-  int id = 0;             // the kind
+  int id = 0;             // a Unit::BUFF_KIND
   std::string parameter;  // its name
-  // 0: it isn't a value that goes up or down, so the battle only tells its name. 1: more is good, and the value shows
-  // without a unit, too. 2: less is good. 3: the same, and the value has no sign of its own.
+  // 0: not a value that rises or falls, so battles show only the name. 1: higher is better, and the value is shown even
+  // without a unit. 2: lower is better. 3: like 2, but shown with a minus sign.
   int output = 0;
-  std::string type;  // the unit, like "%"; "0" for none
+  std::string type;  // unit of the value, like "%"; "0": none
 
-  // "Attack 12.5% (3s)"
+  // Returns "Attack 12.5% (3s)".
   std::string BuffToString(float value, float timer, float value2) const;
 
   void read(Cells& row);

@@ -1,4 +1,4 @@
-// The cards from which the player picks one between two rounds of the defence. Card 0 stands for taking none.
+// The cards of which the player chooses one between two rounds of the defence. Card 0 means that none is taken.
 #pragma once
 
 #include <string>
@@ -8,9 +8,9 @@
 
 class DefenceBuffScript : public Table<DefenceBuffScript> {
  public:
-  // The place on the table where a card can lie.
+  // The place on the table where the card can be offered.
   enum Sort : int { RECOVERY = 0, ATTACK = 1, DEFENCE = 2, SPECIAL = 3, NONE = 9 };
-  // Who gets its buffs: all heroes, or the one with the most or least of something.
+  // The heroes that get the buffs: all, or the one with the highest or lowest value.
   enum Target : int {
     ALL = 0,
     HP_LOW = 1,
@@ -25,7 +25,7 @@ class DefenceBuffScript : public Table<DefenceBuffScript> {
     MOVE_SPEED_LOW = 10,
     ATK_ATK_SPEED_HIGH = 11,
     HP_DEF_HIGH = 12,
-    LAST_DEATH = 13,  // whoever fell last stands up again
+    LAST_DEATH = 13,  // revives the hero that fell last
     CRITICAL_RATE_HIGH = 14,
   };
   enum Type : int { ONCE = 0, UNTIL_NEXT_ROUND = 1 };
@@ -37,11 +37,12 @@ class DefenceBuffScript : public Table<DefenceBuffScript> {
   int point = 0;  // its price
   Target target = ALL;
   Type type = ONCE;
-  TableRow<BuffScript> buff1, buff2, buff3;  // may be none
+  TableRow<BuffScript> buff1, buff2, buff3;  // may be nullptr
 
-  // One of those that can lie there; none when there are none. Some need a fallen hero, who is called back.
+  // Returns a random card for a place; nullptr if there is none. Cards that revive a hero are only included if one has
+  // fallen.
   static TableRow<DefenceBuffScript> GET_SORT_RANDOM(int sort, bool hasSomebodyFallen = false);
-  // The card that gives a buff.
+  // Returns the card that contains the buff; nullptr if there is none.
   static TableRow<DefenceBuffScript> GET_DEFENCE_BUFF(int buff_id);
   static bool IS_DEFENCE_BUFF(int buff_id) { return GET_DEFENCE_BUFF(buff_id) != nullptr; }
 

@@ -4,7 +4,7 @@ namespace {
 const TableFile<DialogScript> file("stage_dec_group");
 }
 
-// Behind each line stands a column for whoever writes the table.
+// Each line's id is followed by a column with notes for the authors of the table.
 void DialogScript::read(Cells& row) {
   row.read(id, 0, 999);
   row.skip();

@@ -1,4 +1,4 @@
-// How often the monsters of a group speak, and what.
+// What the monsters of a group say during a battle, and how often.
 #pragma once
 
 #include <vector>
@@ -8,9 +8,9 @@
 class DialogScript : public Table<DialogScript> {
  public:
   int id = 0;
-  int term = 0;              // seconds from one chance to speak to the next
-  int rate = 0;              // percent: how often such a chance is taken
-  std::vector<int> dialogs;  // lines of StageDecGroupString
+  int term = 0;              // seconds between chances to speak
+  int rate = 0;              // percentage of these chances that are used
+  std::vector<int> dialogs;  // ids of lines in StageDecGroupString
 
   void read(Cells& row);
 };

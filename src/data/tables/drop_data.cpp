@@ -15,7 +15,7 @@ namespace {
 
 constexpr int placesMax = 5;
 
-// "9400;E;D": who has it, and at which ranks.
+// Reads a cell like "9400;E;D": the id of a place, and the ranks at which the thing can be won there.
 void readRanked(Cells& row, int& id, std::vector<std::string>& ranks) {
   ranks = {"0"};
   row.read(ranks);
@@ -47,7 +47,7 @@ void DropData::check() const {
   if (placeCount() > placesMax) throw TableError("DropData, Too many dropCount: " + std::to_string(placeCount()));
 }
 
-// Screens have room for five.
+// Screens have space for five places.
 int DropData::placeCount() const {
   return (Ball > 0) + (StageID.front() != 0) + (League > 0) + (Defence > 0) + (SummonID >= 1) + (Research > 0);
 }

@@ -1,4 +1,4 @@
-// Where an item, a mod or a spray can be had. The three tables share the columns for it.
+// Where an item, mod or spray can be obtained. The tables of all three have the same columns for this.
 #pragma once
 
 #include <string>
@@ -8,23 +8,23 @@
 
 class DropData {
  public:
-  static constexpr int TOTAL = 9999;  // as a stage, a ball, a round or a boss: all of them
+  static constexpr int TOTAL = 9999;  // stands for all stages, balls, rounds or bosses
 
-  int Ball = 0;                         // the kind of ball it comes out of; 0: none
-  std::vector<int> StageID{0};          // of the world map; 0: none
-  int Challenge = 0;                    // the only one in which all stages have it; 0: any
-  int League = 0;                       // not 0: it is won there
-  int Defence = 0;                      // from this round on; 0: never
-  int SummonID = 0;                     // the boss that has it; 0: none
-  std::vector<std::string> SummonRank;  // from E to S
+  int Ball = 0;                         // kind of ball that can contain it; 0: none
+  std::vector<int> StageID{0};          // stages of the world map that drop it; 0: none
+  int Challenge = 0;                    // challenge to which the drops in all stages are limited; 0: none
+  int League = 0;                       // if not 0, it can be won in the league
+  int Defence = 0;                      // first round of the defence that drops it; 0: none
+  int SummonID = 0;                     // boss that drops it; 0: none
+  std::vector<std::string> SummonRank;  // ranks at which the boss drops it, E to S
   int ConquestID = 0;
   std::vector<std::string> ConquestRank;
-  int Research = 0;  // not 0: some goal leads to it
+  int Research = 0;  // if not 0, a research goal gives it
 
-  // Seven columns.
+  // Reads seven columns.
   void read(Cells& row);
 
-  // "How to get it", and a line for each way.
+  // Returns "How to get it" and a list of all ways, with one per line unless `horizontal` is set.
   std::string GetObtainPath(bool horizontal) const;
   bool IsDropStage(int stage_id) const;
 

@@ -1,4 +1,4 @@
-// Figures by the names that tables give them. A table can name any template, but only a figure has clips of its own.
+// Finds figures by the names in the tables. A table can name any template, but only figures have clips.
 #pragma once
 
 #include <string>
@@ -8,9 +8,10 @@
 
 class StageUnitScript;
 
-// None when there is no such figure.
+// nullptr if there is no such figure.
 GameObject figureNamed(const std::string& name);
 
-// Of a unit, whose figure is named after its model: "{0}", "summon_{0}". Another's server can have units for which this
-// program has none. These look like the nearest ones of their kind; the log tells once.
+// Returns a unit's figure, which is named after its model: "{0}" or "summon_{0}". A third-party server can have units
+// without a figure in this program; they get that of the unit of the same kind with the closest id. This is logged
+// once.
 GameObject unitFigure(const StageUnitScript& unit, std::string_view name = "{0}");

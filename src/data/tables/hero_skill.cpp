@@ -20,7 +20,8 @@ using Kind = Unit::BUFF_KIND;
 
 enum class Allowed { ALWAYS, FOR_ENEMIES, FOR_FRIENDS, FOR_SELF, NEVER };
 
-// Which targets a skill must have so that a buff makes sense, on them or on the caster. Other kinds always do.
+// The targets that a skill must have for a kind of buff to make sense: as a buff for the targets, and as one for the
+// caster. Kinds without a rule are always allowed.
 struct BuffRule {
   Kind kind;
   Allowed onTargets, onCaster;
@@ -72,7 +73,7 @@ bool fits(Allowed allowed, const HeroSkill& skill) {
   return false;
 }
 
-// The id of a buff, none for 0.
+// Reads a buff's id; nullptr if it is 0 or unknown.
 TableRow<BuffScript> readBuff(Cells& row) {
   int id = 0;
   row.read(id, 0, 9999);
@@ -81,7 +82,7 @@ TableRow<BuffScript> readBuff(Cells& row) {
   return buff;
 }
 
-void checkBuff(const Cells& row, const HeroSkill& skill, const TableRow<BuffScript>& buff, Allowed BuffRule::* place) {
+void checkBuff(const Cells& row, const HeroSkill& skill, const TableRow<BuffScript>& buff, Allowed BuffRule::*place) {
   if (!buff) return;
   const auto rule = std::ranges::find(buffRules, buff->Kind, &BuffRule::kind);
   if (rule == std::end(buffRules) || fits((*rule).*place, skill)) return;

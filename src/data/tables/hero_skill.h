@@ -13,14 +13,14 @@ class HeroSkill {
  public:
   enum class SORT {
     ACTIVE = 0,
-    PASSIVE = 1,  // its buffs are there from the unit's creation on
+    PASSIVE = 1,  // its buffs are active from the unit's creation on
     PASSIVE_RANGE = 2,
-    // Together with heroes of that race.
+    // Skills in which heroes of that race take part.
     ACTIVE_JOIN_HISTORY_HERO = 5,
     ACTIVE_JOIN_MYTHOLOGY_HERO = 6,
     ACTIVE_JOIN_LITERATURE_HERO = 7,
     ACTIVE_FIXED_DAMAGE = 8,
-    ACTIVE_TIMER_AUTO = 9,  // every so many seconds, by itself
+    ACTIVE_TIMER_AUTO = 9,  // used automatically at regular intervals
   };
   enum class TARGET {
     NONE = -1,
@@ -28,8 +28,8 @@ class HeroSkill {
     SELF = 1,
     TEAM = 2,
     SELF_AND_TEAM = 3,
-    TEAM_LOW_HP = 4,            // the weakest friend
-    TEAM_LOW_HP_ENEMY_ONE = 5,  // one of those who attack that friend
+    TEAM_LOW_HP = 4,            // the friend with the fewest hit points
+    TEAM_LOW_HP_ENEMY_ONE = 5,  // one of the enemies that attack this friend
     TEAM_LOW_HP_ENEMY_ALL = 6,
   };
   enum class TYPE { NONE = -1, NORMAL = 0, LINE = 1, FAN = 2, CIRCLE = 3 };
@@ -38,21 +38,21 @@ class HeroSkill {
   std::string SkillName;
   SORT Sort = SORT::ACTIVE;
   std::vector<std::string> LinkUnits{"0"};  // ids of the units that join in; "0": none
-  MOVING Moving = MOVING::DONT_MOVE;        // where the caster goes first
-  float Loop = 0;                           // how often its clip plays; 0: once
+  MOVING Moving = MOVING::DONT_MOVE;        // where the caster moves first
+  float Loop = 0;                           // how many times its clip is played; 0: once
   TARGET Target = TARGET::NONE;
   TYPE Type = TYPE::NONE;
   float Value1 = 0;                   // LINE: width; FAN: angle in degrees; CIRCLE: radius
-  float Value2 = 0;                   // how far it reaches, CIRCLE aside
-  int BattlePoint = 0;                // what it costs; for a skill with a timer, its seconds
-  int HitKind = 0;                    // which sound and mark its hits make
+  float Value2 = 0;                   // range; unused for CIRCLE
+  int BattlePoint = 0;                // cost in battle points; for ACTIVE_TIMER_AUTO the interval in seconds
+  int HitKind = 0;                    // selects the sound and the mark of a hit
   TableRow<BuffScript> Buff1, Buff2;  // for the targets
   TableRow<BuffScript> MyBuff;        // for the caster
   int Damage = 0;
 
-  // Which columns a group has: those of the passive skill and of the chain attack leave some out.
+  // The passive skill and the chain attack lack some of the columns.
   enum class GROUP { FULL, PASSIVE, CHAIN };
-  // All columns behind the name.
+  // Reads all columns after the name.
   void InitSkill(Cells& row, GROUP group);
 
   bool isActiveSkill() const;

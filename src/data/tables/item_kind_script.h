@@ -7,7 +7,7 @@
 
 class ItemKindScript : public Table<ItemKindScript> {
  public:
-  // Up to here each kind has a list of its own in the inventory; all others share one.
+  // Each kind up to this one has its own list in the inventory; all others share one.
   static constexpr int PUBLIC_ITEM_KIND_ID_MAX = 9;
 
   int ID = 0;

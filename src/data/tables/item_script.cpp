@@ -26,9 +26,9 @@ const TextNumber highestGrade("highestItemGrade", [] {
 std::array<std::vector<int>, ItemScript::DIVISION_MAX> divisions;
 
 struct Stat {
-  float ItemScript::* base;
-  float ItemScript::* increment;
-  float Ability::* sum;
+  float ItemScript::*base;
+  float ItemScript::*increment;
+  float Ability::*sum;
   const char* title;
   const char* unit = "";
   float most = 999.9f;
@@ -36,7 +36,7 @@ struct Stat {
 
 constexpr char percent[] = "%";
 
-// In the order of the columns.
+// The abilities, in the order of the table's columns.
 using Item = ItemScript;
 constexpr Stat stats[] = {
     {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", "", 9999.9f},
@@ -51,7 +51,7 @@ constexpr Stat stats[] = {
     {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", percent},
 };
 
-// "+100 (5)": at tech 0, and what each tech adds.
+// "+100 (5)": the value at tech 0, and its increase per tech.
 std::string valueText(const Stat& stat, float base, float increment) {
   const bool isFactor = stat.base == &Item::CriticalDamage;
   const auto written = [&](float value) { return abilityNumber(value) + stat.unit; };
@@ -76,7 +76,7 @@ void ItemScript::read(Cells& row) {
   if (KindID < 1) throw TableError("an item without a kind");
 }
 
-// Every part of the inventory has something to show.
+// Groups the items by division. Each part of the inventory needs at least one.
 void ItemScript::rowsRead() {
   for (std::vector<int>& division : divisions) division.clear();
   for (const TableRow<ItemScript>& item : GET_LIST()) divisions[std::size_t(item->GetDivision())].push_back(item->ID);

@@ -1,4 +1,4 @@
-// The items that heroes carry: each adds to what the hero can do, and grows with the hero's tech.
+// The items that heroes carry. An item increases a hero's abilities, and does so more with each tech.
 #pragma once
 
 #include <string>
@@ -18,21 +18,21 @@ class ItemScript : public Table<ItemScript> {
   int ImageID = 0;
   std::string name;
   int KindID = 0;
-  // What it adds to the hero.
+  // Values that are added to the hero's abilities.
   float Hp = 0, Atk = 0, Def = 0, AtkSpeed = 0, MoveSpeed = 0;
   float Critical = 0;        // percent
-  float CriticalDamage = 0;  // 0.5 is half as much again
+  float CriticalDamage = 0;  // 0.5: 50 percent more
   float RandomDamage = 0;
-  float RegenHp = 0, BreakRegenHp = 0;  // percent, in battle and out of it
-  // What each level of tech adds to that.
+  float RegenHp = 0, BreakRegenHp = 0;  // percent, in combat and out of combat
+  // Increase of these values per tech.
   float HpValue = 0, AtkValue = 0, DefValue = 0, AtkSpeedValue = 0, MoveSpeedValue = 0;
   float CriticalValue = 0, CriticalDamageValue = 0, RandomDamageValue = 0, RegenHpValue = 0, BreakRegenHpValue = 0;
   UIDefine::RANK Rank = UIDefine::NONE;
-  int Grade = 0;  // within the rank
+  int Grade = 0;  // level of the item within its rank
   DropData Drop;
   std::string desc;
 
-  // The items of one part of the inventory. Once sorted, by rank and name, they stay so.
+  // Returns the items in one part of the inventory. `sort` sorts them by rank and name, also for later calls.
   static const std::vector<int>& GET_DIVISIONS(int division, bool sort);
   int GetDivision() const;
 
@@ -40,11 +40,11 @@ class ItemScript : public Table<ItemScript> {
   const std::string& GetName() const { return name; }
   std::string GetNameWithColor() const;
   std::string GetDesc() const;
-  // Which glow the item has; -1: none.
+  // Number of the item's glow effect; -1: none.
   int GetItemEffectIndex() const;
 
   Ability GetAbility(int tech) const;
-  // A line for each thing that it improves, "- Attack +12 (1.5)" when separated.
+  // One line for each ability that the item increases; with `separation` as "- Attack +12 (1.5)".
   std::string GetAbilityText(bool separation) const;
 
   void read(Cells& row);

@@ -1,4 +1,4 @@
-// The leaderboards that the games service keeps for us.
+// Our leaderboards at the games service.
 #pragma once
 
 #include <string>
@@ -7,7 +7,7 @@
 
 class LeaderboardScript : public Table<LeaderboardScript, std::string> {
  public:
-  int id = 0;  // for the texts alone
+  int id = 0;  // only used for the texts
   std::string leaderboard_id;
   std::string name;
   std::string desc;

@@ -3,4 +3,4 @@
 
 enum class LessonGroup { NONE = 0, LEARNING = 1, VICTORY = 2, COLLECT = 3, STATISTICS = 4 };
 
-inline constexpr int firstLesson = 1;  // its reward begins the school
+inline constexpr int firstLesson = 1;  // collecting its reward starts the lessons

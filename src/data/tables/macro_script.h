@@ -1,4 +1,4 @@
-// Phrases that are sent with one tap. Only their ids travel: everyone reads them in their own language.
+// Phrases that players can send with one tap. Only their ids are sent: everyone reads them in their own language.
 #pragma once
 
 #include <string>
@@ -12,14 +12,14 @@ class MacroScript : public Table<MacroScript> {
 
   int id = 0;
   Kind kind = Public;
-  std::string name;  // on the button
-  std::string desc;  // in the chat
+  std::string name;  // label of the button
+  std::string desc;  // text in the chat
 
-  // What can be said there: the public phrases and its own.
+  // The phrases for a chat: the public ones, and those of its kind.
   using Table::GET_LIST;
   static std::vector<TableRow<MacroScript>> GET_LIST(Kind kind);
 
-  // A phrase travels as the text of its id. Throws UnreadableReply if there is none.
+  // Parses the id of a phrase that was sent. Throws UnreadableReply if there is no such phrase.
   static int sentId(const std::string& msg);
 
   void read(Cells& row);

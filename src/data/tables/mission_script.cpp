@@ -30,14 +30,12 @@ void MissionScript::read(Cells& row) {
   row.read(Goal, 1);
   row.read(RewardGold, 0, 100'000);
 
-  // The trade of balls is always the first mission, and takes a good many of them.
   if (IsTrade() && ID != 1) throw TableError("only mission 1 can be a trade");
   if (IsTrade() && Goal < 100) throw TableError("a trade takes at least 100 balls");
 }
 
 std::string MissionScript::GetTitle() const { return Lang::MSG("MISSION_TITLE_" + std::to_string(Kind)); }
 
-// A trade names its price.
 std::string MissionScript::GetDesc() const {
   return engine::format(Lang::MSG("MISSION_DESC_" + std::to_string(Kind)), Goal);
 }

@@ -1,4 +1,4 @@
-// The daily missions: how much of which activity earns how much gold.
+// The daily missions: the number of battles or balls that is required, and the gold for it.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ struct Progress;
 class MissionScript : public Table<MissionScript> {
  public:
   enum KIND : int {
-    TRADE = 0,  // the balls that the player holds
+    TRADE = 0,  // balls that the player owns
     WORLD = 10,
     WORLD_WIN = 11,
     LEAGUE = 20,
@@ -31,7 +31,7 @@ class MissionScript : public Table<MissionScript> {
   int GetPlace() const { return Kind / 10; }  // 0 trade, 1 world, 2 league, 3 defence, 4 summon
   std::string GetTitle() const;
   std::string GetDesc() const;
-  Progress progress(const Feats& feats) const;  // -1 where nobody counts
+  Progress progress(const Feats& feats) const;  // `reached` is -1 for kinds that aren't counted
 
   void read(Cells& row);
 };

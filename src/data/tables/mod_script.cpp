@@ -49,7 +49,7 @@ void ModScript::read(Cells& row) {
     throw TableError("its first buff puts it into no part of the inventory");
 }
 
-// Every part of the inventory has something to show.
+// Groups the mods by division. Each part of the inventory needs at least one.
 void ModScript::rowsRead() {
   sortIntoDivisions();
   for (std::size_t i = 0; i < divisions.size(); ++i)

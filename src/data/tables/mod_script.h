@@ -1,4 +1,4 @@
-// The mods that heroes carry, up to five each. A mod puts up to three buffs on its hero.
+// The mods that heroes carry, up to five each. A mod gives its hero up to three buffs.
 #pragma once
 
 #include <array>
@@ -17,31 +17,34 @@ class ModScript : public Table<ModScript> {
  public:
   static constexpr int BUFF_MAX = 3;
   static constexpr int techForSecondSuper = 70;
-  static constexpr int lastSuperGold = 20'000, lastSuperChips = 200;  // to put on the last copy and keep it
+  // price of equipping the last copy, which then stays in the inventory
+  static constexpr int lastSuperGold = 20'000, lastSuperChips = 200;
 
   int ID = 0;
   int ImageID = 0;
   std::string name;
-  std::array<int, BUFF_MAX> buff{};  // 0: none
+  std::array<int, BUFF_MAX> buff{};  // ids; 0: none
   UIDefine::RANK Rank = UIDefine::NONE;
   DropData Drop;
   std::string desc;
 
-  // The mods of one part of the inventory, super mods aside. Once sorted, they stay so.
+  // Return the mods in one part of the inventory; super mods have a list of their own. `sort` sorts them by rank and
+  // name, also for later calls.
   static const std::vector<int>& GET_DIVISIONS(BuffScript::DIVISION division, bool sort);
   static const std::vector<int>& GET_SUPERS(bool sort);
 
   TableRow<BuffScript> GetBuff(int slot) const;
-  // That of the first buff; a super mod may have none.
+  // The division of the first buff; NONE if a super mod has no buff.
   BuffScript::DIVISION GetDivision() const;
-  std::string GetBuffStrings() const;  // a line each
+  std::string GetBuffStrings() const;  // one line per buff
 
   engine::Ref<engine::Sprite> GetImage() const;
   const std::string& GetName() const { return name; }
   std::string GetNameWithColor() const;
   std::string GetDesc() const;
 
-  // A hero carries one super mod, and two once its tech is high enough.
+  // Whether the hero can carry a mod of this rank in this slot: only one super mod is allowed, and two from a certain
+  // tech on.
   static bool IsEnableEquip(int rank, const HeroData& hero, int slot);
 
   void read(Cells& row);

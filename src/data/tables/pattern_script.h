@@ -1,4 +1,4 @@
-// Whom a unit attacks: a rule for each pattern of behaviour.
+// The patterns of behaviour, which determine whom a unit attacks.
 #pragma once
 
 #include <string>
@@ -42,7 +42,7 @@ class PatternScript : public Table<PatternScript> {
   };
 
   int id = 0;
-  CONDITION condition = CONDITION::NONE;  // when it may act at all
+  CONDITION condition = CONDITION::NONE;  // when the pattern applies
   TARGET target = TARGET::NONE;
   ACTION action = ACTION::NONE;
 

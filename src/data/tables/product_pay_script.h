@@ -1,4 +1,4 @@
-// What the products cost, by country.
+// Prices of the shop's products, by country.
 #pragma once
 
 #include <string>
@@ -10,9 +10,9 @@ class ProductPayScript : public Table<ProductPayScript, std::string> {
  public:
   std::string code;  // "US"
   std::string currency_unit;
-  std::vector<float> price;  // of product 1, 2, 3 ...
+  std::vector<float> price;  // of products 1, 2, 3 ...
 
-  // In the country of the device, "USD 4.99"; countries without prices of their own have those of the US.
+  // Returns the price in the device's country, "USD 4.99". Countries without prices use those of the US.
   static std::string GET_PRICE(int id);
 
   std::string key() const { return code; }

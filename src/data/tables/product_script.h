@@ -1,4 +1,5 @@
-// What the shop sells for money: the super pass, packs of super balls, and packages for an occasion.
+// Products that the shop sells for real money: the super pass, packs of super balls, and packages for special
+// occasions.
 #pragma once
 
 #include <string>
@@ -17,18 +18,18 @@ class ProductScript : public Table<ProductScript, std::string> {
     package_wedding = 6,
   };
 
-  int id = 0;        // also the place of its price
-  std::string code;  // how the store calls it
+  int id = 0;        // also the index of its price, from 1
+  std::string code;  // the product's id in the store
   Kind kind = SuperPass;
   std::string title;
   std::string description;
   int super_ball = 0;
   int super_pass = 0;                 // seconds
-  std::string hero, skin, mod, item;  // what else is in it
-  bool active = false;                // what isn't, never gets into the table
+  std::string hero, skin, mod, item;  // other contents of a package
+  bool active = false;                // inactive products are excluded from the table
 
   using Table::GET;
-  static TableRow<ProductScript> GET(Kind kind);  // the first of the kind
+  static TableRow<ProductScript> GET(Kind kind);  // returns the first product of the kind
   static TableRow<ProductScript> GET_SUPER_PASS() { return GET(SuperPass); }
 
   std::string GetPriceString() const;

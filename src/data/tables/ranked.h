@@ -1,4 +1,4 @@
-// What items, mods, skins and sprays share, since each has a rank: the texts in its colour, and the order of the
+// Functions for items, mods, skins and sprays, which all have a rank: texts in the rank's colour, and the order in the
 // inventory.
 #pragma once
 
@@ -8,14 +8,14 @@
 
 #include "engine/base/collate.h"
 
-// "<color='#9FD65CFF'>Gold Nib</color>"
+// Returns "<color='#9FD65CFF'>Gold Nib</color>".
 std::string inRankColor(int rank, const std::string& text);
 
-// What is written on it, in quotes. Things without a text of their own say one of the three under that key:
-// "ITEM_DESC_" stands for ITEM_DESC_0 to ITEM_DESC_2.
+// Returns a thing's description in quotes. If it has none, returns one of three common texts: "ITEM_DESC_" means
+// ITEM_DESC_0 to ITEM_DESC_2.
 std::string inscription(int rank, const std::string& text, const std::string& commonTexts);
 
-// By rank, the highest first, then by name.
+// Sorts by rank, highest first, then by name.
 template <class Script>
 void sortByRank(std::vector<int>& ids) {
   std::ranges::stable_sort(ids, [](int a, int b) {

@@ -1,7 +1,7 @@
-// What a research goal rewards. Mods and items can be made again and again, everything else is reached once.
+// The rewards of research goals. Goals for mods and items can be repeated; all others are completed once.
 #pragma once
 
-// The base of ResearchScript, so that the kinds keep its name.
+// A base class of ResearchScript, so that the kinds can be used as ResearchScript::MOD.
 struct ResearchKinds {
   enum KIND : int { MOD = 0, ITEM = 1, HERO = 2, SKIN = 3, BANNER = 4, ETC = 5 };
 };

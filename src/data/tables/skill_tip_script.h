@@ -1,4 +1,4 @@
-// How skills are described: a sentence for each pair of target and shape, with places for the skill's measures.
+// Descriptions of skills: a sentence for each pair of target and shape, with placeholders for the skill's range.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class SkillTipScript : public Table<SkillTipScript> {
   int ID = 0;
   HeroSkill::TARGET target = HeroSkill::TARGET::NONE;
   HeroSkill::TYPE type = HeroSkill::TYPE::NONE;
-  std::string desc;  // {0}, and {1} for a FAN
+  std::string desc;  // has the placeholder {0}, and {1} for a FAN
 
   using Table::GET;
   static TableRow<SkillTipScript> GET(HeroSkill::TARGET target, HeroSkill::TYPE type);

@@ -1,4 +1,4 @@
-// What heroes wear in place of their everyday clothes.
+// Skins, which change the look of a hero.
 #pragma once
 
 #include <string>
@@ -14,14 +14,14 @@ class SkinScript : public Table<SkinScript> {
   int HeroID = 0;
   UIDefine::RANK Rank = UIDefine::NONE;
   std::string Name;
-  Unit::DEFENCE_KIND DefenceKind = Unit::DEFENCE_KIND::MISS;  // of the hero who wears it
-  int SpecialDrop = 0;                                        // not 0: the shop never offers it by itself
+  Unit::DEFENCE_KIND DefenceKind = Unit::DEFENCE_KIND::MISS;  // replaces that of the hero
+  int SpecialDrop = 0;                                        // if not 0, the shop never offers it on its own
 
   static std::vector<TableRow<SkinScript>> GET_LIST_FROM_HERO(int hero_id);
 
-  // Legendary ones come with sounds of their own.
+  // Only legendary skins have their own sounds.
   bool HaveSound() const { return Rank == UIDefine::LEGENDARY; }
-  std::string GetFace() const;        // "maren_1", as the face is called
+  std::string GetFace() const;        // key of the face, "maren_1"
   std::string GetModelForUI() const;  // "maren_1_ui"
   std::string GetNameWithColor() const;
 

@@ -1,4 +1,4 @@
-// The colours that heroes wear.
+// Sprays: dyes for the clothes of heroes.
 #pragma once
 
 #include <string>
@@ -17,8 +17,8 @@ class SprayScript : public Table<SprayScript> {
   DropData Drop;
 
   engine::Ref<engine::Sprite> GetRankIcon() const;
-  std::string GetNameWithColor() const;           // the word for a spray, in its own colour
-  std::string GetColorNameWithRankColor() const;  // the colour's name
+  std::string GetNameWithColor() const;           // the word for "spray", in the spray's colour
+  std::string GetColorNameWithRankColor() const;  // the name of the colour, in the rank's colour
 
   void read(Cells& row);
   static void rowsRead();

@@ -27,7 +27,7 @@ void StageDataScript::read(Cells& row) {
   row.read(LinkUnit);
   row.read(SubStageCount, 0);
   row.read(Env);
-  EnvValue.fill(1);  // it spoils nothing
+  EnvValue.fill(1);  // 1: no effect
   for (float& value : EnvValue) row.read(value, 0);
 }
 

@@ -1,4 +1,4 @@
-// The stages of the world map. Each has a number of parts, and then nine levels of challenge.
+// The stages of the world map. Each has a number of parts, followed by nine levels of challenge.
 #pragma once
 
 #include <array>
@@ -24,33 +24,33 @@ class StageDataScript : public Table<StageDataScript> {
   int ID = 0;
   std::string Name;
   std::string Tip;
-  int BossName = 0;  // the unit whose name is told
+  int BossName = 0;  // id of the unit whose name is shown
   std::string BossDesc;
-  int Hero = 0;    // the recommended one
-  int HeroID = 0;  // the unit that leads the enemies
-  // By level, 0 for the stage itself: two ranks, "10;20".
+  int Hero = 0;    // id of the recommended hero
+  int HeroID = 0;  // id of the unit that leads the enemies
+  // By level of challenge, with 0 for the stage itself: two ranks, "10;20".
   std::array<std::string, CHALLENGE_MAX + 1> ChallengeValue;
   KIND Kind = ADVENTURE;
-  int LinkUnit = 0;  // 0: none
+  int LinkUnit = 0;  // id of the unit that is shown for the stage; 0: HeroID
   int SubStageCount = 0;
-  ENV Env = NONE;                             // of the challenges
-  std::array<float, CHALLENGE_MAX> EnvValue;  // how strong it is, by level from 1 on
+  ENV Env = NONE;                             // the weather in challenges
+  std::array<float, CHALLENGE_MAX> EnvValue;  // strength of the weather, by level of challenge from 1
 
-  // Of the linked unit, else of the one that leads the enemies.
+  // These describe the linked unit, or the leader of the enemies if there is none.
   engine::Ref<engine::Sprite> GetHeroImage() const;
   Unit::RACE GetRace() const;
   engine::Ref<engine::Sprite> GetEnvImage() const;
 
-  // What drops here. The tables of items, mods and sprays add it while they are loaded.
+  // Things that can drop in this stage. The tables of items, mods and sprays add them while they are loaded.
   const std::vector<int>& GetDropItem() const { return dropItems; }
   const std::vector<int>& GetDropMod() const { return dropMods; }
   const TableRow<SprayScript>& GetDropSpray() const { return dropSpray; }
-  engine::Color GetDropSprayColor() const;  // white when there is none
+  engine::Color GetDropSprayColor() const;  // white if no spray drops
   void AddDropItem(const TableRow<ItemScript>& item) const;
   void AddDropMod(const TableRow<ModScript>& mod) const;
-  void AddDropSpray(const TableRow<SprayScript>& spray) const;  // a stage has no more than one
+  void AddDropSpray(const TableRow<SprayScript>& spray) const;  // throws a TableError for a second spray
 
-  // Tells each stage what drops there.
+  // Adds each thing to the stages that drop it.
   template <class Script>
   static void AddDrops(const std::vector<TableRow<Script>>& things,
                        void (StageDataScript::*add)(const TableRow<Script>&) const) {

@@ -1,4 +1,4 @@
-// What monsters say in battle, a line each.
+// Lines that monsters say in battle.
 #pragma once
 
 #include "core/tables/table.h"

@@ -1,4 +1,4 @@
-// What happens in battles by itself: talks with portraits, speech bubbles, sounds, and units that come, go and act.
+// Scripted events in battles: talks with portraits, speech bubbles, sounds, and units that enter, leave and act.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ class StageEventScript : public Table<StageEventScript> {
  public:
   enum class SORT { WORLD = 1, DEFENCE = 2, ALL = 3 };
   enum class DEFENCE_KIND { BUFF_SELECT_START = 0, WAVE_EVENT = 1, NONE2 = 2, NONE3 = 3 };
-  // The moment within a section of the battlefield.
+  // When the event happens within a section of the battlefield.
   enum class SECTION_KIND {
     START_FIRST_HERO = 0,
     END = 1,
@@ -21,7 +21,7 @@ class StageEventScript : public Table<StageEventScript> {
     START_LAST_MOB_APPEAR = 5,
   };
   enum class DIRECTION_KIND { NO = 0, MSG = 1, SOUND = 2, SCREEN = 3, MSG_AND_SCREEN = 4 };
-  // INVALID: there is no further event.
+  // INVALID: there are no more events.
   enum class DESCRIPTION_KIND { INVALID = -1, NORMAL = 0, BUBBLE = 1, FADE_OUT = 2 };
   enum class SCREEN_DIRECTION {
     NO = 0,
@@ -54,13 +54,13 @@ class StageEventScript : public Table<StageEventScript> {
   SECTION_KIND section_kind = SECTION_KIND::START_FIRST_HERO;
   DIRECTION_KIND direction_kind = DIRECTION_KIND::NO;
 
-  // The speakers: models, or "1" for the player.
+  // The speakers: names of models, or "1" for the player.
   std::string character_left, character_left_name;
   int character_left_alpha = 0;
   std::string character_right, character_right_name;
   int character_right_alpha = 0;
   TalkFrame description_type = TalkFrame::NONE;
-  // A talk shows one of them, a bubble one after the other.
+  // One of them is chosen at random; a bubble with a cycle shows another one each time.
   std::vector<std::string> descriptions;
   int description_cycle = 0;
   DESCRIPTION_KIND description_kind = DESCRIPTION_KIND::NORMAL;
@@ -71,8 +71,8 @@ class StageEventScript : public Table<StageEventScript> {
 
   SCREEN_DIRECTION screen_direction = SCREEN_DIRECTION::NO;
   float screen_direction_speed = 0;
-  std::vector<std::string> screen_direction_value;  // ids of units; the first is the one that acts
-  int screen_direction_value2 = 0;                  // SKILL_PLAY: the skill
+  std::vector<std::string> screen_direction_value;  // ids of units; the first one acts
+  int screen_direction_value2 = 0;                  // for SKILL_PLAY: the skill's index
 
   using Events = std::vector<TableRow<StageEventScript>>;
   using Group = std::vector<int>;
@@ -80,12 +80,13 @@ class StageEventScript : public Table<StageEventScript> {
   static void GetAllCurrentEvents(int stage, int subStage, Events& events);
   static TableRow<StageEventScript> FindDefenceEvent(DEFENCE_KIND kind, int buff_id);
   static TableRow<StageEventScript> FindDefenceWaveEvent(DEFENCE_KIND kind, int id);
-  // The actors of a stage, to be loaded before it begins; some ids may belong to no unit.
+  // Returns the groups of units that act in a stage, so that they can be loaded before it starts. Some ids may not
+  // exist.
   static std::vector<Group> FindHeros(int stage, int subStage);
   static bool checkExistEventHeroSet(const std::vector<Group>& groups, const Group& group);
   static Group setEventHeroList(const std::vector<std::string>& ids);
   static Group setEventHeroList(int id) { return {id}; }
-  // Left and right go together.
+  // Returns the direction for the other side, as left and right are used at the same time; NO if there is none.
   static SCREEN_DIRECTION GetSameTimeDirection(SCREEN_DIRECTION direction);
 
   void read(Cells& row);

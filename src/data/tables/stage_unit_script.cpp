@@ -24,19 +24,19 @@ namespace {
 const TableFile<StageUnitScript> file("unit", {.checksum = true});
 TableIndex<std::string> models;
 
-constexpr int focusOnARace = 10, focusOnAUnit = 50;  // percent that a blow gains
+constexpr int focusOnARace = 10, focusOnAUnit = 50;  // percent of extra damage
 const TextNumber ofARace("focusOnARace", focusOnARace), ofAUnit("focusOnAUnit", focusOnAUnit);
 const TextNumber firstSkill("firstNewSkillRank", StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1);
 const TextNumber secondSkill("secondNewSkillRank", StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2);
 
 Unit::RACE raceOf(const std::string& focus) {
   if (focus == "HISTORY") return Unit::RACE::HISTORY;
-  if (focus == "MITHOLOGY") return Unit::RACE::MYTHOLOGY;  // the tables spell it so
+  if (focus == "MITHOLOGY") return Unit::RACE::MYTHOLOGY;  // spelled like this in the tables
   if (focus == "LITERATURE") return Unit::RACE::LITERATURE;
   return Unit::RACE::INVALID;
 }
 
-// The server may know higher ranks than this version: they count as the highest.
+// Returns the list's value for a rank. The server may send ranks above the highest one that this version knows.
 auto atRank(const auto& list, int rank) { return list[std::size_t(std::clamp(rank, 0, int(list.size()) - 1))]; }
 
 Ref<Sprite> sprite(const std::string& path) { return ObjectPool::Instance()->loadingprefabs->getSprite(path); }
@@ -93,7 +93,8 @@ void StageUnitScript::readStats(Cells& row) {
 
 void StageUnitScript::readSkills(Cells& row) {
   using GROUP = HeroSkill::GROUP;
-  // Players read the names of four skills; the others have theirs for whoever writes the tables.
+  // Only skills with a text key have names that players can see; the names of the others are for the authors of the
+  // table.
   struct Column {
     GROUP group;
     const char* text;
@@ -189,7 +190,8 @@ Ability StageUnitScript::GetAbilityForUI(int rank) const {
 }
 
 int StageUnitScript::GetPower(const Ability& of) {
-  constexpr float most = 1e8f;  // whatever rank a server tells of, the sum of a line-up fits an int
+  // limits the power, so that the sum of a line-up fits an int whatever ranks a server sends
+  constexpr float most = 1e8f;
   const float power = of.Hp * 0.4f + of.Atk * 4.0f + of.Def * 4.0f + of.AtkSpeed * 27.5f + of.MoveSpeed * 0.8f +
                       of.CriticalRate * 7.68f + of.CriticalDamage * 0.24f + of.RandomDamage * 10.14f + of.Regen * 1.6f +
                       of.BreakRegen * 0.4f;

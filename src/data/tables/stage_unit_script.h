@@ -1,4 +1,4 @@
-// The table of everything that can stand on a battlefield: heroes, monsters, bosses and their parts, helpers, objects.
+// The table of all units in battles: heroes, monsters, bosses and their parts, helpers, objects.
 #pragma once
 
 #include <algorithm>
@@ -18,14 +18,14 @@ class ItemKindScript;
 
 class StageUnitScript : public Table<StageUnitScript> {
  public:
-  // The ranks at which a hero learns the additional skills.
+  // Ranks at which a hero learns the additional skills.
   static constexpr int REQ_RANK_ADDITIONAL_SKILL1 = 10;
   static constexpr int REQ_RANK_ADDITIONAL_SKILL2 = 20;
 
   static constexpr int SUPPLY_BOX_UNIT_ID = 9305;
-  static constexpr int SUPPLY_BOX_DROP_BUFF_ID = 9999;  // in drop_buff: a supply box opens instead
+  static constexpr int SUPPLY_BOX_DROP_BUFF_ID = 9999;  // value of drop_buff: a supply box opens instead
 
-  // By summon rank and by level of the challenge: the rank of the enemies.
+  // Ranks of the enemies, by the rank of a raid and by the level of a challenge.
   static constexpr std::array SUMMON_RANK{0, 1, 20, 60, 95, 170, 280};
   static constexpr std::array CHALLENGE_RANK{0, 20, 50, 80, 120, 150, 180, 250, 300, 350};
   static constexpr std::array summonRankScale{1.0f, 1.0f, 1.1f, 1.2f, 1.3f, 1.45f, 1.6f};
@@ -35,20 +35,20 @@ class StageUnitScript : public Table<StageUnitScript> {
   Unit::SEX sex = Unit::SEX::NONE;
   Unit::CHAIN_KIND chain_kind = Unit::CHAIN_KIND::NONE;  // the hero's place in a chain attack
   Unit::RESISTANCE resistance = Unit::RESISTANCE::NONE;
-  std::string focus;                           // hits harder: a race, or the model of one unit
-  Unit::RACE focusRace = Unit::RACE::INVALID;  // when it is a race
+  std::string focus;                           // target of extra damage: a race, or the model of a unit
+  Unit::RACE focusRace = Unit::RACE::INVALID;  // the race in `focus`; INVALID if it is a model
   Unit::KIND kind = Unit::KIND::NONE;
   Unit::RACE race = Unit::RACE::ALL;
   Unit::HERO_ATK_TYPE hero_atk_type = Unit::HERO_ATK_TYPE::MELEE;
   Unit::FEATURE feature = Unit::FEATURE::ALL;
-  int pattern_id = 0;  // whom it attacks first; 0: no preference
-  int stage = 0;       // where it belongs, for the layout editor
+  int pattern_id = 0;  // id of the pattern that selects its targets; 0: none
+  int stage = 0;       // the stage where it appears, for the layout editor
   Unit::DEFENCE_KIND defence_kind = Unit::DEFENCE_KIND::MISS;
-  std::string prefab;    // the model's name, also that of its pictures and sounds
-  int default_item = 0;  // carried until the player gives it another
+  std::string prefab;    // name of the model, and of its pictures and sounds
+  int default_item = 0;  // worn until the player equips another one
   float size = 1;
-  std::string hero_speech;  // what it says in battle
-  int hero_dec_group = 0;   // the group of lines that a monster speaks from; 0: silent
+  std::string hero_speech;  // lines that it says in battle
+  int hero_dec_group = 0;   // group of lines that a monster says; 0: none
 
   float hero_hp = 0;
   float hero_atk = 0;
@@ -60,8 +60,8 @@ class StageUnitScript : public Table<StageUnitScript> {
   float hero_random_damage = 0;
   float hero_regen_hp = 0;
   float hero_break_regen_hp = 0;
-  int hero_level = 0;  // the rank of one that a map places
-  // What each rank adds.
+  int hero_level = 0;  // rank of units that a map places
+  // Increase of these values per rank.
   float hero_hp_value = 0;
   float hero_atk_value = 0;
   float hero_def_value = 0;
@@ -72,31 +72,32 @@ class StageUnitScript : public Table<StageUnitScript> {
   float hero_random_damage_value = 0;
   float hero_regen_hp_value = 0;
   float hero_break_regen_hp_value = 0;
-  float hero_move_range_value = 0;  // the length of a step: it walks as fast as its speed divided by this
+  float hero_move_range_value = 0;  // length of a step: the walking animation plays at walking speed divided by this
 
-  // By use: 0 to 2 attacks, 3 fixed, 4 and 5 additional, 6 passive, 7 chain attack.
+  // 0 to 2: attacks; 3: fixed skill; 4 and 5: additional skills; 6: passive skill; 7: chain attack.
   std::array<HeroSkill, 8> skills;
 
-  int drop_buff = 0;       // for the player's whole team when it dies
-  int solo_drop_buff = 0;  // for its killer, when there is none for all
+  int drop_buff = 0;       // buff for the player's whole team when the unit dies
+  int solo_drop_buff = 0;  // buff for its killer, if there is no drop_buff
   Unit::BOMB bomb = Unit::BOMB::NOT_AVAILABLE;
-  int bomb_timer = 0;  // seconds to its death; 0: lives on
+  int bomb_timer = 0;  // seconds until it dies; 0: never
   int death_damage = 0;
   float death_damage_range = 0;
   int special_drop = 0;
 
   using Table::GET;
-  // The first with that model.
+  // Returns the first unit with this model; nullptr if there is none.
   static TableRow<StageUnitScript> GET(const std::string& model);
-  // Of a figure by its name: also of a copy, "maren(Clone)", and of one in a skin, "maren_1".
+  // Returns the unit of a figure by the name of its object, also for a copy, "maren(Clone)", or one with a skin,
+  // "maren_1".
   static TableRow<StageUnitScript> ofFigure(const std::string& name);
-  static std::string GET_BASIC_ABILITY_TITLES();  // a line each
+  static std::string GET_BASIC_ABILITY_TITLES();  // one title per line
   static int GetSuperMonsterRank(int summonRank);
-  static int GetChallengeRank();  // of the selected level
-  // Those whose melee attacks reach no further than 5.
+  static int GetChallengeRank();  // for the selected level of the challenge
+  // Whether the range of melee attacks is limited to 5 for this kind.
   static bool IsAttackTypeCheckKind(Unit::KIND kind);
 
-  // Before the first skill comes the first skill.
+  // A negative index returns the first skill.
   const HeroSkill& GetSkill(int index) const { return skills.at(std::size_t(std::max(index, 0))); }
   float GetAttackRange() const { return GetSkill(0).GetSkillRangeDistance(); }
   bool IsMelee() const;
@@ -104,21 +105,21 @@ class StageUnitScript : public Table<StageUnitScript> {
   bool IsBossTypeHPGauge() const { return kind == Unit::KIND::MIDDLEBOSS || kind == Unit::KIND::BOSS; }
   bool IsHaveDropBuff() const { return drop_buff > 0 && drop_buff != SUPPLY_BOX_DROP_BUFF_ID; }
   bool IsHaveSoloDropBuff() const { return solo_drop_buff > 0; }
-  float GetSize(int raidRank = 0) const;  // a summon boss grows with the rank of its raid
+  float GetSize(int raidRank = 0) const;  // a raid's boss grows with the rank of the raid
   EntranceKind GetSpecialMoveDirection() const;
 
   engine::Ref<engine::Sprite> GetHeroImage(int skin_id) const;
-  engine::Ref<engine::Sprite> GetFloorImage() const;  // of its race
+  engine::Ref<engine::Sprite> GetFloorImage() const;  // the floor for its race
 
-  // At a rank and without an item.
+  // Abilities at a rank, without an item.
   Ability GetAbilityForUI(int rank) const;
   static int GetPower(const Ability& ability);
   float GetSuperMonsterHP(int summonRank) const { return GetSuperMonsterHPByRank(GetSuperMonsterRank(summonRank)); }
   float GetSuperMonsterHPByRank(int rank) const { return hero_hp + float(rank) * hero_hp_value; }
-  // The factor on its damage.
+  // Factor for the damage to this enemy, which is higher if it matches `focus`.
   float GetFocusTargetValue(const StageUnitScript& enemyScript) const;
 
-  TableRow<ItemKindScript> GetItemKindScript() const;  // of the default item
+  TableRow<ItemKindScript> GetItemKindScript() const;  // kind of the default item
   std::string GetAtkTypeString() const;
   std::string GetFeatureString() const;
   std::string GetRaceTextWithColor() const;

@@ -41,7 +41,7 @@ void SummonScript::read(Cells& row) {
   if (std::ranges::count(patterns, ERROR) > 0) row.report("patterns", "WRONG PATTERN");
   partsInfos.resize(PARTS_MAX);
   for (SummonPartInfo& part : partsInfos) part.read(row);
-  // The objects of the boss's model, its hit points and its parts go by the same numbers.
+  // The order of the parts also determines the objects in the boss's model and the hit points, so there must be no gap.
   if (!std::ranges::is_partitioned(partsInfos, [](const SummonPartInfo& part) { return part.partId != 0; }))
     row.report("parts", "GAP");
   row.read(envKind);

@@ -1,4 +1,4 @@
-// The summon bosses: how they fight, which parts they are made of, and the weather of their arena.
+// The bosses of raids: how they fight, their parts, and the weather of their arena.
 #pragma once
 
 #include <string>
@@ -8,19 +8,20 @@
 #include "core/tables/table.h"
 #include "data/tables/stage_data_script.h"
 
-// One part of a boss that can be destroyed.
+// A part of a boss that can be destroyed.
 class SummonPartInfo {
  public:
-  enum class PART_DEATH_EFFECT { NONE = 0, SKILL_CHANGE = 1 };    // the boss goes over to its other additional skill
-  enum class PART_DEATH_DIRECTION { NONE = 0, REMOVE_PART = 1 };  // the part vanishes
-  enum class PART_DEATH_DROP_RISE { NONE = 0, UP = 1 };           // the player is told that it is worth the trouble
+  // SKILL_CHANGE: the boss switches to its other additional skill
+  enum class PART_DEATH_EFFECT { NONE = 0, SKILL_CHANGE = 1 };
+  enum class PART_DEATH_DIRECTION { NONE = 0, REMOVE_PART = 1 };  // REMOVE_PART: the part disappears
+  enum class PART_DEATH_DROP_RISE { NONE = 0, UP = 1 };           // UP: destroying the part increases the loot
 
-  int partId = 0;      // its unit; 0: there is no such part
-  int skillIndex = 0;  // the skill that the boss does with it; 0: none
+  int partId = 0;      // id of the part's unit; 0: there is no such part
+  int skillIndex = 0;  // skill that the boss uses with this part; 0: none
   PART_DEATH_EFFECT deathEffect = PART_DEATH_EFFECT::NONE;
   PART_DEATH_DIRECTION deathDirection = PART_DEATH_DIRECTION::NONE;
   PART_DEATH_DROP_RISE deathDropRise = PART_DEATH_DROP_RISE::NONE;
-  std::string deathEffectTemplate;  // is shown when it is destroyed, "0" for none
+  std::string deathEffectTemplate;  // effect when the part is destroyed; "0": none
 
   void read(Cells& row);
 };
@@ -30,7 +31,7 @@ class SummonScript : public Table<SummonScript> {
   enum DAY_WEEK : int { RANDOM = 0, MONDAY = 1, TUESDAY = 2, WEDNESDAY = 3, THURSDAY = 4, FRYDAY = 5 };
   enum BATTLE_TYPE : int { MANUAL_TYPE = 0, COMMON_TYPE = 1, STATUE_TYPE = 2 };
   enum LIGHT : int { NONE = 0, DARK = 1 };
-  // What a boss does next.
+  // The boss's next action.
   enum PATTERN : int {
     ERROR = -1,
     SKILL_0 = 0,
@@ -50,16 +51,16 @@ class SummonScript : public Table<SummonScript> {
   };
   static constexpr int PARTS_MAX = 5;
 
-  int id = 0;  // also that of its unit
+  int id = 0;  // id of the boss's unit
   DAY_WEEK dayWeek = RANDOM;
   BATTLE_TYPE kind = MANUAL_TYPE;
-  std::vector<PATTERN> patterns;           // one after the other, then from the beginning
-  std::vector<SummonPartInfo> partsInfos;  // always five; those that there aren't stand at the end
+  std::vector<PATTERN> patterns;           // repeated in this order
+  std::vector<SummonPartInfo> partsInfos;  // always five; unused ones are at the end
   StageDataScript::ENV envKind = StageDataScript::NONE;
-  float envValue = 1;  // a factor on what the weather spoils
+  float envValue = 1;  // factor for the values that the weather reduces
   LIGHT light = NONE;
 
-  std::vector<int> units() const;  // its core's, then its parts'
+  std::vector<int> units() const;  // ids of the boss's core and its parts
 
   static std::vector<int> GET_KEY_ALL();
   static bool IsPartID(int id);

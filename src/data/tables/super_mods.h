@@ -1,4 +1,4 @@
-// How many super mods a hero can carry.
+// Returns how many super mods a hero can carry.
 #pragma once
 
 #include "data/tables/mod_script.h"

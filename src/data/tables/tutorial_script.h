@@ -1,5 +1,5 @@
-// The steps of the tutorials: who says what, what is lit on the screen, and what happens when the player is done with
-// it. A tutorial begins with the step whose id is the number of its SORT; its further steps have ids from 100 on.
+// The steps of the tutorials: who says what, which part of the screen is highlighted, and what happens at the end of a
+// step. The first step of a tutorial has the number of its SORT as id; further steps have ids from 100 on.
 #pragma once
 
 #include <string>
@@ -10,8 +10,8 @@
 
 class TutorialScript : public Table<TutorialScript> {
  public:
-  enum class SKIP { PASS = 0, START = 1 };  // START: it can't be skipped
-  // The tutorials. Those named GUIDE are help on demand, the others happen once.
+  enum class SKIP { PASS = 0, START = 1 };  // START: the step can't be skipped
+  // The tutorials. Those named GUIDE can be opened any time; the others are shown once.
   enum class SORT {
     NONE = 0,
     FIRST_LOGIN = 1,
@@ -55,14 +55,14 @@ class TutorialScript : public Table<TutorialScript> {
     GUIDE_CLICK_SCHOOL_STUDY_CLEAR = 54,
     GUIDE_CLICK_SCHOOL_ID_44 = 55,
 
-    // People of the world map who have no mission this week
+    // Persons on the world map without a mission this week
     GUIDE_WORLD_WEEK_MISSION_NONE1 = 60,
     GUIDE_WORLD_WEEK_MISSION_NONE2 = 61,
     GUIDE_WORLD_WEEK_MISSION_NONE3 = 62,
     GUIDE_WORLD_WEEK_MISSION_NONE4 = 63,
     GUIDE_WORLD_WEEK_MISSION_NONE5 = 64,
 
-    // Ten stages with a challenge won, from the first one to the ninth, and all stages cleared
+    // A challenge was won in ten stages (101 to 109: first to ninth challenge); all stages are completed (100)
     WORLD_PLAY_101 = 71,
     WORLD_PLAY_102 = 72,
     WORLD_PLAY_103 = 73,
@@ -94,7 +94,7 @@ class TutorialScript : public Table<TutorialScript> {
     GUIDE_APRIL_FOOL = 98,
     GUIDE_RESEARCH = 99,
   };
-  // What the lobby shows behind the step; NOW leaves it as it is.
+  // The screen behind the step; NOW doesn't change it.
   enum class BACKGROUND {
     NOW = 0,
     MAIN = 1,
@@ -115,9 +115,9 @@ class TutorialScript : public Table<TutorialScript> {
     ITEM = 16,
     CONQUEST = 17,
   };
-  enum class ALPHA_MODE { NONE = 0, ALPHA = 1 };       // ALPHA: the speaker is dimmed, for the other one talks
+  enum class ALPHA_MODE { NONE = 0, ALPHA = 1 };       // ALPHA: this speaker is dimmed, as the other one talks
   enum class POSITION { NONE = 0, STAGE_BOTTOM = 1 };  // NONE: nobody talks
-  // What is pressed for the player when the step is done.
+  // The button that is pressed automatically at the end of the step.
   enum class SELECT {
     NO_EVENT = 0,
     HERO = 1,
@@ -204,24 +204,25 @@ class TutorialScript : public Table<TutorialScript> {
   enum class ARROW { UP = 0, DOWN = 1, LEFT = 2, RIGHT = 3 };
 
   int tutorial_Id = 0;
-  int replay_Id = 0;  // where the server lets a new start go on, when the step builds on those before it
+  int replay_Id = 0;  // the step at which a new start resumes, if this one depends on earlier steps; 0: this one
   SKIP skip = SKIP::PASS;
   SORT sort = SORT::NONE;
   BACKGROUND background_Number = BACKGROUND::NOW;
-  int rank_flag = 0;  // the sync to be told: 0 "?", 1 and 2 the first grades, 3 the player's own
+  int rank_flag = 0;  // the sync that is shown: 0: "?"; 1 and 2: the first grades; 3: the player's own
 
-  // The speakers: models; "0" for nobody, "1" for the player, "2" for someone without a portrait.
+  // The speakers: names of models; "0": nobody; "1": the player; "2": a speaker without a portrait.
   std::string character_left, character_left_name;
   ALPHA_MODE character_left_alpha = ALPHA_MODE::NONE;
   std::string character_right, character_right_name;
   ALPHA_MODE character_right_alpha = ALPHA_MODE::NONE;
   TalkFrame description_type = TalkFrame::NONE;
   POSITION position = POSITION::NONE;
-  std::string description;  // a guide's may take in values; "0" as the last of the login: it isn't shown
+  // may have placeholders in a GUIDE; "0" in the last step of the first login means that it isn't shown
+  std::string description;
 
   SELECT select = SELECT::NO_EVENT;
 
-  // Two heroes to choose from; 0 on all other steps.
+  // Two heroes to choose from; 0 in all other steps.
   int left_hero = 0;
   std::string left_hero_desc;
   std::vector<std::string> left_hero_keyword;
@@ -229,23 +230,23 @@ class TutorialScript : public Table<TutorialScript> {
   std::string right_hero_desc;
   std::vector<std::string> right_hero_keyword;
 
-  // What is lit, on a screen of 1280 by 720 from its upper left corner: a circle of light_range round the first point,
-  // or, when that is 0, the rectangle between both points.
-  ANCHOR_X anchor_x = ANCHOR_X::CENTER;  // the edge with which it moves on wider screens
+  // The highlighted area, on a screen of 1280 by 720 from its upper left corner: a circle with the radius light_range
+  // round the first point, or a rectangle between both points if light_range is 0.
+  ANCHOR_X anchor_x = ANCHOR_X::CENTER;  // the edge that the area keeps its distance to on wider screens
   ANCHOR_Y anchor_y = ANCHOR_Y::MIDDLE;
   int light_url_x = 0, light_url_y = 0;
   int light_under_url_x = 0, light_under_url_y = 0;
   int light_range = 0;
   ARROW arrow = ARROW::UP;  // not used yet
 
-  // Seconds before the background changes, and from then until the step is shown.
+  // Seconds before the background changes, and from then on until the step is shown.
   float screen_before_time = 0, screen_after_time = 0;
-  int next_Id = 0;    // 0: the tutorial ends
-  int superpass = 0;  // days of it that the server gives
+  int next_Id = 0;    // 0: the tutorial ends here
+  int superpass = 0;  // days of super pass that the server grants for the step
 
   bool IsAlhaPanel() const { return light_under_url_x != 0 || light_under_url_y != 0 || light_range != 0; }
 
-  // Ends the tutorial of the first login; 0 when there is none.
+  // The last step of the first login's tutorial; 0 if there is none.
   static int LAST_TUTORIAL_ID();
 
   void read(Cells& row);

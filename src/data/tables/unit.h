@@ -1,5 +1,4 @@
-// The words that the tables and the battle share for what stands on a battlefield, and what the kinds of units have in
-// common.
+// Enumerations for units, which the tables and the battle share, and properties of the kinds of units.
 #pragma once
 
 #include "engine/base/fields.h"
@@ -26,9 +25,9 @@ class Unit {
   enum class HERO_ATK_TYPE { MELEE = 0, RANGE = 1, MELEE_SEQUENCE = 2, RANGE_SEQUENCE = 3 };
   enum class DEFENCE_KIND { MISS = 0, LEATHER_CLOTH = 1, IRON = 2, GHOST = 3 };
   enum class BOMB { NOT_AVAILABLE = 0, AVAILABLE = 1 };
-  // The place in a chain attack of three.
+  // A hero's place in a chain attack of three.
   enum class CHAIN_KIND { NONE = 0, FIRST = 1, SECOND = 2, FINISH = 3 };
-  // What a unit always withstands.
+  // The effect to which a unit is immune.
   enum class RESISTANCE {
     NONE = 0,
     PROVOKE = 1,
@@ -42,17 +41,17 @@ class Unit {
   };
 
   enum class BUFF_SORT { BUFF = 0, DEBUFF = 1, DEBUFF_SP = 2 };
-  // Where the summoned appear.
+  // Where summoned units appear.
   enum class BUFF_POSITION { TARGET_RANDOM = 0, ATTACKER_RANDOM = 1, TARGET = 2 };
   // clang-format off
   enum class BUFF_KIND {
     NONE = 0,
 
-    // Percent on a value of the unit
+    // Change a value of the unit by a percentage
     BUFF_RATE_MAX_HP = 1, BUFF_RATE_ATK, BUFF_RATE_DEF, BUFF_RATE_ATK_SPEED, BUFF_RATE_MOVE_SPEED, BUFF_RATE_CRITICAL,
     BUFF_RATE_CRITICAL_DAMAGE, BUFF_RATE_RANDOM_DAMAGE, BUFF_RATE_REGEN_HP, BUFF_RATE_BREAK_REGEN_HP,
 
-    // Control: the thing itself, the chance that a hit brings it, the chance to withstand it
+    // Control: the effect itself, the chance that a hit causes it, the chance to resist it
     BUFF_KNOCK_DOWN = 100, BUFF_RATE_KNOCK_DOWN, BUFF_KNOCK_DOWN_RESIST, BUFF_KNOCK_DOWN_TIME,
     BUFF_STUN = 104, BUFF_RATE_STUN, BUFF_STUN_RESIST,
     BUFF_KNOCK_BACK = 107, BUFF_RATE_KNOCK_BACK, BUFF_KNOCK_BACK_RESIST,
@@ -64,7 +63,7 @@ class Unit {
     // Movement
     BUFF_CHARGE = 120, BUFF_CHARGE2, BUFF_COLLISION, BUFF_COLLISION2, BUFF_TELEPORT, BUFF_POSITION_CHANGE, BUFF_RUSH,
     BUFF_HERO_OUT, BUFF_CHARGE3, BUFF_PULLING,
-    // Later additions to both
+    // Control and movement, added later
     BUFF_RATE_FEAR = 130, BUFF_RATE_DONT_MOVE, BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_LOW_UNIT_KNOCK_DOWN,
     BUFF_PULLING_RESIST, BUFF_PULLING2,
 
@@ -84,7 +83,7 @@ class Unit {
     BUFF_SUMMON_COUNT = 348, BUFF_SUMMON_ATK, BUFF_SUMMON_DEF, BUFF_SUMMON_HP, BUFF_SUMMON_ATK_SPEED,
     BUFF_SUMMON_MOVE_SPEED, BUFF_REGEN_HP_RATE,
 
-    // Values that follow the course of the battle; each family in the order ATK, DEF, HP, ATK_SPEED, MOVE_SPEED
+    // Values that change during the battle; each group in the order ATK, DEF, HP, ATK_SPEED, MOVE_SPEED
     BUFF_RATE_ALL_STAT = 500,
     BUFF_INCREASE_ATK = 501, BUFF_INCREASE_DEF, BUFF_INCREASE_HP, BUFF_INCREASE_ATK_SPEED, BUFF_INCREASE_MOVE_SPEED,
     BUFF_GET_ATK_ENEMY = 506, BUFF_GET_DEF_ENEMY, BUFF_GET_HP_ENEMY, BUFF_GET_ATK_SPEED_ENEMY,
@@ -97,7 +96,7 @@ class Unit {
     BUFF_GET_MOVE_SPEED_DOWN_HP,
     BUFF_HIT_DOWN_ATK = 526, BUFF_HIT_DOWN_DEF, BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK_SPEED, BUFF_HIT_DOWN_MOVE_SPEED,
 
-    // Races
+    // Advantages against or for a race
     BUFF_HISTORY_TARGET_ATK = 531, BUFF_HISTORY_TARGET_DEF, BUFF_MYTH_TARGET_ATK, BUFF_MYTH_TARGET_DEF,
     BUFF_LITERATURE_TARGET_ATK, BUFF_LITERATURE_TARGET_DEF, BUFF_STAT_CHANGE,
     BUFF_HISTORY_ATK = 538, BUFF_HISTORY_DEF, BUFF_HISTORY_HP, BUFF_HISTORY_ATK_SPEED, BUFF_HISTORY_MOVE_SPEED,
@@ -105,7 +104,7 @@ class Unit {
     BUFF_LITERATURE_ATK = 548, BUFF_LITERATURE_DEF, BUFF_LITERATURE_HP, BUFF_LITERATURE_ATK_SPEED,
     BUFF_LITERATURE_MOVE_SPEED,
 
-    // Deaths
+    // Effects of a unit's death
     BUFF_DEATH_GET_ATK = 553, BUFF_DEATH_GET_DEF, BUFF_DEATH_GET_HP, BUFF_DEATH_GET_ATK_SPEED,
     BUFF_DEATH_GET_MOVE_SPEED,
     BUFF_KILL_GET_ATK = 558, BUFF_KILL_GET_DEF, BUFF_KILL_GET_HP, BUFF_KILL_GET_ATK_SPEED, BUFF_KILL_GET_MOVE_SPEED,
@@ -113,7 +112,7 @@ class Unit {
     BUFF_TEAM_DEATH_GET_ATK = 564, BUFF_TEAM_DEATH_GET_DEF, BUFF_TEAM_DEATH_GET_HP, BUFF_TEAM_DEATH_GET_ATK_SPEED,
     BUFF_TEAM_DEATH_GET_MOVE_SPEED,
 
-    // What conquest places announce
+    // Announcements in conquests, without an effect on units
     BUFF_CONQUEST_HIDDEN_APPEAR = 700, BUFF_CONQUEST_SUPERMODE_APPEAR,
   };
   // clang-format on
@@ -125,10 +124,10 @@ class Unit {
   static bool isObject(KIND kind);
   static bool isObjectDestroyKind(KIND kind);
   static bool hasSkill3And4(KIND kind);
-  // With the simple ways to fall and to die.
+  // Whether it is a simple unit, which some buffs knock down or kill at once.
   static bool isLowUnit(KIND kind);
   static bool isChainAttackTarget(KIND kind);
-  // Those that races and the weather count for.
+  // Whether it is a hero or an NPC. Only these are affected by the weather and by buffs for races.
   static bool isHeroDirectionKind(KIND kind);
 
   static bool IsResistanceBuff(RESISTANCE resistance, BUFF_KIND kind);

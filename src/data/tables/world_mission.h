@@ -1,4 +1,4 @@
-// The week's missions of the world map: what the people there ask for, and how far the player is.
+// The weekly missions of the world map: the table of missions, and the player's progress.
 #pragma once
 
 #include <string>
@@ -8,9 +8,9 @@
 
 class WorldMissionScript : public Table<WorldMissionScript> {
  public:
-  // Their names are keys of texts: "SPARK_NAME".
+  // The names are parts of text keys: "SPARK_NAME".
   enum Npc : int { NONE = 0, SPARK = 1, ANN = 2, LULU = 3, JOE = 4, KAREN = 5, KIM = 6 };
-  // What counts. The server judges it; here only the description speaks of it.
+  // What is counted. The server does this; the client only shows the description.
   enum Type : int {
     HeroLineupFeature = 1,
     HeroLineupSex = 2,
@@ -22,7 +22,7 @@ class WorldMissionScript : public Table<WorldMissionScript> {
 
   int id = 0;
   Npc npc = NONE;
-  int count = 0;  // the goal
+  int count = 0;  // the number that is required
   Type type = HeroLineupFeature;
   std::string type_value;
   std::string desc;
@@ -30,10 +30,10 @@ class WorldMissionScript : public Table<WorldMissionScript> {
   void read(Cells& row);
 };
 
-// As the server counts it.
+// The progress of a mission, as sent by the server.
 struct WorldMission {
-  int i = 0;       // the mission; 0 for none
-  int c = 0;       // how much is done
-  bool r = false;  // the reward is taken
+  int i = 0;       // the mission's id; 0: none
+  int c = 0;       // progress
+  bool r = false;  // the reward was collected
   FIELDS(i, c, r)
 };
