@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-// These two tell the player what is missing.
+// Both inform the player if they return false.
 
 bool hasFullLineup(LineupManager::KIND kind) {
   if (!LineupManager::Instance()->GetLineup(kind, true).empty()) return true;
@@ -37,7 +37,8 @@ bool canPayFor(GameMaster::SceneType scene, int auto_count) {
   return false;
 }
 
-// Another day's boss may not be open yet at the rank of the last one.
+// Returns the highest grade up to `rank` at which the boss can be summoned. The grade of the last boss may not be open
+// for this one.
 int openSummonRank(int boss, int rank) {
   while (rank > 1 && !UserRecord::Instance()->IsClearSummonRank(boss, rank - 1)) --rank;
   return std::max(rank, 1);
@@ -74,7 +75,7 @@ void FriendlyStart::Request(const std::string& nickname, const Callback& callbac
 
 void FriendlyStart::Succeed() { meet(LineupManager::ENEMY::FRIENDLY, *this); }
 
-// The player's own line-up is full, or nobody would have been asked.
+// IncompleteLineup refers to the opponent, because Request has checked the player's own line-up.
 void FriendlyStart::Failed() {
   if (E != codeOf(Error::IncompleteLineup)) return WarnOfError(*this);
   const std::string opponent = plainText(GameMaster::Instance()->friendlyEnemyName);

@@ -1,6 +1,7 @@
-// Asks the server for a battle, of which it decides the seed and the opponent. No callback runs when the line-up has
-// a gap, or when the gold isn't enough.
-// `auto_count` is the number of battles that the player has set up, and 0 for the automatic repeats.
+// Requests that start a battle. The server chooses its seed and the opponent. If the line-up is incomplete or the gold
+// isn't enough, nothing is sent and no callback runs.
+//
+// `auto_count`: number of battles that the player has set up; 0 for the automatic repeats.
 #pragma once
 
 #include <vector>
@@ -11,24 +12,24 @@
 
 struct BattleSeed {
   std::string seed;
-  int achievements = 0;  // of no use to the client
+  int achievements = 0;  // not used by the client
   FIELDS(seed, achievements)
 };
 
-// Another player's team.
+// The team of another player.
 struct Opponent {
   std::string enemy_nickname;
   int enemy_exp = 0, enemy_formation = 0;
   std::string enemy_chain_attack;
   std::vector<HeroInfo> enemy_hero_info;
-  std::string user_banner, enemy_banner;  // cards, as BannerInfo tells them
+  std::string user_banner, enemy_banner;  // texts as in BannerInfo
   FIELDS(enemy_nickname, enemy_exp, enemy_formation, enemy_chain_attack, enemy_hero_info, user_banner, enemy_banner)
 };
 
 struct StageStart : ServerRequest<StageStart, BattleSeed> {
   struct BinParameters {
     int stage_id = 0;
-    int tutorial = 0;  // the step that waits for this battle
+    int tutorial = 0;  // the tutorial's step that waits for this battle; 0: none
     std::string machine_id;
     FIELDS(stage_id, tutorial, machine_id)
   };
@@ -44,8 +45,8 @@ struct LeagueStart : ServerRequest<LeagueStart, BattleSeed, Opponent> {
     std::string machine_id;
     FIELDS((auto_count, "auto"), machine_id)
   };
-  int enemy_wp = 0;  // win points
-  std::string r_h;   // the heroes who rest
+  int enemy_wp = 0;  // the opponent's win points
+  std::string r_h;   // ids of the heroes that rest
   FIELDS_WITH(ServerRequest, enemy_wp, r_h)
 
   static void Request(int auto_count, const Callback& callback);
@@ -65,7 +66,7 @@ struct DefenceStart : ServerRequest<DefenceStart, BattleSeed> {
     FIELDS(last_round, (auto_count, "auto"), machine_id)
   };
   int start_round = 1;
-  int d_d_p = 0;  // today's runs
+  int d_d_p = 0;  // number of today's runs
   FIELDS_WITH(ServerRequest, start_round, d_d_p)
 
   static void Request(int last_round, int auto_count, const Callback& callback);
@@ -81,9 +82,10 @@ struct SummonStart : ServerRequest<SummonStart, BattleSeed> {
   int summon_id = 0;
   FIELDS_WITH(ServerRequest, summon_id)
 
-  // A boss that has fallen is given up first, and another summoned at its rank, or the highest open below it.
+  // If the boss has fallen, gives it up and summons the next one first, at the same grade or the highest open one
+  // below.
   static void Request(int boss, int auto_count, const Callback& callback);
-  // The mean of rank and tech among those heroes; 0 of nobody.
+  // Returns the mean of all ranks and techs; 0 without heroes.
   static float CalculationRTAvg(const LineupManager::Heroes& lineUpList);
 
  private:

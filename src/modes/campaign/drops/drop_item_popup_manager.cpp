@@ -31,7 +31,7 @@ REGISTER(DropItemPopupManager)
 
 namespace {
 
-constexpr std::array pieceThresholds{5, 10, 20, 30};  // super balls opened
+constexpr std::array pieceThresholds{5, 10, 20, 30};  // numbers of opened super balls
 
 bool isSkinMissing(bool isLegendary) {
   return std::ranges::any_of(SkinScript::GET_LIST(), [isLegendary](const TableRow<SkinScript>& skin) {
@@ -98,7 +98,7 @@ Ref<DropItemPopupManager> DropItemPopupManager::show(const std::string& subject,
   return popup;
 }
 
-// It lets presses beside it pass, so the player can leave the screen that it belongs to.
+// Closes with its view. The popup lets presses beside it through, so the player can leave the view while it is open.
 void DropItemPopupManager::onFrame() {
   if (UIViewManager::Instance()->NowView() != shownIn) object().setActive(false);
 }

@@ -1,4 +1,4 @@
-// The popup that tells what a mode may drop. The lobby has one, "DropPopup"; elsewhere these calls do nothing.
+// The popup that lists what a mode can drop. Only the lobby has one, "DropPopup"; elsewhere these calls do nothing.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class DropItem : public engine::Component {
   engine::Ref<SprayPanel> sprayPanel;
   engine::Ref<ModPanel> modPanel;
   engine::Ref<engine::Image> itemImage;
-  GameObject legendaryItemImage, heroSkinImage;  // the latter has a child for a hero, a skin and a legendary skin
+  GameObject legendaryItemImage, heroSkinImage;  // heroSkinImage has a child for a hero, a skin and a legendary skin
   engine::Ref<engine::Text> nameText, descText, dropRateText;
   FIELDS(sprayPanel, modPanel, itemImage, legendaryItemImage, heroSkinImage, nameText, descText, dropRateText)
 
@@ -39,13 +39,13 @@ class DropItemPopupManager : public engine::Component {
   static void SetLeagueDropPopup();
   static void SetDefenceDropPopup();
   static void SetSummonDropPopup();
-  static void SetConquestDropPopup();  // what the king guards
+  static void SetConquestDropPopup();  // the drops of the king, the conquest's last boss
   static void SetBallSuperDropPopup();
 
   engine::Ref<engine::Text> Subject, PieceDesc, PieceGaugeText;
   engine::Ref<engine::List> Rows;
   GameObject SuperballPanel;
-  std::vector<GameObject> PieceImages;  // the first lies under the others
+  std::vector<GameObject> PieceImages;  // pictures by progress; the first one is always shown
   engine::Ref<engine::Gauge> PieceGauge;
   FIELDS(Subject, PieceDesc, PieceGaugeText, Rows, SuperballPanel, PieceImages, PieceGauge)
 

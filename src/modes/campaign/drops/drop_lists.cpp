@@ -54,7 +54,7 @@ Scripts<ItemScript> legendaryItems(int grade, const Fits& fits) {
 
 bool isInLeague(const DropData& drop) { return drop.League == 1; }
 
-// What there is to win in each mode, in the order of the tables.
+// ---- What each mode can drop, in the order of the tables
 
 Scripts<ModScript> GetNormalDropModScripts(const StageDataScript& stage) {
   return all<ModScript>(
@@ -81,7 +81,7 @@ Scripts<SprayScript> GetLeagueDropSprayScripts() {
 Scripts<ModScript> GetLeagueDropModScripts() { return superMods(isInLeague); }
 Scripts<ItemScript> GetLeagueDropItemScripts() { return legendaryItems(leagueItemGrade, isInLeague); }
 
-// Those of every boss first, then by the letter of their lowest rank, backward.
+// Mods that all bosses drop come first; then by lowest grade, in reverse alphabetical order.
 Scripts<ModScript> GetSummonDropModScripts(int boss) {
   Scripts<ModScript> mods = superMods([boss](const DropData& drop) {
     return drop.SummonID == DropData::TOTAL || (boss != 0 && drop.SummonID == boss);
@@ -93,7 +93,7 @@ Scripts<ModScript> GetSummonDropModScripts(int boss) {
   return mods;
 }
 
-// Those of every round first.
+// Mods that every round drops come first.
 Scripts<ModScript> GetDefenceDropModScripts() {
   Scripts<ModScript> mods = superMods([](const DropData& drop) { return drop.Defence > 0; });
   std::ranges::stable_sort(mods, {},
@@ -107,7 +107,7 @@ Scripts<SprayScript> GetBallSuperDropSprayScripts() {
 
 Scripts<ModScript> GetBallSuperDropModScripts() { return superMods(isInSuperBall); }
 
-// Those that are within reach share the chance; the others are shown all the same.
+// Rows for all mods. Those that are within reach share the chance; the others get 0.
 template <class InReach>
 DropRows withinReach(const Scripts<ModScript>& mods, float chance, const InReach& inReach) {
   const auto reached = std::ranges::count_if(mods, [&](const auto& mod) { return inReach(mod->Drop); });
@@ -163,7 +163,7 @@ DropRows defenceDrops(int startRound) {
 DropRows superBallDrops(const MissingPrizes& missing) {
   DropRows rows;
   if (missing.hero) rows.push_back({DropRow::HERO, 0, superBallHeroDropRate, Lang::MSG("HAVE_NOT_HERO")});
-  if (missing.skin)  // it comes also in place of a legendary one that there isn't
+  if (missing.skin)  // without legendary skins left, a normal one is drawn in their place
     rows.push_back({DropRow::SKIN, 0, superBallSkinDropRate * (missing.legendarySkin ? superBallNormalSkinDropRate : 1),
                     named(ZQColor::BLUE, "RARE_SKIN")});
   if (missing.legendarySkin)

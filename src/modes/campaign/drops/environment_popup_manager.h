@@ -1,5 +1,5 @@
-// The popup that explains the weather of a challenge, of the summon boss or of the defence. The lobby has one;
-// elsewhere these calls do nothing.
+// The popup that explains the weather of a challenge, of a raid or of the defence. Only the lobby has one; elsewhere
+// these calls do nothing.
 #pragma once
 
 #include <vector>
@@ -15,14 +15,14 @@ class EnvironmentPopupManager : public engine::Component {
 
   static void SetEnvironmentPopup(ENVIRONMENT_POPUP_KIND kind, const StageDataScript* stage = nullptr);
   static void SetChallengePopup(const StageDataScript& stage);
-  static void SetSummonPopup();  // unless the player has no boss
+  static void SetSummonPopup();  // does nothing if the player has no boss
   static void SetDefencePopup() { OpenPopup(DEFENCE); }
 
-  std::vector<GameObject> EnviromentPopups;  // the pages, by kind
+  std::vector<GameObject> EnviromentPopups;  // the pages; index: ENVIRONMENT_POPUP_KIND
   engine::Ref<engine::Image> challengeEnviroment, summonEnviroment;
   engine::Ref<engine::Text> challengeEnviromentName, challengeEnviromentDesc, summonEnviromentName,
       summonEnviromentDesc;
-  std::vector<engine::Ref<engine::Text>> challengeRates, challengeValues;  // from level 1 on
+  std::vector<engine::Ref<engine::Text>> challengeRates, challengeValues;  // from challenge 1 on
   FIELDS(EnviromentPopups, challengeEnviroment, summonEnviroment, challengeEnviromentName, challengeEnviromentDesc,
          summonEnviromentName, summonEnviromentDesc, challengeRates, challengeValues)
 

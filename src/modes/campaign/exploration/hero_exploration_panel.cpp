@@ -107,7 +107,7 @@ void HeroExplorationPanel::SetOnExploration() {
     SetDownPanel(DEFAULT);
 }
 
-// It asks the clock anew each time: the game's own stands still while the device sleeps.
+// Reads the real time in each step, because the game's clock stops while the device sleeps.
 Sequence HeroExplorationPanel::CheckSeconds(int slot) {
   SetDownPanel(ON);
   while (!isBack(slot)) {
@@ -137,7 +137,7 @@ void HeroExplorationPanel::OnClickStopButton() {
   SetDownPanel(CANCEL_QUESTION);
 }
 
-// Who came back while the question stood keeps the finds.
+// If the hero has returned while the question was shown, the finds are kept.
 void HeroExplorationPanel::OnClickStopOKButton() {
   const std::optional<int> slot = slotOf(heroID);
   if (!slot) return;

@@ -1,4 +1,4 @@
-// One hero's exploration, from the choice of its distance to its reward.
+// The panel of one hero's exploration, from the choice of its length to its reward.
 #pragma once
 
 #include <functional>
@@ -12,9 +12,9 @@ class HeroExplorationPanel : public engine::Component {
   enum EXPLORATION_PANEL_KIND { DEFAULT = 0, EXPLORATION_QUESTION = 1, ON = 2, CANCEL_QUESTION = 3, REWARD = 4 };
 
   void SetData(int hero_id);
-  void CheckGold() const;                        // what can't be paid is red, and takes no press
-  std::function<void(int hero_id)> UpdateEvent;  // the hero has left or is at home again
-  std::function<void()> ReturnEvent;             // the countdown has run out
+  void CheckGold() const;                        // marks unaffordable explorations red and disables their buttons
+  std::function<void(int hero_id)> UpdateEvent;  // called when the hero has left or returned
+  std::function<void()> ReturnEvent;             // called when the countdown has ended
 
   void OnClickStartButton(int distance);
   void OnClickStartOKButton() { send(selectedDistance); }
@@ -28,8 +28,8 @@ class HeroExplorationPanel : public engine::Component {
 
   engine::Ref<engine::Image> HeroImage;
   engine::Ref<engine::Text> HeroName, TimeText, QuestionText;
-  std::vector<GameObject> DownPanels;                             // by kind
-  std::vector<engine::Ref<engine::Text>> PriceTexts, FindsTexts;  // by distance
+  std::vector<GameObject> DownPanels;                             // index: EXPLORATION_PANEL_KIND
+  std::vector<engine::Ref<engine::Text>> PriceTexts, FindsTexts;  // index: distance - 1
   std::vector<engine::Ref<engine::Button>> ExplorationButtons;
   FIELDS(HeroImage, HeroName, TimeText, QuestionText, DownPanels, PriceTexts, FindsTexts, ExplorationButtons)
 

@@ -1,4 +1,4 @@
-// The heroes of a race who may go exploring, the strongest first. Those who are away stay in it, with their marks.
+// The heroes of a race that can go exploring, by rank. Those that are away are marked.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class HeroListForExploration : public engine::Component {
   COMPONENT(HeroListForExploration, engine::Component)
 
   static inline engine::Event<engine::Ref<HeroFace>> OnChangeSelectedHeroEvent;
-  static inline engine::Event<> OnDoubleClickHeroEvent;  // at every press, after that
+  static inline engine::Event<> OnDoubleClickHeroEvent;  // sent on every press, after OnChangeSelectedHeroEvent
 
   void SetRaceHeroes(Unit::RACE race);
   int GetHeroesCount() const { return heroesCount; }
@@ -29,6 +29,6 @@ class HeroListForExploration : public engine::Component {
   engine::Ref<HeroFace> makeFace();
   void select(const engine::Ref<HeroFace>& face);
 
-  std::vector<engine::Ref<HeroFace>> heroFaceList;  // as many as were ever needed
+  std::vector<engine::Ref<HeroFace>> heroFaceList;  // faces are reused; it only grows
   int heroesCount = 0;
 };

@@ -20,7 +20,7 @@ namespace {
 constexpr float fadingTime = 0.2f;  // seconds
 constexpr std::array raceNames{"ALL", "HISTORY", "MYTHOLOGY", "LITERATURE"};
 
-// Those who are back come first.
+// Returns the ids of heroes that are exploring; those that are back come first.
 std::vector<int> explorersOf(Unit::RACE race) {
   std::vector<int> back, away;
   for (int slot = 0; slot < HeroData::EXPLORATION_MAX; ++slot) {
@@ -67,7 +67,7 @@ void WorldExplorationInfo::received(RecordTypes::Place, const AddResourceData& g
   if (!goods.hero.empty()) heroesChanged();
 }
 
-// Who may go is another by now.
+// Updates the list when the heroes or line-ups have changed.
 void WorldExplorationInfo::heroesChanged() {
   if (!activeAndEnabled()) return;
   herolist->SetRaceHeroes(selectedRace);

@@ -1,5 +1,5 @@
-// The window from which the heroes of a race go exploring: a panel for each who is offered, away or back, and below
-// them all who may go.
+// The window that sends heroes of a race exploring: a panel for each selected hero and each one that is away or back,
+// and below them all heroes that can go.
 #pragma once
 
 #include <map>
@@ -19,12 +19,12 @@ class WorldExplorationInfo : public MapPanel {
   static constexpr int EXPLORATION_RANK_TECH = exploration::leastLevel;
   static inline engine::Event<> OnClose;
 
-  // Opens it. `onChange` hears of every exploration that begins or ends.
+  // Opens the window. `onChange` runs when an exploration begins or ends.
   void SetData(Unit::RACE race, std::function<void()> onChange);
 
   engine::Ref<engine::Text> title;
-  GameObject activeParent, deactiveParent;  // hold the panels that are shown, and the spare ones
-  std::vector<GameObject> emptyImgs;        // in place of missing panels
+  GameObject activeParent, deactiveParent;  // parents of the shown and of the spare panels
+  std::vector<GameObject> emptyImgs;        // shown in place of missing panels
   GameObject ImpossibleHero, MaxHero;
   engine::Ref<HeroListForExploration> herolist;
   FIELDS(title, activeParent, deactiveParent, emptyImgs, ImpossibleHero, MaxHero, herolist)
@@ -46,7 +46,7 @@ class WorldExplorationInfo : public MapPanel {
   void UpdatePanel(int heroId);
 
   Unit::RACE selectedRace = Unit::RACE::HISTORY;
-  std::map<int, engine::Ref<HeroExplorationPanel>> panelLists;  // by hero
-  std::map<int, engine::SequenceHandle> onRemoveHeroIDs;        // whose panels fade
+  std::map<int, engine::Ref<HeroExplorationPanel>> panelLists;  // key: id of the hero
+  std::map<int, engine::SequenceHandle> onRemoveHeroIDs;        // panels that fade out; key: id of the hero
   std::function<void()> UpdateWorldViewEffect;
 };

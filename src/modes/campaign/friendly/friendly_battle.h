@@ -1,5 +1,5 @@
-// A friendly battle is a duel as in the league, against a player of one's choice. Nothing is at stake, and its point
-// is worked out here.
+// A friendly battle is a duel as in the league, against a player of one's choice. It has no rewards, and the client
+// computes its points.
 #pragma once
 
 #include "modes/campaign/league/league_factory_manager.h"
@@ -25,7 +25,7 @@ class FriendlyPlayController : public LeaguePlayController {
   COMPONENT(FriendlyPlayController, LeaguePlayController)
 
   void StartBattleScene() override { open(true); }
-  std::string calculationResultPoint() const override;  // a number of seven digits at most
+  std::string calculationResultPoint() const override;  // a number with at most seven digits
 
  protected:
   void SetResult(bool isWin) override;

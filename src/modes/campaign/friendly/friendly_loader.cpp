@@ -1,4 +1,4 @@
-// How friendly battles present themselves to the battle screen.
+// Connects friendly battles to the battle screen: title, menu, factory and the way back.
 #include "app/game_master.h"
 #include "battle/loading/battle_loader.h"
 #include "core/tables/lang.h"
@@ -15,7 +15,7 @@ class FriendlyLoader : public Loader {
  public:
   FriendlyLoader() : Loader(LineupManager::FRIENDLY, LineupManager::ENEMY::FRIENDLY) {}
 
-  void InitTitleUI(BattleTitle&) override {}  // the players' names come with the teams
+  void InitTitleUI(BattleTitle&) override {}  // commandLeagueInfo sets the players' names later
   void InitMenu(BattleMenu& battleMenu) override {
     bindMenu(
         battleMenu, plainQuestion, [] { master().SceneToFriendlyWithQuestion(); },

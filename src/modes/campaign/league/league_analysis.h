@@ -1,4 +1,4 @@
-// What a paid look at another player's heroes tells, as one marked text.
+// Text of a paid analysis of another player's heroes, with colour tags.
 #pragma once
 
 #include <string>
@@ -6,5 +6,5 @@
 
 struct HeroInfo;
 
-// `date` is empty for one that has just come. What this version doesn't know is left out.
+// `date` is empty for a new analysis. Unknown items and mods are left out.
 std::string analysisText(const std::string& nickname, const std::vector<HeroInfo>& heroes, const std::string& date);

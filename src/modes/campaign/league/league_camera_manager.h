@@ -1,4 +1,4 @@
-// The camera of a duel. It keeps its slant, and slides along z with those who still fight.
+// The camera of a duel. It keeps its angle, and moves along z with the heroes that still fight.
 #pragma once
 
 #include "battle/fx/dynamic_camera_manager.h"
@@ -13,5 +13,5 @@ class LeagueCameraManager : public DynamicCameraManager {
   void onFrame() override;
 
  private:
-  Units targets;  // keeps its memory from frame to frame
+  Units targets;  // a member, so that its memory is reused in each frame
 };

@@ -9,7 +9,7 @@ using namespace engine;
 
 void LeagueFactoryManager::Init(const GameObject& parent) {
   wire(parent, LeagueCameraManager::classInfo(), LeagueHeroManager::classInfo());
-  ResourceManager->BattleUICanvas->setEnabled(false);  // until the heroes have entered
+  ResourceManager->BattleUICanvas->setEnabled(false);  // hidden until the heroes have entered
   countDown();
 }
 

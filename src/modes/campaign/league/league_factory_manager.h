@@ -1,4 +1,4 @@
-// Wires a battle of the league: five heroes against five, and every fall is worth a banner.
+// Creates a battle of the league: five heroes against five. Each hero's death shows a banner.
 #pragma once
 
 #include "battle/loading/factory_manager.h"

@@ -45,7 +45,7 @@ void LeagueHeroManager::setHeros(const GameObject& g, int i) {
 bool LeagueHeroManager::CheckBlueDefeat() const { return isBeaten(blueHeros); }
 bool LeagueHeroManager::CheckRedDefeat() const { return isBeaten(redHeros); }
 
-// An opponent who has chosen nobody gets the first three who can.
+// If the opponent has chosen no attackers, returns the first three heroes that can take part.
 Units LeagueHeroManager::GetChainAttackers(std::span<const int> ids, bool isBlue,
                                            LineupManager::ENEMY enemyKind) const {
   if (isBlue) return attackersAmong(blueHeros, ids);

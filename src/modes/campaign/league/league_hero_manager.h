@@ -1,4 +1,4 @@
-// The ten heroes of a duel: the player's in the first five slots, the opponent's behind them.
+// The ten heroes of a duel: the player's in the first five slots, then the opponent's.
 #pragma once
 
 #include "battle/flow/stage_hero_manager.h"
@@ -6,7 +6,7 @@
 class LeagueHeroManager : public StageHeroManager {
   COMPONENT(LeagueHeroManager, StageHeroManager)
 
-  Units blueHeros, redHeros;  // none for an empty slot
+  Units blueHeros, redHeros;  // by slot; nullptr for an empty one
 
   void init() override;
   void setHeros(const GameObject& g, int i) override;

@@ -24,7 +24,7 @@ namespace {
 constexpr float leastRankPoint = 0.1f;
 constexpr float levelsForAPoint = 100;
 
-// The reply tells only the new totals.
+// The player's totals before the battle, because the reply has only the new ones.
 struct Before {
   int points = UserRecord::Instance()->LeagueWP;
   int exp = UserData::Instance()->Exp;
@@ -86,7 +86,7 @@ bool LeaguePlayController::IsInSectionRange(Vec3 pos) const {
   return std::abs(pos.x - mapCenter.x) <= halfSize().x && std::abs(pos.z - mapCenter.z) <= halfSize().y;
 }
 
-// When both sides fall at once, the player has lost.
+// If both sides fall at once, the player has lost.
 void LeaguePlayController::CheckGameEnd(bool immediatelyDefeat, bool) {
   if (isOver) return;
   if (immediatelyDefeat || heroManager->CheckBlueDefeat())
@@ -100,7 +100,7 @@ void LeaguePlayController::SetResult(bool isWin) {
   LeagueEnd::Request([screen = hub()->ResultUIManager, before = Before(), isWin](const LeagueEnd& reply) {
     if (!reply.IsSucceed()) return showUnpaidResult(screen, unpaidResult(before, isWin));
     if (reply.user_exp > before.exp) UserRecord::Instance()->UpdateExp(0, 0, 1, 0, 0, 0);
-    if (!screen) return;  // the opponent may be the next battle's by now
+    if (!screen) return;  // the next battle has begun, and the opponent may be its own
     showResult(screen, leagueResult(reply, before, isWin));
     LineupManager::Instance()->ClearEnemy(LineupManager::ENEMY::LEAGUE);
   });

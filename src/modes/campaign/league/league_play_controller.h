@@ -1,4 +1,4 @@
-// Runs a duel: both sides fight by themselves until one is beaten, and the time's end counts against the player.
+// Runs a duel: both sides fight by themselves until one is beaten. When the time is up, the player has lost.
 #pragma once
 
 #include "battle/flow/arena_play_controller.h"
@@ -15,9 +15,9 @@ class LeaguePlayController : public ArenaPlayController {
   bool IsInSectionRange(engine::Vec3 pos) const override;
   void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
 
-  // Above 1 against stronger heroes.
+  // Above 1 against stronger heroes, below 1 against weaker ones.
   float getRankPoint() const override;
-  static float getAvgRT(const Units& side);  // rank and tech together; 0 of nobody
+  static float getAvgRT(const Units& side);  // mean of rank plus tech; 0 without heroes
 
  protected:
   void open(bool isBlending);
@@ -25,7 +25,7 @@ class LeaguePlayController : public ArenaPlayController {
   void SetResult(bool isWin) override;
 
   engine::Ref<LeagueHeroManager> heroManager;
-  bool isReplay = false;  // still known when the bus has closed
+  bool isReplay = false;  // stored here, as it is needed after the command bus has closed
 
  private:
   void startFight();

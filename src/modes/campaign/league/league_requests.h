@@ -1,4 +1,4 @@
-// The league and the friendly battle; both begin in start_requests.h.
+// Requests for the league, and for the end of friendly battles. Both start in start_requests.h.
 #pragma once
 
 #include "battle/flow/battle_end.h"
@@ -6,14 +6,14 @@
 #include "net/server_request.h"
 #include "rules/league.h"
 
-// The player's place, win points, tries and boxes.
+// The player's place, win points, number of battles today, and boxes.
 struct LeagueStanding {
   int l_rank = 0, l_wp = 0, l_try = 0, l_box = 0;
   FIELDS(l_rank, l_wp, l_try, l_box)
   void store() const;
 };
 
-// Players, the best first.
+// A list of players, the best first, as parallel arrays.
 struct LeagueTable {
   std::vector<int> rank, banner, wp;
   std::vector<std::string> nickname, clanname;
@@ -23,8 +23,8 @@ struct LeagueTable {
 struct LeagueMain : Question<LeagueMain, LeagueTable, LeagueStanding> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
-  std::string r_h;         // the heroes who rest
-  std::optional<int> l_o;  // weeks that the player has ended in the first place, for one may just have been settled
+  std::string r_h;         // ids of the heroes that rest this week
+  std::optional<int> l_o;  // weeks that the player has ended in first place; nullopt: unchanged
   FIELDS_WITH(ServerRequest, r_h, l_o)
 
   static void Request(const Callback& callback) { Post({}, callback); }
@@ -48,7 +48,7 @@ struct LeagueLineup : Question<LeagueLineup> {
   }
 };
 
-// The same with all that the heroes carry, for gold.
+// Like LeagueLineup, but also returns the heroes' equipment, for gold.
 struct LeagueLineupAnalysis : ServerRequest<LeagueLineupAnalysis> {
   static constexpr int C_GOLD = league::analysisPrice;
   std::vector<HeroInfo> hero_info;
@@ -69,7 +69,7 @@ struct LeagueEnd : ServerRequest<LeagueEnd, BattleRewards, LeagueStanding> {
     FIELDS(rank, wp, nickname)
   };
   int r_item_id = 0;
-  int t_l = 0, t_l_w = 0, t_l_k = 0, t_l_d = 0;  // battles, wins, kills and deaths so far
+  int t_l = 0, t_l_w = 0, t_l_k = 0, t_l_d = 0;  // total battles, wins, kills and deaths
   int d_l = 0, d_l_w = 0;                        // today's battles and wins
   LeagueRank rank_list;
   FIELDS_WITH(ServerRequest, r_item_id, t_l, t_l_w, t_l_k, t_l_d, d_l, d_l_w, rank_list)
@@ -79,10 +79,10 @@ struct LeagueEnd : ServerRequest<LeagueEnd, BattleRewards, LeagueStanding> {
   void Failed() override;
 };
 
-// Opens one box.
+// Opens one of the player's boxes.
 struct LeagueReward : ServerRequest<LeagueReward> {
   int r_gold = 0, r_chip = 0, r_spray_id = 0, r_mod_id = 0, r_item_id = 0;
-  int l_box = 0;  // those that are left
+  int l_box = 0;  // boxes left afterwards
   FIELDS_WITH(HttpHandler, r_gold, r_chip, r_spray_id, r_mod_id, r_item_id, l_box)
 
   static void Request(int box, const Callback& callback) { Post({{"box", box}}, callback); }
@@ -91,7 +91,7 @@ struct LeagueReward : ServerRequest<LeagueReward> {
 
 struct FriendlyEnd : ServerRequest<FriendlyEnd> {
   static constexpr bool isQuiet = true;
-  std::string w_n;  // the winner
+  std::string w_n;  // nickname of the winner
   FIELDS_WITH(HttpHandler, w_n)
   bool isReceipt() const override { return true; }
 

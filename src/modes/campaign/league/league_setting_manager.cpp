@@ -16,7 +16,7 @@ namespace {
 constexpr int middleRow = 4, middleColumn = 2;
 constexpr float columnSpacing = 2;
 
-// The three lowest grades share an arena, and differ in its emblems.
+// The three lowest grades share an arena; each has its own emblem.
 constexpr std::array<std::string_view, 3> gradeObjects{"hero_league_grade_e", "hero_league_grade_d",
                                                        "hero_league_grade_c"};
 
@@ -61,7 +61,7 @@ void LeagueSettingManager::sendDuel(LineupManager::KIND kind, LineupManager::ENE
 
 void LeagueSettingManager::AddPlayController(const GameObject& parent) { parent->add<LeaguePlayController>(); }
 
-// The red grid is the blue one, turned about the centre.
+// The opponent's grid is the player's, rotated by 180 degrees about the centre.
 Vec3 LeagueSettingManager::GetHeroPosition(int gridId, bool isBlue, bool) const {
   const Vec3 cell(rowSpacing() * float(middleRow - gridId / gridColumns), 0,
                   columnSpacing * float(gridId % gridColumns - middleColumn));

@@ -1,4 +1,4 @@
-// Sets up a battle of the league. Both line-ups and both names go into the battle log, so that a replay needs nothing
+// Sets up a battle of the league. Both line-ups and names are written to the battle log, so that a replay needs nothing
 // else.
 #pragma once
 

@@ -40,7 +40,7 @@ namespace {
 
 constexpr float boxOpeningTime = 0.6f;  // seconds
 
-// Empty if the table has gaps.
+// Returns an empty list if the arrays differ in length.
 std::vector<Player> playersOf(const LeagueTable& table) {
   std::vector<Player> players;
   if (!areParallel(table.rank, table.nickname, table.clanname, table.wp)) return players;
@@ -50,7 +50,8 @@ std::vector<Player> playersOf(const LeagueTable& table) {
 }
 
 bool isAName(std::string_view nickname) {
-  return std::ranges::count_if(nickname, [](char byte) { return (byte & 0xC0) != 0x80; }) >= 2;  // letters, not bytes
+  // Counts letters, not bytes.
+  return std::ranges::count_if(nickname, [](char byte) { return (byte & 0xC0) != 0x80; }) >= 2;
 }
 
 std::string pointText(int points) { return format(Lang::MSG("BATTLE_RESULT_POINT"), written(points)); }
@@ -118,14 +119,14 @@ void LeagueView::onEnabled() {
 
 void LeagueView::showPage(const GameObject& page) {
   for (const GameObject& each : {Boxs, Platform, RankList, Rules, Analysis})
-    each->setActive(each == page || (each == Platform && page == Analysis));  // the analysis lies over it
-  // The step back closes the rules first.
+    each->setActive(each == page || (each == Platform && page == Analysis));  // the analysis lies on top of the podium
+  // On the rules page, the first press of the back button closes the rules.
   TopPanel::SetBackActionForOnce(page == Rules ? whileAlive(&LeagueView::OnClickMyRank) : std::function<void()>());
 }
 
 void LeagueView::OnClickAprilFoolLulu() { guide(Tutorial::GUIDE_APRIL_FOOL); }
 
-// The standing.
+// ---- Standing
 
 void LeagueView::UpdateLeaguMain(const LeagueMain& reply) {
   if (!reply.IsSucceed()) return;
@@ -167,9 +168,9 @@ void LeagueView::OnClickRules() {
                                  rule("LEAGUE_NOTICE_REST", "LEAGUE_RULES_REST"));
 }
 
-// The other players.
+// ---- Other players
 
-// Asked for again too soon, the list shows as it is.
+// If the last request was too recent, shows the list as it is.
 void LeagueView::OnClickRankList() {
   const auto show = whileAlive([this](const LeagueRankList& reply) {
     std::vector<Player> players = playersOf(reply);
@@ -205,7 +206,7 @@ void LeagueView::updatePlatform(const std::string& nickname, int winningPoint) {
                         }));
 }
 
-// The analysis.
+// ---- Analysis
 
 void LeagueView::OnClickAnalysis() {
   if (Analysis->active()) return;
@@ -249,7 +250,7 @@ void LeagueView::updateAnalysis(const std::string& nickname, const std::vector<H
   analysed->Banner->SetDataByNickName(nickname);
 }
 
-// The boxes.
+// ---- Boxes
 
 void LeagueView::updateLeagueBox() {
   const int boxes = UserRecord::Instance()->LeagueBox;
@@ -268,7 +269,7 @@ void LeagueView::OnClickReward() {
   if (const int boxes = UserRecord::Instance()->LeagueBox) start(openBox(boxes));
 }
 
-// The lid closes before the answer, which may never come.
+// Closes the lid before the request, as the reply may fail to arrive.
 Sequence LeagueView::openBox(int boxCount) {
   IgnoreClicks::ON(*this, boxOpeningTime);
   showBoxOpen(true);

@@ -1,4 +1,4 @@
-// The league's screen: the player's standing and boxes, the best players with their heroes, the whole list and the
+// The league's view: the player's standing and boxes, the best players with their heroes, the whole ranking and the
 // rules. Its battles start from the panel below.
 #pragma once
 
@@ -16,12 +16,12 @@ struct LeagueMain;
 struct LeagueReward;
 struct LeagueTable;
 
-// A row of the list.
+// A row of the ranking.
 class LeagueRankPanel : public engine::Component {
   COMPONENT(LeagueRankPanel, engine::Component)
 
   struct Player {
-    int rank = 0;  // 0: nobody
+    int rank = 0;  // 0: an empty row
     std::string nickname, clanname;
     int winningPoint = 0;
   };
@@ -84,6 +84,6 @@ class LeagueView : public engine::Component {
   void askForBox(int boxCount);
   void boxReopen(int boxCount);
 
-  std::vector<LeagueRankPanel::Player> topPlayers;  // none while they aren't known
-  std::string lastUpdateNickName;                   // who stands on the platform
+  std::vector<LeagueRankPanel::Player> topPlayers;  // empty until they are known
+  std::string lastUpdateNickName;                   // the player on the podium
 };

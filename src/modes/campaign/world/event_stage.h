@@ -1,5 +1,5 @@
-// One of six places on the world map. It sleeps until its stage is won, then holds a super ball, and from then on
-// somebody stands there with a mission for each week.
+// One of six persons on the world map. The place is inactive until its stage is won, then offers a super ball, and
+// after that a mission each week.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -12,21 +12,22 @@ struct StageReward;
 class EventStage : public engine::Component {
   COMPONENT(EventStage, engine::Component)
 
-  static inline engine::Event<int> OnClickEventStage;  // with its index, when it has a mission
+  static inline engine::Event<int> OnClickEventStage;  // sent with the index if the person has a mission
   static inline engine::Event<> OnChangeMission;
   static constexpr auto& ClearStage = mission::giverStages;
 
   void UpdateData();
   void onEffect(bool on);
-  static std::vector<PopupRewardItem::Reward> getRewardItem(const StageReward& reply);  // a card each
+  static std::vector<PopupRewardItem::Reward> getRewardItem(const StageReward& reply);  // one card for each reward
   void OnClick();
   OPERATIONS(OnClick)
 
-  int Index = 0;  // also the slot of its mission
+  int Index = 0;  // index of the place, and slot of its mission
   engine::Ref<engine::Sprite> Rest, SuperBall;
   engine::Ref<engine::Image> Icon;
   GameObject RestEffect, SuperballEffect, MissionBoxEffect, Shadow;
-  GameObject WeekMissionIcon, IconPlaying, IconBox, IconFinish;  // the badge, and what it shows
+  // The badge for the mission, and its pictures for the mission's states.
+  GameObject WeekMissionIcon, IconPlaying, IconBox, IconFinish;
   FIELDS(Index, Rest, SuperBall, (Icon, "Figure"), RestEffect, SuperballEffect, MissionBoxEffect, Shadow,
          WeekMissionIcon, IconPlaying, IconBox, IconFinish)
 

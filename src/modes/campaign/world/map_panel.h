@@ -1,4 +1,4 @@
-// A panel that lies over the world map. It slides in and out, and the back key closes it.
+// Base of the panels on top of the world map. They slide in and out, and the back key closes them.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,7 +7,7 @@
 class MapPanel : public engine::Component {
   COMPONENT(MapPanel, engine::Component)
 
-  bool isOpen() const;  // no longer while it fades away
+  bool isOpen() const;  // false as soon as it fades out
   void Close();
   void CloseImmediately();
   OPERATIONS(Close)

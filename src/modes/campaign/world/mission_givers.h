@@ -1,4 +1,4 @@
-// The six who stand on the world map, and the missions that they have for the week.
+// The six persons on the world map, and their missions of the week.
 #pragma once
 
 #include <string>
@@ -6,9 +6,9 @@
 #include "core/base/game_object.h"
 #include "data/tables/world_mission.h"
 
-// Of nobody there is neither.
+// Return nullptr and "" for NONE.
 engine::Ref<engine::Sprite> giverPicture(WorldMissionScript::Npc giver);
 std::string giverName(WorldMissionScript::Npc giver);
 
-// None when the slot has no mission, or one that this version doesn't know.
+// nullptr if the slot has no mission, or one that this version doesn't know
 TableRow<WorldMissionScript> missionInSlot(int slot);

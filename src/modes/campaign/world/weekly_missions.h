@@ -1,4 +1,4 @@
-// The six missions of the world map, as three replies carry them.
+// The six missions of the world map, used by three replies.
 #pragma once
 
 #include <array>
@@ -13,6 +13,6 @@ struct WeeklyMissions {
 
   auto missionSlots() { return std::array{&w_w_m_1, &w_w_m_2, &w_w_m_3, &w_w_m_4, &w_w_m_5, &w_w_m_6}; }
   void setMissions(const std::vector<WorldMission>& missions);
-  // In place of the player's; a slot that isn't told stays as it is.
+  // Replaces the player's missions; a slot without a value stays as it is.
   void storeMissions();
 };

@@ -19,7 +19,7 @@ std::unique_ptr<ISettingManager> WorldFactoryManager::makeSetUp() const {
   return std::make_unique<WorldSettingManager>();
 }
 
-// For every boss, and for the last of a team.
+// Shows each boss's death in slow motion, and that of a team's last unit.
 void WorldFactoryManager::PlaySlowDeath(const Ref<StageAnimationHandler>& dying, const Hero& attacker) const {
   if (dying->script->kind == Unit::KIND::BOSS)
     dieWithBanner(dying, attacker);

@@ -1,4 +1,4 @@
-// Wires a battle of the world campaign.
+// Creates a battle of the world campaign.
 #pragma once
 
 #include "battle/loading/factory_manager.h"

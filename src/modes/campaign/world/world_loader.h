@@ -1,4 +1,4 @@
-// How the world campaign presents itself to the battle screen.
+// Connects the world campaign to the battle screen: title, menu, factory and the way back.
 #pragma once
 
 #include "battle/loading/battle_loader.h"

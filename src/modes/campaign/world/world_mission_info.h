@@ -1,4 +1,4 @@
-// The panel beside the world map that tells of one of the week's missions, and pays for it.
+// The panel beside the world map that describes one of the week's missions, and pays its reward.
 #pragma once
 
 #include "modes/campaign/world/map_panel.h"
@@ -10,14 +10,15 @@ class WorldMissionInfo : public MapPanel {
   static inline engine::Event<> OnClose, OnChangeMission;
   static constexpr int DEFAULT_GOLD = mission::weeksGold, DEFAULT_CHIP = mission::weeksChips;
 
-  void Init(int slot);  // opens it, unless the slot has no mission
+  void Init(int slot);  // opens the panel, unless the slot has no mission
   void refresh() {
     if (isOpen()) Init(index);
   }
   void OnClickReward();
   OPERATIONS(OnClickReward)
 
-  // The challenges that are won in ten stages, one after the other; 10 for all nine.
+  // Returns the highest level up to which the player has won each challenge level in ten stages; 10 if that is all
+  // nine.
   static int getChallengeLevel();
 
   engine::Ref<engine::Image> Npc;

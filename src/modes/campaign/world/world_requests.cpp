@@ -16,7 +16,7 @@ using Place = RecordTypes::Place;
 
 namespace {
 
-// A kind that this version doesn't know adds nothing.
+// Adds a reward. Kinds that this version doesn't know are ignored.
 void add(AddResourceData& gained, std::string_view kind, int value) {
   if (kind == "r_hero_id") gained.AddHero(value);
   if (kind == "r_gold") gained.AddGold(value);
@@ -80,7 +80,7 @@ void StageEnd::creditFirstClear() const {
   PopupAlarmManager::Instance()->PushStage(percent, stage_id);
 }
 
-// While the old counts are still there to compare with.
+// Comes before the new counts are stored, as the notices compare them with the old ones.
 void StageEnd::noteMissions() {
   PopupAlarmManager& alarms = *PopupAlarmManager::Instance();
   for (int slot = 0; const std::optional<WorldMission>* told : missionSlots()) {

@@ -1,5 +1,6 @@
-// The world map, once a battle there has begun (start_requests.h). A stage's progress, `stage_now`, counts its parts
-// from 1; one beyond the last it is complete, and each further step is a level of its challenge.
+// Requests for the world map. Its battles start in start_requests.h. A stage's progress, `stage_now`, counts its parts
+// from 1. One more than the number of parts means that the stage is complete, and each further step is a level of its
+// challenge.
 #pragma once
 
 #include "battle/flow/battle_end.h"
@@ -10,12 +11,12 @@ struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
   static constexpr bool isQuiet = true;
   int stage_id = 0, stage_now = 0;
   int r_item_id = 0, r_spray_id = 0;
-  bool s_f = false;                              // the stage, or this level of its challenge, is won for the first time
-  int r_ball_super = 0;                          // for that
-  int t_w = 0, t_w_w = 0, t_w_k = 0, t_w_d = 0;  // battles, wins, kills and deaths so far
-  int t_w_c = 0, t_w_c_w = 0, t_w_c_k = 0, t_w_c_d = 0;  // the same of the challenges
+  bool s_f = false;                                      // first win of the stage, or of this level of its challenge
+  int r_ball_super = 0;                                  // super balls for the first win
+  int t_w = 0, t_w_w = 0, t_w_k = 0, t_w_d = 0;          // total battles, wins, kills and deaths
+  int t_w_c = 0, t_w_c_w = 0, t_w_c_k = 0, t_w_c_d = 0;  // the same for challenges
   int d_w = 0, d_w_w = 0;                                // today's battles and wins
-  int a_c_c = 0;                                         // more plays a day on the war island
+  int a_c_c = 0;                                         // additional daily battles on the war island
   FIELDS_WITH(ServerRequest, stage_id, stage_now, r_ball_super, r_item_id, r_spray_id, s_f, t_w, t_w_w, t_w_k, t_w_d,
               t_w_c, t_w_c_w, t_w_c_k, t_w_c_d, d_w, d_w_w, a_c_c)
 
@@ -23,7 +24,7 @@ struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
   void Succeed() override;
   void Failed() override;
 
-  // Percent of the stage, or 100 and the level of its challenge.
+  // Returns the stage's progress in percent; 100 plus the level in a challenge.
   static std::string getStageValue(int stageId, int stageNow);
 
  private:
@@ -32,10 +33,11 @@ struct StageEnd : ServerRequest<StageEnd, BattleRewards, WeeklyMissions> {
   void noteMissions();
 };
 
-// The super ball that lies beside a cleared stage. One at a time, so that the cards of each are seen.
+// Takes the super ball beside a completed stage. One per request, so that the player sees each one's rewards.
 struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
   int stage_id = 0;
-  std::vector<std::optional<std::string>> kind;  // "r_gold", "r_mod_id"
+  // Kinds of rewards, such as "r_gold" or "r_mod_id"; parallel to `value`.
+  std::vector<std::optional<std::string>> kind;
   std::vector<int> value;
   FIELDS_WITH(ServerRequest, stage_id, kind, value)
 
@@ -43,7 +45,7 @@ struct StageReward : ServerRequest<StageReward, WeeklyMissions> {
   void Succeed() override;
 };
 
-// A complete stage goes to another level of its challenge.
+// The new level of a stage's challenge.
 struct ChallengeLevel {
   int stage_id = 0, stage_now = 0;
   FIELDS(stage_id, stage_now)
@@ -69,7 +71,7 @@ struct StageWeeklyMissionReward : ServerRequest<StageWeeklyMissionReward> {
   int mission_id = 0, r_gold = 0, r_chip = 0;
   FIELDS_WITH(HttpHandler, mission_id, r_gold, r_chip)
 
-  // `npc` is the mission's slot, from 1.
+  // `npc`: slot of the mission, from 1.
   static void Request(int npc, const Callback& callback) { Post({{"npc", npc}}, callback); }
   void Succeed() override;
 };

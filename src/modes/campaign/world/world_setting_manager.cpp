@@ -51,7 +51,7 @@ void WorldSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<StagePlayController>()->SetStartSection();
 }
 
-// A challenge raises all to its own rank.
+// In a challenge all units have the challenge's rank.
 int WorldSettingManager::unitRank(const StageUnitScript& unit, int) const {
   return GameMaster::Instance()->IsChallenge ? StageUnitScript::GetChallengeRank() : unit.hero_level;
 }
@@ -60,7 +60,7 @@ void WorldSettingManager::onPlaced(const StageUnitScript& unit, const GameObject
   if (unit.kind == Unit::KIND::BOSS) hub()->ResultUIManager->SetBossPrefabName(unit.prefab);
 }
 
-// Rows are slanted: each column stands a fifth of a row further back.
+// Rows are slanted: each column is a fifth of a row behind the previous one.
 Vec3 WorldSettingManager::GetHeroPosition(int gridId, bool, bool isCorrection) const {
   const Vec3 cell(gridId % gridColumns - centreCellX, 0, float(gridId) / gridColumns - centreCellZ);
   return isCorrection ? cell + crossCorrection(gridId) : cell;

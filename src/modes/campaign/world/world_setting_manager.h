@@ -1,4 +1,4 @@
-// Sets up a stage of the world campaign, or one of its challenges.
+// Sets up a battle in a stage of the world campaign, or in one of its challenges.
 #pragma once
 
 #include "battle/loading/i_setting_manager.h"

@@ -27,7 +27,7 @@ bool isUnlocked(const StageDataScript& stage) { return GameMaster::Instance()->I
 
 }  // namespace
 
-// Each level of a challenge adds one to the hundred.
+// Returns percent of the stage; 100 plus the level in a challenge.
 int WorldStage::GetStageProgressInt(const StageDataScript& stage, int stageNow) {
   const int parts = stage.SubStageCount;
   return stageNow > parts + 1 ? stageNow - parts + 99 : std::max(stageNow - 1, 0) * 100 / std::max(parts, 1);

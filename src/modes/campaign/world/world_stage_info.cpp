@@ -30,8 +30,8 @@ namespace {
 
 constexpr int stagePage = 0, rankingPage = 1;
 constexpr int rankingRows = 10;
-constexpr int passiveSkill = 6;     // its name tells who copes with a boss
-constexpr float swipeLength = 300;  // pixels; a longer one turns to the neighbouring stage
+constexpr int passiveSkill = 6;     // its name describes which heroes are good against a boss
+constexpr float swipeLength = 300;  // pixels; a longer swipe selects the neighbouring stage
 constexpr float raceBorderAlpha = 0.313f;
 
 Color colorOf(Unit::RACE race) {
@@ -49,7 +49,7 @@ std::string nameOfUnit(int id) {
   return unit ? unit->name : "";
 }
 
-// "10;20" reads "10~20".
+// "10;20" becomes "10~20".
 std::string rangeOf(const std::string& ranks) {
   const std::size_t gap = ranks.find(';');
   if (gap == ranks.npos) return ranks;
@@ -96,7 +96,7 @@ void WorldStageInfo::init(TableRow<StageDataScript> stage) {
   SelectStage(std::move(stage));
 }
 
-// The stage.
+// ---- Stage
 
 void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
   script = std::move(stage);
@@ -130,7 +130,7 @@ void WorldStageInfo::showLock() {
   LockDesc->setActive(!GameMaster::Instance()->IsUnlockStage(script->ID));
   if (const TableRow<StageDataScript> before = StageDataScript::GET(script->ID - 1))
     LockDescText->setText(format(Lang::MSG("WORLD_LOCK_DESC"), before->Name));
-  // Told where the stage is next: otherwise the lock or the challenge takes the room.
+  // Only shown for the next stage to win: otherwise the lock or the challenge is in its place.
   const SharedRef<HeroData> hero = HeroData::GET(script->Hero);
   const bool isNext = !LockDesc->active() && !UserData::Instance()->IsCompletedStage(script->ID);
   HeroToWin->setActive(isNext && hero && !hero->IsOwn);
@@ -144,7 +144,7 @@ void WorldStageInfo::showChallenge() {
 
   DowngradeButton->object().setActive(level > 0);
   UpgradeButton->object().setActive(isOffered && level < StageDataScript::CHALLENGE_MAX);
-  // Also after a request that was lost on the way, and so never answered.
+  // Also enables them after a request that was never answered.
   DowngradeButton->setInteractable(true);
   UpgradeButton->setInteractable(true);
 
@@ -167,7 +167,7 @@ void WorldStageInfo::changeLevel(const Ref<Button>& button) {
   Request::Request(script->ID, whileAlive([this](const Request&) { SelectStage(script); }));
 }
 
-// The ranking.
+// ---- Ranking
 
 void WorldStageInfo::OnClickDivisionButton(int page) {
   Tabs->select(page);
@@ -192,7 +192,7 @@ void WorldStageInfo::SetRankingList(const std::vector<TopRanking>& ranking) {
     rankRows->NewItem()->get<StageRankRow>()->SetData(place, ranking[std::size_t(place - 1)]);
 }
 
-// The neighbours.
+// ---- Neighbouring stages
 
 void WorldStageInfo::OnClickPrev() {
   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
@@ -204,7 +204,7 @@ void WorldStageInfo::OnClickNext() {
   OnChangeNext();
 }
 
-// A swipe that begins beside the panel belongs to the map.
+// Detects swipes that begin on the panel; others move the map.
 void WorldStageInfo::onFrame() {
   if (input().pointerWentDown()) {
     const GameObject touched = elementAt(canvasPoint(input().pointer()));

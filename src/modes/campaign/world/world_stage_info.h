@@ -1,5 +1,5 @@
-// The panel beside the world map that tells of the selected stage: its boss, what helps against it and, once the stage
-// is completed, the level of its challenge, which the player sets here, and who did best in that.
+// The panel beside the world map for the selected stage: its boss, advice and, once the stage is complete, its
+// challenge. Here the player sets the challenge's level and sees its ranking.
 #pragma once
 
 #include <optional>
@@ -20,9 +20,9 @@ class WorldStageInfo : public MapPanel {
   COMPONENT(WorldStageInfo, MapPanel)
 
   static inline engine::Event<> OnChangePrev, OnChangeNext, OnClose;
-  static inline engine::Event<int> OnChangeInfo;  // with the stage's id
+  static inline engine::Event<int> OnChangeInfo;  // sent with the stage's id
 
-  void init(TableRow<StageDataScript> stage);  // opens it
+  void init(TableRow<StageDataScript> stage);  // opens the panel
   void SelectStage(TableRow<StageDataScript> stage);
 
   void OnClickPrev();
@@ -62,5 +62,5 @@ class WorldStageInfo : public MapPanel {
 
   TableRow<StageDataScript> script;
   engine::Ref<MemoryPool> rankRows;
-  std::optional<engine::Vec2> startPosition;  // of a press on the panel, in pixels
+  std::optional<engine::Vec2> startPosition;  // where the pointer was pressed on the panel, in pixels
 };

@@ -30,8 +30,9 @@ namespace {
 
 constexpr float mapMoveTime = 0.5f;  // seconds, to a neighbouring stage
 constexpr float joeLeavingTime = 0.4f;
-constexpr float explorersPause = 30;  // the game's time stands still while the device sleeps
-// A ship for each half of a day, from the first of the month on.
+// Most seconds until the marks are checked again; the game's clock stops while the device sleeps.
+constexpr float explorersPause = 30;
+// Index of the visible ship for each half of a day, from the first of the month on.
 constexpr std::array treasureShips{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
 
 void queueEarnedTutorials() {
@@ -46,7 +47,7 @@ void queueEarnedTutorials() {
     if (isEarned && !hasSeen(tutorial)) TutorialManager::Instance()->CheckEventTutorial(tutorial);
 }
 
-// The selected one, or else the first that is still to be won; 0 once all are.
+// Returns the selected stage, or else the first that isn't won; 0 if all are.
 int stageOfInterest() {
   if (const int selected = GameMaster::Instance()->SelectedStageID) return selected;
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST())
@@ -54,7 +55,7 @@ int stageOfInterest() {
   return 0;
 }
 
-// -1: that giver owes the player none.
+// Returns the slot of the person's mission if its reward isn't claimed yet, or else -1.
 int slotWithThanksOf(int giver) {
   const std::vector<WorldMission>& missions = UserRecord::Instance()->WorldMissionList;
   for (int slot = 0; slot < int(missions.size()); ++slot)
@@ -83,8 +84,9 @@ void WorldView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
 
-// Begins where the player can go on, unless a stage is chosen and in sight already. Then it turns to who waits for the
-// player: the giver who sent word, or else Joe before they have met. A tutorial has put the map where it needs it.
+// Scrolls to the stage where the player can go on, unless a stage is selected and visible already. Then scrolls to a
+// person: the one whose notice the player has followed, or else Joe before the player has met him. During a tutorial
+// the map stays where the tutorial has put it.
 void WorldView::InitAction(const std::string& data) {
   if (TutorialManager::Instance()->isPlayTutorial()) return;
   if (!std::exchange(isMapPlaced, true) || GameMaster::Instance()->SelectedStageID == 0) beginAt(stageOfInterest());
@@ -114,7 +116,7 @@ void WorldView::showStages() {
   worldMissionInfo->refresh();
 }
 
-// The last battle's result may have opened the stage that is chosen.
+// Opens the selected stage if the result of the last battle has unlocked it.
 void WorldView::showProgress() {
   showStages();
   if (!worldStageInfo->isOpen()) return;
@@ -126,12 +128,12 @@ void WorldView::showProgress() {
 
 void WorldView::onDisabled() { cancel(&WorldView::SetExplorationEffect); }
 
-// Choosing a stage.
+// ---- Selecting a stage
 
 void WorldView::OnClickStage(int position) {
   if (position < 0 || position >= int(stageDataScripts.size())) return;
   const TableRow<StageDataScript> stage = stageDataScripts[std::size_t(position)];
-  worldMissionInfo->Close();  // they share their place
+  worldMissionInfo->Close();  // both panels share one place
   nowIndex = position;
   markSelected(position);
   SetEffect(false);
@@ -152,7 +154,7 @@ void WorldView::CloseStageInfo() {
   heroLineupController->SetButtonEnabledForWorld(false);
 }
 
-// The view may be hidden, and then doesn't hear the panels close.
+// Closes the panels directly: a hidden view doesn't receive their OnClose events.
 void WorldView::InitForTutorial() {
   if (worldStageInfo->object().active()) CloseStageInfo();
   for (MapPanel* panel :
@@ -187,7 +189,7 @@ void WorldView::SetEffect(bool on) {
   for (const Ref<EventStage>& marker : EventStages) marker->onEffect(on);
 }
 
-// The week's missions.
+// ---- Missions of the week
 
 void WorldView::OnClickEventStage(int index) {
   worldStageInfo->Close();
@@ -204,7 +206,7 @@ void WorldView::updateEvent() {
   for (const Ref<EventStage>& marker : EventStages) marker->UpdateData();
 }
 
-// Moving the map.
+// ---- Moving the map
 
 void WorldView::stepBy(int step) {
   const int next = nowIndex + step;
@@ -226,7 +228,7 @@ Sequence WorldView::moveMap(float target) {
   return over(mapMoveTime, [=, this](float share) { MapScroll->setHorizontal(lerp(from, target, share)); });
 }
 
-// Explorations.
+// ---- Explorations
 
 void WorldView::OnClickExploration(int race) {
   worldStageInfo->Close();
@@ -237,7 +239,7 @@ void WorldView::OnClickExploration(int race) {
 
 void WorldView::CloseExploration() { worldExplorationInfo->Close(); }
 
-// Looks again when the next one ends, or earlier.
+// Shows marks for explorers, and schedules the next call for when an exploration ends, or earlier.
 void WorldView::SetExplorationEffect() {
   cancel(&WorldView::SetExplorationEffect);
   std::optional<double> soonest;
@@ -250,7 +252,7 @@ void WorldView::SetExplorationEffect() {
   if (soonest) after(std::min(float(*soonest), explorersPause), &WorldView::SetExplorationEffect);
 }
 
-// What stands by the road, and leads into tutorials.
+// ---- Decorations that lead into tutorials
 
 void WorldView::showDecorations() {
   SetTombstoneButton(hasSeen(Tutorial::FIRST_JOE));
@@ -259,7 +261,7 @@ void WorldView::showDecorations() {
   if (hasSeen(Tutorial::FIRST_WARISLAND)) SetTreasureShip();
 }
 
-// Joe has gone for his boat. The stone lies at the end of the road, far from where he stood.
+// `joeHasLeft`: Joe isn't beside the road any more, and the tombstone at its end is shown.
 void WorldView::SetTombstoneButton(bool joeHasLeft) {
   JoeButton->setActive(!joeHasLeft);
   JoeMark->setActive(!joeHasLeft);
@@ -291,7 +293,7 @@ Sequence WorldView::joeLeaves() {
   JoeEffect->setActive(true);
   co_await seconds(joeLeavingTime);
   SetTombstoneButton(true);
-  // What he asks for may have been won before.
+  // The player may already have won what Joe's next tutorial requires.
   co_await until([] { return hasSeen(Tutorial::FIRST_JOE) && !TutorialManager::Instance()->isPlayTutorial(); });
   co_await checkEventTutorial();
 }

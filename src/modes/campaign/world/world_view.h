@@ -1,5 +1,5 @@
-// The world map: the player chooses a stage here, reads about it, and starts its battle from the panel below. The
-// choice is kept by the scene master, so that the same stage is open again after the battle.
+// The world map: the player selects a stage, reads about it, and starts its battle from the panel below. GameMaster
+// keeps the selection, so that the same stage is open again after the battle.
 #pragma once
 
 #include <vector>
@@ -19,9 +19,9 @@ class WorldStageInfo;
 class WorldView : public engine::Component {
   COMPONENT(WorldView, engine::Component)
 
-  void OnClickStage(int position);  // in the table of stages, from 0
+  void OnClickStage(int position);  // index in the table of stages
   void OnClickStageId(int stage_id);
-  // Only these two move the map.
+  // These also move the map.
   void OnClickPrev() { stepBy(-1); }
   void OnClickNext() { stepBy(1); }
   void InitForTutorial();
@@ -38,7 +38,7 @@ class WorldView : public engine::Component {
   OPERATIONS(OnClickStage, OnClickExploration, OnClickJoeButton, OnClickTombstoneButton, OnClickAprilFoolLulu,
              OnClickTreasureShip)
 
-  // Which of Joe's ships is in sight. It changes at noon and at midnight, UTC.
+  // Returns the index of Joe's ship that is visible at that time. It changes at noon and midnight, UTC.
   static int treasureShipAt(engine::Date time);
 
   engine::Ref<engine::Material> grayscaleMat;
@@ -47,11 +47,11 @@ class WorldView : public engine::Component {
   engine::Ref<WorldExplorationInfo> worldExplorationInfo;
   engine::Ref<HeroLineupController> heroLineupController;
   engine::Ref<engine::ScrollView> MapScroll;
-  std::vector<engine::Ref<WorldStage>> WorldStages;  // in the order of the table
+  std::vector<engine::Ref<WorldStage>> WorldStages;  // by index in the table of stages
   std::vector<engine::Ref<EventStage>> EventStages;
   std::vector<GameObject> MapEffect;                                     // hidden while a panel is open
-  std::vector<GameObject> ExplorationOnEffect, ExplorationRewardEffect;  // by race, from history on
-  GameObject Tombstone, TombstoneButton01, TombstoneButton02;            // before and after the last stage is won
+  std::vector<GameObject> ExplorationOnEffect, ExplorationRewardEffect;  // index: Unit::RACE - 1
+  GameObject Tombstone, TombstoneButton01, TombstoneButton02;  // the buttons for before and after the last stage is won
   GameObject JoeButton, JoeMark, JoeEffect, AprilFoolLuluImage;
   std::vector<GameObject> JoeTreasureShips;
   FIELDS(grayscaleMat, worldStageInfo, worldMissionInfo, worldExplorationInfo, heroLineupController, MapScroll,
@@ -63,15 +63,15 @@ class WorldView : public engine::Component {
   void onDisabled() override;
 
  private:
-  void InitAction(const std::string& data);  // the giver who sent word, or nothing
+  void InitAction(const std::string& data);  // number of the person whose notice the player has followed, or empty
   void beginAt(int stage_id);
-  int positionOf(int stage_id) const;  // -1: there is no such stage
+  int positionOf(int stage_id) const;  // -1: no such stage
   float mapPositionOf(int position) const;
   void showStages();
   void showProgress();
   void updateStage(int stage_id);
-  void onChangeInfo(int stage_id);  // its level, too
-  void markSelected(int position);  // -1: none
+  void onChangeInfo(int stage_id);  // the stage or its challenge's level has changed
+  void markSelected(int position);  // -1: no stage
   void CloseStageInfo();
   void CloseMissionInfo();
   void updateEvent();

@@ -32,13 +32,13 @@ namespace {
 constexpr int noneIndex = DefenceManager::BUFF_NONE_INDEX;
 constexpr float grey = 0.5f;
 constexpr Vec3 hpBarPlace{0, 135, 0}, hpBarScale{0.8f, 1, 1};
-// Seconds.
+// Durations in seconds.
 constexpr float exitTime = 1.5f;
 constexpr float randomChoiceDelay = 2;
 
 DefenceManager& run() { return *DefenceManager::Instance(); }
 
-// A second from black to white.
+// A change from black to white takes one second.
 Sequence shade(Ref<Image> image, float from, float to) {
   return over(std::abs(to - from), [=](float share) {
     const float level = lerp(from, to, share);
@@ -48,7 +48,7 @@ Sequence shade(Ref<Image> image, float from, float to) {
 
 }  // namespace
 
-// A card.
+// ---- Card
 
 void DefenceBuffCard::write(const std::string& title, const std::string& point, const std::string& desc) const {
   SelectTitle->setText(title);
@@ -104,7 +104,7 @@ void DefenceBuffCard::OnBuff() {
 Sequence DefenceBuffCard::fadeIn(Ref<Image> image) { return shade(image, grey, 1); }
 Sequence DefenceBuffCard::fadeOut(Ref<Image> image) { return shade(image, 1, grey); }
 
-// The panel.
+// ---- Panel
 
 void DefenceBuffCardSelect::onCreated() { run().warDefenceBuffSelect = this; }
 

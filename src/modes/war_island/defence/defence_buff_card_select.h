@@ -1,4 +1,4 @@
-// The five cards between two rounds of the defence, of which the player takes one, or gives up.
+// The five cards between two rounds of the defence. The player takes one, or gives up.
 #pragma once
 
 #include <string>
@@ -16,17 +16,17 @@ class DefenceBuffCard : public engine::Component {
 
   void setBuff(TableRow<DefenceBuffScript> card);
   void setNoneBuff();
-  void setHeroFace(const std::string& face, int curHp, int baseHp);  // none with an empty key
+  void setHeroFace(const std::string& face, int curHp, int baseHp);  // an empty key: no face
   void setLoading();
   void clear();
   bool isAffordable() const;
   void buttonEnabled(bool isOn) const;
-  void OnBuff();  // it brightens
+  void OnBuff();  // brightens the card
   static engine::Sequence fadeIn(engine::Ref<engine::Image> image);
   static engine::Sequence fadeOut(engine::Ref<engine::Image> image);
 
-  GameObject Select;  // the frame of the one that is taken
-  GameObject Lock;    // beside a price that can't be paid
+  GameObject Select;  // frame of the selected card
+  GameObject Lock;    // beside a price that the player can't pay
   engine::Ref<engine::Button> Take;
   engine::Ref<engine::Text> SelectTitle, SelectPoint, SelectDesc;
   engine::Ref<engine::Image> SelectHeroFace, backGroundHexagon, backGroundBuff;
@@ -45,9 +45,9 @@ class DefenceBuffCardSelect : public engine::Component {
   bool isShow = false;
 
   TableRow<DefenceBuffScript> cardAt(int index) const { return BuffList.at(std::size_t(index))->buff; }
-  void monsterLoadingComplete();  // the cards come
-  void disable();                 // they go
-  void deactive();                // at once
+  void monsterLoadingComplete();  // shows the cards
+  void disable();                 // hides the cards with an animation
+  void deactive();                // hides the cards at once
 
   void ClickCard(int index);
   void ClickNext();
@@ -56,7 +56,7 @@ class DefenceBuffCardSelect : public engine::Component {
   void StopSelectRandomCard() { coSelectRandomCard.stop(); }
   OPERATIONS(ClickCard, ClickNext, OnClickAbort, StartSelectRandomCard, StopSelectRandomCard)
 
-  std::vector<engine::Ref<DefenceBuffCard>> BuffList;  // by their sort; the last stands for none
+  std::vector<engine::Ref<DefenceBuffCard>> BuffList;  // by sort; the last one stands for no card
   engine::Ref<engine::CanvasGroup> Loading;
   engine::Ref<engine::Animator> animator;
   engine::Ref<engine::Text> Title;

@@ -14,8 +14,8 @@ REGISTER(DefenceCameraManager)
 namespace {
 
 constexpr float framedReach = 13.5f;
-constexpr float chainCentreShift = -2;  // along z
-constexpr Vec2 closeLeeway{5, 10};      // along x and z; there is none at the widest
+constexpr float chainCentreShift = -2;  // distance along z
+constexpr Vec2 closeLeeway{5, 10};      // movement along x and z at the closest zoom; none at the widest
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// The camera of a defence: it keeps to the middle of the arena, and rises above it between the rounds.
+// The camera of a defence: it stays near the centre of the arena, and rises above it between the rounds.
 #pragma once
 
 #include "battle/fx/dynamic_camera_manager.h"

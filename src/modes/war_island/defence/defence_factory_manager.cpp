@@ -38,7 +38,7 @@ bool isBoss(int id) {
   return unit && unit->kind == Unit::KIND::BOSS;
 }
 
-// Between two rounds, but not while the last enemies are awaited.
+// Whether the round's clock stands still: between two rounds, but not while the last enemies are awaited.
 bool isClockHeld() {
   const DefenceManager& defence = *DefenceManager::Instance();
   return defence.isRoundTimePause || (defence.isStop && !defence.isRedTeamDieWait);
@@ -74,7 +74,7 @@ Sequence DefenceSettingManager::Loading() {
   return sendLineup(LineupManager::DEFENCE, true, FirebaseAnalytics::Category::Defence);
 }
 
-// The server goes by the table as well.
+// Ignores units that the map places, because the server uses the table, too.
 void DefenceSettingManager::SettingRedTeam() {
   ISettingManager::SettingRedTeam();
   if (manager->save.P.empty()) return;

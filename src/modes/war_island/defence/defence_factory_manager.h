@@ -1,4 +1,4 @@
-// Wires a defence. Its map has no enemies, only spots: who comes in a wave stands in the table "defence_wave".
+// Creates a defence battle. Its map has only spots: the table "defence_wave" says which enemies come in a wave.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ class DefenceFactoryManager : public FactoryManager {
 
 class DefenceSettingManager : public ISettingManager {
  public:
-  // Each faces the centre. Spots are drawn, and taken again when there are too few.
+  // Places the units on random spots of the map, facing the centre. Spots are reused if there are too few.
   static Placements getDefenceDoData(const MapJsonManager::SaveFileClass& map, const std::vector<int>& ids, int wave);
 
   void Init(const engine::Ref<MapSettingManager>& setUp) override;
@@ -27,10 +27,10 @@ class DefenceSettingManager : public ISettingManager {
   void AddPlayController(const GameObject& parent) override;
   Placements GetDoDataList(const Placements&, int wave) override;
   int startWave() const override;
-  bool IsSetPlaceEnd(int count) const override;  // a round at a time
+  bool IsSetPlaceEnd(int count) const override;  // units are created one round at a time
 
  protected:
-  virtual int tableRound(int wave) const;  // whose row has the wave's units
+  virtual int tableRound(int wave) const;  // the round whose row in the table has the wave's units
   int unitRank(const StageUnitScript&, int wave) const override;
   int interactionRank(const StageUnitScript&) const override { return 1; }
 

@@ -1,4 +1,4 @@
-// How the war island's defence presents itself to the battle screen.
+// Connects the war island's defence to the battle screen: title, menu, factory and the way back.
 #pragma once
 
 #include "battle/loading/battle_loader.h"
@@ -17,7 +17,7 @@ class DefenceLoader : public Loader {
   void leave() override;
 };
 
-// The title bar of a battle that goes in rounds.
+// Shows the title bar of a battle that has rounds.
 void showRounds(BattleTitle& title, const std::string& name);
 
 }  // namespace BattleLoader

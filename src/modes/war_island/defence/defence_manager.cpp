@@ -31,8 +31,8 @@ REGISTER(DefenceManager)
 namespace {
 
 constexpr int mostBuffPoints = 10;
-constexpr float weatherPerRound = 0.005f;  // of what it spoils
-// Seconds.
+constexpr float weatherPerRound = 0.005f;  // loss per round in the value that the weather reduces
+// Durations in seconds.
 constexpr float pauseAfterRound = 0.5f;
 constexpr float pauseAfterReturn = 1;
 
@@ -88,7 +88,7 @@ void DefenceManager::setNextWave(int nowWave) {
   hub()->battleManager->UpdateWaveUI(round);
 }
 
-// Between two rounds.
+// ---- Between two rounds
 
 Sequence DefenceManager::roundStart() {
   co_await seconds(pauseAfterRound);
@@ -149,7 +149,8 @@ void DefenceManager::defenceAbort() {
   warDefenceBuffSelect->deactive();
 }
 
-// The server numbers the reports, so the fall of the last hero waits for that of the round before.
+// Waits for the previous report, as the server numbers them: the last hero may fall while that of the round before is
+// pending.
 Sequence DefenceManager::RoundEnd(bool isWin, std::string point) {
   co_await until([this] { return !isReporting; });
   if (isReplay() || isRefused) co_return;
@@ -163,11 +164,11 @@ Sequence DefenceManager::RoundEnd(bool isWin, std::string point) {
                         BatterySavingManager::Instance()->AddResultData(resultOf(reply, isWin, expBefore));
                         lastClearRound = round;
                       }));
-  Command::resetGamePlay();  // what happens while the server thinks belongs to the next report
+  Command::resetGamePlay();  // what happens until the reply comes belongs to the next report
   co_await until([this] { return !isReporting; });
 }
 
-// Stories.
+// ---- Stories
 
 void DefenceManager::StageEvent(DEFENCE_KIND kind, int id) {
   if (kind != DEFENCE_KIND::WAVE_EVENT || id != 0) hub()->stageEvent->PlayEvent(kind, id);

@@ -1,5 +1,5 @@
-// One run of the defence: its rounds and waves, its weather, the cards between the rounds, and the report of each.
-// It outlasts the battle. The play controller drives the waves, and calls it where a round ends.
+// One run of the defence: its rounds and waves, its weather, the cards between the rounds, and each round's report. It
+// persists after the battle. The play controller runs the waves, and calls this class when a round ends.
 #pragma once
 
 #include <array>
@@ -22,24 +22,24 @@ struct DefenceCard;
 class DefenceManager : public Singleton<DefenceManager> {
   COMPONENT(DefenceManager, Singleton<DefenceManager>)
 
-  // Both count from 1 over the whole run. A round has three waves, each tenth only one.
-  static int calculationWave(int of) { return of / 10 * 28 + std::max(0, of % 10 * 3 - 2); }  // the round's first
+  // Waves and rounds count from 1 over the whole run. A round has three waves, each tenth round only one.
+  static int calculationWave(int of) { return of / 10 * 28 + std::max(0, of % 10 * 3 - 2); }  // the round's first wave
   static int calculationRound(int of) { return (of - 1) % 28 / 3 + (of - 1) / 28 * 10 + 1; }
-  static int placeInRound(int of) { return (of - 1) % 28 % 3 + 1; }  // of a wave, from 1
+  static int placeInRound(int of) { return (of - 1) % 28 % 3 + 1; }  // position of a wave in its round, from 1
   static bool isLastWave(int of) { return of != 0 && calculationRound(of + 1) != calculationRound(of); }
   static int calculationStartRound(int record) { return defence::startRound(record); }
-  static int nextStartRound();  // the player's
+  static int nextStartRound();  // the round in which the player's next run starts
 
   int startRound = 1;
   int round = 1;
-  int wave = 1;  // the one started last
+  int wave = 1;  // the last wave that was started
   int WAVE_MAX = 0;
-  int lastClearRound = 0;            // the one reported last
-  bool playRoundStartEvent = false;  // the run opens with a story that the player hasn't heard
+  int lastClearRound = 0;            // the last round that was reported
+  bool playRoundStartEvent = false;  // the run begins with a story that the player hasn't seen
   StageDataScript::ENV envKind = StageDataScript::NONE;
   float envValue = 1;
 
-  // The round's clock stands between two rounds, but not while the last enemies are awaited.
+  // The round's clock stands still between two rounds, but not while the last enemies are awaited.
   bool isRoundTimePause = true;
   bool isStop = false;  // from the round's last wave until the next round
   bool isRedTeamDieWait = false;
@@ -49,36 +49,36 @@ class DefenceManager : public Singleton<DefenceManager> {
   void reset();
   void SetRandomEnvironment();
   void setNextWave(int nowWave);
-  engine::Sequence roundStart();  // all that happens between two rounds
+  engine::Sequence roundStart();  // everything that happens between two rounds
   bool isHeldForGood() const;
   void defenceAbort();
 
-  // Ends with the server's answer, whatever that is.
+  // Reports a round, and ends when the server has answered, even if it has refused.
   engine::Sequence RoundEnd(bool isWin, std::string point);
-  bool isRefused = false;  // a report was not taken, and the run can't go on
+  bool isRefused = false;  // a report was refused, so the run can't continue
 
-  // The heroes between two rounds: defence_manager_heroes.cpp.
-  static Units standing();  // without what they have summoned
-  // They walk back to where they began, and wait there for the next wave.
+  // ---- Heroes between two rounds, in defence_manager_heroes.cpp
+  static Units standing();  // the living heroes, without summoned units
+  // Lets the heroes walk back to where they began, and wait there for the next wave.
   static engine::Sequence PlayHeroOwnPlace();
-  // With false they stand still as a picture, their effects and the timers of their buffs too.
+  // false: freezes the heroes, their effects and the timers of their buffs.
   static void setHeroAnimation(bool isPlay);
   static void setEffect(const engine::SceneObject& unit, bool isPlay);
 
-  // Stories.
+  // ---- Stories
   static void StageEvent(StageEventScript::DEFENCE_KIND kind, int id);
   static void StageEvent(const std::vector<int>& eventIdList);
   static engine::Sequence waitForStory();
   static void PreadingEventActor(int ofRound);
 
-  // The cards: defence_manager_cards.cpp.
-  static constexpr int BUFF_NONE_INDEX = 4;  // the place of the card that stands for none
+  // ---- Cards, in defence_manager_cards.cpp
+  static constexpr int BUFF_NONE_INDEX = 4;  // index of the card that stands for no card
   engine::Ref<DefenceBuffCardSelect> warDefenceBuffSelect;
   int buffPoint = 0;
-  bool isMonsterLoadingComplete = false;  // no card is taken before
+  bool isMonsterLoadingComplete = false;  // until then no card can be taken
   int selectedIndex = -1;
 
-  // The hero that a card is for; none when it is for all.
+  // Returns the hero that the card would affect; nullptr for cards that affect all heroes.
   static GameObject getBuffTarget(const DefenceBuffScript& card);
   static GameObject useBuffTarget(DefenceBuffScript::Target target, const Units& heroes);
   void setBuffTarget(int index, const GameObject& target) { buffTargets.at(std::size_t(index)) = target; }
@@ -88,7 +88,7 @@ class DefenceManager : public Singleton<DefenceManager> {
   void onCreated() override;
 
  private:
-  // A card's buff that ends with a round.
+  // A buff from a card that ends after some rounds.
   struct BuffDuration {
     GameObject target;
     int id = 0;
@@ -102,9 +102,9 @@ class DefenceManager : public Singleton<DefenceManager> {
   void removeBuff();
   static void setHeroDefenceBuff();
 
-  int createWave = 0;  // the first that isn't made yet
+  int createWave = 0;  // the first wave that hasn't been created yet
   bool isReporting = false;
   int selectBuffId = 0, selectBuffPoint = 0;
-  std::array<GameObject, BUFF_NONE_INDEX> buffTargets;  // by the cards' places
+  std::array<GameObject, BUFF_NONE_INDEX> buffTargets;  // by index of the card
   std::vector<BuffDuration> addBuffList;
 };

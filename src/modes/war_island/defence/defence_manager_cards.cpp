@@ -1,4 +1,4 @@
-// Whom a card goes to, what it does, and when that ends.
+// The cards of a defence: which hero a card affects, what it does, and when its buffs end.
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
@@ -20,7 +20,7 @@ using enum DefenceBuffScript::Target;
 
 namespace {
 
-// The card goes to the hero with the most of this.
+// Returns the value by which heroes are compared; the card affects the one with the highest.
 float claimOf(const GameObject& hero, DefenceBuffScript::Target target) {
   const StageAIHandler& ai = *StageAIHandler::of(hero);
   HeroBattleData& numbers = *ai.battleData;
@@ -62,7 +62,7 @@ GameObject DefenceManager::getBuffTarget(const DefenceBuffScript& card) {
   return useBuffTarget(card.target, battle::units() ? standing() : Units());
 }
 
-// Of equals, the first in the line-up.
+// If several heroes are equal, returns the first in the line-up.
 GameObject DefenceManager::useBuffTarget(DefenceBuffScript::Target target, const Units& heroes) {
   if (target == LAST_DEATH) {
     const Ref<StageUnitController> units = findFirst<StageUnitController>();
@@ -88,7 +88,7 @@ void DefenceManager::commandDefenceBuff(const commands::DefenceCard& chosen) {
   selectedIndex = -1;
 }
 
-// A card goes to the hero whom it showed. A recorded one was never shown, and goes by its rule.
+// Applies the card to the hero that it showed. A card from a replay wasn't shown, so its rule chooses the hero.
 void DefenceManager::useBuffCard(const DefenceBuffScript& buff) {
   buffPoint -= buff.point;
   const bool wasShown = buff.target != LAST_DEATH && selectedIndex >= 0 && selectedIndex < BUFF_NONE_INDEX;

@@ -1,4 +1,4 @@
-// The heroes between two rounds.
+// The heroes of a defence between two rounds.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/current_battle.h"
@@ -19,8 +19,8 @@ using namespace battle;
 
 namespace {
 
-constexpr float returnSpeed = 10;   // units a second
-constexpr float longestStrike = 1;  // seconds that the others wait for one who is still striking
+constexpr float returnSpeed = 10;   // units per second
+constexpr float longestStrike = 1;  // seconds that the others wait for a hero that is still attacking
 
 struct Walker {
   Ref<StageAnimationHandler> hero;
@@ -35,7 +35,7 @@ void setOut(const Walker& walker) {
   hero.playDoMove(hero.getMovingSpeed(returnSpeed));
 }
 
-// True once it is there, or has fallen on the way.
+// Moves a hero by one frame. Returns true when it has arrived or has fallen.
 bool step(const Walker& walker) {
   if (!walker.hero || walker.hero->status->isDie()) return true;
   if (walker.hero->GetNowState() != ActorState::MOVE) {
@@ -78,7 +78,7 @@ Sequence DefenceManager::PlayHeroOwnPlace() {
     const int slot = battle::heroes()->getHeroNo(hero);
     if (slot < 0) continue;
     StageAIHandler& ai = *StageAIHandler::of(hero);
-    ai.setPaused(true);  // or it would go for a supply box instead
+    ai.setPaused(true);  // otherwise the hero would walk to a supply box
     ai.stopMoveToTargetPhycis();
     ai.aniHandler->SetCollider(false);
     walkers.push_back({ai.aniHandler, play()->heroVecs()[std::size_t(slot)]});
@@ -96,7 +96,7 @@ void DefenceManager::setHeroAnimation(bool isPlay) {
   Units team;
   hub()->unitController->GetBlueTeam(true, team);
   for (const GameObject& unit : team) {
-    if (!isPlay && unit->get<StageUnitStatus>()->isDie()) continue;  // it would leave the field frozen
+    if (!isPlay && unit->get<StageUnitStatus>()->isDie()) continue;  // a fallen hero must leave the field first
     if (const Ref<ClipPlayer> clips = unit->get<ClipPlayer>()) clips->setEnabled(isPlay);
     setEffect(*unit, isPlay);
   }

@@ -35,7 +35,7 @@ namespace {
 
 constexpr std::size_t potalCount = 8;
 constexpr Vec2 weatherPlace{-17, 8.5f};
-// Seconds.
+// Durations in seconds.
 constexpr float potalTime = 4;
 constexpr float shortestWave = 1;
 constexpr float waveStoryDelay = 0.5f;
@@ -60,9 +60,9 @@ void DefencePlayController::StartPlay(float) {
   coPlayWave = start(PlayWave());
 }
 
-// Waves and rounds.
+// ---- Waves and rounds
 
-// The map can't have more than the table, by which the server goes.
+// The map's waves are limited to those in the table, which the server uses, too.
 int DefencePlayController::waveCount() const {
   return std::min(mapSetting()->stage.WC, DefenceManager::calculationWave(DefenceWaveScript::GET_LAST_ROUND() + 1) - 1);
 }
@@ -70,7 +70,7 @@ int DefencePlayController::presentRound() const { return DefenceManager::calcula
 
 Sequence DefencePlayController::PlayWave() {
   run().WAVE_MAX = waveCount();
-  run().isRoundTimePause = true;  // the run before may have ended in the middle of a round
+  run().isRoundTimePause = true;  // the previous run may have ended within a round
   setWave(run().wave - 1);
   co_await playDefenceStartEvent();
   co_await playRoundStartEvent();
@@ -89,7 +89,7 @@ Sequence DefencePlayController::PlayWave() {
     setWave(wave() + 1);
     isWaveStart = true;
   }
-  CheckGameEnd(false, false);  // in a last wave without enemies nobody falls
+  CheckGameEnd(false, false);  // needed if the last wave has no enemies, as nobody falls then
 }
 
 Sequence DefencePlayController::beginRound() {
@@ -117,7 +117,8 @@ Sequence DefencePlayController::waitWaveEnd(float waveTime) const {
   }
 }
 
-// A round whose last blow has also felled the last hero is lost, and is reported when that hero leaves the field.
+// If the last enemy and the last hero have fallen together, the round is lost. It is reported when that hero has left
+// the field.
 Sequence DefencePlayController::finishRound() {
   run().isRedTeamDieWait = true;
   co_await until([] { return hub()->unitController->IsRedTeamAllDeath(); });
@@ -141,7 +142,7 @@ std::string DefencePlayController::calculationResultPoint() const {
                 getGetAllDamage(), getRankPoint());
 }
 
-// Under those who make no entrance of their own.
+// Shows portals below enemies that have no entrance clip of their own.
 void DefencePlayController::openPotals() {
   while (potals.size() < potalCount) {
     potals.push_back(copy(ObjectPool::Instance()->loadingprefabs->getPrefab("mob_potal_00"), object()));
@@ -167,7 +168,7 @@ void DefencePlayController::deactivePotals() {
   for (const GameObject& potal : potals) potal->setActive(false);
 }
 
-// Stories.
+// ---- Stories
 
 std::vector<int> DefencePlayController::storiesOf(int waveKind) const {
   std::vector<int> ids = DefenceWaveScript::GET_STAGE_EVENT_LIST(presentRound(), waveKind);
@@ -190,7 +191,8 @@ Sequence DefencePlayController::playDefenceStartEvent() {
     RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_ROUND_START, presentRound());
     co_await tell(DefenceWaveScript::DEFENCE_BEFORE);
     co_await camera()->playBlendingToDefault();
-    camera()->playGameCamera();  // from above, the heroes would drop in behind their slots
+    // The default camera looks from above, where the heroes would appear behind their slots.
+    camera()->playGameCamera();
   }
   co_await seconds(hmanager->HeroAppear());
 }
@@ -214,9 +216,10 @@ Sequence DefencePlayController::playRoundEndEvent() const {
   if (!isGivenUp) co_await tell(DefenceWaveScript::WAVE_AFTER);
 }
 
-// The end.
+// ---- End of the run
 
-// A supply box tells of its end as an enemy does, also while the last wave is still to be made.
+// Also called when a supply box is destroyed, as for an enemy. That can happen before the last wave has begun, hence
+// the check.
 void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   if (isOver) return;
   if (immediatelyDefeat) return endRun(hub()->gameTimeManager->IsRoundTimeOver() ? Defeat : Abort);
@@ -235,7 +238,8 @@ bool DefencePlayController::delaysLeaving() {
   return true;
 }
 
-// A round that is held counts, so its report comes first, without more talk.
+// If the round's last enemy has fallen, the round counts: its report is sent first, and the remaining stories are
+// skipped.
 bool DefencePlayController::giveUp() {
   const bool isFirstRound = presentRound() <= run().startRound;
   if (isOver || (isFirstRound && !isRoundHeld)) return false;

@@ -1,4 +1,5 @@
-// The waves of a defence, round after round, with their stories and reports, until the run is won, lost or given up.
+// Runs the waves of a defence, round after round, with their stories and reports, until the run is won, lost or given
+// up.
 #pragma once
 
 #include <vector>
@@ -10,7 +11,7 @@ class DefencePlayController : public WarIslandPlayController {
 
   static constexpr float arenaRadius = 17.5f;
   static constexpr float roundTime = 300;  // seconds
-  static constexpr int Abort = 2;          // an outcome besides Defeat and Win
+  static constexpr int Abort = 2;          // an outcome in addition to Defeat and Win
 
   void init() override;
   void StartBattleScene() override;
@@ -23,7 +24,8 @@ class DefencePlayController : public WarIslandPlayController {
   void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
   bool isMobDefeat() const override { return StagePlayController::isMobDefeat(); }
   bool checkRoundEnd() const { return isMobDefeat(); }
-  // The player leaves for good, and sees what the run has earned. False when that is nothing, or no longer open.
+  // Ends the run because the player leaves, and shows what it has earned. Returns false if that is nothing, or if the
+  // battle is already over.
   bool giveUp();
   bool delaysLeaving() override;
   void commandPlayHeroScene(const commands::Ending& ending) override;
@@ -31,10 +33,10 @@ class DefencePlayController : public WarIslandPlayController {
   float getRankPoint() const override { return 1; }
 
  protected:
-  // What a shorter run without stories and reports does otherwise.
+  // ---- Overridden by a shorter run without stories and reports
   virtual int waveCount() const;
-  virtual engine::Sequence playDefenceStartEvent();        // the weather, the opening and the heroes' entrance
-  virtual std::vector<int> storiesOf(int waveKind) const;  // in the present round, in the order of their telling
+  virtual engine::Sequence playDefenceStartEvent();  // shows the weather, the opening story and the heroes' entrance
+  virtual std::vector<int> storiesOf(int waveKind) const;  // ids of the present round's stories, in order
   virtual engine::Sequence reportRound(bool isWin);
 
   virtual engine::Sequence defenceWin();
@@ -59,9 +61,9 @@ class DefencePlayController : public WarIslandPlayController {
 
   bool isFirstStart = false;
   bool hasLastWaveBegun = false;
-  bool isRoundHeld = false;  // its last enemy has fallen; the talk after it and the report are still to come
+  bool isRoundHeld = false;  // the round's last enemy has fallen, but its last story and its report are pending
   bool isGivenUp = false;
-  std::size_t earlierResults = 0;  // of the runs before, when they repeat
+  std::size_t earlierResults = 0;  // number of results from previous runs, if the run is repeated
   std::vector<GameObject> potals;
   engine::SequenceHandle coWaveStartEvent;
 };

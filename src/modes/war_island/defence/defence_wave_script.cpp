@@ -8,7 +8,7 @@ const TableFile<DefenceWaveScript> file("defence_wave", {.repeatedIds = true});
 
 constexpr int unitsMax = 7;
 
-// The first, or none.
+// Returns the first matching row, or nullptr.
 TableRow<DefenceWaveScript> rowOf(int round, int wave) {
   for (const TableRow<DefenceWaveScript>& row : DefenceWaveScript::GET_LIST())
     if (row->round == round && row->wave_kind == wave) return row;

@@ -1,4 +1,4 @@
-// Who comes in which wave of the defence, and the stories told between the waves.
+// Table of the units in each wave of the defence, and of the stories between the waves.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 
 class DefenceWaveScript : public Table<DefenceWaveScript> {
  public:
-  // The waves of a round, and the moments for stories: before a run that begins with the round, before the round and
+  // The waves of a round, and the moments for stories: before a run that begins with this round, before the round, and
   // after it.
   enum WaveKind : int { WAVE1 = 1, WAVE2 = 2, WAVE3 = 3, DEFENCE_BEFORE = 8, WAVE_BEFORE = 9, WAVE_AFTER = 99 };
 
@@ -18,10 +18,10 @@ class DefenceWaveScript : public Table<DefenceWaveScript> {
   int round = 0;
   std::string name;
   WaveKind wave_kind = WAVE1;
-  std::vector<int> unit;   // their ids
+  std::vector<int> unit;   // ids of the units
   int stage_event_id = 0;  // 0: no story
 
-  // Of a round and a WaveKind: the units, none when there is no such wave.
+  // These take a round and a WaveKind. The list of units is empty if there is no such wave.
   static std::vector<int> GET_ROUND(int round, int wave);
   static std::string GET_NAME(int round, int wave);
   static bool EXIST_STAGE_EVENT(int round, int wave);

@@ -1,4 +1,4 @@
-// The island's page of the defence: how far the player has come, and the boss who waits next.
+// The war island's page for the defence: the player's progress, and the next boss.
 #pragma once
 
 #include "modes/war_island/hub/war_island_view.h"

@@ -1,4 +1,4 @@
-// How far a friendship with one of the island's people has come, or the box that its next level brings.
+// Shows the level of a friendship with one of the island's persons, or a box if the next level's reward is ready.
 #pragma once
 
 #include "core/base/game_object.h"

@@ -1,4 +1,4 @@
-// How much experience each level of a friendship on the war island takes.
+// Table of the experience for each level of a friendship on the war island.
 #pragma once
 
 #include <map>
@@ -10,11 +10,11 @@ class FellowshipScript : public Table<FellowshipScript> {
   static constexpr int LEVEL_MAX = 100;
 
   int level = 0;
-  int exp = 0;  // from the level before
+  int exp = 0;  // from the previous level to this one
 
-  static inline std::map<int, int> LevelExpSum;  // from the beginning up to that level
+  static inline std::map<int, int> LevelExpSum;  // total from level 0; key: level
 
-  // Percent of the present level; 100 and more once it is full.
+  // Returns the progress within the present level in percent; 100 or more if it is full.
   static int GetExpRatio(int level, int exp);
 
   void read(Cells& row);

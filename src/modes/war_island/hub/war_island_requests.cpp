@@ -32,7 +32,7 @@ void showNotices(int defence, int defenceRound, int summon, int summonWin) {
   showNotice();
 }
 
-// Returns the partner's name and the new level, as the history tells them.
+// Raises the fellowship. Returns the person's name and the new level, for the history.
 std::string raiseFellowship(int kind) {
   UserRecord& record = *UserRecord::Instance();
   const auto told = [](const char* name, int level) { return format("{0},{1}", Lang::MSG(name), level); };
@@ -52,7 +52,7 @@ std::string raiseFellowship(int kind) {
 
 void SummonInit::Succeed() {
   UserRecord::Instance()->UpdateSummon(summon_id, summon_try, summon_rank, summon_hp);
-  UserData::Instance()->UpdateData();  // the island's map shows the boss
+  UserData::Instance()->UpdateData();  // updates the boss on the island's map
 }
 
 void SummonEnd::Request(const Callback& callback) {

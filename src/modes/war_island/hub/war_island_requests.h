@@ -1,13 +1,13 @@
-// The summon raid and the defence, whose battles begin in start_requests.h, and the fellowships that they earn.
+// Requests for raids, the defence and the fellowships that they raise. Battles start in start_requests.h.
 #pragma once
 
 #include "battle/flow/battle_end.h"
 #include "net/server_request.h"
 
-// Summons the boss at a rank, 1 to 6; 0 gives it up.
+// Summons a boss at a grade from 1 to 6; 0 gives the boss up.
 struct SummonInit : ServerRequest<SummonInit> {
   int summon_id = 0, summon_try = 0, summon_rank = 0;
-  std::string summon_hp;  // of the core and the parts, with a comma between
+  std::string summon_hp;  // hit points of the core and the parts, comma-separated
   FIELDS_WITH(HttpHandler, summon_id, summon_try, summon_rank, summon_hp)
 
   static void Request(int rank, const Callback& callback) { Post({{"summon_rank", rank}}, callback); }
@@ -24,13 +24,13 @@ struct SummonMain : Question<SummonMain> {
 struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
   static constexpr bool isQuiet = true;
   int loot_gold = 0;
-  int t_s = 0, t_s_w = 0, t_s_k = 0, t_s_d = 0;  // battles, wins, kills and deaths so far
+  int t_s = 0, t_s_w = 0, t_s_k = 0, t_s_d = 0;  // total battles, wins, kills and deaths
   int d_s = 0, d_s_w = 0;                        // today's battles and wins
-  int s_id = 0, s_try = 0, s_rank = 0;           // the boss, as SummonInit tells it
+  int s_id = 0, s_try = 0, s_rank = 0;           // the boss, as in SummonInit
   std::string s_hp;
   int s_f_e = 0;  // experience of the fellowship
-  int t_s_r = 0;  // the best rank against this boss
-  int w = 0;      // for the leaderboard: wins against it at this rank
+  int t_s_r = 0;  // the highest grade at which the player has beaten this boss
+  int w = 0;      // wins against this boss at this grade, for the leaderboard
   FIELDS_WITH(ServerRequest, loot_gold, t_s, t_s_w, t_s_k, t_s_d, d_s, d_s_w, s_id, s_try, s_rank, s_hp, s_f_e, t_s_r,
               w)
 
@@ -45,12 +45,12 @@ struct DefenceMain : Question<DefenceMain> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-// After every round.
+// Reports a round of the defence.
 struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
   static constexpr bool isQuiet = true;
   int last_round = 0;
-  int t_d = 0, t_d_r = 0, t_d_k = 0, t_d_d = 0;  // rounds, the best one, kills and deaths so far
-  int d_d = 0, d_d_p = 0;                        // today's rounds and runs
+  int t_d = 0, t_d_r = 0, t_d_k = 0, t_d_d = 0;  // total rounds, the best one, total kills and deaths
+  int d_d = 0, d_d_p = 0;                        // rounds and runs today
   int d_f_e = 0;                                 // experience of the fellowship
   FIELDS_WITH(ServerRequest, last_round, t_d, t_d_r, t_d_k, t_d_d, d_d, d_d_p, d_f_e)
 
@@ -58,7 +58,7 @@ struct DefenceEnd : ServerRequest<DefenceEnd, BattleRewards, SupplyBoxes> {
   void Succeed() override;
 };
 
-// A fellowship whose level is full goes up, and gives a mod.
+// Raises a fellowship whose level is full, and pays a mod.
 struct FellowshipReward : ServerRequest<FellowshipReward> {
   enum Kind { summon = 0, defence = 1, conquest = 2 };
   int mod_id = 0;

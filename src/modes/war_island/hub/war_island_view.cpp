@@ -42,13 +42,13 @@ bool mayConquer() {
   return admitted.empty() || std::ranges::count(admitted, UserData::Instance()->Nickname) > 0;
 }
 
-// Each fellowship has three talks, which grow warmer with its level.
+// Each fellowship has three talks, which get friendlier with its level.
 Tutorial fellowshipTalk(int kind, int level) {
   const int warmth = level < 5 ? 0 : level < 11 ? 1 : 2;
   return Tutorial(int(Tutorial::GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1) + 3 * kind + warmth);
 }
 
-// The first trip here is the last step of a tutorial, which still holds the screen.
+// Waits for the end of the running tutorial, whose last step leads to the island for the first time.
 Sequence startTutorials() {
   co_await until([] { return !TutorialManager::Instance()->isPlayTutorial(); });
   TutorialManager& tutorials = *TutorialManager::Instance();
@@ -92,7 +92,7 @@ void WarIslandView::showProgress() {
 }
 
 void WarIslandView::InitAction(const std::string& data) {
-  UIViewManager::Instance()->SaveData("");  // who comes back from another screen finds the page that was left
+  UIViewManager::Instance()->SaveData("");  // so that the player returns to the page that was left
   if (data == "defence") OnClickDefence();
   if (data == "summon") OnClickSummon();
   if (data == "conquest") OnClickConquest();
@@ -118,9 +118,10 @@ void WarIslandView::showHosts() const {
   KarenImage->setActive(fooled != EventFoolsDay::SUMMON);
 }
 
-// The modes. Each page asks for its tutorial as it shows.
+// ---- Modes. Each page starts its tutorial when it is shown.
 
-// Pages may still be open from the last visit. The panel serves one at a time, so none waits below another.
+// Replaces the page that may still be open from the last visit: the start panel serves one page at a time, so pages
+// can't be stacked.
 void WarIslandView::open(View page, LineupManager::KIND kind) const {
   LineupController->SetData(kind);
   if (!uiview->ViewList.at(page)->object().active()) uiview->GoView(page);
@@ -136,7 +137,7 @@ void WarIslandView::OnClickConquest() {
 
 void WarIslandView::OnClickCompetition() { guide(Tutorial::GUIDE_CONQUEST_COMPETITION); }
 
-// The fellowships.
+// ---- Fellowships
 
 void WarIslandView::UpdateFellowshipSummon() const {
   FellowshipSummonButton->SetExp(record().FellowshipSummonLv, record().FellowshipSummonExp);
@@ -177,7 +178,7 @@ void WarIslandView::claimFellowship(int kind, int level, int exp, void (WarIslan
                             }));
 }
 
-// Pages.
+// ---- Pages
 
 Ref<WarIslandView> WarIslandPage::island() const { return object().getInParents<WarIslandView>(); }
 

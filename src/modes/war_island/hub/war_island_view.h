@@ -1,4 +1,5 @@
-// The war island: a map with a way into each of its modes, whose pages share one start panel, and the fellowships.
+// The war island: a map with a button for each of its modes, and the fellowships. The modes' pages share one start
+// panel.
 #pragma once
 
 #include <functional>
@@ -17,7 +18,7 @@ class WarIslandView : public engine::Component {
   enum View { Main = 0, Defence = 1, Summon = 2, Conquest = 3, Competition = 4 };
 
   static bool isChallenge10Clear(int challengeNo);
-  // What a page says of today's battles.
+  // Text for the number of battles left today.
   static std::string playsLeftText(int played, int most);
 
   void OnClickDefence();
@@ -37,7 +38,7 @@ class WarIslandView : public engine::Component {
   engine::Ref<UIView> uiview;
   engine::Ref<engine::Text> DefenceText, SummonText, ClanText;
   engine::Ref<engine::Image> SummonImage;
-  engine::Ref<HeroLineupController> LineupController;  // a page shows it, and hides it when it goes
+  engine::Ref<HeroLineupController> LineupController;  // each page shows it, and hides it when the page closes
   engine::Ref<FellowshipButton> FellowshipSummonButton, FellowshipDefenceButton, FellowshipCompetitionButton;
   GameObject JoeImage, DefenceAprilFoolLuluImage, KarenImage, SummonAprilFoolLuluImage;
   FIELDS(DefenceText, SummonText, ClanText, SummonImage, LineupController, FellowshipSummonButton,
@@ -56,7 +57,7 @@ class WarIslandView : public engine::Component {
   void claimFellowship(int kind, int level, int exp, void (WarIslandView::*update)() const);
 };
 
-// A page of the island.
+// Base of the island's pages.
 class WarIslandPage : public engine::Component {
   COMPONENT(WarIslandPage, engine::Component)
 
@@ -73,7 +74,7 @@ class SubViewCompetition : public WarIslandPage {
   void onEnabled() override { showStartPanel(true); }
 };
 
-// Shows one mode's page by itself, without the island's stack of pages. Nobody calls it: the game goes through
+// Shows one mode's page by itself, without the island's stack of pages. Not used: the game opens the pages through
 // WarIslandView.
 class WarIslandSubViews : public engine::Component {
   COMPONENT(WarIslandSubViews, engine::Component)

@@ -1,4 +1,4 @@
-// A conquest's boss stage: a raid on the stage's boss, at the party's grade. The server hears of it through
+// A conquest's boss stage: a raid on the stage's boss at the party's grade. Its results are reported through
 // ConquestGameManager.
 #pragma once
 

@@ -29,7 +29,7 @@ REGISTER(SuperMonsterPartPanel)
 namespace {
 
 constexpr float unsummonedAlpha = 0.5f;
-// Seconds.
+// Durations in seconds.
 constexpr float firstPartDelay = 0.25f, partDelay = 0.1f;
 
 const UserRecord& record() { return *UserRecord::Instance(); }
@@ -49,7 +49,7 @@ void hideChildren(const SceneObject& parent) {
   for (const auto& child : parent.children()) child->setActive(false);
 }
 
-// A part of which the record says nothing is whole, as it is in the battle.
+// Parts that the record doesn't mention are undamaged, as in the battle.
 int hitPointsOf(int part, float whole) {
   const std::vector<int> entries = splitIds(record().SummonHP).value_or(std::vector<int>());
   return part < std::ssize(entries) ? entries[std::size_t(part)] : int(whole);
@@ -75,10 +75,10 @@ void SubViewSummon::onEnabled() {
   TutorialManager::Instance()->goEventTutorial();
 }
 
-// A boss who has fallen makes room for the next one.
+// If the boss has fallen, gives it up, so that the next one can be summoned.
 void SubViewSummon::showProgress() {
   const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
-  while (record().SummonRank < 1 && !isGradeOpen()) --selectedRank;  // the last one may have been another's
+  while (record().SummonRank < 1 && !isGradeOpen()) --selectedRank;  // the grade may have been chosen for another boss
   updateSuperMonster();
   if (hasFallen) SummonInit::Request(0, {});
 }
@@ -143,7 +143,7 @@ void SubViewSummon::updateWeakness() const {
   WeaknessDesc->setText(Lang::MSG(format("SUPERMONSTER_WEAKNESS_{0}", record().SummonID)));
 }
 
-// The grade.
+// ---- Grade
 
 bool SubViewSummon::isGradeOpen() const {
   return selectedRank < 2 || record().IsClearSummonRank(record().SummonID, selectedRank - 1);
@@ -166,7 +166,7 @@ void SubViewSummon::OnClickRankUp() {
   updateSuperMonster();
 }
 
-// Summoning, and giving up.
+// ---- Summoning and giving up
 
 void SubViewSummon::OnClickSummonInit() {
   if (record().SummonRank >= 1)

@@ -1,4 +1,4 @@
-// The island's page of the raids: the player picks a grade and summons the boss, sees its wounds, or gives it up.
+// The war island's page for raids: the player chooses a grade and summons the boss, sees its condition, or gives it up.
 #pragma once
 
 #include <string>
@@ -17,9 +17,9 @@ class SubViewSummon : public WarIslandPage {
   void OnClickEnvironment();
   OPERATIONS(OnClickRankDown, OnClickRankUp, OnClickSummonInit, OnClickEnvironment)
 
-  GameObject SuperMonsters;  // a child for each boss, by its model's name
+  GameObject SuperMonsters;  // has a child for each boss, named like its model
   GameObject RankDown, RankUp, DarkImage, LockImage, envRankingPanel;
-  engine::Ref<engine::Button> SummonButton, GiveUpButton;  // one at a time
+  engine::Ref<engine::Button> SummonButton, GiveUpButton;  // only one of them is shown
   engine::Ref<engine::Text> SummonText, EnvironmentDesc, WeaknessDesc, FellowshipSummonText, LockText;
   engine::Ref<engine::Image> EnvironmentImage;
   FIELDS(SuperMonsters, RankDown, RankUp, DarkImage, LockImage, envRankingPanel, SummonButton, GiveUpButton, SummonText,
@@ -42,13 +42,13 @@ class SubViewSummon : public WarIslandPage {
   engine::SequenceHandle revealing;
 };
 
-// What is left of one part of the summoned boss.
+// Shows the hit points of one part of the summoned boss.
 class SuperMonsterPartPanel : public engine::Component {
   COMPONENT(SuperMonsterPartPanel, engine::Component)
 
-  int PartIndex = 0;  // 0 is the core
+  int PartIndex = 0;  // 0: the core
   engine::Ref<engine::Text> InfoTitle, InfoDesc1, InfoDesc2;
-  GameObject Piece;  // its picture on the boss's
+  GameObject Piece;  // the part's picture on that of the boss
   FIELDS(PartIndex, InfoTitle, InfoDesc1, InfoDesc2, Piece)
 
   void onEnabled() override;

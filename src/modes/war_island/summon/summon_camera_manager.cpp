@@ -12,7 +12,7 @@ REGISTER(SummonCameraManager)
 
 namespace {
 
-constexpr float framedReach = 17.5f, framedDepth = 20;  // from the centre; the second to the back
+constexpr float framedReach = 17.5f, framedDepth = 20;  // distances from the centre; framedDepth is to the back
 constexpr float chainAttackFov = 4;
 
 }  // namespace
@@ -36,7 +36,7 @@ void SummonCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
   if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
 }
 
-// The last point lies behind the boss, where its head shows.
+// The last point lies behind the boss, where its head is visible.
 CameraManager::Box SummonCameraManager::GetAllUnitPosition() {
   Box box = DynamicCameraManager::GetAllUnitPosition();
   if (!supermonsterColl) return box;

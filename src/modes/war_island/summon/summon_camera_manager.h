@@ -1,4 +1,4 @@
-// The camera of a raid. The boss is large, so its edges are kept in sight and not just the place where it stands.
+// The camera of a raid. The boss is large, so the camera keeps its edges in view, not just its position.
 #pragma once
 
 #include <string>
@@ -8,7 +8,7 @@
 class SummonCameraManager : public DynamicCameraManager {
   COMPONENT(SummonCameraManager, DynamicCameraManager)
 
-  std::string bossModel;  // each has an opening of its own
+  std::string bossModel;  // each model has its own clip for the opening
   engine::Ref<engine::Collider> supermonsterColl;
 
   void initData(int type) override;

@@ -1,4 +1,4 @@
-// Wires a raid: the boss on its map and in its weather, five minutes, and a supply box each minute.
+// Creates a raid: the boss on its map with its weather, a limit of five minutes, and a supply box each minute.
 #pragma once
 
 #include "battle/loading/factory_manager.h"
@@ -15,7 +15,7 @@ class SummonFactoryManager : public FactoryManager {
 
 class SummonSettingManager : public ISettingManager {
  public:
-  // All units of the map come at the boss's rank.
+  // `rank`: for all units of the map.
   SummonSettingManager(int boss, int rank) : boss_(boss), rank_(rank) {}
 
   void Init(const engine::Ref<MapSettingManager>& setUp) override;

@@ -1,4 +1,4 @@
-// How the war island's raid presents itself to the battle screen.
+// Connects the war island's raid to the battle screen: title, menu, factory and the way back.
 #include "app/game_master.h"
 #include "battle/hud/battle_title.h"
 #include "battle/loading/battle_loader.h"

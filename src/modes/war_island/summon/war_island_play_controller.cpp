@@ -21,7 +21,7 @@ REGISTER(WarIslandPlayController)
 
 namespace {
 
-constexpr float entranceOverlap = 2;  // seconds before the end of the boss's entrance, the heroes begin theirs
+constexpr float entranceOverlap = 2;  // seconds from the start of the heroes' entrance to the end of the boss's
 
 float entranceTime(const SceneObject& boss) {
   const Ref<ClipState> come = boss.get<ClipPlayer>()->state("come");

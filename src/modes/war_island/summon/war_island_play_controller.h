@@ -1,4 +1,4 @@
-// A raid: one fight against a summon boss, which ends with its fall, with the party's, or with the time.
+// Runs a raid: one fight against a boss, which ends when the boss or all heroes have fallen, or when the time is up.
 #pragma once
 
 #include "battle/flow/arena_play_controller.h"
@@ -13,7 +13,7 @@ class WarIslandPlayController : public ArenaPlayController {
   void StartPlay(float delay) override;
   void startWave() override;
   void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
-  bool isMobDefeat() const override { return true; }  // only the boss tells of its fall
+  bool isMobDefeat() const override { return true; }  // only the boss's fall is reported here
   float getRankPoint() const override;
 
  protected:
