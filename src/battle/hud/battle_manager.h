@@ -32,7 +32,7 @@ class BattleManager : public engine::Component {
   int GetFormation() const;
   void InitChainAttack();
 
-  // The title bar.
+  // ---- Title bar
   void InitSection(int count);
   void UpdateSectionUI(int count);  // from 1
   void UpdateWaveUI(int count);
@@ -45,7 +45,7 @@ class BattleManager : public engine::Component {
   void InitPVPTitle(const std::string& blueName, const std::string& redName);
   void SetSyncText(int syncRate);
 
-  // The menu.
+  // ---- Menu
   void ClickPauseButton();
   bool IsLockPauseButton() const;
   void ClickExitButton();
@@ -58,7 +58,7 @@ class BattleManager : public engine::Component {
   void CloseSettingPanel();
   void CloseExitPopup();
 
-  // The slots.
+  // ---- Slots
   void setBottomBarActive(bool active);
   void openHeroInfo(int index);  // closes the information if it is already that hero's
   void CloseHeroInfo();

@@ -1,4 +1,4 @@
-// What a unit can be doing, and what may follow what.
+// The states of a unit, and the transitions allowed between them.
 #pragma once
 
 enum class ActorState {

@@ -19,5 +19,5 @@ class ActorStateCore : public IState<ActorState> {
 
  private:
   ActorState actorState;
-  StageAnimationHandler* actorFSMHandler = nullptr;  // owns this, so it still serves in the step that destroys the unit
+  StageAnimationHandler* actorFSMHandler = nullptr;  // owns this state, and so outlives it
 };

@@ -24,14 +24,14 @@ using PlayMode = StageAnimationHandler::PlayMode;
 
 namespace {
 
-// Where the values of a chain skill stand behind the unit's position.
+// Indexes of a chain skill's parameters after the unit's position.
 constexpr int targetEntry = 3, cutSceneEntry = 4;
 
 constexpr int shoutsBelow = 10;
 constexpr int chainIndex = 7;
 constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
-constexpr float skippedSpeed = 1000000;   // the whole clip in a frame, even at a thousandth of the battle's pace
-constexpr float skippedChainTime = 0.1f;  // game time: it outlasts the slow motion
+constexpr float skippedSpeed = 1000000;   // plays the whole clip in a frame, even in the slow motion of a chain attack
+constexpr float skippedChainTime = 0.1f;  // seconds of game time, so that it lasts until the slow motion ends
 
 void standAt(StageAnimationHandler& unit, Vec3 position) {
   unit.aihandler->stopMoveToTarget();
@@ -51,7 +51,8 @@ bool acts(const ClipEvent& event) {
 
 // ---- Skills that loop
 
-// Asked to end, it plays the clip once more from the last whole second.
+// Repeats the clip `rounds` times. If `endLoopSkill` is set meanwhile, the loop ends one clip length after the last
+// whole second.
 Sequence StageAnimationHandler::loopSkill(Animation clip, float rounds) {
   isPlayLoopSkill = true;
   clip->wrap = Wrap::loop;
@@ -64,7 +65,7 @@ Sequence StageAnimationHandler::loopSkill(Animation clip, float rounds) {
 
 void StageAnimationHandler::shortenLoopSkill() { endLoopSkill = endLoopSkill || isPlayLoopSkill; }
 
-// Its buffs last as long as the loop, however that ends.
+// Also removes the skill's buffs from all units, because they last only as long as the loop.
 void StageAnimationHandler::finishLoopSkill(const Animation& clip) {
   clip->wrap = Wrap::once;
   isPlayLoopSkill = endLoopSkill = false;
@@ -91,7 +92,7 @@ Sequence ActorStateSKILL0::OnEnter(const CommandParameters& list) {
   const auto attack = list.as<commands::Attack>();
   standAt(self, attack.place);
   if (const GameObject& target = attack.target.unit; target && !Unit::isObject(self.script->kind)) face(self, *target);
-  const bool isRolled = GetState() != ActorState::SKILLHARD;  // which never shouts
+  const bool isRolled = GetState() != ActorState::SKILLHARD;  // SKILLHARD has no roll, and never shouts
   if (isRolled && attack.roll < shoutsBelow) self.soundHandler->Shout(*self.herodata);
 
   float length = 0;
@@ -142,8 +143,8 @@ void ActorStateSKILL_FIX::offerSpecialPart(bool isOn) const {
     boss->SetSpecialPartCollider(isOn);
 }
 
-// Only a skill for a single enemy turns the unit. False when there is none. For nobody a line names the first unit of
-// the battle, so one of the own side isn't meant.
+// Turns the unit toward the target if the skill is for a single enemy; returns false if there is none. A command
+// without a target names the first unit of the battle, so a unit of the own side doesn't count as a target.
 bool ActorStateSKILL_FIX::aim(const HeroSkill& skill, const GameObject& target) const {
   if (skill.Target != HeroSkill::TARGET::ENEMY || skill.Type != HeroSkill::TYPE::NORMAL) return true;
   const StageAIHandler* enemy = StageAIHandler::of(target);
@@ -172,7 +173,7 @@ void ActorStateSKILL_FIX::SkillOff(bool isSpent) {
   isOff = true;
   if (self.isPlayLoopSkill) self.finishLoopSkill(animationState);
   self.endSkill();
-  if (isSpent) self.aihandler->setSkillEnd(isFix());  // which spares a join skill
+  if (isSpent) self.aihandler->setSkillEnd(isFix());  // spends the battle points, except for a join skill
   self.endJoinSkill();
 }
 
@@ -208,7 +209,8 @@ void ActorStateSKILL_CHAIN::OnExit() {
   soundSequence.stop();
 }
 
-// At its own pace against the slow motion; then it seems to freeze, since it runs at that of the battle.
+// Plays the clip at normal speed in spite of the slow motion, then at the battle's speed, so that the hero seems
+// frozen.
 Sequence ActorStateSKILL_CHAIN::playInCutScene(Ref<ClipState> clip) {
   StageAnimationHandler& self = unit();
   const HeroSkill& attack = self.script->GetSkill(0);

@@ -1,5 +1,5 @@
-// The states in which a unit attacks or casts. They place it, turn it and play the clip; what that does to others comes
-// from the clip's events. All are given the unit's position and its target.
+// States in which a unit attacks or casts a skill. They place and turn the unit, and play the clip; the clip's events
+// deal the damage and apply the buffs. Parameters of all: the unit's position and its target.
 #pragma once
 
 #include "battle/units/actor_state_core.h"
@@ -7,7 +7,8 @@
 
 class HeroSkill;
 
-// A normal attack, at the unit's attack speed. A roll behind the target decides whether it shouts.
+// A normal attack, at the unit's attack speed. An additional parameter, a random number, decides whether the unit
+// shouts.
 class ActorStateSKILL0 : public ActorStateCore {
  public:
   ActorStateSKILL0() : ActorStateSKILL0(ActorState::SKILL0, 0) {}
@@ -32,11 +33,11 @@ struct ActorStateSKILL2 : ActorStateSKILL0 {
 };
 
 struct ActorStateSKILLHARD : ActorStateSKILL0 {
-  static constexpr int hardIndex = 100;  // beyond the skills of the table: it has a clip of its own
+  static constexpr int hardIndex = 100;  // index beyond the table's skills; this attack has its own clip
   ActorStateSKILLHARD() : ActorStateSKILL0(ActorState::SKILLHARD, hardIndex) {}
 };
 
-// An active skill. One that is cut off before it has done anything keeps its battle points.
+// An active skill. If it is interrupted before its first hit or buff, the unit keeps its battle points.
 class ActorStateSKILL_FIX : public ActorStateCore {
  public:
   ActorStateSKILL_FIX() : ActorStateCore(ActorState::SKILL_FIX) {}
@@ -57,7 +58,7 @@ class ActorStateSKILL_FIX : public ActorStateCore {
 
   engine::Ref<engine::ClipState> animationState;
   double aniStartTime = 0;  // game time
-  bool isOff = true;        // no cast is under way
+  bool isOff = true;        // no cast is running
   engine::SequenceHandle soundSequence;
 };
 
@@ -65,8 +66,8 @@ struct ActorStateSKILL_SELECT : ActorStateSKILL_FIX {
   ActorStateSKILL_SELECT() : ActorStateSKILL_FIX(ActorState::SKILL_SELECT) {}
 };
 
-// A hero's part in a chain attack, while the battle all but stands still. A 1 behind the target plays it in the
-// cut-scene; otherwise its hits land at once.
+// A hero's skill in a chain attack, during extreme slow motion. If the parameter after the target is 1, it is played in
+// the cut-scene; otherwise its hits take effect at once.
 class ActorStateSKILL_CHAIN : public ActorStateCore {
  public:
   ActorStateSKILL_CHAIN() : ActorStateCore(ActorState::SKILL_CHAIN) {}

@@ -1,10 +1,10 @@
-// The states of a unit outside of its attacks and skills. Each stands in the file of its topic, beside the operations
-// of the handler that lead into it.
+// The states of a unit outside of its attacks and skills. Each is implemented in the file of its topic, beside the
+// functions of the handler that lead into it.
 #pragma once
 
 #include "battle/units/actor_state_core.h"
 
-// Until the unit is started.
+// The state before the unit is started.
 class ActorStateINIT : public ActorStateCore {
  public:
   ActorStateINIT() : ActorStateCore(ActorState::INIT) {}
@@ -16,21 +16,22 @@ class ActorStateIDLE : public ActorStateCore {
   void Enter(const CommandParameters& list) override;
 };
 
-// Now and then it looks about.
+// Also plays the clip "search" now and then.
 class ActorStateIDLE_BATTLE : public ActorStateIDLE {
  public:
   ActorStateIDLE_BATTLE() : ActorStateIDLE(ActorState::IDLE_BATTLE) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// {speed}. Only the clip: it is the AI that moves the unit.
+// Parameter: speed. Only plays the clip: the AI moves the unit.
 class ActorStateMOVE : public ActorStateCore {
  public:
   ActorStateMOVE() : ActorStateCore(ActorState::MOVE) {}
   void Enter(const CommandParameters& list) override;
 };
 
-// {speed of the clip, whether it loops}, or nothing. Lasts until somebody asks for another state.
+// The entrance. Parameters: speed of the clip, and whether it loops; both can be left out. Lasts until another state is
+// set.
 class ActorStateCOME : public ActorStateCore {
  public:
   ActorStateCOME() : ActorStateCore(ActorState::COME) {}
@@ -51,7 +52,7 @@ class ActorStateESCAPE : public ActorStateCore {
   void OnExit() override;
 };
 
-// {seconds, attacker}
+// Runs away in fear. Parameters: seconds, attacker.
 class ActorStateFEARRUN : public ActorStateCore {
  public:
   ActorStateFEARRUN() : ActorStateCore(ActorState::FEARRUN) {}
@@ -59,14 +60,15 @@ class ActorStateFEARRUN : public ActorStateCore {
   void OnExit() override;
 };
 
-// Flinches, and goes back to what it was doing.
+// The unit flinches, and returns to its previous state.
 class ActorStateDAMAGE : public ActorStateCore {
  public:
   ActorStateDAMAGE() : ActorStateCore(ActorState::DAMAGE) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// {push, seconds}. A knockback in battle does not enter it, but slides the unit wherever this state would be allowed.
+// Parameters: push, seconds. A knockback in battle doesn't enter this state, but slides the unit beside its current
+// state, wherever this one would be allowed.
 class ActorStateKNOCKBACK : public ActorStateCore {
  public:
   ActorStateKNOCKBACK() : ActorStateCore(ActorState::KNOCKBACK) {}
@@ -74,7 +76,8 @@ class ActorStateKNOCKBACK : public ActorStateCore {
   void OnExit() override;
 };
 
-// {point that it is thrown away from, distance}. While it lies it is open to a chain attack.
+// Parameters: the point that the unit is thrown away from, distance. While the unit lies, it can be the target of a
+// chain attack.
 class ActorStateKNOCKDOWN : public ActorStateCore {
  public:
   ActorStateKNOCKDOWN() : ActorStateCore(ActorState::KNOCKDOWN) {}
@@ -82,7 +85,7 @@ class ActorStateKNOCKDOWN : public ActorStateCore {
   void OnExit() override;
 };
 
-// The target of a chain attack, in real time: it gets up, stands through the attack, and falls again.
+// The target of a chain attack gets up, stands during the attack, and falls again, all in real time.
 class ActorStateCHAINKNOCKDOWN : public ActorStateCore {
  public:
   ActorStateCHAINKNOCKDOWN() : ActorStateCore(ActorState::CHAINKNOCKDOWN) {}
@@ -90,21 +93,22 @@ class ActorStateCHAINKNOCKDOWN : public ActorStateCore {
   void OnExit() override;
 };
 
-// {killer}
+// Parameter: killer.
 class ActorStateDEATH : public ActorStateCore {
  public:
   ActorStateDEATH() : ActorStateCore(ActorState::DEATH) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// {killer}
+// The death of a hero who can be revived later. Parameter: killer.
 class ActorStateDEATH_DELAY : public ActorStateCore {
  public:
   ActorStateDEATH_DELAY() : ActorStateCore(ActorState::DEATH_DEALY) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// {whose buff is used, whether that is a friend, percent of its hit points that it rises with}
+// Parameters: the unit whose buff is used, whether that is a friend, and the percentage of its hit points that the
+// revived unit gets.
 class ActorStateREVIVAL : public ActorStateCore {
  public:
   ActorStateREVIVAL() : ActorStateCore(ActorState::REVIVAL) {}

@@ -1,5 +1,5 @@
-// Dying and rising again. One death can bring on others, and the end of the battle, before it goes on; and an object
-// can be cleared away meanwhile.
+// Death and revival. A death can cause others, and the end of the battle, before its function continues, and the object
+// can be destroyed meanwhile.
 #include <cmath>
 
 #include "battle/ai/battle_target_manager.h"
@@ -33,7 +33,7 @@ using PlayMode = StageAnimationHandler::PlayMode;
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float deathWithoutClip = 1.4f;
 constexpr float summonDeathWithoutClip = 1;
 constexpr float effectTime = 2;
@@ -66,7 +66,7 @@ void PlayDeathDamage(StageAnimationHandler& unit) {
     if (StageAnimationHandler* other = StageAnimationHandler::of(victim)) other->doExplosionDamageEvent(unit.object());
 }
 
-// The heroes of a line-up report later, when they leave the field.
+// Reports a death that may end the battle. Heroes of a line-up report theirs later, when they leave the field.
 void reportDeath(StageAnimationHandler& unit) {
   const bool onlyBossCounts = battleMode().isRaid;
   if (unit.script->kind == Unit::KIND::NPC)
@@ -94,7 +94,7 @@ void count(const Actor& witness, void (ConditionBuffManager::*counter)()) {
   if (other && other->conditionBuff) (*other->conditionBuff.*counter)();
 }
 
-// Its friends may be healed by its death, and everybody's buffs may count it.
+// Informs the other units: friends may be healed by the death, and buffs on both sides may count it.
 void tellTheLiving(StageAnimationHandler& unit, const Actor& killer) {
   unit.conditionBuff->RefreshConditionBuff();
   const Actor dead = unit.object();
@@ -125,7 +125,7 @@ void dropBuff(const StageAnimationHandler& unit) {
     if (const StageAIHandler* ai = StageAIHandler::of(member)) ai->buffHandler->addActiveBuff(row.drop_buff, nullptr);
 }
 
-// What a summon does is shown as its owner's deed.
+// Returns the killer's hero; for a summoned unit, that of its owner.
 SharedRef<HeroData> heroBehind(const Actor& killer) {
   const StageAIHandler* ai = StageAIHandler::of(killer);
   if (ai && isSummon(*ai)) ai = StageAIHandler::of(ai->summonOwner);
@@ -164,7 +164,7 @@ void showWhereItIs(const SceneObject& unit, const char* name) {
   pool->doDestroy(effect, effectTime);
 }
 
-// Nobody mourns a summon.
+// The death of a summoned unit. Other units don't react to it.
 Sequence dismiss(StageAnimationHandler& unit) {
   const bool isBomb = unit.script->bomb == Unit::BOMB::AVAILABLE;
   if (const StageAIHandler* owner = StageAIHandler::of(unit.aihandler->summonOwner); owner && !isBomb)
@@ -182,14 +182,14 @@ void announceRevival(const StageAnimationHandler& unit, const Actor& supporter) 
   unit.buffHandler->playRevivalBuffText();
 }
 
-// Elsewhere on the field. Whoever has no entrance goes and comes in a puff.
+// Lets the unit appear elsewhere on the field, with its entrance or, if it has none, with a puff of smoke.
 Sequence reappear(StageAnimationHandler& unit) {
   if (!unit.aniCome) showWhereItIs(unit.object(), puff);
   const Ref<StagePlayController> battle = battle::play();
   if (battle && unit.script->kind != Unit::KIND::SUPERMONSTER_PARTS)
     Command::send(unit.object(), commands::Placement{battle->GetRandomPosition(unit.object(), true, false)});
   unit.revivalGameObject();
-  if (unit.anim) unit.anim->stop();  // it holds the last frame of its death
+  if (unit.anim) unit.anim->stop();  // the clip still holds the last frame of the death
   if (!unit.aniCome) co_return showWhereItIs(unit.object(), puff);
 
   unit.SetAnimationCullingType(ClipPlayer::Culling::always);
@@ -200,7 +200,8 @@ Sequence reappear(StageAnimationHandler& unit) {
   unit.SetDefaultAnimationCullingType();
 }
 
-// The buffs come first: only in this state does a unit without hit points take them, and they raise its maximum.
+// Adds the buffs first, because only in this state can a unit without hit points receive them, and they raise its
+// maximum.
 void rejoin(StageAnimationHandler& unit, float percent) {
   const Actor own = unit.object();
   unit.aihandler->setStarted(false);
@@ -216,7 +217,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   unit.aihandler->setStarted(true);
 }
 
-// Its AI does that, too, but not while it is stunned, asleep or afraid.
+// The unit's AI does this, too, but not while the unit is stunned, asleep or afraid.
 void joinFight(StageAnimationHandler& unit) {
   if (unit.GetNowState() != ActorState::INIT) return;
   unit.playIdleBattle();
@@ -282,5 +283,5 @@ Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
   rejoin(own, revival.percent);
   co_await nextFrame();
   own.SetState(ActorState::INIT);
-  own.after(0, [&own] { joinFight(own); });  // no sooner: in a replay the hits of this frame come before the state
+  own.after(0, [&own] { joinFight(own); });  // delayed: in a replay, the hits of this frame come before the state
 }

@@ -1,5 +1,5 @@
-// What the events of clips mean where models act WITHOUT a battle, as in the show room: the targets that were set on
-// the actor flinch and show the effects, and nobody loses hit points.
+// Handles clip events where there is NO battle, as in the show room: the targets that were set on the actor flinch and
+// show the effects, but lose no hit points.
 #pragma once
 
 #include "battle/fx/actor_fx_event_manager.h"
@@ -7,7 +7,7 @@
 
 class BattleActorFxEventManager : public IActorFxEventManager {
  public:
-  static inline bool (*castsBuffs)() = [] { return false; };  // the show room says when
+  static inline bool (*castsBuffs)() = [] { return false; };  // set by the show room
 
   void ThrowEvent(ActorFxEvent& afe, int index, bool includeBuff) override;
   void ThrowAheadEvent(ActorFxEvent& afe, int index, bool includeBuff) override;

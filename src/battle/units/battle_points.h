@@ -1,4 +1,4 @@
-// What a unit has saved up for one of its two active skills.
+// The battle points that a unit has collected for one of its two active skills.
 #pragma once
 
 #include <algorithm>
@@ -16,16 +16,16 @@ class BattlePoints {
   void fill() { now_ = max_; }
   void clear() { now_ = 0; }
 
-  // Points for the first use, which are taken back with the buff that gave them.
+  // Points for the first use of the skill. They are removed together with the buff that gave them.
   void markAsGift() { isGift_ = true; }
-  bool takeGiftBack() {  // false when there was none
+  bool takeGiftBack() {  // returns false if there were none
     if (!std::exchange(isGift_, false)) return false;
     clear();
     return true;
   }
 
  private:
-  static constexpr int leastMax = 2;  // no skill follows every single attack
+  static constexpr int leastMax = 2;  // so that no skill is ready after every single attack
 
   int now_ = 0, max_ = 0;
   bool isGift_ = false;

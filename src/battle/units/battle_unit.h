@@ -1,4 +1,4 @@
-// A unit's entry in its team: what the scans of a battle ask of it many times a frame.
+// A unit's record in its team. Caches what the battle's many searches for units check in every frame.
 #pragma once
 
 #include "battle/units/units.h"
@@ -13,7 +13,7 @@ class StageUnitScript;
 class StageUnitStatus;
 class SuperMonsterController;
 
-// `wave` is always the play controller's, counted from 0. A unit that is gone counts as dead.
+// `wave` is always the play controller's, counted from 0. A destroyed unit counts as dead.
 class BattleUnit {
  public:
   void Init(const GameObject& go, bool isSummon, bool isLinkUnit, int wave);
@@ -24,9 +24,9 @@ class BattleUnit {
   bool IsLineOut = false;
   bool IsAutoSkill = false;
   bool IsMobItem = false;
-  bool IsDontTargetPart = false;  // of a boss: open only during its special skill
+  bool IsDontTargetPart = false;  // part of a boss that can only be hit during the boss's special skill
   bool isWaveType = false;
-  int waveNo = 0;  // counted from 1; 0: all of them
+  int waveNo = 0;  // counted from 1; 0: all waves
   Unit::KIND Kind = Unit::KIND::NONE;
   Unit::CHAIN_KIND chainKind = Unit::CHAIN_KIND::NONE;
   TableRow<StageUnitScript> Script;
@@ -34,7 +34,7 @@ class BattleUnit {
   engine::Ref<StageBuffHandler> buffhandler;
   engine::Ref<StageAIHandler> aihandler;
   engine::Ref<StageAnimationHandler> anihandler;
-  engine::Ref<SuperMonsterController> supermController;  // of the boss whose part it is
+  engine::Ref<SuperMonsterController> supermController;  // for a boss's part: the boss's controller
 
   bool IsActive() const;
   bool IsStart() const;

@@ -1,4 +1,4 @@
-// Limits, and the rows of tables that the code asks for by their id.
+// Limits, and the ids of table rows that the code refers to.
 #pragma once
 
 struct Config {
@@ -15,7 +15,7 @@ struct Config {
   static constexpr int BUFF_ID_FOR_ALL_SUPERMONSTER = 7025;
   static constexpr int BUFF_ID_PILLAR_KNOCK_DOWN = 3264;
 
-  // Stories.
+  // Ids of stories, in StageEventScript.
   static constexpr int STAGE_EVENT_TIME_OUT = 5000;
   static constexpr int STAGE_EVENT_LINK_UNIT_DIE = 5001;
 };

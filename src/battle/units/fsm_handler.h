@@ -8,7 +8,7 @@
 
 class CommandParameters;
 
-// One object serves every entry into its key; what belongs to one entry lives in the sequence.
+// A state. One object is used for every entry into it, so data of a single entry belongs into the sequence.
 template <class Key>
 class IState {
  public:
@@ -16,15 +16,15 @@ class IState {
 
   virtual bool IsTransition(Key next) const = 0;
   virtual Key GetState() const = 0;
-  // Also on a hidden object, where no sequence runs.
+  // Also called on an inactive object, where no sequence runs.
   virtual void Enter(const CommandParameters&) {}
-  // Runs until the state is left. The list is the caller's: it is gone after the first wait.
+  // Runs until the state is left. The parameters belong to the caller, and are gone after the first wait.
   virtual engine::Sequence OnEnter(const CommandParameters&) { return {}; }
   virtual void OnExit() {}
 };
 
-// A request that is refused is dropped without a word. So is every request made during a transition, that is, by
-// OnExit, by Enter and by OnEnter before its first wait: a state asks for its successor in a later step.
+// Silently ignores requests for a transition that isn't allowed, and all requests during a transition, that is, by
+// OnExit, by Enter and by OnEnter before its first wait: a state has to request its successor in a later step.
 template <class Key>
 class FSMHandler : public engine::Component {
  public:
@@ -37,7 +37,7 @@ class FSMHandler : public engine::Component {
   // Both are the key 0 as long as there has been no such state.
   Key GetNowState() const { return NowActorState; }
   Key GetPrevState() const { return PrevActorState; }
-  // Whether the present state would give way to that one.
+  // Whether the current state allows a transition to `next`.
   bool IsTransition(Key next) const { return !NowState || NowState->IsTransition(next); }
 
   void SetState(Key key, const CommandParameters& list) {
@@ -53,7 +53,7 @@ class FSMHandler : public engine::Component {
   }
 
  private:
-  // Opens again also when a state fails.
+  // Resets the flag at the end of a transition, even if a state throws.
   struct Lock {
     explicit Lock(bool& flag) : locked(flag) { locked = true; }
     ~Lock() { locked = false; }

@@ -1,16 +1,17 @@
-// A loss of hit points: the record of commandDoDamageEvent.
+// Parameters of commandDoDamageEvent: a loss of hit points.
 #pragma once
 
 #include "battle/commands/record.h"
 #include "core/base/game_object.h"
 
 struct HitEvent {
-  GameObject attacker{};  // may be none
+  GameObject attacker{};  // may be nullptr
   int damage = 0;
   commands::Digit critical = false;
-  // It counts in the COMMON_ statistics, all others in the SKILL_ ones: so the server reads a battle log.
+  // Damage of a skill. It counts in the COMMON_ statistics, and all other damage in the SKILL_ ones, because the server
+  // reads battle logs this way.
   commands::Digit skill = false;
-  commands::Digit secondary = false;  // a reflection, a curse or the like: nobody drains or reflects it
-  commands::Digit knocked = false;    // these two choose the look of the number
+  commands::Digit secondary = false;  // a reflection, a curse or the like, which can't be drained or reflected
+  commands::Digit knocked = false;    // `knocked` and `chain` select the look of the number
   commands::Digit chain = false;
 };

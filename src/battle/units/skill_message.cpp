@@ -35,12 +35,12 @@ namespace {
 
 constexpr float bannerSeconds = 2;
 constexpr float bannerPace = 0.5f;
-constexpr float fadedSeconds = 0.4f;  // before its end: the template's motion has all but faded it out
+constexpr float fadedSeconds = 0.4f;  // before its end, when the template's animation has nearly faded it out
 constexpr Vec2 bannerGap{4, 3};
 constexpr Vec3 overHead{0, 2, 0};
 constexpr Vec3 platePlace{394.4f, -233.8f, 0};
 
-// The banner's colours, by the shelf that its unit comes from.
+// Returns the banner's colour by the unit's race.
 Color bannerColor(Unit::RACE race) {
   if (race == Unit::RACE::HISTORY) return themeColor("historyDeep");
   return themeColor(race == Unit::RACE::MYTHOLOGY ? "mythologyDeep" : "literatureDeep");
@@ -51,7 +51,7 @@ const HeroSkill& skillOf(const StageAIHandler& ai, bool isFix) {
   return isFix ? hero.GetFixedSkill() : hero.GetSelectedSkill();
 }
 
-// A skill isn't spent on barrels alone.
+// Collects the skill's targets without objects, so that no skill is wasted on barrels.
 void collectWorthyTargets(const StageAIHandler& ai, bool isFix, Units& targets) {
   ai.getSkillTarget(skillOf(ai, isFix), targets, false);
   std::erase_if(targets, [](const GameObject& each) { return Unit::isObject(StageAIHandler::of(each)->unit->kind); });
@@ -164,7 +164,7 @@ void SkillMessage::addSkillMsg(const GameObject& unit, const GameObject& banner)
   SkillMsg fresh{{}, unit, banner, bannerSeconds};
   fresh.size = banner->get<Rectangle>()->size() + bannerGap;
   fresh.home = bannerHome(*unit);
-  fresh.mayDrop = false;  // below are the gauges and the faces
+  fresh.mayDrop = false;  // below it are the gauges and the faces
   fresh.settleAmong(skillMsgs);
   banner->setPosition(fresh.place());
   skillMsgs.push_back(fresh);
@@ -193,8 +193,8 @@ void SkillMessage::RemoveSkillMsg(std::size_t index) {
   skillMsgs.erase(skillMsgs.begin() + std::ptrdiff_t(index));
 }
 
-// The battle all but stands still meanwhile, so the plate is timed against the time scale. A pause may have come on
-// top.
+// Shows the name at normal speed during the slow motion of a chain attack. Uses the time scale of chain attacks instead
+// of the current one, which is 0 if the battle is also paused.
 void SkillMessage::makeMsgForChainSkill(const StageUnitScript& script, const std::string& skillName) const {
   const GameObject plate = borrow("ChainSkillNameEffectPrefab");
   if (!plate) return;

@@ -1,5 +1,5 @@
-// Says when a unit may use one of its two active skills, lets its friends join in, and shows the skill's name.
-// `isFix` tells the fixed skill from the selected one.
+// Decides when a unit may use one of its two active skills, lets its friends join in, and shows the skill's name.
+// `isFix`: the fixed skill, otherwise the selected one.
 #pragma once
 
 #include <span>
@@ -17,23 +17,23 @@ class StageUnitScript;
 class SkillMessage : public engine::Component {
   COMPONENT(SkillMessage, engine::Component)
 
-  // The fixed skill goes first.
+  // Checks the fixed skill first. Sets `isFix` to the skill that may be used.
   static bool isSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool& isFix);
   static bool checkSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool isFix);
   static bool checkCommonCondition(StageAIHandler& ai, StageAnimationHandler& ani, const Units& targets);
-  static bool checkSkillUsable();                       // in this battle, at this moment
-  static bool checkSkillCondition(StageAIHandler& ai);  // it isn't silenced
+  static bool checkSkillUsable();                       // whether the battle allows skills now
+  static bool checkSkillCondition(StageAIHandler& ai);  // whether the unit isn't silenced
   static bool isJoinSkillOK(const GameObject& unit, const Units& targets);
   static bool isChangeHeroSkillOK(const GameObject& unit, bool isFix);
   static void addJoinSkillToTeam(const GameObject& caster, bool isFix);
 
-  void makeMsg(const GameObject& unit, const std::string& skillName);  // a banner over the unit
+  void makeMsg(const GameObject& unit, const std::string& skillName);  // shows a banner over the unit
   void makeMsgForChainSkill(const StageUnitScript& script, const std::string& skillName) const;
 
   void onFrame() override;
 
  private:
-  // A banner that shows. One that would cover an older one stands above it.
+  // A visible banner. If it would cover an older one, it is placed above that one.
   struct SkillMsg : LabelSpot {
     GameObject unit;
     GameObject msg;

@@ -23,22 +23,22 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t spreadCopies = 5;  // of a TargetEvent's effect
+constexpr std::size_t spreadCopies = 5;  // copies of a TargetEvent's effect, shared by all targets
 
-// Null for what is no unit of the battle, or is gone.
+// Returns nullptr if the object isn't a unit of the battle, or is gone.
 StageAIHandler* fighter(const GameObject& go) {
   StageAIHandler* const ai = StageAIHandler::of(go);
   return ai && ai->status && ai->aniHandler ? ai : nullptr;
 }
 
-// Asking also lets a super monster break the scenery in its way.
+// Side effect: a super monster also breaks the scenery in its way.
 Units damageUnitsOf(const StageAIHandler& attacker) {
   Units targets;
   attacker.getDamageTarget(targets);
   return targets;
 }
 
-// None when the buffs are asked for outside a skill: then nothing is thrown.
+// Returns nullopt if buffs are requested outside a skill: then nothing is thrown.
 std::optional<SkillBuffs> carriedBy(const StageAIHandler& attacker, bool includeBuff) {
   return includeBuff ? attacker.aniHandler->GetCurrentSkillBuff() : SkillBuffs();
 }
@@ -54,7 +54,7 @@ void AttackSoundPlay(const StageAnimationHandler& attacker) {
   attacker.soundHandler->Attack(attacker.script->GetSkill(attacker.GetCurrentSkillAnimationIndex()).HitKind);
 }
 
-// Objects that heroes work on are hit only by the one who was sent to them.
+// Whether the attacker may hit the target. Interactive objects are hit only by the hero who was sent to them.
 bool isFairGame(const StageAIHandler& attacker, const StageAIHandler& target) {
   if (target.status->isDie() || !BattleTargetManager::isEnemy(attacker.object(), target.object())) return false;
   if (target.unit->kind != Unit::KIND::INTERACTION) return true;
@@ -75,7 +75,7 @@ void StageActorFxEventManager::ThrowAheadEvent(ActorFxEvent& afe, int index, boo
   const StageAIHandler* const attacker = fighter(afe.object());
   const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
   if (!buffs) return;
-  damageUnitsOf(*attacker);  // for the scenery alone: the shot hits whom it touches
+  damageUnitsOf(*attacker);  // only to break scenery: the projectile hits what it touches
   FxEffectUtil::MakeThrowNTarget(afe.GetFxEffectPrefab(index), afe.object(), *buffs);
 }
 
@@ -93,7 +93,7 @@ void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
   }
 }
 
-// Only for the eye, so a replay may spread them otherwise.
+// Shares the copies of the effect at random. This is only visual, so a replay may share them differently.
 void StageActorFxEventManager::TargetEvent(ActorFxEvent& afe, int index) {
   const StageAIHandler* const attacker = fighter(afe.object());
   if (!attacker) return;

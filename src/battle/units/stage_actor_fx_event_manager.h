@@ -1,5 +1,5 @@
-// What the events of clips and the hits of projectiles mean in a battle: the attacker's AI names who is hit, and each
-// of them takes the damage and the buffs.
+// Handles clip events and projectile hits in a battle: the attacker's AI selects the targets, and each of them takes
+// the damage and the buffs.
 #pragma once
 
 #include "battle/fx/actor_fx_event_manager.h"

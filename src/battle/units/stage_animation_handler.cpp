@@ -35,8 +35,8 @@ using Animation = StageAnimationHandler::Animation;
 enum Layer { Stance = 0, Reaction = 1, Skill = 2 };
 
 constexpr int normalAttacks = 3;
-constexpr float flinchWithDeathClip = 1.f / 6;  // seconds of it that stand in for a missing clip "damage"
-constexpr float walkDamping = 0.75f;            // the steps of the fast are longer rather than quicker
+constexpr float flinchWithDeathClip = 1.f / 6;  // seconds of the death clip that replace a missing clip "damage"
+constexpr float walkDamping = 0.75f;            // fast units take longer steps, not quicker ones
 constexpr float cullingDelay = 0.1f;            // seconds
 
 Animation InitAnimationState(const Animation& clip, Layer layer, Wrap wrap) {
@@ -51,7 +51,7 @@ void addStates(StageAnimationHandler& unit) {
   (unit.AddActorState(std::make_unique<States>()), ...);
 }
 
-// Half a body ahead of the attacker.
+// Returns the point half a body ahead of the attacker.
 Vec3 GetAttackerPosition(Vec3 att, Vec3 def, float size) {
   return flattened(att) + groundDirection(att, def) * size * 0.5f;
 }
@@ -179,7 +179,7 @@ void StageAnimationHandler::SetActor(const Ref<BattleActor::Hero>& actor) {
   buffHandler->onRemoveBuffEvent.add(actor.get(), &BattleActor::Hero::removeBuff);
 }
 
-// Clips
+// ---- Clips
 
 void StageAnimationHandler::PlayAnimation(const Animation& clip, PlayMode mode) {
   if (anim && clip) anim->play(*clip, mode);
@@ -217,7 +217,7 @@ void StageAnimationHandler::SetAnimationCullingTypeDelay() {
   after(cullingDelay, &StageAnimationHandler::SetDefaultAnimationCullingType);
 }
 
-// Body
+// ---- Body
 
 void StageAnimationHandler::SetRotation(Quat rotation) { object().setRotation(rotation); }
 
@@ -249,13 +249,13 @@ void StageAnimationHandler::SetVelocityZero() {
 }
 
 void StageAnimationHandler::land(Vec3 from, Vec3 way) {
-  constexpr float farthestInAFrame = 3;  // whoever is farther off was taken elsewhere meanwhile
+  constexpr float farthestInAFrame = 3;  // a unit that is farther off was moved elsewhere meanwhile
   SetVelocityZero();
   const Vec3 here = object().position(), aim = from + way;
   if (distance(from, here) > length(way) && distance(aim, here) < farthestInAFrame) object().setPosition(aim);
 }
 
-// Speed and reach
+// ---- Speed and reach
 
 float StageAnimationHandler::getMovingDistance() const {
   if (!script) return 1;

@@ -1,4 +1,4 @@
-// The buffs that a unit casts with its skills or drops as it breaks, and the words that float over it.
+// The buffs that a unit casts with its skills or drops when it breaks, and the texts that float over it.
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
@@ -33,7 +33,7 @@ void showDrop(const SceneObject& broken, const BuffScript& buff) {
 }
 
 struct Words {
-  const char* key;  // none: there are no words for it
+  const char* key;  // nullptr: no text
   TEXT_TYPE type = TEXT_TYPE::BUFF;
 };
 
@@ -69,7 +69,7 @@ std::optional<SkillBuffs> StageAnimationHandler::GetCurrentSkillBuff() const {
 void StageAnimationHandler::addBuff() {
   const HeroSkill* skill = GetCurrentSkill();
   if (!skill || !(skill->Buff1 || skill->Buff2 || skill->MyBuff)) return;
-  // The caster's own buff may move it or hide it, so the targets are chosen first.
+  // The caster's own buff may move or hide the caster, so the targets are chosen first.
   Units targets;
   aihandler->getSkillTarget(*skill, targets, true);
   const bool travelsWithProjectiles = isEventHaveBuff();
@@ -116,6 +116,6 @@ void StageAnimationHandler::SetBuffText(TEXT_TYPE type, const std::string& text,
 
 void StageAnimationHandler::SetBuffText(BUFF_KIND buffkind) {
   const Words words = wardedOffBy(buffkind);
-  const bool isWard = words.type != TEXT_TYPE::RESISTANCE;  // true only as long as the unit carries it
+  const bool isWard = words.type != TEXT_TYPE::RESISTANCE;  // then the text is only right while the unit has the buff
   SetBuffText(words.type, words.key ? Lang::MSG(words.key) : "", false, isWard, buffkind);
 }

@@ -1,4 +1,4 @@
-// Rushing in a straight line, and what happens to those in the way. One who is pulled rushes toward the puller.
+// Charges in a straight line, and collisions with units in the way. A unit that is pulled charges toward the puller.
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
@@ -19,7 +19,7 @@ using Actor = StageAnimationHandler::Actor;
 namespace {
 
 constexpr float chargeSpeed = StageAnimationHandler::chargeSpeed;
-constexpr Vec3 chest = axis::up;  // above the feet: where it feels for others
+constexpr Vec3 chest = axis::up;  // height above the feet at which collisions are checked
 constexpr float lookAhead = 2;
 constexpr float wallProbeRadius = 0.5f;
 constexpr float pushDistance = 2;
@@ -29,7 +29,7 @@ struct Way {
   float distance;
 };
 
-// Objects in the way break, whatever the manner. See commands::Charge.
+// How a unit charges; see commands::Charge. Objects in the way always break.
 struct Manner {
   bool isDuringCollision, isCheckCollision, isPulling;
 };
@@ -47,7 +47,7 @@ void sendCharge(const StageAnimationHandler& unit, Way way, Manner manner) {
                                                 .isPulling = manner.isPulling});
 }
 
-// Up to its body; without a target a step ahead.
+// Up to the target's body; without a target, one unit straight ahead.
 Way wayToTarget(const StageAnimationHandler& unit) {
   const StageAnimationHandler* target = StageAnimationHandler::of(unit.aihandler->target);
   const Vec3 direction =
@@ -94,11 +94,12 @@ void SendPush(const StageAnimationHandler& met, const SceneObject& enemy) {
     Command::send(met.object(), commands::Push{.direction = away, .distance = room});
 }
 
-// The first touch of a unit hurts it, every later one shoves it. True when the rush has run into a super monster.
+// The first contact with a unit damages it, every later one pushes it. Returns true if the charge has hit a super
+// monster.
 bool checkCollision(StageAnimationHandler& unit, Vec3 direction, bool isPush, Units& collisionList) {
   const Vec3 origin = unit.object().position() + chest;
   for (const Hit& hit : sphereCast(origin, halfWidth(unit.heroCollider), direction, lookAhead)) {
-    if (!unit.alive() || !unit.isCharging) break;  // the last one that it met has stopped it
+    if (!unit.alive() || !unit.isCharging) break;  // stopped by the unit that it has just hit
     if (!touches(unit, hit)) continue;
     const Actor other = hit.collider->object();
     StageAnimationHandler* met = StageAnimationHandler::of(other);
@@ -124,14 +125,14 @@ Sequence playChargeAttack(StageAnimationHandler& unit, float time, Vec3 directio
 
   for (float t = 0; t <= time && (manner.isPulling || !unit.isDebuffMove()); t += Clock::physicsStep) {
     const bool isBlocked = checkCollision(unit, direction, rams && manner.isDuringCollision, collisionList);
-    if (!unit.isCharging) co_return;  // what it has run into has killed it, or thrown it back
+    if (!unit.isCharging) co_return;  // a collision has killed it, or thrown it back
     if (isBlocked) break;
     unit.SetVelocity(direction * chargeSpeed);
     co_await nextPhysicsStep();
     if (!unit.isCharging) break;  // its AI was reset
     if (unit.isKnocked() && !manner.isPulling) {
       unit.isCharging = false;
-      co_return;  // its fall moves it now
+      co_return;  // the knockdown moves it now
     }
   }
   checkCollision(unit, direction, rams, collisionList);

@@ -1,4 +1,4 @@
-// The road of a hit: worked out and sent on the victim's side, applied by the command's handler. And healing.
+// Damage and healing. A hit is calculated and sent on the victim's side, and applied by the command's handler.
 #include <algorithm>
 #include <cstdlib>
 
@@ -30,12 +30,12 @@ namespace {
 constexpr int lastNormalAttack = 2;  // skill indexes
 constexpr int chainSkill = 7;
 constexpr float chainDamageShare = 0.5f;
-constexpr int drainParts = 3;  // a second apart
+constexpr int drainParts = 3;  // one second apart
 
 constexpr std::string_view hitEvents[] = {"DamageEvent", "ThrowEvent", "ThrowBuffEvent", "ThrowAheadEvent",
                                           "ThrowAheadBuffEvent"};
 
-// The attacker's chance in percent, and the buff that it brings the victim.
+// The attacker's buff with the chance in percent, and the buff that the victim gets.
 struct ControlRoll {
   Unit::BUFF_KIND rate;
   int buff;
@@ -44,12 +44,12 @@ constexpr ControlRoll controlRolls[] = {{BUFF_RATE_STUN, Config::BUFF_ID_STUN},
                                         {BUFF_RATE_FEAR, Config::BUFF_ID_FEAR},
                                         {BUFF_RATE_DONT_MOVE, Config::BUFF_ID_DONT_MOVE}};
 
-// Those who lie on the ground take more.
+// Units that lie on the ground take more damage.
 int GetKnockDownDamage(const StageAnimationHandler& victim, float amount) {
   return truncated(victim.isKnocked() ? amount * StageAnimationHandler::KNOCK_DOWN_DAMAGE_VALUE : amount);
 }
 
-// An invulnerable unit says so.
+// Whether the unit is invulnerable; if so, shows a text.
 bool wardsOff(StageAnimationHandler& unit) {
   if (!unit.buffHandler || !unit.buffHandler->getBuffExist(BUFF_SUPER_DEF)) return false;
   unit.SetBuffText(BUFF_SUPER_DEF);
@@ -65,8 +65,8 @@ void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
   if (unit) Command::send(unit, commands::Stat{.which = stat, .amount = amount});
 }
 
-// Plain attacks, which the battle log books as the damage of skills: summons strike for themselves, and what is thrown
-// back has never been aimed.
+// Counts hits of normal attacks, whose damage the battle log lists under SKILL_. Hits of a summoned unit count for
+// itself, not for its owner. Reflected damage isn't counted.
 void countOtherHit(const Actor& victim, const HitEvent& hit) {
   if (hit.skill || hit.secondary) return;
   if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->otherHitsTaken;
@@ -86,7 +86,7 @@ void countHit(const Actor& victim, const HitEvent& hit) {
   countOtherHit(victim, hit);
 }
 
-// One who was put to sleep lying down has no flag yet.
+// Checks the buff instead of `isSleep`, which isn't set yet if the unit fell asleep while it was lying.
 void wake(StageAnimationHandler& victim) {
   if (!victim.buffHandler || !victim.buffHandler->getBuffExist(BUFF_SLEEP)) return;
   victim.buffHandler->removeBuffInDamage();
@@ -102,7 +102,8 @@ void react(StageAnimationHandler& victim, const HitEvent& hit) {
   victim.ShowDamageFont(hit);
 }
 
-// These draw from the battle's seed, once for each chance that the attacker has. Some seeds draw negative numbers.
+// Adds buffs by the attacker's chances. Draws from the battle's seed, once for each chance that the attacker has. Some
+// seeds draw negative numbers.
 void weaken(StageAnimationHandler& victim, const Actor& attacker, const StageBuffHandler& attackerBuffs) {
   if (attackerBuffs.getConditionFBuffExist()) victim.conditionBuff->SetConditionF(attackerBuffs);
   for (const ControlRoll& roll : controlRolls) {
@@ -127,7 +128,7 @@ void drainAndReflect(StageAnimationHandler& victim, StageAnimationHandler& attac
         {.attacker = victim.object(), .damage = reflected, .secondary = true, .knocked = victim.isKnocked()});
 }
 
-// Either of the two may be destroyed on the way: an object breaks inside the hit that ends it.
+// Victim and attacker may be destroyed meanwhile: an object breaks during the hit that destroys it.
 void followUp(StageAnimationHandler& victim, const HitEvent& hit) {
   if (!hit.attacker) return;
   countHit(victim.object(), hit);
@@ -149,7 +150,7 @@ Sequence hpDamageDrain(StageAnimationHandler& unit, int part) {
 
 bool isBlue(const StageAnimationHandler& unit) { return unit.aihandler && unit.aihandler->IsBlueTeam(); }
 
-// The numbers of both sides share one layer.
+// Takes a floating number from the pool. The numbers of both sides share one layer.
 Actor takeNumber(const StageResourceManager& hub, const Actor& prefab) {
   const Actor number = ObjectPool::Instance()->doInstantiate(prefab);
   if (number) number->setParent(hub.getEffect2dDamageParent(true));
@@ -173,7 +174,7 @@ int StageAnimationHandler::getHitCount(int index) const {
   return index < 0 ? 1 : std::max(skillHitCountList.at(std::size_t(index)), 1);
 }
 
-// Working out and sending
+// ---- Calculating and sending hits
 
 HitEvent StageAnimationHandler::setCollisionDamage(const Actor& attacker) const {
   const StageAnimationHandler* other = of(attacker);
@@ -240,7 +241,7 @@ void StageAnimationHandler::ShowChainAttackTotalDamage() {
   for (const HitEvent& hit : std::exchange(chainAttackParams, {})) sendCommandDoDamageEvent(object(), hit);
 }
 
-// Applying
+// ---- Applying hits
 
 void StageAnimationHandler::commandDoDamageEvent(const HitEvent& hit) {
   if (GetNowState() == ActorState::REVIVAL) return;
@@ -264,7 +265,7 @@ void StageAnimationHandler::playDamageDirection(const Actor& attacker) {
     actorFxEvent->SetDamageShader(other->script && Unit::isHeroDirectionKind(other->script->kind));
 }
 
-// Healing
+// ---- Healing
 
 void StageAnimationHandler::playRegenHP(int value) {
   const Actor own = object();
@@ -287,7 +288,7 @@ void StageAnimationHandler::playHPDamageDrain(float rate, int amount) {
   start(hpDamageDrain(*this, truncated(percentOf(amount, rate) / drainParts)));
 }
 
-// Numbers
+// ---- Floating numbers
 
 Actor StageAnimationHandler::ShowDamageFont(const HitEvent& hit) {
   if (!resourcemanager || !SettingManager::Instance()->GetBattleSettings(SettingPanel::DAMAGE_EFFECT)) return {};

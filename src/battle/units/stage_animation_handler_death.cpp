@@ -1,4 +1,5 @@
-// Whether a unit dies or rises again, and how it leaves the field. What happens in between: actor_states_death.cpp.
+// Decides whether a unit dies or is revived, and removes it from the field. The states in between are in
+// actor_states_death.cpp.
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/life_commands.h"
@@ -35,20 +36,20 @@ using Actor = StageAnimationHandler::Actor;
 
 namespace {
 
-constexpr int blueSlots = 5;  // the hero numbers behind them are the opponent's
+constexpr int blueSlots = 5;  // higher hero numbers are the opponent's
 // Seconds of game time, which then runs at a twentieth.
 constexpr float slowDeath = 0.05f;
 constexpr float slowDeathOfSuperMonster = 0.075f;
 
 Actor prefab(const std::string& name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
-// -1 for all but the heroes of a line-up.
+// Returns -1 for all units but the heroes of a line-up.
 int slotOf(const StageAnimationHandler& unit) {
   if (unit.script->kind != Unit::KIND::HERO || unit.aihandler->isBlueSummon || !unit.heromanager) return -1;
   return unit.heromanager->getHeroNo(unit.object());
 }
 
-// Uses up its own revival, or else that of a friend.
+// Uses the unit's own revival buff, or else that of a friend. Returns false if there is none.
 bool revive(StageAnimationHandler& unit) {
   if (unit.aihandler->isBlueSummon || unit.aihandler->isRedSummon || Unit::isObject(unit.script->kind)) return false;
   if (const auto battle = battle::play(); battle && battle->isOver) return false;
@@ -62,7 +63,7 @@ bool revive(StageAnimationHandler& unit) {
   return buff != nullptr;
 }
 
-// In a defence a card can bring the player's fallen heroes back.
+// Whether the unit can be revived after its death: in a defence, a card can do this for the player's heroes.
 bool staysRevivable(const StageAnimationHandler& unit) {
   if (unit.script->kind != Unit::KIND::HERO || !unit.aihandler->IsBlueTeam()) return false;
   return battleMode().isDefence;
@@ -84,7 +85,8 @@ Ref<Texture> burnRampOf(const StageResourceManager& hub, Unit::RACE race) {
   }
 }
 
-// Within a second, and a boss with its parts. Each renderer has its own material, so others of its kind stay whole.
+// Dissolves the unit within a second, a boss together with its parts. Each renderer has its own material, so other
+// units of the same kind aren't affected.
 Sequence dissolve(StageAnimationHandler& unit) {
   ActorFxEvent::Renderers renderers;
   for (const Ref<ActorFxEvent>& looks : unit.object().getAllInChildren<ActorFxEvent>())
@@ -166,7 +168,7 @@ void StageAnimationHandler::checkDie(const Actor& killer) {
 
 void StageAnimationHandler::commandCheckDie(const commands::Death& death) {
   endForcedMoves(*this);
-  if (GetNowState() == ActorState::REVIVAL) SetState(ActorState::INIT);  // its side has lost, so it stays down
+  if (GetNowState() == ActorState::REVIVAL) SetState(ActorState::INIT);  // its side has lost: cancels the revival
   if (aihandler->isInteractionMode && resourcemanager->interactionManager)
     resourcemanager->interactionManager->RemoveAttackerOnDie(aihandler);
   SetState(staysRevivable(*this) ? ActorState::DEATH_DEALY : ActorState::DEATH, death);
@@ -221,8 +223,8 @@ void StageAnimationHandler::CheckGameEnd(bool isBlue) {
   if (!battle) return;
   if (IsSuperMonster()) return battle->CheckGameEnd(false, false);
 
-  const bool isNPC = script->kind == Unit::KIND::NPC;  // with whom the battle is lost
-  if (isNPC) mournNPC(*resourcemanager);               // the end waits for what is said now
+  const bool isNPC = script->kind == Unit::KIND::NPC;  // the battle is lost when an NPC dies
+  if (isNPC) mournNPC(*resourcemanager);               // the end waits for the story that this starts
   battle->CheckGameEnd(isNPC, isBlue);
 }
 

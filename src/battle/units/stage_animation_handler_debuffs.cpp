@@ -1,4 +1,4 @@
-// Stun, sleep, holds and provocation, and the two ways of running away.
+// Stun, sleep, holds and provocation, and the states for escaping and for running in fear.
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
@@ -20,8 +20,8 @@ using PlayMode = StageAnimationHandler::PlayMode;
 namespace {
 
 constexpr int attacksBeforeEscape = 3;
-constexpr float leastEscapeGap = 0.1f;  // that the target must stand inside the unit's range
-constexpr float leastRunTime = 0.1f;    // seconds: for less it doesn't set off
+constexpr float leastEscapeGap = 0.1f;  // how far inside the unit's range the target must stand
+constexpr float leastRunTime = 0.1f;    // seconds; shorter runs don't begin
 constexpr float longestEscape = 3;      // seconds
 
 constexpr float fearPace = 0.2f;  // units a second for a moving speed of 1
@@ -37,7 +37,7 @@ void face(StageAnimationHandler& unit, Vec3 direction) {
   unit.SetRotation(lookAlong(direction, unit.object().rotation()));
 }
 
-// Straight back, until its target is just within range or the wall comes.
+// Straight away from the target, until that is just within range, or up to a wall.
 Run escapeFrom(const StageAnimationHandler& unit, const GameObject& target) {
   if (!target) return {};
   const Vec3 here = unit.object().position();
@@ -47,10 +47,10 @@ Run escapeFrom(const StageAnimationHandler& unit, const GameObject& target) {
   return {away, unit.aihandler->checkCollision(away, std::min(gap, unit.getMovingDistance() * longestEscape))};
 }
 
-// The least turn, to either side, that leaves it room to run.
+// Turns the run by the smallest angle, to either side, that leaves enough space.
 Run GetFearDir(const StageAnimationHandler& unit, Run run) {
   const float room = std::max(leastFearRoom, unit.getMovingDistance() * leastRunTime * fearPace);
-  // With less than that left to run no way has room.
+  // If less than that is left to run, no direction has enough space.
   if (run.distance < room || unit.aihandler->checkCollision(run.direction, run.distance) >= room) return run;
 
   const auto tryTurn = [&](int degrees) {
@@ -65,7 +65,7 @@ Run GetFearDir(const StageAnimationHandler& unit, Run run) {
   return run;
 }
 
-// By the end of a push.
+// Whether the end of a push has stopped the unit.
 bool hasBeenStopped(const StageAnimationHandler& unit) { return unit.rigid && unit.rigid->kinematic; }
 
 }  // namespace
@@ -92,7 +92,7 @@ void StageAnimationHandler::updateDebuffAndFearRun() {
 bool StageAnimationHandler::isDebuffMove() const { return debuffMove || (aihandler && aihandler->isLineOut); }
 
 void StageAnimationHandler::PlayDebuffMove() {
-  if (status->isDie() || IsPlayKnock()) return;  // the end of a knock looks at the buffs
+  if (status->isDie() || IsPlayKnock()) return;  // the end of the knockback or knockdown checks the buffs
   updateDebuff();
   if (GetNowState() != ActorState::FEARRUN && (isStun || isSleep || isDontMove)) playIdle();
 }
@@ -157,7 +157,7 @@ Sequence ActorStateFEARRUN::OnEnter(const CommandParameters& list) {
       own.ChangeAnimation(own.aniIdle, PlayMode::SameLayer, 1);
       if (!isThrown) own.SetVelocityZero();
     } else if (!isThrown && own.aniMove) {
-      // From one who is gone it runs on as it did.
+      // If the attacker is gone, the unit keeps its direction.
       if (attacker) run.direction = groundDirection(attacker->position(), own.object().position());
       run = GetFearDir(own, run);
       face(own, run.direction);

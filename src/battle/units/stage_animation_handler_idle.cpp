@@ -1,4 +1,4 @@
-// Waiting, walking, entrance and cheer, and what others ask about the state.
+// Waiting, walking, entrance and cheer, and queries about the current state.
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
@@ -57,7 +57,7 @@ float StageAnimationHandler::playComeScale(float time) {
   if (aihandler) aihandler->stopMoveToTarget();
   if (const Vec3 scale = object().localScale(); scale != Vec3(0)) {
     object().setLocalScale(Vec3(0));
-    // A call and not a sequence: a unit that is hidden meanwhile must get its size back, too.
+    // A delayed call instead of a sequence, because a unit that is hidden meanwhile must get its size back, too.
     after(0, [this, scale] {
       if (object().localScale() != Vec3(0)) return;  // a body change has taken over
       object().setLocalScale(scale);
@@ -72,7 +72,7 @@ void StageAnimationHandler::playComeLoop() {
 }
 
 float StageAnimationHandler::GetCheerTime() const {
-  const float voice = soundHandler ? soundHandler->cheerLength(*herodata) : 0;  // in real time
+  const float voice = soundHandler ? soundHandler->cheerLength(*herodata) : 0;  // seconds of real time
   return std::max(aniCheer ? aniCheer->length() : 0, voice * gameClock().timeScale);
 }
 

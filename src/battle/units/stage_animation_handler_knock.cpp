@@ -1,4 +1,4 @@
-// Flinching, being thrown back and being knocked down.
+// Hit reactions, knockbacks and knockdowns.
 #include <algorithm>
 
 #include "battle/ai/stage_ai_handler.h"
@@ -24,20 +24,20 @@ using PlayMode = StageAnimationHandler::PlayMode;
 namespace {
 
 constexpr float usualKnockback = 3.5f;  // units
-constexpr float knockbackTime = 0.25f;  // seconds for that
+constexpr float knockbackTime = 0.25f;  // seconds for usualKnockback
 constexpr float leastKnockbackTime = 0.1f;
 constexpr float staggerTime = 1.f / 6;
 
-// One who is knocked down slides fast for most of the way, then at half the speed.
+// A unit that is knocked down slides fast for most of the way, then at half the speed.
 constexpr float fallSpeed = 16;  // units a second
 constexpr float fastShare = 0.8f;
 
-// Seconds.
+// Durations in seconds.
 constexpr float fallWithoutClip = 0.6f;
 constexpr float lyingWithoutClip = 1.4f;
 constexpr float leastLying = 0.5f;
 
-// The clip "down" falls until its first mark, lies between the two, and gets up after the second.
+// In the clip "down", the unit falls until the first event, lies between the two, and gets up after the second.
 struct DownClip {
   explicit DownClip(const StageAnimationHandler& unit)
       : player(unit.anim),
@@ -53,7 +53,7 @@ struct DownClip {
   void setSpeed(float speed) const {
     if (clip) clip->speed = speed;
   }
-  // Also when it has run to its end, after a very short slide.
+  // Also restarts the loop if the clip has ended, after a very short slide.
   void keepLying() const {
     if (clip->enabled && clip->time <= loopEnd) return;
     player->resume(*clip, loopStart);
@@ -65,7 +65,7 @@ struct DownClip {
 };
 
 void startFalling(StageAnimationHandler& unit, float speed) {
-  if (unit.aniDown) unit.aniDown->stop();  // from its beginning, also when it lies already
+  if (unit.aniDown) unit.aniDown->stop();  // so that the clip starts from its beginning even if the unit already lies
   unit.ChangeAnimation(unit.aniDown ? unit.aniDown : unit.aniIdle, PlayMode::All, speed);
 }
 
@@ -73,20 +73,20 @@ float lyingTime(const StageAnimationHandler& unit, const DownClip& down) {
   return down.loopTime() + unit.buffHandler->getBuffValue(BUFF_KNOCK_DOWN_TIME);
 }
 
-// A rate of 30 succeeds on the rolls 0 to 30.
+// Rolls the chance of the enemy's buff. A rate of 30 succeeds on the rolls 0 to 30.
 bool rolls(const Actor& enemy, Unit::BUFF_KIND kind) {
   const StageAIHandler* ai = StageAIHandler::of(enemy);
   const float rate = ai && ai->buffHandler ? ai->buffHandler->getBuffValue(kind) : 0;
   return rate > 0 && float(randomInt(0, 100)) <= rate;
 }
 
-// `push` is the way that it makes in the usual time.
+// `push`: the distance for `knockbackTime`.
 void startSliding(StageAnimationHandler& unit, Vec3 push) {
   unit.aihandler->stopMoveToTarget();
   if (!unit.IsSuperMonster()) unit.SetVelocity(push / knockbackTime);
 }
 
-// A push like any other: until it lands nothing but another one, a fall or its death stops it.
+// Slides the unit like any other push: only another push, a knockdown or death stops it early.
 Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
   const Vec3 from = unit.object().position();
   unit.isPushing = true;
@@ -98,7 +98,7 @@ Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
   if (!unit.isDebuffMove()) unit.aihandler->startMoveToTarget();
 }
 
-// The clip is paced so that the unit comes to lie as it stops.
+// The clip's speed is set so that the unit lies on the ground when it stops.
 Sequence slideDown(StageAnimationHandler& unit, DownClip down, Vec3 direction, float dist) {
   const float fast = dist * fastShare / fallSpeed;
   const float slow = dist * (1 - fastShare) / (fallSpeed / 2);
@@ -129,7 +129,7 @@ void StageAnimationHandler::doKnockBack(const Actor& enemy) {
 
 void StageAnimationHandler::doKnockDown(const Actor& enemy) {
   if (rolls(enemy, BUFF_RATE_KNOCK_DOWN))
-    SendKnockDown(enemy, 0);  // on the spot, and past all resistance
+    SendKnockDown(enemy, 0);  // without a slide, and ignoring all resistance
   else if (Unit::isLowUnit(script->kind) && rolls(enemy, BUFF_RATE_LOW_UNIT_KNOCK_DOWN))
     buffHandler->addActiveBuff(Config::BUFF_ID_LOW_UNIT_KNOCK_DOWN, enemy);
 }
@@ -191,7 +191,7 @@ Sequence ActorStateDAMAGE::OnEnter(const CommandParameters&) {
   if (before == ActorState::MOVE)
     own.playDoMove(own.aihandler->getMovingSpeed());
   else
-    own.SetState(before == ActorState::INIT ? ActorState::IDLE_BATTLE : before);  // no way leads back to INIT
+    own.SetState(before == ActorState::INIT ? ActorState::IDLE_BATTLE : before);  // INIT can't follow DAMAGE
 }
 
 Sequence ActorStateKNOCKBACK::OnEnter(const CommandParameters& list) {
@@ -244,7 +244,7 @@ Sequence ActorStateKNOCKDOWN::OnEnter(const CommandParameters& list) {
 
 void ActorStateKNOCKDOWN::OnExit() {
   StageAnimationHandler& own = unit();
-  if (!own.isPushing && !own.isCharging) own.SetVelocityZero();  // it may be cut off while it slides
+  if (!own.isPushing && !own.isCharging) own.SetVelocityZero();  // the state may end while the unit slides
   setOpenToChainAttack(own, false);
   own.updateDebuff();
 }
@@ -252,7 +252,7 @@ void ActorStateKNOCKDOWN::OnExit() {
 Sequence ActorStateCHAINKNOCKDOWN::OnEnter(const CommandParameters&) {
   StageAnimationHandler& own = unit();
   const DownClip down(own);
-  float speed = 1 / GameTimeManager::CHAIN_VALUE;  // so that its clips keep their usual pace
+  float speed = 1 / GameTimeManager::CHAIN_VALUE;  // so that the clips keep their normal speed
   own.IsPlayKnockDownInChainSkillEnd = false;
   own.aihandler->stopMoveToTarget();
 

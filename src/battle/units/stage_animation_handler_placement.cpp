@@ -1,5 +1,5 @@
-// Where a teleport ends and summons appear, and how big a unit is. The map stays at the origin, so places on it are
-// places in the world.
+// Teleports, summoned units and the size of units. The map stays at the origin, so positions on it are positions in the
+// world.
 #include <algorithm>
 #include <optional>
 #include <utility>
@@ -22,7 +22,7 @@ using Actor = StageAnimationHandler::Actor;
 
 namespace {
 
-// Degrees to the right of where the unit faces.
+// Degrees to the right of the unit's direction.
 constexpr std::array<float, 9> summonAngles{90, 45, 30, 22, 18, 15, 12, 11, 10};
 constexpr auto teleportAngles = [] {
   std::array<float, 36> angles{};
@@ -31,15 +31,15 @@ constexpr auto teleportAngles = [] {
 }();
 constexpr int farthestSummon = 4;  // units from the centre
 
-// A server's tables may ask for more, which would hold up the game for seconds.
+// The tables of an untrusted server may contain higher values, which would block the game for seconds.
 constexpr int mostSummons = 50;
 constexpr float farthestTeleport = 100;
 
 constexpr float leastBodyFactor = 0.3f, greatestBodyFactor = 2.5f;
 constexpr float bodyChangeTime = 0.5f;  // seconds
 
-// Tries the angles in the order in which `draw` picks them. Recorded battles rely on these very draws, of which some
-// seeds make negative ones.
+// Returns the first free place on a circle. Tries the angles in the order in which `draw` picks them. Recorded battles
+// depend on exactly these draws; some seeds draw negative numbers.
 template <std::size_t count, class Accept>
 std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center, int radius,
                                  std::array<float, count> angles, int (*draw)(int, int), const Accept& accepts) {
@@ -54,7 +54,7 @@ std::optional<Vec3> findOnCircle(const StageAnimationHandler& unit, Vec3 center,
   return {};
 }
 
-// As far away as there is room.
+// Returns the farthest free place, at most `dist` away.
 Vec3 getTeleportPos(const StageAnimationHandler& unit, float dist) {
   const Vec3 here = unit.object().position();
   for (int radius = truncated(std::min(dist, farthestTeleport)); radius >= 1; --radius)
@@ -63,7 +63,7 @@ Vec3 getTeleportPos(const StageAnimationHandler& unit, float dist) {
   return here;
 }
 
-// As near as there is room.
+// Returns the nearest free place around `center`.
 Vec3 getSummonRandomPos(const StageAnimationHandler& unit, Vec3 center, const Units& summonList) {
   const auto isApart = [&summonList](Vec3 place) {
     return summonList.empty() || std::ranges::any_of(summonList, [place](const Actor& summon) {
@@ -141,9 +141,9 @@ void StageAnimationHandler::releaseSummonHolds(int count) {
   updateDebuff();
 }
 
-// A change of size ends half way when the unit is hidden.
+// Also restarts a change of size, which is interrupted when the unit is hidden.
 void StageAnimationHandler::onEnabled() {
-  if (isCharging || isPushing) SetVelocityZero();  // what moved it has ended with its leaving
+  if (isCharging || isPushing) SetVelocityZero();  // charges and pushes end when the unit is hidden
   isCharging = isPushing = false;
   if (coBodyChange) bodyChange();
 }

@@ -1,4 +1,4 @@
-// From the AI's decision to the command of an attack or a skill, and what others ask about the one being played.
+// Attacks and skills, from the AI's decision to the command, and queries about the current one.
 #include <algorithm>
 
 #include "battle/ai/skill_range_manager.h"
@@ -141,7 +141,7 @@ void StageAnimationHandler::playJoinSkill(bool isFix, const Actor& caster, const
   isJoinSkill = true;
   joinTarget = targets[std::size_t(randomInt(0, int(targets.size())))];
   playActiveSKill(isFix);
-  // Left standing, the marks would make its next own skill a free one, aimed at this target.
+  // If the skill hasn't begun, these flags would make the unit's next own skill free, and aim it at this target.
   if (GetNowState() != cast) isJoinSkill = isLinkSkill = false;
 }
 

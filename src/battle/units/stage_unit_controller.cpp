@@ -40,7 +40,7 @@ void addActive(const Team& team, bool isIncludeSummon, Units& found) {
   collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && each.IsActive(); });
 }
 
-// One who is rising again counts: it takes its buffs before it gets its hit points.
+// Includes units that are being revived, because they get their buffs before their hit points.
 void addLiving(const Team& team, bool isIncludeSummon, Units& found) {
   collect(team, found, [&](const BattleUnit& each) { return (isIncludeSummon || !each.IsSummon) && !each.IsEnd(); });
 }
@@ -52,7 +52,7 @@ auto isTargetOf(const GameObject& attacker, bool isIncludeSummon, bool isInclude
   };
 }
 
-// Those that are alive in the present section, and nobody else.
+// Lists only the units that are alive in the current section.
 template <class Test>
 void listInSection(const Team& team, Units& found, const Test& test) {
   found.clear();
@@ -152,7 +152,7 @@ void StageUnitController::getNextMobs(Units& found) const {
 
 Units& StageUnitController::getInvisibleMobs(Units& found, bool isOnlyPreloading) const {
   const int wave = currentWave() + (isOnlyPreloading ? 1 : 0);
-  const bool withBosses = battleMode().isDefence;  // elsewhere they have an entrance of their own
+  const bool withBosses = battleMode().isDefence;  // in other modes, bosses have an entrance of their own
   const auto isDue = [wave](const BattleUnit& each) { return !each.IsDie() && each.IsInWave(wave); };
   found.clear();
   collect(redTeam, found, [&](const BattleUnit& each) {

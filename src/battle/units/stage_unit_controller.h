@@ -1,4 +1,5 @@
-// Who is in a battle: the two teams, the order in which the player's units fell, and what stands about on neither side.
+// The units of a battle: the two teams, the order in which the player's units fell, and objects that belong to neither
+// side.
 #pragma once
 
 #include <map>
@@ -24,12 +25,12 @@ class StageUnitController : public engine::Component {
 
   void AddBlueTeam(const GameObject& go, bool isSummon, bool isLinkUnit, int wave);
   void AddRedTeam(const GameObject& go, bool isSummon, bool isLinkUnit, int wave);
-  void RemoveDieUnit(const GameObject& go);  // a summon boss takes its parts with it
+  void RemoveDieUnit(const GameObject& go);  // also removes the parts of a raid's boss
   void addBlueDie(const GameObject& go);
   void removeBlueDie(const GameObject& go);
   GameObject getBlueLastDie() const { return blueDie.empty() ? nullptr : blueDie.back(); }
 
-  // These add to the list.
+  // These append to the list.
   void GetBlueTeam(bool isIncludeSummon, Units& found) const;  // the active ones
   void GetRedTeam(bool isIncludeSummon, Units& found) const;
   Units& getAll(bool isIncludeSummon, Units& found) const;
@@ -40,18 +41,18 @@ class StageUnitController : public engine::Component {
   void GetRedTeamWaveStart(Units& found) const;  // of this wave, dead or alive
   void getNextMobs(Units& found) const;          // of this wave, alive
 
-  // These clear it first.
-  Units& getInvisibleMobs(Units& found, bool isOnlyPreloading) const;  // who has yet to enter
-  void getAllInCameraOut(Units& found) const;                          // whom the camera keeps in view
+  // These clear the list first.
+  Units& getInvisibleMobs(Units& found, bool isOnlyPreloading) const;  // monsters that have yet to enter
+  void getAllInCameraOut(Units& found) const;                          // units that the camera keeps in view
   void GetLineOutMobs(Units& found) const;
   void GetAutoSkillMobs(Units& found) const;
   void GetRemainObjects(Units& found) const;
-  Units& GetMoveUnits(Units& found) const;  // who walks on to the next section
-  // What that unit can smash; the list holds until the next call.
+  Units& GetMoveUnits(Units& found) const;  // units that walk on to the next section
+  // Objects that the unit can destroy. The list is valid until the next call.
   const Units& getTargetBoxs(const GameObject& go);
 
-  bool isExistBoss() const;   // while the view scrolls: in the wave that comes
-  bool getBossCount() const;  // whether one is left, in this wave
+  bool isExistBoss() const;   // in the current wave; while scrolling, in the next one
+  bool getBossCount() const;  // whether a boss is left in the current wave
   void setActiveBoss() const;
   bool getMobsExceptObjCount() const;  // whether monsters are left to fight
   bool IsExistSupplyBox() const;
@@ -61,14 +62,14 @@ class StageUnitController : public engine::Component {
   GameObject GetLinkUnit() const;
   GameObject GetSuperMonster() const;
   GameObject findUnit(int unitId) const;
-  // Null when it is in no team; holds until a unit joins or is removed.
+  // Returns nullptr if the object is in no team. The pointer is valid until a unit joins or is removed.
   BattleUnit* FindBattleUnit(const GameObject& go);
   bool IsBlueTeam(const GameObject& go, bool includeNPC) const;
   bool IsRedTeam(const GameObject& go) const;
 
   void AddFence(const GameObject& go, int groupId);
   GameObject GetFence(const GameObject& mob) const;
-  bool IsSpecialMoveTool(const GameObject& go) const;  // a red unit stands at its place
+  bool IsSpecialMoveTool(const GameObject& go) const;  // whether a red unit stands at the same place
   GameObject GetSpecialMoveTool(const GameObject& go) const;
 
  private:
