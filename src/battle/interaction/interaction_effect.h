@@ -1,4 +1,4 @@
-// The buff that a crystal sets free when it falls, or that all of them do together.
+// Buff that a crystal gives when it is destroyed, or that is given once all crystals are destroyed.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -8,7 +8,7 @@ class InteractionEffect {
   enum class INTERACTION_KIND { NONE, TOMBSTONE };
   enum class TARGET_KIND { NONE, ENEMY, OUR_TEAM, SUPER_MONSTER };
 
-  // Of the so-manieth object; 0 and NONE beyond the tables.
+  // Return the buff of the object with this index, and its target; 0 and NONE for an index without one.
   static int GetBuff(INTERACTION_KIND kind, int index);
   static TARGET_KIND GetTargetKind(INTERACTION_KIND kind, int index);
 
@@ -18,5 +18,5 @@ class InteractionEffect {
 
   TARGET_KIND target_kind = TARGET_KIND::NONE;
   int buffID = 0;
-  GameObject interactionObj;  // none for the all-clear
+  GameObject interactionObj;  // the crystal that gives the buff; nullptr for the buff of all crystals together
 };

@@ -45,7 +45,8 @@ Vec3 centerOf(const Units& units) {
 
 int quadrantOf(Vec3 place, Vec3 center) { return (place.z > center.z ? 0 : 2) + (place.x > center.x ? 1 : 0); }
 
-// With the battle's own dice, so that a replay picks alike. Some seeds make them throw below zero.
+// Removes a random unit from the list. The battle's random numbers decide, so that a replay picks the same unit. With
+// some seeds they can be negative.
 GameObject takeAny(Units& units) {
   const int count = int(units.size());
   const auto picked = units.begin() + std::abs(Mathfx::Range(0, count));
@@ -54,10 +55,10 @@ GameObject takeAny(Units& units) {
   return unit;
 }
 
-// Whatever lies over the field takes the press, but for what follows the units about and the button that closes a
-// hero's details, which covers the whole field.
+// Whether the press is for the interface, and not for the battlefield. Texts and gauges that follow the units don't
+// count, nor does the button that closes a hero's details, because it covers the whole battlefield.
 bool isButtonClick() {
-  const Ref<Control> control = selectedControl();  // is also pressed a little beside its face
+  const Ref<Control> control = selectedControl();  // a control also takes presses a little beside its visible area
   const GameObject over = control ? GameObject(control->object()) : elementAt(canvasPoint(input().pointer()));
   return over && over->name != "CloseInfoButton" && !over->isWithin(*hub()->StageUI);
 }
@@ -88,7 +89,8 @@ void InteractionManager::SetInteracionEffect() {
   }
 }
 
-// A map should have one in each quadrant. A second one takes what is left; a fifth is not in the popup.
+// Returns the wanted slot, or the first free one if another crystal has it. A map should have one crystal in each
+// quadrant; a fifth isn't shown in the popup.
 int InteractionManager::freeSlot(int wanted) const {
   int slot = interactionHandlers.contains(wanted) ? 0 : wanted;
   while (interactionHandlers.contains(slot)) ++slot;
@@ -104,7 +106,8 @@ bool InteractionManager::IsInteractionMode() const {
   return interactionUIManager && interactionUIManager->object().activeInTree();
 }
 
-// The end of a battle waits for the usual pace, so nothing may slow it down any more.
+// Whether the popup may open. It slows the battle down, so it may not once the battle is over: the end waits for the
+// usual speed.
 bool InteractionManager::mayOpen() const {
   const Ref<StagePlayController> controller = battle::play();
   return interactionUIManager && !IsInteractionMode() && controller && controller->isStart && !controller->isOver;
@@ -112,7 +115,7 @@ bool InteractionManager::mayOpen() const {
 
 void InteractionManager::onFrame() {
   if (!input().pointerWentDown() || isButtonClick() || !mayOpen()) return;
-  if (hub()->BattleUI->get<LayerCanvas>()->isHidden()) return;  // a cut-scene plays where the field was
+  if (hub()->BattleUI->get<LayerCanvas>()->isHidden()) return;  // a cut-scene covers the battlefield
   for (const Hit& hit : rayCast(camera()->getMainCamera()->rayThrough(input().pointer())))
     if (const Ref<InteractionHandler> handler = hit.collider->object().get<InteractionHandler>())
       return OpenInteractionUI(*handler);
@@ -140,7 +143,7 @@ void InteractionManager::RemoveAttackerOnDie(const Ref<StageAIHandler>& hero) {
 
 void InteractionManager::CheckAllObjectsDeath() {
   if (!std::ranges::all_of(interactionHandlers, [](const auto& each) { return isFallen(each.second); })) return;
-  if (std::exchange(isAllClear, true)) return;  // one blow may fell the last two
+  if (std::exchange(isAllClear, true)) return;  // one hit may destroy the last two
   hub()->battleManager->SetInteractionButton(false);
   object().get<StageSoundManager>()->StartInteractionDestructionSound();
   for (const auto& [slot, handler] : interactionHandlers)
@@ -189,7 +192,7 @@ void InteractionHandler::CheckDie(const GameObject& attacker, int damage) {
   Command::send(object(), commands::Death{isOver ? GameObject() : attacker});
 }
 
-// Its death's clip has brought the sound.
+// Plays no sound, because the clip of the crystal's death does.
 void InteractionHandler::PlayDeath() {
   if (play()->isOver) return;
   interactionEffect.AddBuffToTargetList();

@@ -1,5 +1,5 @@
-// Crystals on the field, to which the player can send heroes. Each gives the party a buff when it falls, and the last
-// one weakens the boss. Who is sent is no command: a battle log holds only what comes of it.
+// Crystals on the battlefield, which the player can send heroes to destroy. Each gives the party a buff when it is
+// destroyed, and the last one weakens the boss. Sending a hero isn't a command: the battle log has only its results.
 #pragma once
 
 #include <map>
@@ -17,14 +17,14 @@ class InteractionManager : public engine::Component {
 
   void InitInteraction();
   void AddInteractionObject(const GameObject& unit) { interactions.push_back(unit); }
-  void SetInteracionEffect();  // once all are there
+  void SetInteracionEffect();  // call this once all crystals are placed
 
-  bool IsInteractionMode() const;  // the player is choosing whom to send
+  bool IsInteractionMode() const;  // whether the player is choosing heroes to send
   void OpenInteractionUI(const InteractionHandler& handler);
   void CloseInteractionUI();
   void toggleInteractionUI();
 
-  // Slots are quadrants: far left, far right, near left, near right. None for an empty one.
+  // Slots are quadrants: far left, far right, near left, near right. nullptr for an empty slot.
   engine::Ref<InteractionHandler> GetInteractionHandler(int slot) const;
   void RemoveAttackerOnDie(const engine::Ref<StageAIHandler>& hero);
   void CheckAllObjectsDeath();
@@ -36,14 +36,14 @@ class InteractionManager : public engine::Component {
   bool mayOpen() const;
 
   static constexpr auto kind = InteractionEffect::INTERACTION_KIND::TOMBSTONE;
-  Units interactions;  // until they have their handler
+  Units interactions;  // the crystals, until they have their handlers
   engine::Ref<InteractionUIManager> interactionUIManager;
   std::map<int, engine::Ref<InteractionHandler>> interactionHandlers;  // by slot
-  InteractionEffect interactionEffect;                                 // when all have fallen
+  InteractionEffect interactionEffect;                                 // given when all crystals are destroyed
   bool isAllClear = false;
 };
 
-// On each of them.
+// Component of each crystal.
 class InteractionHandler : public engine::Component {
   COMPONENT(InteractionHandler, engine::Component)
 
@@ -55,10 +55,11 @@ class InteractionHandler : public engine::Component {
   void AddInteractionAttackers(const Hero& hero);
   void RemoveInteractionAttacker(Hero hero);
   bool IsInteractionAttacker(const Hero& hero) const;
-  const std::vector<Hero>& GetAttackers() const { return interactionAttackerAIHandlers; }  // as they were sent
+  // In the order in which they were sent.
+  const std::vector<Hero>& GetAttackers() const { return interactionAttackerAIHandlers; }
 
   bool IsDie() const;
-  void CheckDie(const GameObject& attacker, int damage);  // takes the blow that ends it
+  void CheckDie(const GameObject& attacker, int damage);  // takes the hit that destroys the crystal
   void PlayDeath();
 
   int interactionUIIndex = 0;  // its slot

@@ -32,7 +32,7 @@ Ref<InteractionHandler> crystalAt(int slot) { return hub()->interactionManager->
 bool stands(const Ref<InteractionHandler>& crystal) { return crystal && !crystal->IsDie(); }
 int workersAt(int slot) { return stands(crystalAt(slot)) ? int(crystalAt(slot)->GetAttackers().size()) : 0; }
 
-// Among those who work there; -1 when the hero doesn't.
+// Returns the hero's index among those at this crystal; -1 if the hero isn't there.
 int positionAt(int slot, const SharedRef<HeroData>& hero) {
   for (int i = 0; i < workersAt(slot); ++i)
     if (const auto& ai = crystalAt(slot)->GetAttackers()[std::size_t(i)]; ai && ai->status->GetHeroData() == hero)
@@ -71,7 +71,8 @@ void InteractionUIManager::InitUI() {
 
 void InteractionUIManager::SetTime() { hub()->gameTimeManager->SetTimeType(GameTimeManager::INTERACTION, true); }
 
-// The hub sees it to the end: the battle's screen may be hidden meanwhile, and the pace must come back all the same.
+// Closing runs on the hub, because the battle screen may be hidden meanwhile, and the battle must get its usual speed
+// back.
 void InteractionUIManager::CloseUI() {
   if (!object().active() || closing.running()) return;
   cancel(&InteractionUIManager::SetTime);
@@ -79,7 +80,8 @@ void InteractionUIManager::CloseUI() {
   closing = hub()->start(hideAfter(object(), lengthOf(object(), "InteractionPopup")));
 }
 
-// Where most are at work, else any that stands.
+// Returns the crystal with the most heroes at work; if there are none, a random crystal that hasn't fallen; -1 if all
+// have.
 int InteractionUIManager::GetRandomIndex() const {
   std::vector<int> standing;
   for (int slot = 0; slot < slotCount(); ++slot)

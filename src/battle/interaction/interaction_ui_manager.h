@@ -9,12 +9,12 @@
 class HeroData;
 class InteractionHandler;
 
-// One crystal on it, with its buff and the faces of those who work on it.
+// A crystal on this map, with its buff and the portraits of the heroes at work.
 class InteractionUIObject : public engine::Component {
   COMPONENT(InteractionUIObject, engine::Component)
 
   GameObject selectedImage, heroSet;
-  std::vector<engine::Ref<engine::Button>> heroes;  // each in a parent that is shown or hidden
+  std::vector<engine::Ref<engine::Button>> heroes;  // each in a parent object that is shown or hidden
   engine::Ref<engine::Image> objectImage;
   FIELDS(selectedImage, heroSet, heroes, objectImage)
 
@@ -22,7 +22,7 @@ class InteractionUIObject : public engine::Component {
   void SetSelected(bool isSelected);
   void SetEffect(int index);
   void RefreshHeroes();
-  void letLeave(int portrait);  // before the hero is taken off the list
+  void letLeave(int portrait);  // call this before the hero is removed from the crystal's list
 
   void ClickPortrait(int portrait);
   OPERATIONS(ClickPortrait)
@@ -35,7 +35,7 @@ class InteractionUIObject : public engine::Component {
   engine::Ref<InteractionHandler> interactionHandler;
   std::function<void(int)> heroClickAction;
   GameObject objectEffect;
-  engine::SequenceHandle leaving;  // meanwhile the faces don't stand as the list does
+  engine::SequenceHandle leaving;  // while this runs, the portraits differ from the crystal's list
 };
 
 class InteractionUIManager : public engine::Component {
@@ -44,12 +44,13 @@ class InteractionUIManager : public engine::Component {
   std::vector<engine::Ref<InteractionUIObject>> interactionObjects;  // by slot
   FIELDS(interactionObjects)
 
-  void OpenUI(int slot);  // -1 lets it choose
+  void OpenUI(int slot);  // -1: chooses a crystal by itself
   void CloseUI();
   void ClickInteractionObject(int slot);
   OPERATIONS(OpenUI, CloseUI, ClickInteractionObject)
 
-  // A free hero goes to the selected crystal, one who works there leaves it, one of another moves over.
+  // Sends a hero to the selected crystal, also from another one. A hero that is at the selected crystal already leaves
+  // it.
   void ClickHero(const engine::SharedRef<HeroData>& hero);
   void RemoveWorkingHero(const engine::SharedRef<HeroData>& hero, int slot);
   void RemoveWorkingHero(int portrait, int slot);

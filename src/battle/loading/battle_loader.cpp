@@ -34,7 +34,7 @@ void Loader::ExitEvent() {
 void Loader::QuestionExitEvent() {
   const Ref<StagePlayController> battle = battle::play();
   if (exitMessage || (battle && battle->isResultPending())) return;
-  // The battle stands still meanwhile, except where it can't be paused either.
+  // Pauses the battle while the question is open, if it can be paused now.
   GameTimeManager& time = *hub()->gameTimeManager;
   const bool pauses = battle && !battle->isOver && !battle->isPlayingBossDirection && time.GetTimeScale() > 0;
   if (pauses) time.SetTimeType(GameTimeManager::PAUSE, true);
@@ -42,8 +42,8 @@ void Loader::QuestionExitEvent() {
     exitMessage = nullptr;
     if (pauses) hub()->gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
   };
-  exitMessage =
-      preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
+  exitMessage = preferNo(PopupMessage::QUESTION(
+      {}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
 }
 
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {
@@ -60,7 +60,7 @@ void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Acti
   if (autoRetry) menu.AutoRetryEvent.add(atNormalSpeed(std::move(autoRetry)));
 }
 
-// Whatever Init sets off finds the new factory already.
+// Installs the factory before its Init, because code that Init calls needs it.
 void Loader::install(const GameObject& parent, std::unique_ptr<FactoryManager> factory) {
   FactoryManager& made = *factory;
   FactoryManager::SetFactorMananger(std::move(factory));

@@ -1,5 +1,5 @@
-// What differs from one mode of battle to the next, as the battle screen sees it: who fights, what the title bar says,
-// how the battle is wired, and where leaving it leads.
+// What the battle screen needs to know of each battle mode: who fights, what the title bar says, how the parts of the
+// battle are connected, and where the player goes after leaving.
 #pragma once
 
 #include <functional>
@@ -22,7 +22,7 @@ class Loader {
  public:
   virtual ~Loader() = default;
 
-  engine::SharedRef<HeroData> GetLineup(int ix) const;  // none for an empty slot
+  engine::SharedRef<HeroData> GetLineup(int ix) const;  // nullptr for an empty slot
   int GetFormation() const;
   virtual void InitTitleUI(BattleTitle& battleTitle) = 0;
   virtual void InitMenu(BattleMenu& battleMenu) = 0;
@@ -30,12 +30,13 @@ class Loader {
   void InitChainAttack() const;
   void ExitEvent();
 
-  // Of a run of repeated battles, while power is saved: "[World] The Margin". Empty where battles don't repeat.
+  // Title of a run of repeated battles, for the power-saving screen: "[World] The Margin". Empty for a mode whose
+  // battles don't repeat.
   virtual std::string titleOfRun(int /*wins*/, int /*defeats*/) const { return ""; }
 
-  void QuestionExitEvent();  // one question at a time
+  void QuestionExitEvent();  // does nothing while the question is already open
   engine::Ref<PopupMessage> exitMessage;
-  const char* askedOnExit = plainQuestion;  // a text's key
+  const char* askedOnExit = plainQuestion;  // key of the question's text
 
  protected:
   explicit Loader(LineupManager::KIND lineup, LineupManager::ENEMY opponent = LineupManager::ENEMY::MAX)
@@ -57,7 +58,7 @@ class Loader {
   const LineupManager::ENEMY enemy;
 };
 
-// How the scene master finds a mode. Each makes itself known beside its loader, in its mode's folder:
+// Registers a battle mode, so that GameMaster finds it. Each mode has an entry beside its loader:
 //   const Entry entry(GameMaster::LEAGUE, describe, make<LeagueLoader>);
 class Entry {
  public:
@@ -65,9 +66,9 @@ class Entry {
 
   Entry(SceneTypes::SceneType scene, BattleMode (*itsMode)(), MakeLoader itsLoader);
   Entry(const Entry&) = delete;
-  static const Entry* of(SceneTypes::SceneType scene);  // none for the lobby
+  static const Entry* of(SceneTypes::SceneType scene);  // nullptr for the lobby
 
-  BattleMode (*const describe)();  // what the battle that comes now is like
+  BattleMode (*const describe)();  // describes the battle that is about to begin
   const MakeLoader makeLoader;
 };
 

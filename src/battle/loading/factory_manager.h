@@ -1,4 +1,5 @@
-// Where the parts of the running battle find each other. Each mode has a factory of its own, which wires its battle.
+// Gives access to the main parts of the running battle. Each mode has a factory of its own, which creates and connects
+// them.
 #pragma once
 
 #include <memory>
@@ -18,7 +19,7 @@ class StagePlayController;
 class IFactoryManager {
  public:
   virtual ~IFactoryManager() = default;
-  virtual void Init(const GameObject& parent) = 0;  // the battle screen's object
+  virtual void Init(const GameObject& parent) = 0;  // `parent` is the battle screen's object
   virtual void Dispose() = 0;
 };
 
@@ -27,7 +28,7 @@ class IFactoryManager {
 //   countDown();
 class FactoryManager : public engine::Object, public IFactoryManager {
  public:
-  // None before the first battle. It stays until the next one, also in the lobby.
+  // nullptr before the first battle. The factory is kept until the next battle begins, also in the lobby.
   static engine::Ref<FactoryManager> Instance() { return _instance.get(); }
   static void SetFactorMananger(std::unique_ptr<FactoryManager> factory);
 
@@ -37,9 +38,9 @@ class FactoryManager : public engine::Object, public IFactoryManager {
   engine::Ref<::CameraManager> CameraManager;
   engine::Ref<StageHeroManager> HeroManager;
   engine::Ref<MapSettingManager> SettingManager;
-  engine::Ref<StagePlayController> PlayController;  // none until all units are placed
+  engine::Ref<StagePlayController> PlayController;  // nullptr until all units are placed
 
-  // A unit dies: the mode decides whether that is worth slow motion. The attacker may be none.
+  // Raised when a unit dies, so that the mode can show the death in slow motion. The attacker may be nullptr.
   using Hero = engine::SharedRef<HeroData>;
   engine::Event<engine::Ref<StageAnimationHandler>, Hero> OnPlaySlowDeathEvent;
   void OnPlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const {
@@ -47,14 +48,15 @@ class FactoryManager : public engine::Object, public IFactoryManager {
   }
 
  protected:
-  // Apart from Init, so that a mode's twin overrides this alone.
+  // Separate from Init, so that a similar mode can override this alone.
   virtual std::unique_ptr<ISettingManager> makeSetUp() const = 0;
-  // Hears of every death.
+  // Called at every death.
   virtual void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& /*dying*/, const Hero& /*attacker*/) const {}
 
   void wire(const GameObject& parent, const engine::ClassInfo& camera, const engine::ClassInfo& heroes);
-  void countDown() const;  // the time limit, at whose end the battle is lost
-  void dieWithBanner(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const;  // and slowly
+  void countDown() const;  // starts the time limit, at whose end the battle is lost
+  // Plays the death in slow motion, with a banner.
+  void dieWithBanner(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const;
 
  private:
   static inline std::unique_ptr<FactoryManager> _instance;

@@ -4,4 +4,4 @@
 #include <string_view>
 #include <vector>
 
-std::vector<int> formationCells(std::string_view json);  // throws when the text is no formation file
+std::vector<int> formationCells(std::string_view json);  // throws if the text is no formation file

@@ -14,13 +14,13 @@ struct PlacementUnitData {
   int S = 0;   // its section, counted from the battle's first
   float PX = 0, PZ = 0, RY = 0;
   int DK = 0;            // how it enters: a MobAppearDirection::DIRECTION_KIND
-  int DD = 0;            // from how far
-  float DT = 0, DH = 0;  // time and height of a leap
+  int DD = 0;            // distance of the entrance
+  float DT = 0, DH = 0;  // time and height of a jump
   int FN = 0;            // the fence that it waits behind
-  bool LO = false;       // it stands outside the field
-  float T = 0;           // how long it waits
+  bool LO = false;       // the unit stands outside the battlefield
+  float T = 0;           // how long the unit waits
   int WN = 0;            // its wave
-  bool PL = false;       // it is seen before its section begins
+  bool PL = false;       // the unit is visible before its section begins
   FIELDS(ID, S, PX, PZ, RY, DK, DD, DT, DH, FN, LO, T, WN, PL)
 
   PlacementUnitData Clone() const { return *this; }
@@ -29,11 +29,11 @@ struct PlacementUnitData {
 class MapJsonManager {
  public:
   struct StageData {
-    int WC = 0;          // how many sections or waves; the set-up works it out anew
-    int S = 0;           // the editor's
+    int WC = 0;          // number of sections or waves; the set-up calculates it again
+    int S = 0;           // only for the editor
     int SS = 1, ES = 5;  // the first and the last section of the scene that the battle uses
     int CT = 0;          // the camera file
-    int WT = 10;         // from one wave to the next
+    int WT = 10;         // time from one wave to the next
     FIELDS(WC, S, SS, ES, CT, WT)
   };
 
@@ -47,7 +47,7 @@ class MapJsonManager {
   struct RespawnLocationData {
     int ID = 0;
     float PX = 0, PZ = 0;
-    bool C = false;  // the boss's
+    bool C = false;  // the boss's place
     FIELDS(ID, PX, PZ, C)
   };
 
@@ -63,7 +63,7 @@ class MapJsonManager {
     FIELDS(ID, PX, PZ)
   };
 
-  // "map/3-2"
+  // A file such as "map/3-2".
   struct SaveFileClass {
     StageData S;
     std::vector<PlacementUnitData> P;
@@ -75,7 +75,7 @@ class MapJsonManager {
     FIELDS(S, P, A, RL, SL, IL, BFPX, BFPZ, RFPX, RFPZ)
   };
 
-  // "camera/camera_0". At its default place the camera looks at the centre unit.
+  // A file such as "camera/camera_0". At its default place the camera looks at the centre unit.
   struct CameraData {
     float DefaultCameraRotationX = 0, DefaultCameraRotationY = 0, DefaultCameraRotationZ = 0;
     float DefaultCameraPositionX = 0, DefaultCameraPositionY = 0, DefaultCameraPositionZ = 0;
@@ -87,20 +87,20 @@ class MapJsonManager {
            CenterUnitPositionX, CenterUnitPositionY, CenterUnitPositionZ, ZoomInRadius)
   };
 
-  // "formation/Formation_0"
+  // A file such as "formation/Formation_0".
   struct FormationClass {
     std::vector<int> posArray;  // cells of a grid with five in a row
     FIELDS(posArray)
   };
 
-  // These throw when the text is no such record.
+  // These throw if the text is no such record.
   static SaveFileClass GetSaveJsonToObject(std::string_view json);
   static CameraData GetCameraJsonToObject(std::string_view json);
   static FormationClass GetFormationJsonToObject(std::string_view json);
   static StageData GetStageJsonToObject(std::string_view json);
   static PlacementUnitData GetJsonToDoData(std::string_view json);
 
-  // What the editor has saved; all zero when there is nothing.
+  // The camera file as the editor has saved it; all values are 0 if there is none.
   static engine::Path cameraFile(int type);
   static CameraData GetCameraJsonToFile(int type);
 };

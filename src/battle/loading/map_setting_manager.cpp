@@ -41,7 +41,7 @@ namespace {
 constexpr int interactionUnitId = 9370;
 constexpr int correctedFormation = 4;
 
-// The loading gauge: where the heroes begin, and where the map's units do.
+// Values of the loading gauge when the placing of the heroes begins, and of the map's units.
 constexpr float gaugeAtHeroes = 0.4f;
 constexpr float gaugeAtUnits = 0.7f;
 
@@ -55,7 +55,7 @@ const std::string& layout(const std::string& path) {
   return file->text;
 }
 
-// An opponent may have a formation that this version lacks: then the first one serves.
+// Uses the first formation if this version lacks the opponent's.
 std::vector<int> cellsOf(int formation) {
   const std::string prefix = "formation/Formation_";
   if (!findLayout(prefix + std::to_string(formation))) {
@@ -65,7 +65,7 @@ std::vector<int> cellsOf(int formation) {
   return formationCells(layout(prefix + std::to_string(formation)));
 }
 
-// A replay shows the player's heroes as they were then.
+// A replay shows the player's heroes as they were in that battle.
 SharedRef<HeroData> heroOf(const HeroInfo& info, bool isBlue) {
   const bool isAsToday = isBlue && CommandManager::Instance()->commandMode != CommandManager::REPLAY;
   return isAsToday ? HeroData::GET(info.id) : std::make_shared<HeroData>(info, isBlue);
@@ -106,7 +106,7 @@ void MapSettingManager::InitCommandManager() {
   bus->addTargetName(battle::heroes()->object(), "heromanager");
 }
 
-// The teams that it sends come back as commands, and the red one leads to LoadMapFile.
+// The mode sends the teams as commands. The command for the red team leads to LoadMapFile.
 Sequence MapSettingManager::Loading() {
   if (settingPanel) settingPanel->LoadSetting();
   hub()->HeroHPUICanvas->setActive(false);
@@ -173,7 +173,7 @@ void MapSettingManager::SetCameraData(int type) {
   battle::camera()->initData(type);
 }
 
-// Section by section, or wave by wave as far as the mode wants them now.
+// Places the units section by section, or wave by wave as far as the mode wants them now.
 Sequence MapSettingManager::coSetPlace() {
   const std::vector<ISettingManager::Placements> groups = placeList();
   const int createMax = getCreateCount(int(groups.size()));
@@ -191,7 +191,7 @@ Sequence MapSettingManager::coSetPlace() {
   }
 }
 
-// The map's units by section, with one section more for those who are only seen from afar.
+// Returns the map's units by section, with an additional section for units that are only seen from afar.
 std::vector<ISettingManager::Placements> MapSettingManager::placeList() const {
   std::vector<ISettingManager::Placements> groups(std::size_t(std::max(stage.WC, 0) + 1));
   for (const PlacementUnitData& record : save.P) {

@@ -25,32 +25,33 @@ class MapSettingManager : public engine::Component {
   MapJsonManager::SaveFileClass save;
   MapJsonManager::StageData& stage = save.S;
   std::optional<MapJsonManager::CameraData> cameraData;
-  engine::Ref<SettingPanel> settingPanel;  // the battle's menu tells it
+  engine::Ref<SettingPanel> settingPanel;  // set by the battle's menu
 
   // The set-up begins by itself with the next frame.
   virtual void Init(std::unique_ptr<ISettingManager> manager);
   void LoadMapFile(const std::string& fileName);
-  // With a battle that can begin, or in failure.
+  // Whether the set-up has ended: the battle can begin, or loading has failed.
   bool hasEnded() const;
 
   // During the battle.
-  engine::Sequence LoadingActor(int wave);  // makes a later wave, which waits to be started
-  void CreateSupplyBox();                   // unless one stands
+  engine::Sequence LoadingActor(int wave);  // places a later wave, which waits to be started
+  void CreateSupplyBox();                   // unless there is one already
 
-  // For whoever makes a unit.
+  // For code that creates a unit.
   static void SetDialog(const GameObject& unit);
   static void PreloadUnit(const HeroData& data, const GameObject& unit);
-  static void preloadUnitID(const HeroData& data);  // with its model, for one that is to come later
+  static void preloadUnitID(const HeroData& data);  // also preloads the model, for a unit that comes later
 
-  // Teams travel as twelve numbers a hero, so that the battle log alone rebuilds them.
+  // Teams are sent as twelve numbers per hero, so that a replay can rebuild them from the battle log alone.
   static HeroInfos GetHeroInfos(const std::vector<engine::SharedRef<HeroData>>& lineup);
   static std::string GetHeroInfoToString(const HeroInfos& infos);
-  static HeroInfos GetStringToHeroInfo(const CommandParameters& p);  // nobody, and a log line, when it is damaged
+  // Empty, with a warning in the log, if the values are invalid.
+  static HeroInfos GetStringToHeroInfo(const CommandParameters& p);
   void commandBlueInfo(const CommandParameters& p);
-  void commandRedInfo(const CommandParameters& p);  // the set-up goes on from here
+  void commandRedInfo(const CommandParameters& p);  // continues the set-up
   void commandLeagueInfo(const commands::DuelNames& names);
   HeroInfos blueInfos;
-  HeroInfos redInfos;  // empty unless players meet
+  HeroInfos redInfos;  // empty, except against players
 
   void onStarted() override;
 

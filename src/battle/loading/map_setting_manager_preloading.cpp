@@ -1,4 +1,5 @@
-// What is loaded while the panel still shows, so that no first hit, skill or buff holds up the fight.
+// MapSettingManager: preloads effects and sounds behind the loading panel, so that the first hit, skill or buff doesn't
+// interrupt the fight.
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/fx_effect_util.h"
 #include "battle/loading/map_setting_manager.h"

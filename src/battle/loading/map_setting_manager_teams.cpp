@@ -1,4 +1,4 @@
-// How the two teams travel: "1,0,0,12,3,0,1,0,0,0,0,0,2,..." holds twelve numbers for each hero.
+// MapSettingManager: the two teams as text. "1,0,0,12,3,0,1,0,0,0,0,0,2,..." has twelve numbers for each hero.
 #include <utility>
 
 #include "battle/commands/battle_commands.h"
@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 struct Column {
-  int HeroInfo::* member;
+  int HeroInfo::*member;
   bool isShort = true;  // 16 bits
 };
 constexpr Column columns[] = {{&HeroInfo::id, false}, {&HeroInfo::skin, false}, {&HeroInfo::spray},
@@ -38,7 +38,7 @@ HeroInfo infoOf(const HeroData& hero) {
           .m4 = mods[4]};
 }
 
-// They come as one text, or already apart. None when one is no number.
+// Reads the values, which come as one text or separately. nullopt if one of them is no number.
 std::optional<std::vector<int>> valuesOf(const CommandParameters& p) {
   std::vector<int> values;
   for (int i = 0; i < p.size(); ++i) {

@@ -40,21 +40,21 @@ namespace {
 constexpr int teamSize = LineupManager::MEMBEM_MAX;
 constexpr float heroHideDelay = 0.1f;  // seconds: time for its components to start
 constexpr float summonEffectTime = 2;
-constexpr int bombFuseEffect = 2;  // among the effects of a bomb's model
+constexpr int bombFuseEffect = 2;  // index among the effects of a bomb's model
 constexpr float vineHeight = 3;
 constexpr float vineRiderHeight = 30;  // out of sight
 
 GameObject prefabNamed(const std::string& name) { return ObjectPool::Instance()->loadingprefabs->getPrefab(name); }
 
-// An opponent may wear a skin that this version lacks. A summon boss may share its figure with a stage's boss, and has
-// a template of its own for its parts.
+// Returns the model of a hero, without its skin if this version lacks that (as it may for an opponent). A raid boss has
+// a template of its own with its parts, even if it shares its figure with a stage's boss.
 GameObject modelOf(const HeroData& hero) {
   if (hero.UNIT_SCRIPT->kind == Unit::KIND::SUPERMONSTER) return unitFigure(*hero.UNIT_SCRIPT, "summon_{0}");
   const GameObject dressed = figureNamed(PlacementManager::getPrefabName(hero));
   return dressed ? dressed : unitFigure(*hero.UNIT_SCRIPT);
 }
 
-// None of its components is created before the unit is complete.
+// Creates the unit inactive, so that none of its components is created before the unit is complete.
 GameObject hiddenCopy(const GameObject& model, const GameObject& parent) {
   const GameObject unit = copy(model, templateRoot());
   unit->setActive(false);
@@ -62,7 +62,7 @@ GameObject hiddenCopy(const GameObject& model, const GameObject& parent) {
   return unit;
 }
 
-// What every unit and every part of a boss has.
+// Adds the components that every unit and every part of a boss has.
 void enlist(const GameObject& unit, const PlacementManager::Hero& hero, bool isBlue) {
   CommandManager::Instance()->addTarget(
       unit, {.unit = hero->ID(), .rank = hero->Rank, .tech = hero->Tech, .team = isBlue ? 0 : 1});
@@ -88,7 +88,7 @@ void stand(const GameObject& unit, const PlacementUnitData& placement) {
 
 void shift(const GameObject& unit, Vec3 by) { unit->setLocalPosition(unit->localPosition() + by); }
 
-// Its AI switches it on.
+// The agent is off until the unit's AI switches it on.
 void addRestingAgent(const GameObject& unit) { unit->add<NavAgent>()->setEnabled(false); }
 
 void makeObstacle(const GameObject& unit) {
@@ -104,7 +104,7 @@ void addGauge(const GameObject& unit, HeroStateManager::HP_GAUGE_TYPE type) {
   unit->add<HeroStateManager>()->InitHpGauge(type);
 }
 
-// The tool of a legendary skin belongs to its model.
+// A legendary skin has its item as part of the model; then `isChangeItem` is false.
 void equip(const GameObject& unit, const HeroData& hero, bool isChangeItem) {
   ItemTransfromScript::EQUIP_ITEM(unit, hero.ID(), hero.Item.get(), ItemTransfromScript::Auto, isChangeItem);
   ItemEffectTransfromScript::SET_EFFECT_SKIN(*unit, hero.GetSkinID(), hero.Item ? hero.Item->GetItemEffectIndex() : -1);
@@ -122,7 +122,7 @@ int waveNumber(const PlacementUnitData& placement, int nextWave) {
   return (battleMode().comesInWaves ? placement.WN : nextWave) + 1;
 }
 
-// Others stand there from the start: those behind a fence, and plain objects.
+// Whether the unit is hidden until its entrance. Units behind a fence and plain objects are visible from the start.
 bool waitsForEntrance(Unit::KIND kind, EntranceKind appear) {
   return Unit::isObject(kind) ? appear == EntranceKind::MOB_ITEM : appear != EntranceKind::FENCE;
 }
@@ -186,7 +186,7 @@ void PlacementManager::leaveSlotEmpty(bool isBlue) const {
   if (isBlue) manager().battleManager->SetHero({}, {}, count);
 }
 
-// The red side's slots follow the blue ones.
+// The red side's slots follow the blue side's.
 void PlacementManager::SetHero(const GameObject& unit, bool isBlue, int index) const {
   const int slot = isBlue ? index : index + teamSize;
   unit->tag = "hero";
@@ -228,7 +228,7 @@ GameObject PlacementManager::InitMobObject(const PlacementUnitData& placement, i
   putOnMap(unit, placement);
   StageUnitController& teams = *manager().unitController;
 
-  // A vine fights for nobody. It hangs over its spot, unless somebody is to swing in on it.
+  // A vine belongs to no team. It hangs over its place, and is hidden if a monster will enter on it.
   if (row.prefab == "jungle_vine") {
     shift(unit, axis::up * vineHeight);
     unit->setActive(!teams.IsSpecialMoveTool(unit));
@@ -286,7 +286,7 @@ GameObject PlacementManager::InitSuperMonsterObject(const PlacementUnitData& pla
   return core;
 }
 
-// It comes with the boss's model, and has neither body nor shadow of its own.
+// The part comes with the boss's model, and has neither a Body nor a shadow of its own.
 GameObject PlacementManager::InitSuperMonsterPart(int index, const GameObject& part, const PlacementUnitData& placement,
                                                   int nextWave, const SummonPartInfo& info,
                                                   const GameObject& core) const {
@@ -358,7 +358,7 @@ GameObject PlacementManager::InitInteraction(const Hero& herodata, Vec3 position
   return unit;
 }
 
-// The unit is still hidden.
+// Creates a unit with all its components, still inactive.
 GameObject PlacementManager::SetComponents(const Hero& herodata, bool isBlue) const {
   if (!herodata) return {};
   const StageUnitScript& row = *herodata->UNIT_SCRIPT;
@@ -380,7 +380,7 @@ GameObject PlacementManager::SetComponents(const Hero& herodata, bool isBlue) co
   return unit;
 }
 
-// Nothing can hit it before it has entered.
+// The collider is off, so that nothing can hit the unit before it has entered.
 void PlacementManager::putOnMap(const GameObject& unit, const PlacementUnitData& placement, bool isStatueType) const {
   tellPlacement(unit, placement);
   aiOf(unit).SetLineOut(placement.LO);
@@ -405,7 +405,7 @@ void PlacementManager::SetTagAndNav(const GameObject& unit, Unit::KIND kind, boo
   if (kind == Unit::KIND::SUPERMONSTER && !unit->get<NavObstacle>()) unit->add<NavObstacle>()->setEnabled(false);
 }
 
-// Moves it to where its entrance begins, and tells its AI what kind that is.
+// Moves the unit to where its entrance begins, and sets the kind of entrance in its AI.
 void PlacementManager::SetAppearDirection(const GameObject& unit, const PlacementUnitData& placement) const {
   StageAIHandler& ai = aiOf(unit);
   const StageUnitScript& row = rowOf(unit);
@@ -437,7 +437,7 @@ void PlacementManager::SetAppearDirection(const GameObject& unit, const Placemen
   }
 }
 
-// On the body's own material: the same hero may stand on both sides.
+// Colours the unit's own material, because the same hero may be on both sides.
 void PlacementManager::setSpray(const GameObject& unit, const HeroData& herodata) {
   if (herodata.GetSprayID() == 0) return;
   const GameObject part = unit->findByName(getPrefabName(herodata));

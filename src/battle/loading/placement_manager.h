@@ -1,5 +1,6 @@
-// Turns heroes and the records of a map into units: their objects below "map", with all components, a command id and a
-// team. Every operation gives none, and leaves nothing behind, for a unit that has no row or no model.
+// Creates the units of a battle from heroes and from the records of a map: their objects below "map", with all
+// components, a command id and a team. If a unit has no row or no model, each function returns nullptr and leaves
+// nothing behind.
 #pragma once
 
 #include <array>
@@ -21,16 +22,16 @@ class PlacementManager : public engine::Component {
   GameObject map;  // stays at the origin, so places on it are places in the world
   FIELDS(map)
 
-  // One cell of a formation; without a hero it stays empty.
+  // Places a hero on a cell of the formation. Without a hero the slot stays empty.
   GameObject InitHeroObject(const Hero& herodata, bool isBlue, int index, engine::Vec3 position, engine::Quat rotation);
   GameObject InitNPC(const Hero& herodata, const PlacementUnitData& placement);
-  // Any other unit of a map; without hero data at rank 0.
+  // Places any other unit of a map; at rank 0 if `herodata` is nullptr.
   GameObject InitMobObject(const PlacementUnitData& placement, int nextWave, Hero herodata);
   GameObject InitSummonObject(int id, engine::Vec3 position, engine::Quat rotation, const GameObject& owner,
                               const GameObject& attacker);
   GameObject InitInteraction(const Hero& herodata, engine::Vec3 position, int nextWave);
 
-  // Where the blue formation and the NPC stand. The play controller moves them on from section to section.
+  // Places of the blue formation and of the NPC. The play controller moves them on from section to section.
   HeroVecs& GetHeroVecs() { return vecs; }
   engine::Vec3 linkVec{0};
 

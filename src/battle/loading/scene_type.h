@@ -1,7 +1,7 @@
 // The kinds of scene that the scene master loads: the lobby, and one for each mode of battle.
 #pragma once
 
-// The base of GameMaster, so that the kinds keep its name.
+// Base class of GameMaster, which lets other code write GameMaster::STAGE.
 struct SceneTypes {
   enum SceneType {
     UIFLOW = 0,  // the lobby

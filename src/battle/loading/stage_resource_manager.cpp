@@ -44,7 +44,7 @@ constexpr int passiveSkill = 6;  // its name is the boss's title
 
 LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
 
-// In place of an earlier one. None when there is no such template.
+// Replaces the popup by a new, hidden copy of the template; by nullptr if there is no such template.
 void rebuildHidden(GameObject& popup, const std::string& name, const GameObject& parent) {
   destroy(popup);
   const GameObject prefab = assets().getPrefab(name);
@@ -99,7 +99,8 @@ void StageResourceManager::loadShared() {
   BurnRamp_LITERATURE_GREEN = from.getTex("green_bumramp");
 }
 
-// All that holds the state of a battle comes and goes with the battle screen, for a repeat keeps the scene.
+// All components with the state of a battle belong to the battle screen, and so are new in each battle. The scene
+// isn't: a repeated battle keeps it.
 void StageResourceManager::findManagers() {
   SceneObject& own = object();
   battleManager = own.getInParents<BattleManager>();
@@ -198,7 +199,7 @@ Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) 
   bossAppearUI->findByName("BackGroundImage")->get<Graphic>()->setColor(boss->GetRaceColor());
   showBanner(true);
 
-  // The end of the battle holds the camera for good.
+  // After the end of the battle the camera isn't released any more.
   const Ref<CameraManager> camera = battle::camera();
   const Ref<StagePlayController> battle = battle::play();
   co_await until([camera, battle] { return !camera->cameraNotUpdate || battle->isOver; });

@@ -1,5 +1,5 @@
 // The hub of a battle, on the object "Manager": its managers, the layers of its interface, its walls, and the templates
-// that many need.
+// that many parts of the battle use.
 #pragma once
 
 #include <string>
@@ -50,7 +50,7 @@ class StageResourceManager : public engine::Component {
   engine::Ref<SoundManager> soundMananger;
   engine::Ref<WorldMapSettingManager> worldMapSettingManager;          // in the world campaign only
   engine::Ref<WorldStageDirectionManager> worldStageDirectionManager;  // in scenes that have directions
-  engine::Ref<InteractionManager> interactionManager;                  // on maps that have such objects
+  engine::Ref<InteractionManager> interactionManager;                  // on maps with crystals
   void SetInteractionManager();
 
   // Templates of floating numbers and effects.
@@ -59,14 +59,14 @@ class StageResourceManager : public engine::Component {
   GameObject FxNumberMiss, KnockDownFxNumber, ChainAttackFxNumber, BuffText;
   GameObject ExitEffect, AppearEffect;
 
-  // What the dying dissolve with.
+  // For dead units, which dissolve.
   static constexpr const char* shader = "Dissolving";
   engine::Ref<engine::Texture> SliceGuide;
   engine::Ref<engine::Texture> BurnRamp_ALL_VIOLET, BurnRamp_HISTORY_RED, BurnRamp_MYTHOLOGY_BLUE,
       BurnRamp_LITERATURE_GREEN;
   engine::Ref<engine::Material> grayscaleMat;
 
-  // StageUI holds the layers of what follows the units about; BattleUI is the battle screen.
+  // StageUI has the layers for texts and gauges that follow the units; BattleUI is the battle screen.
   GameObject StageUI, BattleUI, popupCanvas;
   GameObject SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI, HeroHPUICanvas;
   engine::Ref<engine::Canvas> StageUICanvas, BattleUICanvas;
@@ -77,30 +77,32 @@ class StageResourceManager : public engine::Component {
   GameObject getHeroHPCanvasParent(bool isBlue) const { return GetEffect2dParent(isBlue, HPGauge); }
   GameObject getSkillRangeParent(bool isBlue) const { return GetEffect2dParent(isBlue, SkillRange); }
 
-  // Hollow boxes round the battlefield. That of the world moves with the camera rig.
+  // Hollow colliders around the battlefield. `worldWall` moves with the camera.
   engine::Ref<engine::Collider> worldWall, leagueWall, summonWall, defenceWall;
   engine::Ref<engine::Collider> ActiveWall;
-  // An arena has its floor and its wall round the origin, so far along x and z. Before anybody is placed.
+  // Sets the size of an arena's floor and wall, which lie around the origin. Call this before any unit is placed.
   void layArena(engine::Vec2 halfSize) const;
   void SetWallEnable(bool flag) const;
   bool CheckWall(const engine::Ref<engine::Collider>& collider) const { return collider == ActiveWall; }
 
-  // The end of the battle; all hidden until then.
+  // Shown at the end of the battle, hidden until then.
   engine::Ref<::ResultUIManager> ResultUIManager;
   GameObject ResultWin, ResultDefeat;
   GameObject GetResultPopup(bool isWin) const { return isWin ? ResultWin : ResultDefeat; }
 
-  // The cards between two rounds of a defence: built hidden, shown by the second.
+  // The cards between two rounds of a defence: SetDefencePopup creates them hidden, StartDefenceBuffSelectUI shows
+  // them.
   GameObject defenceBuffSelectUI;
   void SetDefencePopup();
   void StartDefenceBuffSelectUI() const;
 
-  // Banners. The attacker may be none.
+  // Banners. `attacker` may be nullptr.
   engine::Ref<::DeathDirecting> DeathDirecting;
   void popupDeathDirecing(bool deathHeroIsBlue, const engine::SharedRef<HeroData>& deathHero,
                           const engine::SharedRef<HeroData>& attacker) const;
   GameObject bossAppearUI;
-  engine::Sequence PlayBossAppearUI(engine::SharedRef<const StageUnitScript> boss);  // while the camera is held still
+  // Shown until the camera is released.
+  engine::Sequence PlayBossAppearUI(engine::SharedRef<const StageUnitScript> boss);
 
   FIELDS(StageUI, BattleUI, popupCanvas, SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI,
          HeroHPUICanvas, worldWall, leagueWall, summonWall, defenceWall, grayscaleMat)

@@ -28,9 +28,10 @@ REGISTER(HeroBattleData)
 
 namespace {
 
-constexpr float leastSpeed = 0.1f;  // of walking and of attacks: the lengths of clips are divided by it
+// Lowest speed of walking and attacks, because the lengths of clips are divided by it.
+constexpr float leastSpeed = 0.1f;
 
-// Each point of defence keeps off so many percent of a hit, the less the more there is.
+// Percent of a hit that each point of defence blocks. The more defence a unit has, the less another point adds.
 constexpr struct {
   float start, end, percentAPoint;
 } defenceBands[]{{0, 80, 0.25f},
@@ -42,7 +43,7 @@ constexpr float mostReduction = 85;
 
 constexpr std::array spreads{0.94f, 0.97f, 1.f, 1.03f, 1.06f};
 constexpr std::array sequenceShares{0.5f, 1.f, 1.5f};  // of three attacks that follow each other
-constexpr int smallHit = 50;                           // below this, a hit is a matter of luck
+constexpr int smallHit = 50;                           // a smaller hit is replaced by a random one of 1 to 50
 constexpr int weaknessFactor = 2;
 const TextNumber ofAWeakness("weaknessFactor", weaknessFactor);
 
@@ -120,7 +121,7 @@ int HeroBattleData::GetATKDamage(const HeroBattleData& defender, int skillIndex)
 int HeroBattleData::GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const {
   const bool inSequence = ownScript->IsSequenceAttack() && std::size_t(skillIndex) < sequenceShares.size();
   const float share = inSequence ? sequenceShares[std::size_t(skillIndex)] : 1;
-  const float weight = (80 - ownScript->hero_atk_speed) * 0.0083f + 1;  // the slow hit harder
+  const float weight = (80 - ownScript->hero_atk_speed) * 0.0083f + 1;  // slow units hit harder
   const float own = float(GetBaseATK(&defender)) * weight;
   const float ofRow = share * float(ownScript->GetSkill(0).Damage) * (float(ownData->Rank) * 0.04f + 1);
   const float spread = spreads[std::size_t(randomInt(0, int(spreads.size())))];
@@ -228,7 +229,7 @@ float HeroBattleData::GetBaseBreakRegenHP() const {
 float HeroBattleData::GetBaseCriticalRate() const { return ownData->CriticalRate + buffValue(BUFF_RATE_CRITICAL); }
 
 float HeroBattleData::GetBaseCriticalValue() const {
-  return ownData->CriticalDamage * 100 * buffFactor(BUFF_RATE_CRITICAL_DAMAGE);  // the hero's is a fraction
+  return ownData->CriticalDamage * 100 * buffFactor(BUFF_RATE_CRITICAL_DAMAGE);  // the hero's value is a fraction
 }
 
 float HeroBattleData::GetBaseRandomDamage() const {
@@ -239,7 +240,7 @@ float HeroBattleData::GetBaseRandomDamage() const {
 float HeroBattleData::GetBuffGetDamage() const { return buffValue(BUFF_RATE_GET_DAMAGE); }
 bool HeroBattleData::IsUnusualCondition() const { return ownBuff && ownBuff->isUnusualCondition(); }
 
-// ---- What goes into them
+// ---- Parts of these numbers
 
 bool HeroBattleData::carries(Unit::BUFF_KIND kind) const { return ownBuff && ownBuff->getBuffExist(kind); }
 float HeroBattleData::buffValue(Unit::BUFF_KIND kind) const { return ownBuff ? ownBuff->getBuffValue(kind) : 0; }

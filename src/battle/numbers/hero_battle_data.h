@@ -1,5 +1,5 @@
-// The numbers of a unit in battle: those of its hero, under its buffs, the weather and the rules of the mode; and what
-// a hit makes of them. Nothing is kept: each answer follows the buffs of that moment.
+// The numbers of a unit in battle, such as attack and speed, and the damage of its hits. They depend on its hero, its
+// buffs, the weather and the mode. Nothing is cached: each call uses the buffs of that moment.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -12,16 +12,17 @@ class HeroData;
 class HeroSkill;
 class StageBuffHandler;
 
-// The other unit of a pair may be null: then nothing that depends on it counts.
+// If the other unit is nullptr, all that depends on it is left out.
 class HeroBattleData : public engine::Component {
   COMPONENT(HeroBattleData, engine::Component)
 
   enum ENCHANT_TYPE { HP = 0, ATK = 1, DEF = 2, ATK_SPEED = 3, MOVE_SPEED = 4, ITEM = 5 };
 
-  // Anew whenever the unit's side or summoner has changed.
+  // Call this again whenever the unit's side or summoner has changed.
   void Init();
 
-  // One hit, with all its rolls: at least 1. The index is that of the skill in the unit's row.
+  // Returns the damage of a hit, at least 1, with all random parts. `skillIndex` is that of the skill in the unit's
+  // row.
   int GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const;
   int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;      // with the skill and the rates
   int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;  // what gets through the defence
@@ -35,21 +36,21 @@ class HeroBattleData : public engine::Component {
   int GetBaseDEF(const HeroBattleData* other) const;
   int GetBaseATKValue(const HeroBattleData* defender) const;
   int GetBaseDEFValue(const HeroBattleData* attacker) const;
-  float GetBaseATKSpeed() const;  // a factor on the pace of its clips
-  float GetMovingSpeed() const;   // about 1
+  float GetBaseATKSpeed() const;  // factor on the speed of its clips
+  float GetMovingSpeed() const;   // factor, about 1
   float GetBaseATKSpeedText() const;
   float GetMovingSpeedText() const;
   float GetBaseRegenHP() const;  // percent a second
   float GetBaseBreakRegenHP() const;
   float GetBaseCriticalRate() const;   // percent
-  float GetBaseCriticalValue() const;  // percent on top
-  float GetBaseRandomDamage() const;   // rolled anew each time
+  float GetBaseCriticalValue() const;  // additional percent
+  float GetBaseRandomDamage() const;   // random at each call
   float GetBuffGetDamage() const;
   bool IsUnusualCondition() const;
-  bool CheckSuperMonster(const HeroBattleData& defender) const;  // it hits a summon boss where it is weak
+  bool CheckSuperMonster(const HeroBattleData& defender) const;  // whether the unit hits a raid boss at its weakness
   bool IsSuperMonsterWeakness() const;
 
-  // What goes into these, in percent; the weather is a factor.
+  // Parts of these numbers, in percent; the weather's is a factor.
   float GetConditionValue(ENCHANT_TYPE type) const;
   float GetEnviromentValue(StageDataScript::ENV env) const;
   float GetRaceAtkValue() const;
@@ -80,15 +81,15 @@ class HeroBattleData : public engine::Component {
   engine::Ref<StageBuffHandler> ownBuff;
   engine::Ref<ConditionBuffManager> conditionBuff;
   engine::Ref<EnvironmentManager> enviromentmanager;
-  engine::Ref<StageBuffHandler> summonOwnerBuff;  // none unless it was summoned
+  engine::Ref<StageBuffHandler> summonOwnerBuff;  // nullptr unless the unit was summoned
   bool isBlueTeam = false;
-  bool isEnviromentTeam = false;  // the weather acts on it
+  bool isEnviromentTeam = false;  // whether the weather affects the unit
   bool isSuperMonsterWeakness = false;
 
-  float warislandDefenceMonsterValue = 1;  // on attack and defence
+  float warislandDefenceMonsterValue = 1;  // factor on attack and defence
   float tutorialLeagueHpValue = 1;
   float tutorialLeagueDmgValue = 1;
   float tutorialLeagueDefValue = 1;
-  float leagueRestHeroValue = 1;  // on hit points
-  float blowsValue = 1;           // on each of its blows
+  float leagueRestHeroValue = 1;  // factor on hit points
+  float blowsValue = 1;           // factor on the damage of each hit
 };

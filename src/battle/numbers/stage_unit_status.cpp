@@ -43,7 +43,7 @@ bool isFighting() {
   return hub && hub->gameTimeManager && hub->gameTimeManager->IsBattleStart() && battle && !battle->isOver;
 }
 
-// A battle log may say anything.
+// Adds without an overflow, because a battle log may contain any number.
 void addTo(int& count, int amount) { count += std::min(amount, INT_MAX - count); }
 
 float rateOf(std::int64_t these, std::int64_t others) {
@@ -70,7 +70,7 @@ void StageUnitStatus::onStarted() {
   every(0, regenInterval, &StageUnitStatus::updateHealHP);
 }
 
-// Who follows its hit points.
+// Adds the listeners to changes of the hit points.
 void StageUnitStatus::Init() {
   if (const auto conditions = object().get<ConditionBuffManager>())
     UpdateCurrentHPEvent.add(conditions, [this, conditions] { conditions->SetConditionE(curHp, GetBaseHP()); });
@@ -125,7 +125,7 @@ void StageUnitStatus::fillIfUnhurt() {
     curHp = SuperMonsterController::carriedHP(object()).value_or(hpAtStart());
 }
 
-// A conquest's boss keeps its wounds from one battle to the next.
+// A conquest's boss doesn't recover from one battle to the next.
 int StageUnitStatus::hpAtStart() const {
   const bool isBoss = getUnit() && getUnit()->IsBossTypeHPGauge();
   return isBoss ? std::max(1, GetBaseHP() * battleMode().bossShare / 100) : GetBaseHP();
@@ -148,7 +148,7 @@ void StageUnitStatus::regenHP(int amount) {
   if (!isEnd()) SetHP(curHp + std::min(GetBaseHP() - curHp, amount));
 }
 
-// Also for a hero off the field, who has a rate of its own for resting.
+// Regenerates hit points. A hero off the battlefield regenerates, too, at a rate of its own.
 void StageUnitStatus::updateHealHP() {
   if (!isFighting() || isDie() || !linked(battleData, object()) || carries(Unit::BUFF_KIND::BUFF_DONT_REGEN)) return;
   const int maximum = GetBaseHP();

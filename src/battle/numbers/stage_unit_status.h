@@ -1,5 +1,5 @@
-// How a unit of a battle is doing: its hit points, which grow back by the second, and its statistics. Heals and
-// statistics come as commands, so that a replay sees the same.
+// Hit points and statistics of a unit in battle. The hit points regenerate every second. Healing and statistics are
+// changed by commands, so that a replay has the same values.
 #pragma once
 
 #include <memory>
@@ -18,7 +18,7 @@ namespace commands {
 struct Stat;
 }
 
-// In this order: 30 * 0.01f * 1000 is less than 300.
+// The order of the factors matters: 30 * 0.01f * 1000 is less than 300.
 inline float percentOf(int amount, float percent) { return float(amount) * percent * 0.01f; }
 
 class StageUnitStatus : public engine::Component {
@@ -43,7 +43,7 @@ class StageUnitStatus : public engine::Component {
     float skillGetDamage = 0;
     float commonGiveDamage = 0;
     float skillGiveDamage = 0;
-    float healPoint = 0;  // all that was offered, needed or not
+    float healPoint = 0;  // all healing, even if the unit had full hit points
     int dieCount = 0;
     int skillUseCount = 0;
     int commonAttackCount = 0;
@@ -51,8 +51,8 @@ class StageUnitStatus : public engine::Component {
     int commonAttackNotAccuracyCount = 0;
     int commonDamageEvadeCount = 0;
     int killCount = 0;
-    // The battle log books plain attacks as the damage of skills, and counts none of them. The rates need them all the
-    // same.
+    // Number of plain hits. The battle log books them as damage of skills and doesn't count them, but GetAccuracyRate
+    // and GetEvadeRate need them.
     int otherHitsGiven = 0, otherHitsTaken = 0;
   };
 
@@ -60,24 +60,24 @@ class StageUnitStatus : public engine::Component {
   int curHp = 1;
   std::shared_ptr<DamageStat> dmgStat = std::make_shared<DamageStat>();
   engine::Event<> UpdateCurrentHPEvent;
-  engine::Event<int> DamageHPEvent;  // after the other, with the damage
+  engine::Event<int> DamageHPEvent;  // raised after UpdateCurrentHPEvent, with the damage
 
-  // Before the unit starts. It gets its HeroBattleData and full hit points.
+  // Call this before the unit starts. Adds its HeroBattleData, and gives it full hit points.
   void SetHeroData(engine::SharedRef<HeroData> data);
   const engine::SharedRef<HeroData>& GetHeroData() const { return herodata; }
-  const StageUnitScript* getUnit() const;  // none before SetHeroData
-  // The gauge over its head follows its hit points from now on.
+  const StageUnitScript* getUnit() const;  // nullptr before SetHeroData
+  // Makes the gauge over the unit's head follow its hit points.
   void SetHeroStateManager(const engine::Ref<HeroStateManager>& gauge);
 
   int GetCurrentHP() const { return curHp; }
   int GetBaseHP() const;  // the maximum, with all buffs
-  bool isDie() const;     // a unit whose row has no hit points never is
-  bool isEnd() const;     // dead and not rising again, or no unit that acts at all
+  bool isDie() const;     // never true for a unit whose row has no hit points
+  bool isEnd() const;     // dead and not reviving, or not a unit that acts at all
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);
-  void setCurHp() { curHp = GetBaseHP(); }  // full, and nobody is told
-  void fillIfUnhurt();                      // as it enters: what has hit it on its way in counts
+  void setCurHp() { curHp = GetBaseHP(); }  // full, without raising an event
+  void fillIfUnhurt();  // for a unit that enters: full, unless it has already been hit on its way in
   void UpdateHP() const { UpdateCurrentHPEvent(); }
   void setCurHpUnderMaxHp();
   void updateCurrentHP(int damage);
@@ -86,13 +86,13 @@ class StageUnitStatus : public engine::Component {
   void UpdateStat(int stat, int amount);
   void commandUpdateStat(const commands::Stat& stat);
   void UpdateKillCount();
-  // From now on it counts in a record that somebody else may hold too.
+  // Makes the unit count in this record, which others may share.
   StageUnitStatus& SetDmgStat(std::shared_ptr<DamageStat> stat);
-  // In percent, cut off behind the first decimal.
+  // In percent, cut after the first decimal.
   float GetAccuracyRate() const;
   float GetEvadeRate() const;
 
-  // Colours a bar by what is left; an empty one gets the material and shows its first child.
+  // Colours a bar by the share of hit points that is left. An empty bar gets the material and shows its first child.
   void UpdateUIHPColor(const engine::Ref<engine::Material>& material, const engine::Ref<engine::Image>& image) const;
 
   void onStarted() override;
@@ -107,7 +107,7 @@ class StageUnitStatus : public engine::Component {
   int hpAtStart() const;
   bool carries(Unit::BUFF_KIND kind) const;
 
-  // Neighbours on the unit, found when they are first needed.
+  // Other components of the unit, found when they are first needed.
   mutable engine::Ref<HeroBattleData> battleData;
   mutable engine::Ref<StageAnimationHandler> aniHandler;
   mutable engine::Ref<StageBuffHandler> buffhandler;

@@ -17,7 +17,7 @@ REGISTER(SoundHandler)
 
 namespace {
 
-// Shares of the pitch.
+// Random variation of the pitch, as a share.
 constexpr float voiceSpread = 0.03f;
 constexpr float blowSpread = 0.07f;
 
@@ -49,7 +49,7 @@ float SoundHandler::play(const Source& source, Voice voice, const HeroData& data
   return sounds ? SoundManager::PlayAudioClip(placed(source), (*sounds.*voice)(data), false) : 0;
 }
 
-// Heard from where the unit is seen. In a chain attack all stand in the middle.
+// Pans the sound to where the unit is on the screen; to the middle in a chain attack.
 const SoundHandler::Source& SoundHandler::placed(const Source& source) const {
   const Ref<CameraManager> camera = battle::camera();
   const bool isOnField = camera && !(aihandler && aihandler->isChainAttackDirection);

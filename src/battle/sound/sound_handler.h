@@ -1,5 +1,5 @@
-// The voice of a battle's unit, and the blows that land on it. A kind of sound has one source or two: a new one
-// takes the place of the last, or of the one before. Outside of battles a unit is silent.
+// Sounds of a unit in battle: its voice, and the hits that it takes. Each kind of sound has one or two sources: a new
+// sound replaces the last one, or the one before that. Outside of battles a unit is silent.
 #pragma once
 
 #include <vector>
@@ -17,23 +17,23 @@ class SoundHandler : public engine::Component {
   COMPONENT(SoundHandler, engine::Component)
   using Source = engine::Ref<engine::AudioSource>;
 
-  // These give the seconds that it takes; 0 without a sound.
+  // These return the length of the sound in seconds; 0 if there is none.
   float Come(const HeroData& data);
   float Cheer(const HeroData& data);
-  float cheerLength(const HeroData& data) const;  // without a sound
+  float cheerLength(const HeroData& data) const;  // without playing it
   float Death(const HeroData& data);
   float GetHit(const HeroData& data);
-  float Skill(const HeroData& data, int skillNum);  // casting
+  float Skill(const HeroData& data, int skillNum);  // the sound of casting
   float Shout(const HeroData& data);
 
   void CheerLooping(const HeroData& data);
   void turnOffCheer();
 
-  // A blow with such a weapon, as it sounds on this unit's armour.
+  // Plays a hit with this type of weapon, as it sounds on this unit's armour.
   void PlayHitSound(int atkType);
   void PlayMissSound(int atkType);
   void PlayHitCriticalSound();
-  // The blow that it deals, on all whom it hits.
+  // Plays the unit's own hit on all its targets.
   void Attack(int atkType);
 
   void onCreated() override;
@@ -52,9 +52,9 @@ class SoundHandler : public engine::Component {
   // Two of a unit's castings and shouts may overlap.
   Source skillAudio, skillAudio1;
   Source hitCriticalAudio;
-  Source hitAudio, hitAudio1;  // in turn, or quick blows would cut each other off before they land
+  Source hitAudio, hitAudio1;  // used in turn, because quick hits would cut each other off
   Source cheerAudio;
-  Source deathAudio;  // also of being hit
+  Source deathAudio;  // also for the unit's cry when it is hit
   Source comeAudio;
   int count = 0;  // castings and shouts so far
 

@@ -28,8 +28,8 @@ namespace {
 
 constexpr float speechInterval = 2;    // seconds of game time between two chances to speak
 constexpr int speechChance = 8;        // in percent, for each hero that lives
-constexpr float silencedByEnd = 0.5f;  // of the volume, each second after the battle
-constexpr float bubbleHeight = 2;      // over the speaker's feet
+constexpr float silencedByEnd = 0.5f;  // share of the volume that a voice loses each second after the battle
+constexpr float bubbleHeight = 2;      // above the speaker's feet
 
 std::string lineOf(const HeroData& hero, int round) {
   const auto lines = split(hero.UNIT_SCRIPT->hero_speech, ';');
@@ -87,8 +87,8 @@ void StageSoundManager::findLivingHeros(Heros& heros) const {
   std::erase_if(heros, [](const GameObject& unit) { return unit->get<StageUnitStatus>()->isEnd(); });
 }
 
-// Everybody once, in any order; then nobody for this time, and it begins anew. Nobody speaks twice in a row while there
-// are others.
+// Returns a random hero that hasn't spoken in this round. When all have, returns nullptr once and begins a new round.
+// No hero speaks twice in a row while there are others.
 GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
   std::erase_if(heros, [this](const GameObject& unit) { return std::ranges::count(speechUnits, unit) > 0; });
   if (heros.empty()) {
@@ -100,7 +100,7 @@ GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
   return heros[std::size_t(randomInt(0, int(heros.size())))];
 }
 
-// The next chance comes at once when nobody spoke after all.
+// If no hero speaks after all, speechTime isn't reset, so the next chance comes at once.
 Sequence StageSoundManager::speak(GameObject speaker) {
   if (!speaker) co_return;
   co_await until([] {
@@ -126,7 +126,7 @@ Sequence StageSoundManager::speak(GameObject speaker) {
   speechTime = 0;
 }
 
-// A voice goes on in real time, also while the battle is slowed or stands still.
+// Waits in real time: a voice isn't slowed or paused with the battle.
 Sequence StageSoundManager::lowerMusic(float time) {
   soundManager()->BgmForVolumn(true);
   co_await realSeconds(time);

@@ -1,5 +1,5 @@
-// The sounds of a battle that belong to no unit, and the heroes' talk: now and then one of the player's says something,
-// with a bubble over its head. Stands beside the battle's hub.
+// Sounds of a battle that belong to no unit, and the heroes' talk: now and then one of the player's heroes says
+// something, with a bubble over its head. On the same object as the battle's hub.
 #pragma once
 
 #include <functional>
@@ -17,10 +17,10 @@ class StageSoundManager : public engine::Component {
   using Source = engine::Ref<engine::AudioSource>;
   using Heros = std::vector<GameObject>;
 
-  void StartInteractionDestructionSound();  // goes round until another one plays
-  // A story's sound, with a chance in percent.
+  void StartInteractionDestructionSound();  // loops until another sound plays
+  // Plays a story's sound, with a chance of `value` percent.
   void StartWaveSound(const std::string& id_, int value);
-  // These give the seconds that it takes; 0 without a sound.
+  // These return the length of the sound in seconds; 0 if there is none.
   float StartBoxSound();
   float StartHeroSound(const HeroData& data);
   void EndAllAudios(const std::function<void(const Source& source)>& reduceBGM);
@@ -39,16 +39,16 @@ class StageSoundManager : public engine::Component {
   engine::Sequence lowerMusic(float time);
   engine::Sequence showBubble(GameObject speaker, float time);
 
-  Source audioSource;  // of stage effects
+  Source audioSource;  // for effects of the stage
   Source heroAudioSource;
   Source bossAudioSource;
   Source boxAudioSource;
 
-  float speechTime = 0;           // since somebody might have spoken
-  engine::SequenceHandle speech;  // one at a time
-  Heros speechUnits;              // who has spoken, until all have
-  int speechRound = 0;            // how often all have: in each a hero says another of its lines
-  GameObject beforeSpeechUnit;    // who spoke last
-  GameObject hero, bubble;        // while it shows
-  bool isFadingOut = false;       // with the music; the battle is over, or the player leaves it
+  float speechTime = 0;           // seconds since the last chance to speak
+  engine::SequenceHandle speech;  // only one hero speaks at a time
+  Heros speechUnits;              // heroes that have spoken in this round
+  int speechRound = 0;            // in each round a hero says another of its lines
+  GameObject beforeSpeechUnit;    // the hero that spoke last
+  GameObject hero, bubble;        // the speaker and the bubble, while it is shown
+  bool isFadingOut = false;  // set when the sounds fade out with the music: the battle is over, or the player leaves it
 };

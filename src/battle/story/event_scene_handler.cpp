@@ -1,5 +1,5 @@
-// Which row is told when, and how one leads to the next. Every row leads on, also one that shows nothing: the battle
-// may be waiting for the story's end.
+// EventSceneHandler: when each row of a story is played, and how it leads to the next. Even a row that shows nothing
+// must lead on, because the battle may be waiting for the story's end.
 #include "battle/story/event_scene_handler.h"
 
 #include <algorithm>
@@ -28,7 +28,7 @@ REGISTER(EventSceneHandler)
 
 namespace {
 
-constexpr std::string_view player = "1";  // in place of a portrait
+constexpr std::string_view player = "1";  // in a row: the player, in place of a portrait
 constexpr std::size_t colourDigits = 6;
 
 bool isOfDefence(const EventSceneHandler::Row& row) { return row && row->sort == StageEventScript::SORT::DEFENCE; }
@@ -37,13 +37,13 @@ bool isTalk(const StageEventScript& row) {
   return row.direction_kind == DIRECTION_KIND::MSG || row.direction_kind == DIRECTION_KIND::MSG_AND_SCREEN;
 }
 
-// Of a part that the player has passed only the sounds remain.
+// Whether the row is skipped: in parts of a stage that the player has won before, only the sounds are played.
 bool checkEventSkip(const StageEventScript& row) {
   if (row.direction_kind == DIRECTION_KIND::SOUND || row.sort == StageEventScript::SORT::DEFENCE) return false;
   return battleMode().stagePart < UserData::Instance()->GetStageNow(battleMode().stage);
 }
 
-// It marks where a talk ends, or holds lines for a bubble.
+// Whether the row only marks the end of a talk, or holds lines for a bubble.
 bool isOnlyAMark(const StageEventScript& row) {
   return row.direction_kind == DIRECTION_KIND::MSG && row.description_kind != DESCRIPTION_KIND::NORMAL;
 }
@@ -81,7 +81,7 @@ void EventSceneHandler::PlayEvent(int wave, SECTION_KIND kind) {
 void EventSceneHandler::PlayEventDelay(int wave, SECTION_KIND kind, float t, bool isFirst) {
   isFirstChat = isFirst;
   after(t, [this, wave, kind] {
-    if (activeAndEnabled()) PlayEvent(wave, kind);  // else the battle has been left
+    if (activeAndEnabled()) PlayEvent(wave, kind);  // otherwise the player has left the battle
   });
 }
 
@@ -110,7 +110,7 @@ void EventSceneHandler::Play(SECTION_KIND kind) {
 }
 
 void EventSceneHandler::Play(const Row& row) {
-  // A talk that is still being typed ends the story itself, and until then is what the battle waits for.
+  // A talk whose text is still being typed ends the story itself later, and until then the battle waits for it.
   if (!row && talkevent->isTyping()) return;
   curEventScript = row;
   if (row)
@@ -171,9 +171,9 @@ void EventSceneHandler::perform(const Row& row) {
   PlayNextEvent(row->section_kind);
 }
 
-// The box calls back when the line has been read.
+// The text box continues the story when the player has read the line.
 void EventSceneHandler::PlayTalkEvent(const StageEventScript& row) {
-  // Both lie where the box comes.
+  // The text box would overlap both of these.
   hub()->battleManager->CloseHeroInfo();
   hub()->battleManager->HideChainAttackResultUI();
   hub()->soundMananger->PlayEventScene();
@@ -199,7 +199,7 @@ void EventSceneHandler::PlayActEvent(const Row& row, bool isSameTimeEvent) {
   start(act(row, isSameTimeEvent));
 }
 
-// Walkers on the left and on the right set out together.
+// Plays the row for the other side, too: actors on the left and on the right start at the same time.
 void EventSceneHandler::PlaySameTimeEvent(StageEventScript::SCREEN_DIRECTION direction) {
   const auto otherSide = StageEventScript::GetSameTimeDirection(direction);
   const auto partner = std::ranges::find_if(eventScripts, [&](const Row& untold) {

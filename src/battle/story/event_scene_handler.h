@@ -1,5 +1,5 @@
-// Tells a battle's stories: the rows of "stage_event", one after the other. A row is a talk, a sound or an act of
-// figures who take no part in the fight. Stories are not commands, and no battle log holds them.
+// Plays a battle's stories: the rows of "stage_event", one after the other. A row is a talk, a sound, or an act by
+// figures that take no part in the fight. Stories aren't sent as commands, so no battle log has them.
 #pragma once
 
 #include <string>
@@ -20,12 +20,12 @@ class EventSceneHandler : public engine::Component {
 
   void onStarted() override;
 
-  GameObject talkBox;  // what the speakers say stands in it; off while nobody speaks
+  GameObject talkBox;  // shows what the speakers say; inactive while there is no talk
 
-  // The stories of a world stage, by section (from 0) and occasion. Each row is told once.
+  // The stories of a world stage, by section (from 0) and occasion. Each row is played once.
   bool isEventExist(int wave, SECTION_KIND kind) const;
   void PlayEvent(int wave, SECTION_KIND kind);
-  // After `t` seconds, or as soon as no other is told. The end of one that `isFirst` brings the heroes in.
+  // Plays a story after `t` seconds, or as soon as no other is playing. With `isFirst`, the heroes enter at its end.
   void PlayEventDelay(int wave, SECTION_KIND kind, float t, bool isFirst);
   void PlayEventDelay(int wave, SECTION_KIND kind, bool isFirst);
   void Play(SECTION_KIND kind);
@@ -35,7 +35,7 @@ class EventSceneHandler : public engine::Component {
   void PlayEvent(const std::vector<int>& ids);
   bool isExistNextEvent() const;
 
-  // One row, such as that of the time running out. None ends what is being told.
+  // Plays a single row, such as that for the time running out. nullptr ends the current story.
   void Play(const Row& row);
 
   bool IsEventPlaying() const;
@@ -44,11 +44,11 @@ class EventSceneHandler : public engine::Component {
   StageEventScript::DESCRIPTION_KIND getNextDescriptionKind() const;
   void Done();
 
-  // The player's nickname for `isUserName`, in the colour that `name` gives behind a "#".
+  // Returns `name` or, with `isUserName`, the player's nickname in the colour that `name` gives after a "#".
   static std::string GetCharacterName(bool isUserName, const std::string& name);
   static std::string GetRandomDescription(const std::vector<std::string>& lines);
 
-  // The actors: event_scene_handler_acts.cpp. They are made hidden, a set for each act, before the battle begins.
+  // The actors: event_scene_handler_acts.cpp. They are created hidden, one set for each act, before the battle begins.
   Units PreloadingHero(const std::vector<int>& ids);
   void ClearHero();
   void GetInCameraUnitPositions(std::vector<engine::Vec3>& positions) const;
@@ -79,16 +79,16 @@ class EventSceneHandler : public engine::Component {
   engine::Sequence PlayMove(GameObject actor, engine::Vec3 from, engine::Vec3 way, float speed, bool isDestroy);
 
   engine::Ref<TalkEvent> talkevent;
-  StageEventScript::Events eventScripts;  // those of this stage that are still to be told
+  StageEventScript::Events eventScripts;  // rows of this stage that are still to be played
   Row curEventScript;
   int section = 1;  // from 1
   SECTION_KIND section_kind = SECTION_KIND::START_FIRST_HERO;
   bool isPlaying = false;
   bool isFirstChat = false;
-  std::vector<int> stageEventIdList;  // the defence's chain
+  std::vector<int> stageEventIdList;  // the defence's current story
   std::size_t eventIndex = 0;
 
   std::vector<Units> actorSets;
-  Units directionUnits;  // on stage, for the camera to keep in view
+  Units directionUnits;  // visible actors, which the camera keeps in view
   GameObject zoominActor;
 };

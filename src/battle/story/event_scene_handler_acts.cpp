@@ -1,4 +1,5 @@
-// What a story shows on the field: actors who come, walk, speak and go, and the camera's look at them.
+// EventSceneHandler: what a story shows on the battlefield. Actors come, walk, speak and go, and the camera looks at
+// them.
 #include <algorithm>
 #include <limits>
 
@@ -38,12 +39,12 @@ constexpr float farAheadX = 47;
 constexpr float behindX = -12;
 constexpr float entranceYaw = 265;  // toward the party, and a little toward the viewer
 
-// Walks right through a section.
+// Actors that walk right through a section.
 constexpr Vec3 walkThrough{2 * sectionLength, 0, 0};
 constexpr Vec3 walkerGap{4, 0, 0};
 struct Lane {
   StageEventScript::SCREEN_DIRECTION direction;
-  std::optional<float> z;  // none: from where they stand
+  std::optional<float> z;  // nullopt: the actors begin where they stand
   bool talks;
 };
 constexpr Lane lanes[] = {
@@ -60,7 +61,7 @@ constexpr Lane lanes[] = {
 constexpr float bubbleTime = 2;  // seconds
 constexpr float bubbleHeight = 1.6f;
 
-// The onlooker of the first stage.
+// The figure of the first stage that the camera zooms in on.
 constexpr int zoomInStage = 1;
 constexpr int zoomInUnit = 1001;
 constexpr Vec3 zoomInPlace{58.5f, 5.3f, -4.5f};
@@ -86,7 +87,7 @@ float unitsPerSecond(const Actor& actor, float speed) {
   return (own > 0 ? own : 1) * speed;
 }
 
-// How long the clip takes.
+// Plays a clip and returns its length.
 float playClip(const Actor& actor, const std::string& name, float speed = 1) {
   const Ref<ClipPlayer> player = actor ? actor->getInChildren<ClipPlayer>() : nullptr;
   const Ref<ClipState> clip = player ? player->state(name) : nullptr;
@@ -166,7 +167,8 @@ Sequence settingMoveBubblePos(Actor actor, GameObject bubble, std::string line, 
   if (bubble) bubble->setActive(false);
 }
 
-// One line for as long as the actor is there or, with a cycle, one after the other with so many seconds between.
+// Shows a line for as long as the actor is there. If the row has a cycle, shows one line after another, with that many
+// seconds between them.
 Sequence PlayBubble(Actor actor, EventSceneHandler::Row row, float delay) {
   co_await seconds(delay);
   if (row->descriptions.empty()) co_return;
@@ -287,7 +289,7 @@ void EventSceneHandler::PlayEnterAtNext(const EventSceneHandler::Row& row, const
   start(PlayMove(actor, actor->localPosition(), {sectionLength, 0, 0}, speedOf(*row), true));
 }
 
-// In single file to the same end. They begin to talk as the first comes into the section.
+// The actors walk in single file to the same end. They begin to talk when the first of them comes into the section.
 Sequence EventSceneHandler::PlayMoveHero(EventSceneHandler::Row row) {
   const Lane lane = *laneOf(*row);
   const Units actors = GetHeros(castOf(*row));

@@ -16,7 +16,7 @@ namespace {
 constexpr int unmanagedStages[] = {6, 9};  // their scenery stays as the scene has it
 constexpr int sectionsInSight = 2;         // on either side
 
-// The first number among the parts of "rock_12_b".
+// Returns the first number among the parts of a name such as "rock_12_b".
 std::optional<int> sectionIn(std::string_view name) {
   if (name.find('_') == name.npos) return {};
   for (std::size_t from = 0; from < name.size();) {
@@ -64,7 +64,7 @@ void WorldMapSettingManager::SetStartSection(int s) const {
   for (int step = -sectionsInSight; step <= sectionsInSight; ++step) show(s + 1 + step, true);
 }
 
-// A repeated battle finds the scene as the first one did.
+// Shows all scenery again, because a repeated battle keeps the scene.
 void WorldMapSettingManager::onDestroyed() {
   for (const auto& [section, pieces] : sections) show(section, true);
 }

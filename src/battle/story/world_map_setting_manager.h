@@ -14,8 +14,8 @@ class WorldMapSettingManager : public engine::Component {
 
   // `s` is the number of the present section less one.
   void SetStartSection(int s) const;
-  void TurnOnAfterSection(int s) const { show(s + 4, true); }     // as the heroes leave it
-  void TurnOffBeforeSection(int s) const { show(s - 2, false); }  // once they have arrived in it
+  void TurnOnAfterSection(int s) const { show(s + 4, true); }     // when the heroes leave section `s`
+  void TurnOffBeforeSection(int s) const { show(s - 2, false); }  // once the heroes have arrived in section `s`
 
   void onStarted() override { InitSectionDatas(); }
   void onDestroyed() override;

@@ -16,7 +16,7 @@ constexpr float pillarFallTime = 1.3f;  // seconds until it hits the ground
 constexpr float vineDelay = 3;
 constexpr float vineSpeed = 0.35f;
 
-// None, and a line in the log, when there is no such model or nothing to hang it on.
+// Adds a model to `parent`. nullptr, with a warning in the log, if either is missing.
 GameObject hang(const std::string& model, const GameObject& parent, Vec3 position, Vec3 degrees) {
   const GameObject prefab = ObjectPool::Instance()->loadingprefabs->getPrefab(model);
   if (!prefab || !parent) {
@@ -30,7 +30,7 @@ GameObject hang(const std::string& model, const GameObject& parent, Vec3 positio
   return made;
 }
 
-// Gives the seconds that it takes.
+// Plays a clip and returns its seconds.
 float play(const GameObject& model, std::string_view name, Wrap wrap, float speed = 1) {
   const Ref<ClipPlayer> player = model->getInChildren<ClipPlayer>();
   const Ref<ClipState> clip = player->state(name);
@@ -47,7 +47,7 @@ Sequence WorldStageDirectionManager::SetWorldSectionDirection() {
   for (const Ref<WorldStageDirectionObject>& direction : directionObjs) co_await SettingDirection(direction);
 }
 
-// A repeated battle finds the marker as the last one left it.
+// Removes the last battle's models, because a repeated battle keeps the scene.
 Sequence WorldStageDirectionManager::SettingDirection(Ref<WorldStageDirectionObject> direction) {
   destroy(direction->subObj);
   destroy(direction->mainObj);

@@ -1,5 +1,5 @@
-// What a scene's scenery does by itself when a section begins: a pillar falls on whoever stands there, or a monster
-// swings by on a vine. Each direction is a marker below the manager.
+// Scenery that moves when a section begins: a pillar falls on the units in its way, or a monster swings by on a vine.
+// For each such event there is a WorldStageDirectionObject below the manager.
 #pragma once
 
 #include <string_view>
@@ -16,9 +16,9 @@ class WorldStageDirectionManager : public engine::Component {
 
   engine::Sequence SetWorldSectionDirection();  // builds all models, while the battle loads
   void StartWorldSectionDirection(int section) const;
-  void stopDirections() const;  // the scene outlasts a battle that is repeated
+  void stopDirections() const;  // a repeated battle keeps the scene, so the last one's must be stopped
 
-  // Down the chain of first children; none when it isn't there.
+  // Searches down the chain of first children; nullptr if there is no such bone.
   static GameObject GetBone(const GameObject& from, std::string_view name);
 
  private:
@@ -36,7 +36,7 @@ class WorldStageDirectionObject : public engine::Component {
   FIELDS(directionType, sectionNo, delayTime)
 
   GameObject mainObj;  // the pillar or the vine
-  GameObject subObj;   // who hangs on the vine
+  GameObject subObj;   // the monster on the vine
 
   void StartDirection();
 

@@ -1,4 +1,5 @@
-// A ruin in the arena of a summon boss. It falls to the boss's skills, and to whatever but a hero pushes into it.
+// A ruin in the arena of a raid boss. It collapses when one of the boss's skills hits it, or when anything but a hero
+// pushes into it.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -6,10 +7,10 @@
 class DestructionObjectHandler : public engine::Component {
   COMPONENT(DestructionObjectHandler, engine::Component)
 
-  void PlayDeath();  // it falls once
+  void PlayDeath();  // does nothing from the second call on
 
   void onContact(const engine::Contact& contact) override;
 
  private:
-  bool isCollision = false;  // it has begun to fall
+  bool isCollision = false;  // the ruin has begun to collapse
 };

@@ -38,7 +38,7 @@ void EnvironmentManager::resetEnvironmentEffect() {
 void EnvironmentManager::SetEnvironmentEffectPosition(float posX, float posY) {
   Effect& oldest = envEffects.front();
   if (!oldest.object) return;
-  oldest.object->setActive(false);  // so that it begins anew
+  oldest.object->setActive(false);  // so that it restarts
   oldest.object->setLocalPosition({posX, 0, posY});
   oldest.isPlaced = true;
   std::swap(oldest, envEffects.back());

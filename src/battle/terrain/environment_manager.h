@@ -11,13 +11,13 @@ class EnvironmentManager : public engine::Component {
 
   void SetEnvValue(StageDataScript::ENV kind, float value);  // NONE changes nothing
   StageDataScript::ENV GetEnvKind() const { return envKind; }
-  // The factor on what that weather spoils; 1 in other weather, and for monsters.
+  // Returns the factor on the value that this weather reduces; 1 in other weather, and for monsters.
   float GetEnvValue(const StageUnitScript& unit, StageDataScript::ENV env) const;
 
-  // Along x and z. It shows at the last two places.
+  // Places the weather's effect at x and z. The effect is shown at the last two places.
   void SetEnvironmentEffectPosition(float posX, float posY);
 
-  // The player's choice.
+  // Shows or hides the weather's effects, as the player's options say.
   void TurnEnvironmentEffect(bool isOn);
   bool settingSwitch = true;
 

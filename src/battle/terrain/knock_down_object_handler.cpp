@@ -20,7 +20,7 @@ constexpr float pillarWidth = 3, pillarLength = 15;
 
 void KnockDownObjectHandler::CheckCollision() {
   const TableRow<BuffScript> blow =
-      BuffScript::GET(Config::BUFF_ID_PILLAR_KNOCK_DOWN);  // gives the words, and how far they slide
+      BuffScript::GET(Config::BUFF_ID_PILLAR_KNOCK_DOWN);  // has the text, and how far the units slide
   if (!blow) return;
   Units everybody, struck;
   battle::units()->getAll(true, everybody);

@@ -1,4 +1,4 @@
-// A pillar that falls across the field, along its right axis, and knocks down whoever stands there.
+// A pillar that falls across the battlefield, along its right axis, and knocks down the units in its way.
 #pragma once
 
 #include "engine/scene/component.h"
@@ -6,5 +6,5 @@
 class KnockDownObjectHandler : public engine::Component {
   COMPONENT(KnockDownObjectHandler, engine::Component)
 
-  void CheckCollision();  // as it reaches the ground
+  void CheckCollision();  // call this when the pillar reaches the ground
 };
