@@ -1,11 +1,12 @@
-# Read by ctest in the build folder. Each entry runs a share of all tests, so that none takes much longer than the others.
+# Lists the tests for ctest, which reads this file in the build folder. The GoogleTest tests are split into 64 entries
+# that take about the same time.
 foreach(share RANGE 63)
   add_test(tests.${share} ./tests --gtest_brief=1)
   set_tests_properties(tests.${share} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=64;GTEST_SHARD_INDEX=${share}")
 endforeach()
 
-# The tour, from the packed content, a road and language each. Roads take longest, so they begin first. Pictures are saved
-# in English only.
+# The tour, with the packed content: an entry for each road and language. They take longest, so they start first.
+# Pictures are only saved in English.
 execute_process(COMMAND ./play_tour OUTPUT_VARIABLE listing COMMAND_ERROR_IS_FATAL ANY)
 string(REGEX MATCHALL "[^\n]+" listing "${listing}")
 foreach(line ${listing})
@@ -18,7 +19,7 @@ foreach(line ${listing})
   endif()
 endforeach()
 
-# What benches play at length, in short: random input on an unreliable network, and drawn battles of all modes.
+# Short runs of two benches: random input on an unreliable network, and random battles of all modes.
 add_test(random_input ./bench_random_input 5 300 unreliable)
 add_test(replays ./bench_replays 12)
 set_tests_properties(random_input replays PROPERTIES COST 500

@@ -1,4 +1,4 @@
-# What ./run and ./test share: the packages, setting up a build folder, building. To be sourced.
+# Functions shared by ./run and ./test: they install packages, set up a build folder, and build. To be sourced.
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 compiler=clang++-19
@@ -8,7 +8,7 @@ stop() {
   exit 1
 }
 
-# One line for a step; what its command prints is shown only when it fails.
+# step TITLE COMMAND...: prints the title and runs the command, whose output is only shown if it fails.
 step() {
   local title=$1 output
   shift
@@ -25,7 +25,7 @@ install() {
     apt-get -o DPkg::Lock::Timeout=300 -y --no-install-recommends install "$@"
 }
 
-# A new machine has no package lists, and old lists name versions that are gone.
+# Updates the package lists if the installation fails, as they can be missing or outdated.
 install_or_update() {
   install "$@" || { as_root apt-get update && install "$@"; }
 }
@@ -39,16 +39,16 @@ install_packages() {
   step "Installing ${missing[*]}" install_or_update "${missing[@]}"
 }
 
-# A build folder belongs to one place and one compiler.
+# Whether a build folder was set up for this checkout and this compiler.
 is_set_up() {
   local cache=$1/CMakeCache.txt
   [ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$cache" &&
     grep -qE "^CMAKE_CXX_COMPILER:[A-Z]+=(.*/)?${compiler//+/\\+}$" "$cache"
 }
 
-# The next two hold a lock on the checkout: two builds at once would write the same files.
+# The next two functions lock the checkout, as simultaneous builds would write the same files.
 
-# set_up FOLDER [OPTION...]: once; from then on the build notices by itself what changed.
+# set_up FOLDER [OPTION...]: calls CMake, but only the first time. After that the build itself notices changes.
 set_up() {
   local folder=$1 foreign
   flock 9
@@ -63,7 +63,7 @@ set_up() {
   ln -sf "${folder#"$root/"}/compile_commands.json" "$root/compile_commands.json" # where editors look for it
 } 9<"$root"
 
-# build FOLDER TARGET...: a terminal sees one line that counts the files.
+# build FOLDER TARGET...: builds the targets. A terminal shows the progress in one line.
 build() {
   flock 9
   if [ -t 1 ]; then
