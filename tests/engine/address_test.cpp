@@ -4,7 +4,7 @@
 
 using engine::http::Address;
 
-TEST(Address, TellsServersApartHoweverTheyAreSpelled) {
+TEST(Address, ServerNameIsNormalized) {
   const std::pair<const char*, const char*> cases[] = {
       {"https://game.example/ZQ1/", "game.example"},
       {"HTTPS://Game.Example.:443", "game.example"},
@@ -26,7 +26,7 @@ TEST(Address, TellsServersApartHoweverTheyAreSpelled) {
   }
 }
 
-TEST(Address, IsAHostAPortAndAPath) {
+TEST(Address, ParsesHostPortAndPath) {
   const std::optional<Address> chat = Address::read("ws://game.example:81/Chat?ticket=7");
   ASSERT_TRUE(chat);
   EXPECT_EQ(chat->port + chat->path + chat->query, "81/Chatticket=7");

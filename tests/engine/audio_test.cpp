@@ -22,7 +22,7 @@ std::string littleEndian(T number) {
   return {reinterpret_cast<const char*>(&number), sizeof(number)};
 }
 
-// With the checksum that fits.
+// Returns an Ogg page with its correct checksum.
 std::string sealed(std::string oggPage) {
   constexpr std::size_t checksumAt = 22;
   oggPage.replace(checksumAt, 4, 4, '\0');
@@ -34,7 +34,7 @@ std::string sealed(std::string oggPage) {
   return oggPage.replace(checksumAt, 4, littleEndian(checksum));
 }
 
-// With another rate than it was made at.
+// Returns a file that claims another sample rate than it was made at.
 std::string oggAt(std::uint32_t rate, std::string file) {
   constexpr std::size_t countAt = 26, rateAt = 40;
   file.replace(rateAt, 4, littleEndian(rate));
@@ -69,7 +69,7 @@ struct AudioTest : testing::Test {
   const Ref<AudioSource> source = create("speaker")->add<AudioSource>();
 };
 
-// Whatever the environment says.
+// Chooses SDL's audio driver, whatever the environment says.
 void useDriver(const char* name) { SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, name, SDL_HINT_OVERRIDE); }
 
 std::shared_ptr<Voice> voiceOf(std::vector<std::int16_t> samples, bool loop = false) {
@@ -158,7 +158,7 @@ TEST_F(AudioTest, SourcesPlayOnlyWhileActive) {
   EXPECT_TRUE(twin->isPlaying());
 }
 
-TEST_F(AudioTest, OnePlayAtAPointCleansUp) {
+TEST_F(AudioTest, PlayOnceDestroysItsSource) {
   const Ref<AudioSource> played = playOnce(halfSecond.get(), {1, 2, 3});
   EXPECT_TRUE(played->isPlaying());
   EXPECT_EQ(played->object().position(), Vec3(1, 2, 3));
@@ -174,7 +174,7 @@ TEST(SoundClip, RefusesDamagedFiles) {
   EXPECT_EQ(log.lines.size(), std::size(cases));
 }
 
-TEST(SoundClip, KeepsItsSpeedAtAnyRate) {
+TEST(SoundClip, SampleRateIsConverted) {
   const std::string quicker = oggAt(samplesPerSecond * 3 / 2, music());
   const float length = SoundClip::read(music(), "music")->length;
   EXPECT_NEAR(SoundClip::read(quicker, "quicker")->length, length * 2 / 3, 1e-3);
@@ -183,7 +183,7 @@ TEST(SoundClip, KeepsItsSpeedAtAnyRate) {
   EXPECT_NEAR(double(fewer.size()) / double(samples.size()), 2. / 3, 1e-3);
 }
 
-TEST(Mixer, NeverClicks) {
+TEST(Mixer, VolumeChangesDontClick) {
   Mixer mixer;
   const auto voice = voiceOf(std::vector<std::int16_t>(3000, 20000), true);
   mixer.add(voice);
@@ -203,7 +203,7 @@ TEST(Mixer, NeverClicks) {
   EXPECT_LT(largestStep(heard), 200);
 }
 
-TEST(Mixer, AddsUpAndGivesWay) {
+TEST(Mixer, VoiceLimitStopsOldestSound) {
   Mixer mixer;
   const auto music = voiceOf({500, 500}, true);
   mixer.add(music);
@@ -216,7 +216,7 @@ TEST(Mixer, AddsUpAndGivesWay) {
   EXPECT_EQ(mixed(mixer, 2000).back(), 500) << "the knocks have ended";
 }
 
-TEST(Mixer, LouderSoundsStayLouder) {
+TEST(Mixer, LimiterKeepsLouderSoundsLouder) {
   int last = 0;
   for (const int loudness : {-10000, 10000, 12000, 16000, 20000}) {
     Mixer mixer;
@@ -228,7 +228,7 @@ TEST(Mixer, LouderSoundsStayLouder) {
   }
 }
 
-TEST(Mixer, WhatIsOnOneSideIsLouderThereAndAsLoudInAll) {
+TEST(Mixer, PanningKeepsTotalLoudness) {
   Mixer mixer;
   const auto voice = voiceOf(std::vector<std::int16_t>(1000, 1000));
   voice->side = -1;
@@ -240,7 +240,7 @@ TEST(Mixer, WhatIsOnOneSideIsLouderThereAndAsLoudInAll) {
   EXPECT_NEAR(std::hypot(left, right), std::hypot(1000, 1000), 5);
 }
 
-TEST(Mixer, EqualSoundsAtOnceAreHeardOnce) {
+TEST(Mixer, SimultaneousEqualSoundsPlayOnce) {
   Mixer mixer;
   const auto knock = voiceOf(std::vector<std::int16_t>(8000, 1000));
   const auto again = [&] {
@@ -263,7 +263,7 @@ TEST(Mixer, EqualSoundsAtOnceAreHeardOnce) {
   EXPECT_EQ(mixed(mixer, 500).back(), 2000) << "50 ms later";
 }
 
-TEST(Mixer, QuickerSoundsAreHigherAndShorter) {
+TEST(Mixer, SpeedChangesPitchAndLength) {
   std::vector<std::int16_t> rising;
   for (int i = 0; i < 1000; ++i) rising.insert(rising.end(), 2, std::int16_t(10 * i));
   for (const bool loop : {false, true}) {
@@ -277,7 +277,7 @@ TEST(Mixer, QuickerSoundsAreHigherAndShorter) {
   }
 }
 
-TEST_F(AudioTest, MachinesWithoutSoundPlayOn) {
+TEST_F(AudioTest, MissingSoundDeviceIsTolerated) {
   useDriver("no such thing");
   LogLines log;
   {

@@ -16,7 +16,7 @@ constexpr const char* redHalf = R"(<svg xmlns="http://www.w3.org/2000/svg" width
 
 }  // namespace
 
-TEST(Bitmap, PngGivesBackWhatWasWritten) {
+TEST(Bitmap, PngRoundTrip) {
   Bitmap bitmap(3, 2);
   bitmap.set(0, 0, red);
   bitmap.set(2, 1, {0, 0, 1, 0.5f});
@@ -27,7 +27,7 @@ TEST(Bitmap, PngGivesBackWhatWasWritten) {
   EXPECT_TRUE(std::ranges::equal(back->pixels(), bitmap.pixels()));
 }
 
-TEST(Bitmap, DrawsSvgAtTheAskedScale) {
+TEST(Bitmap, SvgIsDrawnAtScale) {
   for (const float scale : {0.5f, 1.f, 3.f}) {
     const auto bitmap = decodePicture(redHalf, "half", scale);
     ASSERT_TRUE(bitmap);
@@ -37,7 +37,7 @@ TEST(Bitmap, DrawsSvgAtTheAskedScale) {
   }
 }
 
-TEST(Bitmap, WhatADrawingLacksIsTold) {
+TEST(Bitmap, UnsupportedSvgElementsAreLogged) {
   std::string told;
   const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) { told += text; });
   EXPECT_TRUE(decodePicture(redHalf, "half"));
@@ -46,7 +46,7 @@ TEST(Bitmap, WhatADrawingLacksIsTold) {
   removeLogListener(id);
 }
 
-TEST(Bitmap, BadBytesGiveNoneAndOneLine) {
+TEST(Bitmap, InvalidBytesAreLogged) {
   int lines = 0;
   const int id = addLogListener([&](std::string_view text, std::string_view, LogLevel) {
     ++lines;
@@ -59,7 +59,7 @@ TEST(Bitmap, BadBytesGiveNoneAndOneLine) {
   removeLogListener(id);
 }
 
-TEST(Bitmap, SamplesSmoothlyWithoutDarkEdges) {
+TEST(Bitmap, SampleHasNoDarkEdges) {
   Bitmap bitmap(2, 1);
   bitmap.set(0, 0, red);
   EXPECT_EQ(bitmap.sample(0, 0), red);
@@ -81,7 +81,7 @@ TEST(Bitmap, ScalingKeepsAreasAndPlainColoursExact) {
   }
 }
 
-TEST(Bitmap, CropsWithinThePicture) {
+TEST(Bitmap, CropIsLimitedToPicture) {
   Bitmap bitmap(10, 10);
   bitmap.set(9, 9, red);
   const Bitmap corner = bitmap.cropped(8, 7, 50, 50);
@@ -91,7 +91,7 @@ TEST(Bitmap, CropsWithinThePicture) {
   EXPECT_TRUE(bitmap.cropped(20, 0, 5, 5).empty());
 }
 
-TEST(Bitmap, ADyeTakesTheClothesWithTheirFoldsAndLeavesTheRest) {
+TEST(Bitmap, DyeChangesOnlyClothes) {
   const Color coat = Color::rgb(0x3E7FD0), fold = Color::rgb(0x2C5FA3), skin = Color::rgb(0xF0C09A);
   Bitmap figure(10, 2, skin);
   for (int x = 0; x < 4; ++x) figure.set(x, 0, x == 0 ? fold : coat);

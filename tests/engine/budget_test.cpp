@@ -1,4 +1,4 @@
-// What comes from outside has its limits, and what we ship stays far below them.
+// Limits for data that comes from servers (engine/base/budget.h). The shipped content must stay far below them.
 #include "engine/base/budget.h"
 
 #include <filesystem>
@@ -23,7 +23,7 @@ std::string times(int count, std::string_view text) {
   return all;
 }
 
-// The most that anything takes of each limit.
+// For each limit, the largest share of it that anything uses.
 class Shares {
  public:
   void add(const std::string& limit, double used, double most, const std::string& by) {
@@ -82,7 +82,7 @@ struct BudgetTest : OnlineTest {
 
 }  // namespace
 
-TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
+TEST_F(BudgetTest, ShippedContentIsFarBelowLimits) {
   for (const Ref<Package>& package : loadedPackages()) {
     double size = 0;
     for (const std::string& name : package->assets().names()) {
@@ -93,7 +93,7 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
     shares.add("package", size, double(budget::package), package->name());
   }
 
-  // As much as a player can have, and as the server on this machine keeps it.
+  // The largest account that a player can have, as the server stores it.
   logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));
   const std::string account = storedText();
   shares.add("reply", double(account.size()), double(budget::reply), "an account");
@@ -101,7 +101,7 @@ TEST_F(BudgetTest, WhatWeShipStaysFarBelow) {
   shares.expectSmall();
 }
 
-TEST_F(BudgetTest, PackedBytesAndTextsOfListsAreNoWayAround) {
+TEST_F(BudgetTest, LimitsApplyToCompressedData) {
   const std::string lists = "[" + times(5'000'000, "[],") + "[]]";
   const OneInput limit(lists);
   EXPECT_FALSE(CompressUtil::Decompression(CompressUtil::Compression(times(6'000'000, "[],"))));

@@ -29,7 +29,7 @@ TEST(Bytes, Checksums) {
   EXPECT_EQ(contentHash("abc"), "ba7816bf8f01cfea414140de5dae2223");
 }
 
-TEST(Bytes, PackedBytesComeBackAndDamageIsNoticed) {
+TEST(Bytes, CompressionRoundTripAndDamage) {
   std::string large;
   for (int i = 0; i < 60'000; ++i) large += std::to_string(i) + ",";
   const struct {

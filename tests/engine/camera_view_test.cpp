@@ -26,7 +26,7 @@ TEST(CameraView, ScreenPointsCountFromTheLowerLeft) {
   EXPECT_LT(view.toScreen({0, 0, -1}).z, 0);
 }
 
-TEST(CameraView, LeadsFromTheWorldToTheScreenAndBack) {
+TEST(CameraView, WorldToScreenRoundTrip) {
   const CameraView views[] = {
       {.position = {3, 8, -12}, .rotation = fromEuler(28, 35, 0), .fieldOfView = 40},
       {.position = {-4, 2, 6}, .rotation = fromEuler(-10, 200, 15), .viewport = {320, 0, 333, 501}},

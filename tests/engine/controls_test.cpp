@@ -73,7 +73,7 @@ std::vector<std::string> shown(const Ref<List>& list) {
 
 }  // namespace
 
-TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
+TEST_F(ControlsTest, ToggleGroupKeepsOneOn) {
   const Ref<ToggleGroup> group = control<Element>("Group", {-200, -100, 400, 200})->object().add<ToggleGroup>();
   std::vector<std::string> diary;
   std::vector<Ref<Toggle>> toggles;
@@ -100,7 +100,7 @@ TEST_F(ControlsTest, SliderFollowsThePointer) {
   EXPECT_EQ(slider->value(), 360);
 }
 
-TEST_F(ControlsTest, TextFieldTakesWhatIsTyped) {
+TEST_F(ControlsTest, TextFieldTakesTypedText) {
   const Ref<TextInput> field = control<TextInput>("Name", {-200, -28, 400, 56});
   *static_cast<int*>(field->info().field("limit")->at(field->self())) = 5;
   std::vector<std::string> changes, ends;
@@ -173,7 +173,7 @@ TEST_F(ControlsTest, TextFieldOfSeveralLines) {
   EXPECT_EQ(field->text(), "one!two\nthree");
 }
 
-TEST_F(ControlsTest, TabLeadsThroughTheFieldsInSight) {
+TEST_F(ControlsTest, TabMovesThroughVisibleFields) {
   const char* names[] = {"A", "Off", "Covered", "B"};
   std::vector<Ref<TextInput>> fields;
   for (const char* name : names)
@@ -196,8 +196,9 @@ TEST_F(ControlsTest, TabLeadsThroughTheFieldsInSight) {
   EXPECT_EQ(fields[3]->text() + " " + fields[0]->text(), "fast fingers");
 }
 
-// All of it comes before the next frame. A full stop has no key of its own, and a hurried hand overlaps its keys.
-TEST_F(ControlsTest, HoweverSlowAFrameEachLetterAndEachClickCountsWhereItWasMeant) {
+// All events arrive before the next frame. The full stop comes without a key event, and the keys overlap, as when
+// somebody types fast.
+TEST_F(ControlsTest, SlowFramesKeepInputOrder) {
   const Ref<TextInput> subject = control<TextInput>("Subject", {-200, 100, 400, 56}),
                        letter = control<TextInput>("Letter", {-200, 0, 400, 56});
   const Ref<Button> more = control<Button>("More", {-200, -100, 400, 56});
@@ -225,8 +226,8 @@ TEST_F(ControlsTest, HoweverSlowAFrameEachLetterAndEachClickCountsWhereItWasMean
   EXPECT_EQ(clicks, 2);
 }
 
-// Some input methods write what the player has left as well, others drop it.
-TEST_F(ControlsTest, ASyllableStaysWhereItWasPutTogether) {
+// When the focus moves during a composition, some input methods send its text afterwards, others drop it.
+TEST_F(ControlsTest, CompositionStaysInItsField) {
   const Ref<TextInput> name = control<TextInput>("Name", {-200, 100, 400, 56}),
                        letter = control<TextInput>("Letter", {-200, 0, 400, 56});
   name->focus();
@@ -236,7 +237,7 @@ TEST_F(ControlsTest, ASyllableStaysWhereItWasPutTogether) {
     letter->focus();
     if (isWrittenTwice) {
       input().feedComposing("");
-      input().feedText("한");  // long ones come in pieces
+      input().feedText("한");  // long texts come in pieces
       input().feedText("글");
     }
     app.frame();
@@ -249,7 +250,7 @@ TEST_F(ControlsTest, ASyllableStaysWhereItWasPutTogether) {
   EXPECT_EQ(name->text() + "/" + letter->text(), "한글한글/한글한글");
 }
 
-TEST_F(ControlsTest, TheMouseSelectsInATextField) {
+TEST_F(ControlsTest, MouseSelectsText) {
   const Ref<TextInput> field = control<TextInput>("Name", {-200, -28, 400, 56});
   field->setText("Ada and Bea");
   ASSERT_EQ(drag("Name", {-300, 0}), "") << "from behind the last letter";
@@ -266,7 +267,7 @@ TEST_F(ControlsTest, TheMouseSelectsInATextField) {
   EXPECT_EQ(field->text(), "Bea") << "the second takes the word";
 }
 
-TEST_F(ControlsTest, AHeldControlStaysDownWhileFramesPass) {
+TEST_F(ControlsTest, HeldButtonClicksOnRelease) {
   const Ref<Button> button = control<Button>("Plus", {200, 100, 80, 60});
   int clicks = 0;
   button->clicked.add([&clicks] { ++clicks; });
@@ -277,7 +278,7 @@ TEST_F(ControlsTest, AHeldControlStaysDownWhileFramesPass) {
   EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ControlsTest, ScrollViewTellsOfAPullPastItsEnds) {
+TEST_F(ControlsTest, ScrollViewReportsPullPastEnd) {
   const Ref<ScrollView> view = control<ScrollView>("View", {-100, -100, 200, 200});
   create("Sheet", view->object())->add<Rectangle>()->setHeight(300);
   std::string heard;
@@ -366,14 +367,14 @@ TEST_F(ControlsTest, ScrollBarAndViewFollowEachOther) {
   EXPECT_FLOAT_EQ(bar->value(), 0.3f);
 }
 
-TEST_F(ControlsTest, AListWhoseCellHasNoRectangleSaysSo) {
+TEST_F(ControlsTest, ListRejectsCellWithoutRectangle) {
   const Ref<List> list = control<List>("Ranking", {-100, -100, 200, 200});
   create("Rank", Ref<SceneObject>(list->object()));
   EXPECT_THROW(list->setRows<RankCell>(std::vector<Rank>(3)), std::logic_error);
   app.frames(2);
 }
 
-TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
+TEST_F(ControlsTest, ListCreatesOnlyVisibleCells) {
   const Ref<List> list = control<List>("Ranking", {-100, -100, 200, 200});
   const Ref<SceneObject> cell = create("Rank", Ref<SceneObject>(list->object()));
   cell->add<Text>();
@@ -392,7 +393,7 @@ TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
   list->show(1000);
   EXPECT_THAT(shown(list), testing::Contains("last"));
 
-  // A row that can't be shown harms no other, whoever brings it into sight.
+  // A row whose cell can't be filled affects no other row, whether `setRows` or scrolling shows it.
   list->setVertical(1);
   list->setRows(std::vector<int>{1, 2, 3, 4, 5, 6}, [](Text& text, int number) {
     if (number == 4) throw std::runtime_error("no such rank");
@@ -406,7 +407,7 @@ TEST_F(ControlsTest, ListMakesOnlyTheCellsInSight) {
   EXPECT_EQ(shown(list), std::vector<std::string>{"7"});
 }
 
-TEST_F(ControlsTest, TextTellsItsSizeAtOnce) {
+TEST_F(ControlsTest, TextSizeIsUpdatedAtOnce) {
   const Ref<Text> text = control<Text>("Text", {0, 0, 100, 20});
   text->setText("a");
   const float one = text->preferredWidth();

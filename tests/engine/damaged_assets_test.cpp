@@ -1,6 +1,6 @@
-// Whatever the bytes of a package say, loading them gives an asset or none, and soon. The sanitizers watch.
+// Fuzz test: loading damaged files of a package must return an asset or nothing, soon and without a sanitizer's error.
 //   FUZZ_SECONDS=120 FUZZ_SEED=7 ./test 'DamagedAssets*'
-// goes on for so long with each kind of file.
+// runs for that long with each kind of file.
 #include <chrono>
 #include <random>
 
@@ -64,7 +64,7 @@ struct DamagedAssetsTest : GameTest {
     while (std::chrono::steady_clock::now() < end);
   }
 
-  // Some of the shipped files with that ending.
+  // Tries some of the shipped files with that ending.
   void tryFiles(const std::string& ending, const std::function<void(const std::string&)>& load) {
     const auto content = folderSource((folders().content / "packages").string());
     std::vector<std::string> names = content->names();
@@ -121,7 +121,7 @@ TEST_F(DamagedAssetsTest, Tables) {
   });
 }
 
-TEST_F(DamagedAssetsTest, ParticlesWithoutNumberStillEndTheFrame) {
+TEST_F(DamagedAssetsTest, HugeParticleRateIsLimited) {
   const auto read = Template::read(R"({"ParticleSystem": {"rate": 98765432}})", "dust");
   const Ref<SceneObject> shown = copy(read->object);
   app->frames(3);

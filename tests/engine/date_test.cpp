@@ -25,7 +25,7 @@ struct Dates : testing::Test {
 
 }  // namespace
 
-TEST_F(Dates, OneMomentReadsDifferentlyInEachZone) {
+TEST_F(Dates, LocalTimeIsTheSameMoment) {
   const Date utc(2020, 3, 1);
   EXPECT_EQ(utc, utc.toLocal());
   EXPECT_EQ(utc.toLocal().parts().hour, 9);
@@ -36,7 +36,7 @@ TEST_F(Dates, OneMomentReadsDifferentlyInEachZone) {
   EXPECT_EQ(Date::localNow().startOfDay(), Date(2026, 12, 18, 15));
 }
 
-TEST_F(Dates, FollowTheMachinesSummerTime) {
+TEST_F(Dates, LocalTimeFollowsDaylightSaving) {
   setLocalOffset({});
   const char* before = std::getenv("TZ");
   const std::string kept = before ? before : "";
@@ -52,7 +52,7 @@ TEST_F(Dates, FollowTheMachinesSummerTime) {
   tzset();
 }
 
-TEST_F(Dates, CountFromTheYearOneAndFrom1970) {
+TEST_F(Dates, TicksAndUnixTime) {
   EXPECT_EQ(Date().ticks(), 0);
   EXPECT_EQ(Date(1970, 1, 1).ticks(), 621'355'968'000'000'000);
   EXPECT_EQ(Date::fromUnix(0), Date(1970, 1, 1));
@@ -60,7 +60,7 @@ TEST_F(Dates, CountFromTheYearOneAndFrom1970) {
   EXPECT_EQ(Date(2028, 2, 28) + 48h, Date(2028, 3, 1));
 }
 
-TEST_F(Dates, NothingLeavesTheCalendar) {
+TEST_F(Dates, RangeIsLimited) {
   const Date latest = Date::fromUnix(1e300);
   EXPECT_EQ(latest.parts().year, 9999);
   EXPECT_EQ(latest + TimeSpan::max(), latest);

@@ -33,7 +33,7 @@ struct Browser : Device {
 
 }  // namespace
 
-TEST_F(Desktops, KeepTheirId) {
+TEST_F(Desktops, IdIsKept) {
   const std::string id = makeDesktop()->facts.id;
   EXPECT_EQ(id.size(), 32u);
   EXPECT_EQ(makeDesktop()->facts.id, id);
@@ -45,7 +45,7 @@ TEST_F(Desktops, KeepTheirId) {
   EXPECT_THROW(makeDesktop(), std::runtime_error) << "nobody plays under an id that isn't kept";
 }
 
-TEST_F(Desktops, SpeakTheUsersLanguage) {
+TEST_F(Desktops, LanguageFollowsSystemSettings) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"ko_KR.UTF-8", "ko", "KR"},
       {"zh_CN.UTF-8", "zh-Hans", "CN"},

@@ -29,7 +29,7 @@ struct DioramaTest : testing::Test {
   }
 };
 
-TEST_F(DioramaTest, NearThingsHideFarOnesInWhateverOrderTheyCome) {
+TEST_F(DioramaTest, DepthTestWorksInAnyOrder) {
   const CardPicture redPicture = plainPicture(red), greenPicture = plainPicture(green),
                     bluePicture = plainPicture(blue);
   diorama.cards = {{.picture = &redPicture, .position = {0, -1, 4}, .size = {2, 2}},
@@ -54,7 +54,7 @@ TEST_F(DioramaTest, NearThingsHideFarOnesInWhateverOrderTheyCome) {
   EXPECT_TRUE(std::ranges::equal(screen.pixels(), expected.pixels()));
 }
 
-TEST_F(DioramaTest, CardsThatCrossHideEachOtherInPart) {
+TEST_F(DioramaTest, CrossingCardsHideEachOtherInPart) {
   const CardPicture redPicture = plainPicture(red), greenPicture = plainPicture(green);
   diorama.cards = {
       {.picture = &redPicture, .position = {0, -2, 5}, .rotation = fromEuler(0, 45, 0), .size = {4, 4}},
@@ -66,7 +66,7 @@ TEST_F(DioramaTest, CardsThatCrossHideEachOtherInPart) {
   EXPECT_GT(right >> 16 & 0xFF, right & 0xFF00);
 }
 
-TEST_F(DioramaTest, ACardShowsAWindowOfItsPictureWhichRepeats) {
+TEST_F(DioramaTest, CardWindowRepeatsPicture) {
   Bitmap sheet(32, 32, toColor(blue));  // red and green above
   for (int y = 0; y < 16; ++y)
     for (int x = 0; x < 32; ++x) sheet.set(x, y, toColor(x < 16 ? red : green));
@@ -89,7 +89,7 @@ TEST_F(DioramaTest, ACardShowsAWindowOfItsPictureWhichRepeats) {
     }
 }
 
-TEST_F(DioramaTest, CutsOffWhatReachesBehindTheViewer) {
+TEST_F(DioramaTest, ThingsBehindCameraAreClipped) {
   const CardPicture picture = plainPicture(green);
   diorama.pages = {{.center = {0, -1, 0}, .color = {0, 0, 1, 1}, .lineSpacing = 0}};
   diorama.cards = {{.picture = &picture, .position = {1, -1, 0}, .rotation = fromEuler(0, 90, 0), .size = {20, 2}}};
@@ -102,7 +102,7 @@ TEST_F(DioramaTest, CutsOffWhatReachesBehindTheViewer) {
   EXPECT_GT(at({-1.5f, 0, 4}) >> 16 & 0xFF, 0x80);
 }
 
-TEST_F(DioramaTest, FiguresStandOnTheirFeetAndTurnToTheViewer) {
+TEST_F(DioramaTest, FiguresStandAndFaceTheViewer) {
   const CardPicture picture = plainPicture(green);
   diorama.figures = {{.picture = &picture, .position = {2, -1, 0}, .height = 2, .shadow = 0}};
   for (float yaw : {0.f, 70.f, 180.f}) {
@@ -156,7 +156,7 @@ TEST_F(DioramaTest, FiguresFlipFoldAndDissolve) {
   EXPECT_EQ(colored(), 0);
 }
 
-TEST_F(DioramaTest, LinesAndRingsLieWhereTheyAreDrawn) {
+TEST_F(DioramaTest, RibbonsAndRingsOnTheGround) {
   view.position = {0, 10, 0};
   view.rotation = fromEuler(90, 0, 0);
   diorama.pages = {{.color = toColor(green), .lineSpacing = 0}};
@@ -193,7 +193,7 @@ TEST_F(DioramaTest, EveryTargetSizeAndViewportWorks) {
   EXPECT_EQ(toPixel(screen.at(10, height - 1 - 10)), black);
 }
 
-TEST_F(DioramaTest, ALaterCameraDrawsOverAnEarlierOne) {
+TEST_F(DioramaTest, LaterCameraDrawsOverEarlier) {
   const CardPicture redPicture = plainPicture(red), greenPicture = plainPicture(green);
   diorama.cards = {{.picture = &redPicture, .position = {0, -1, 2}, .size = {2, 2}}};
   paint();
@@ -204,7 +204,7 @@ TEST_F(DioramaTest, ALaterCameraDrawsOverAnEarlierOne) {
   EXPECT_EQ(at({0.8f, 0, 2}), red);
 }
 
-// Speckled, with plain parts in between.
+// Returns a picture of noise and plain parts, which are drawn in different ways.
 CardPicture speckledPicture(int size) {
   Bitmap sheet(size, size);
   for (int y = 0; y < size; ++y)
@@ -216,7 +216,7 @@ CardPicture speckledPicture(int size) {
   return CardPicture(sheet);
 }
 
-TEST_F(DioramaTest, EveryKindOfProcessorPaintsTheSamePixels) {
+TEST_F(DioramaTest, InstructionSetsPaintTheSamePixels) {
   const CardPicture large = speckledPicture(300), small = speckledPicture(50);
   diorama.pages = {{.center = {0, -3, 0}}};
   diorama.fog = {.start = 5, .end = 60};

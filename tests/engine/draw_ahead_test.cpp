@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-TEST(DrawAhead, EachPictureIsDrawnOnceWhoeverComesFirst) {
+TEST(DrawAhead, EachPictureIsDrawnOnce) {
   std::optional<DrawingAhead> ahead(std::in_place);
   std::atomic<int> drawn = 0;
   std::vector<std::function<PackedBitmap()>> pictures;

@@ -16,7 +16,7 @@ struct Files : testing::Test {
 
 }  // namespace
 
-TEST_F(Files, TellsNoFileFromAnEmptyOne) {
+TEST_F(Files, MissingFileDiffersFromEmptyOne) {
   EXPECT_EQ(readFile(folder / "none"), std::nullopt);
   writeFile(folder / "empty", "");
   EXPECT_EQ(readFile(folder / "empty"), "");
@@ -36,7 +36,7 @@ TEST_F(Files, ReadsTheFirstLine) {
   }
 }
 
-TEST_F(Files, ReplacesAFileWholeOrNotAtAll) {
+TEST_F(Files, WriteIsAtomic) {
   const Path path = folder / "deeper/settings";
   writeFile(path, std::string(200'000, 'x'));
   writeFile(path, std::string("a\0b", 3));
@@ -61,7 +61,7 @@ TEST_F(Files, ListsByPattern) {
   EXPECT_TRUE(listFiles(folder / "missing", "*").empty());
 }
 
-TEST(FolderLock, KeepsASecondOneOutUntilItEnds) {
+TEST(FolderLock, IsExclusive) {
   const TemporaryFolder place;
   std::optional<engine::FolderLock> first(place.path / "data");
   EXPECT_THROW(engine::FolderLock(place.path / "data"), std::runtime_error);

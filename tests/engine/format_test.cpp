@@ -8,7 +8,7 @@
 
 using namespace engine;
 
-TEST(Format, FillsPlacesOfAPattern) {
+TEST(Format, FillsPlaceholders) {
   EXPECT_EQ(format("{0} VS {1} {2}%", std::string("League"), "Redact", 40), "League VS Redact 40%");
   EXPECT_EQ(format("{1:D2}:{0:00} {1}", 5, 7), "07:05 7");
   EXPECT_EQ(format("{{{0}}} {1}", true, Date(2026, 12, 18)), "{True} 2026-12-18 00:00:00");
@@ -88,7 +88,7 @@ TEST(Format, Dates) {
   EXPECT_THROW(toText(noon, "MMMM"), FormatError);
 }
 
-TEST(Format, ReadsWholeNumbersOnly) {
+TEST(Format, ParsesNumbersStrictly) {
   EXPECT_EQ(parseInt(" -12\r"), -12);
   EXPECT_EQ(parseInt("+5"), 5);
   EXPECT_EQ(parseLong("9223372036854775807"), std::numeric_limits<std::int64_t>::max());

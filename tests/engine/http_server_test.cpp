@@ -7,7 +7,7 @@ using namespace std::chrono_literals;
 
 class HttpServerTest : public NetTest {};
 
-TEST_F(HttpServerTest, AnswersWhatItCantServe) {
+TEST_F(HttpServerTest, ErrorStatusCodes) {
   handler = [](const auto& request) -> HttpServer::Response {
     if (request.path == "/broken") throw std::runtime_error("oh");
     return {};
@@ -29,7 +29,7 @@ TEST_F(HttpServerTest, AnswersWhatItCantServe) {
   EXPECT_THROW(HttpServer([](const auto&) { return HttpServer::Response{}; }, port), std::exception);
 }
 
-TEST_F(HttpServerTest, ALineWithoutEndIsRefused) {
+TEST_F(HttpServerTest, EndlessLineIsRejected) {
   const RawCaller endless(server.port());
   endless.say("POST / HTTP/1.1\r\nHost: here\r\nTransfer-Encoding: chunked\r\n\r\n1;" + std::string(100'000, 'a'));
   until([&] { return endless.isAnswered(); });

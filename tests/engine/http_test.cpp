@@ -12,7 +12,7 @@ using testing::Pair;
 
 class Http : public NetTest {};
 
-TEST_F(Http, GetsAReplyWithItsHeaders) {
+TEST_F(Http, GetReturnsBodyAndHeaders) {
   HttpServer::Request received;
   handler = [&](const auto& request) {
     received = request;
@@ -65,7 +65,7 @@ TEST_F(Http, PostsFormsInOrder) {
   EXPECT_EQ(received.files[1].content, "");
 }
 
-TEST_F(Http, TellsWhatFailed) {
+TEST_F(Http, FailuresAreReported) {
   handler = [](const auto&) { return HttpServer::Response{.status = 404, .body = "no such thing"}; };
   const auto missing = http::get(url("/?password=secret"));
   until([&] { return missing.done(); });
@@ -95,7 +95,7 @@ TEST_F(Http, TellsWhatFailed) {
   for (const std::string& line : logged) EXPECT_THAT(line, Not(HasSubstr("secret")));
 }
 
-TEST_F(Http, RunsManyAtOnce) {
+TEST_F(Http, ParallelRequests) {
   handler = [](const auto& request) { return HttpServer::Response{.body = request.path}; };
   std::vector<http::Request> requests;
   int calls = 0;
@@ -109,7 +109,7 @@ TEST_F(Http, RunsManyAtOnce) {
   EXPECT_EQ(calls, 20);
 }
 
-TEST_F(Http, NoProxyStandsBeforeThisMachineNorBeforeWhomThePlayerNames) {
+TEST_F(Http, ProxyExceptions) {
   const std::string here = url("/").substr(url("/").rfind(':'));
   const std::string nowhere = "http://255.255.255.255/";  // no connection leads there
   const struct {
@@ -140,8 +140,8 @@ TEST_F(Http, NoProxyStandsBeforeThisMachineNorBeforeWhomThePlayerNames) {
   unsetenv("no_proxy");
 }
 
-// A callback that fails ends alone; one may send and cancel requests.
-TEST_F(Http, CallbacksMayDoAnything) {
+// A callback that throws affects nothing else, and callbacks may send and cancel requests.
+TEST_F(Http, CallbacksMaySendAndCancelRequests) {
   handler = [](const auto&) { return HttpServer::Response{}; };
   http::Request next, other = http::get("http://" + peer.address);
   http::get(url("/"), {.whenDone = [&](const auto&) {

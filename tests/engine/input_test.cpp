@@ -18,7 +18,7 @@ TEST(Input, ShortTapIsSeenInTwoFrames) {
   EXPECT_FALSE(input.pointerWentUp());
 }
 
-TEST(Input, WhoClosesTheWindowWaitsForNoEarlierPress) {
+TEST(Input, CloseRequestDoesntWait) {
   Input input;
   for (int press = 0; press < 3; ++press) {
     input.feedPointerDown({100, 40});
@@ -29,7 +29,7 @@ TEST(Input, WhoClosesTheWindowWaitsForNoEarlierPress) {
   EXPECT_TRUE(input.closeRequested() && input.pointerWentDown());
 }
 
-TEST(Input, TypedFastEachLetterStandsWhereItBelongs) {
+TEST(Input, FastTypingKeepsOrder) {
   Input input;
   input.feedText("a");
   for (const Key key : {Key::Home, Key::Delete, Key::Delete}) input.feedKeyDown(key);
@@ -42,9 +42,9 @@ TEST(Input, TypedFastEachLetterStandsWhereItBelongs) {
   EXPECT_EQ(course, "a<|x|x|b||");
 }
 
-TEST(Input, AHeldKeyRepeatsNoLongerThanItIsHeld) {
+TEST(Input, KeyRepeatEndsWithRelease) {
   Input input;
-  input.feedKeyRepeat(Key::Enter);  // it went down with Alt, which meant something else
+  input.feedKeyRepeat(Key::Enter);  // Enter went down together with Alt, which the screen handled itself
   input.feedKeyDown(Key::Backspace);
   int pressed = 0;
   for (int frame = 0; frame < 3; ++frame) {
@@ -61,8 +61,8 @@ TEST(Input, AHeldKeyRepeatsNoLongerThanItIsHeld) {
   EXPECT_EQ(pressed, 4);
 }
 
-// An input method lets a key through before it writes what that has finished.
-TEST(Input, WhatAKeyFinishesStandsBeforeIt) {
+// An input method passes on a key before it sends the text whose composition the key has ended.
+TEST(Input, ComposedTextPrecedesItsKey) {
   for (const bool endsFirst : {false, true}) {  // input methods differ
     Input input;
     input.feedComposing("글");
@@ -79,7 +79,7 @@ TEST(Input, WhatAKeyFinishesStandsBeforeIt) {
   }
 }
 
-TEST(Input, KeysTextAndWheelBelongToTheirFrame) {
+TEST(Input, EventsLastForOneFrame) {
   Input input;
   input.feedKeyDown(Key::Control);
   input.feedKeyDown(Key('s'));
@@ -97,7 +97,7 @@ TEST(Input, KeysTextAndWheelBelongToTheirFrame) {
   EXPECT_EQ(input.wheel(), 0);
 }
 
-TEST(Input, ControlCountsForAKeyThatItIsLetGoRightAfter) {
+TEST(Input, ModifierIsHeldUntilItsKeyIsHandled) {
   Input input;
   input.feedKeyDown(Key::Control);
   input.nextFrame();

@@ -10,7 +10,7 @@
 
 using namespace engine;
 
-TEST(Inspect, TellsWhatAPlayerWouldStumbleOn) {
+TEST(Inspect, ReportsLayoutFaults) {
   App app;
   copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [
     {"name": "Fine", "Rectangle": {"anchor": "top left", "width": 200, "height": 60}, "Button": {}, "Text": {"text": "Go"}},
@@ -27,7 +27,7 @@ TEST(Inspect, TellsWhatAPlayerWouldStumbleOn) {
                                    "C(Clone)/Small is too small for its text"));
 }
 
-TEST(Inspect, TellsWhatLeavesThePanelThatHoldsIt) {
+TEST(Inspect, ReportsElementsOutsideTheirPanel) {
   App app;
   copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [
     {"name": "Box", "Rectangle": {"anchor": "center", "width": 300, "height": 200}, "Panel": {}, "children": [
@@ -51,7 +51,7 @@ TEST(Inspect, TellsWhatLeavesThePanelThatHoldsIt) {
                                                     "C(Clone)/Box/Words hangs out of C(Clone)/Box"));
 }
 
-TEST(Inspect, LooksInsideScrollViewsAndNamesMissingTexts) {
+TEST(Inspect, ScrollViewsAndMissingTexts) {
   App app;
   const Ref<SceneObject> canvas = copy(buildObjects(R"({"name": "C", "Canvas": {}, "children": [
     {"name": "Below", "Rectangle": {"anchor": "top left", "at": [0, -200], "width": 200, "height": 200}, "Button": {}},

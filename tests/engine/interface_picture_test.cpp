@@ -49,7 +49,7 @@ struct InterfacePictureTest : testing::Test {
 
 }  // namespace
 
-TEST_F(InterfacePictureTest, AButtonLightsUpUnderTheMouse) {
+TEST_F(InterfacePictureTest, ButtonLightsUpOnHover) {
   const Ref<Button> button = create("Button", canvas("Canvas")->object())->add<Button>();
   button->rectangle().setAnchor(Anchor());
   button->rectangle().setSize({200, 100});
@@ -62,7 +62,7 @@ TEST_F(InterfacePictureTest, AButtonLightsUpUnderTheMouse) {
   EXPECT_EQ(at(50, 0), off);
 }
 
-TEST_F(InterfacePictureTest, CanvasesLieInTheirOrderAndChildrenOnTheirParents) {
+TEST_F(InterfacePictureTest, CanvasAndChildOrder) {
   const Ref<Canvas> upper = canvas("Upper", 2), lower = canvas("Lower", 1);
   const Ref<Image> top = square(upper->object(), {0, 0, 50, 50}, red);
   const Ref<Image> bottom = square(lower->object(), {0, 0, 200, 200}, blue);
@@ -81,7 +81,7 @@ TEST_F(InterfacePictureTest, CanvasesLieInTheirOrderAndChildrenOnTheirParents) {
   EXPECT_LT(at(25, 25).r, 0.2f);
 }
 
-TEST_F(InterfacePictureTest, ScrollViewShowsOnlyItsPart) {
+TEST_F(InterfacePictureTest, ScrollViewClipsItsContent) {
   const Ref<Canvas> whole = canvas("Canvas");
   const Ref<SceneObject> view = create("View", Ref<SceneObject>(whole->object()));
   view->add<ScrollView>();
@@ -94,7 +94,7 @@ TEST_F(InterfacePictureTest, ScrollViewShowsOnlyItsPart) {
   EXPECT_FALSE(elementAt({0, -60}));
 }
 
-TEST_F(InterfacePictureTest, AScrolledTextEndsWithAWholeLine) {
+TEST_F(InterfacePictureTest, ScrolledTextEndsWithWholeLine) {
   const Ref<Canvas> whole = canvas("Canvas");
   const Ref<SceneObject> view = create("View", Ref<SceneObject>(whole->object()));
   const Ref<ScrollView> window = view->add<ScrollView>();
@@ -141,7 +141,7 @@ TEST_F(InterfacePictureTest, CamerasDrawTheirCanvasesBelowAllOverlays) {
   EXPECT_FALSE(elementAt({75, 75}));
 }
 
-TEST_F(InterfacePictureTest, MarkedWordsThatCouldNotBeReadAreLighterInTheDarkAndCutOutOfInkOnPaper) {
+TEST_F(InterfacePictureTest, MarkedWordsStayReadable) {
   const Ref<SceneObject> whole = Ref<SceneObject>(canvas("Canvas")->object());
   const auto shows = [&](const std::string& box, const std::string& words, Color wanted) {
     const Ref<SceneObject> panel = create("Panel", whole);
@@ -170,7 +170,7 @@ TEST_F(InterfacePictureTest, MarkedWordsThatCouldNotBeReadAreLighterInTheDarkAnd
   EXPECT_FALSE(shows("page", redWord, ink));
 }
 
-TEST_F(InterfacePictureTest, AFigureInAShowcaseIsCoveredClippedAndFadedAsItsElement) {
+TEST_F(InterfacePictureTest, ShowcaseIsCoveredClippedAndFaded) {
   const Ref<SceneObject> view = &canvas("view")->object();
   const Ref<Image> back = square(view, {100, -100, 400, 300}, blue);
   const Ref<Showcase> showcase = create("stage", back->object())->add<Showcase>();
@@ -197,7 +197,7 @@ TEST_F(InterfacePictureTest, AFigureInAShowcaseIsCoveredClippedAndFadedAsItsElem
   EXPECT_NEAR(at(300, 90).b, 0.5f, 0.02f);
 }
 
-TEST_F(InterfacePictureTest, ParticlesGoAlongWithTheirShowcase) {
+TEST_F(InterfacePictureTest, ParticlesMoveWithTheirShowcase) {
   const Ref<Image> card = square(&canvas("view")->object(), {-50, -50, 100, 100}, blue);
   card->object().add<Showcase>();
   const Ref<ParticleSystem> sparks = create("sparks", card->object())->add<ParticleSystem>();
@@ -212,7 +212,7 @@ TEST_F(InterfacePictureTest, ParticlesGoAlongWithTheirShowcase) {
   EXPECT_EQ(at(-260, 200), blue);
 }
 
-TEST_F(InterfacePictureTest, ASpotlightLeavesOnlyItsHoleLightAndOpen) {
+TEST_F(InterfacePictureTest, SpotlightLeavesOnlyItsHoleOpen) {
   const Ref<SceneObject> view = &canvas("view")->object();
   square(view, {-640, -360, 1280, 720}, red);
   const Ref<Image> target = square(view, {100, 100, 80, 80}, green);

@@ -36,7 +36,7 @@ struct Twins {
 
 }  // namespace
 
-TEST(Json, WritesFieldsInOrderAndReadsThemBack) {
+TEST(Json, RoundTripKeepsFieldOrder) {
   Hero hero;
   hero.id = 9007199254740993;  // more than a double holds
   hero.name = "마렌 \"the\"\nsmith";
@@ -57,7 +57,7 @@ TEST(Json, WritesFieldsInOrderAndReadsThemBack) {
   EXPECT_NE(toJson(hero).find("\"race\":5"), std::string::npos);
 }
 
-TEST(Json, MissingKeysKeepTheirValueAndAbsentIsNotEmpty) {
+TEST(Json, MissingKeysKeepDefaults) {
   Hero hero;
   ASSERT_FALSE(fromJson(R"({"unknown":{"x":[1]},"Name":null,"title":"","race":0})", hero));
   EXPECT_EQ(hero.id, 7);
@@ -68,7 +68,7 @@ TEST(Json, MissingKeysKeepTheirValueAndAbsentIsNotEmpty) {
   EXPECT_EQ(hero.id, 12);
 }
 
-TEST(Json, NoTwoFieldsShareAKey) { EXPECT_THROW(toJson(Twins()), std::logic_error); }
+TEST(Json, DuplicateKeysAreRejected) { EXPECT_THROW(toJson(Twins()), std::logic_error); }
 
 TEST(Json, ErrorsNameThePlaceAndChangeNothing) {
   const std::pair<const char*, const char*> cases[] = {

@@ -8,7 +8,7 @@ using namespace engine;
 
 namespace {
 
-// Wants a given room, as a text or picture would.
+// An element that wants a given size, like a text or a picture.
 struct Block : Element {
   LOCAL_COMPONENT(Block, Element)
   Vec2 wanted{100, 40};
@@ -47,7 +47,7 @@ Vec2 lowerLeft(const Ref<Block>& block) { return Vec2(block->rectangle().corners
 
 }  // namespace
 
-TEST(PlaceTest, AnchorsAndSidesAreWrittenInWords) {
+TEST(PlaceTest, AnchorsAndSidesAsText) {
   const std::pair<const char*, Anchor> anchors[] = {
       {"top left", {{0, 1}, {0, 1}}},           {"bottom", {{0.5f, 0}, {0.5f, 0}}},   {"center", {}},
       {"left center", {{0, 0.5f}, {0, 0.5f}}},  {"stretch", {{0, 0}, {1, 1}}},        {"top stretch", {{0, 1}, {1, 1}}},
@@ -72,7 +72,7 @@ TEST(PlaceTest, AnchorsAndSidesAreWrittenInWords) {
   EXPECT_FALSE(readText("1 2 3", sides));
 }
 
-TEST_F(LayoutTest, AnchorsHoldOnToTheParent) {
+TEST_F(LayoutTest, AnchorsFollowTheParent) {
   const Ref<SceneObject> bar = holder<Element>({300, 80}, "top right");
   bar->rectangle()->setAnchoredPosition({-16, -16});
   EXPECT_EQ(bar->rectangle()->corners()[2], Vec3(640 - 16, 360 - 16, 0));
@@ -89,7 +89,7 @@ TEST_F(LayoutTest, AnchorsHoldOnToTheParent) {
   EXPECT_EQ(bar->rectangle()->corners()[2], Vec3(780 - 16, 360 - 16, 0));
 }
 
-TEST_F(LayoutTest, PositionsInTheWorldAndInTheAnchorAgree) {
+TEST_F(LayoutTest, WorldAndAnchoredPositionsAgree) {
   const Ref<SceneObject> outer = holder<Element>({400, 400}, "bottom left");
   const Ref<Block> gauge = block(outer);
   gauge->rectangle().setAnchor(Anchor{{0, 0}, {0, 0}});
@@ -99,14 +99,14 @@ TEST_F(LayoutTest, PositionsInTheWorldAndInTheAnchorAgree) {
   outer->rectangle()->setAnchoredPosition({10, 0});
   EXPECT_EQ(gauge->object().position(), Vec3(22, 34, 5));
 
-  // What is no element itself follows, too.
+  // A child that is no interface element follows, too.
   const Ref<SceneObject> effect = create("effect", gauge->object());
   EXPECT_EQ(effect->position(), Vec3(22, 34, 5));
   outer->rectangle()->setAnchoredPosition({0, 0});
   EXPECT_EQ(effect->position(), Vec3(12, 34, 5));
 }
 
-TEST_F(LayoutTest, ColumnStacksWhatIsShown) {
+TEST_F(LayoutTest, ColumnStacksVisibleChildren) {
   const Ref<SceneObject> column = holder<Column>({200, 300});
   column->get<Column>()->setSpacing(10);
   const Ref<Block> first = block(column), second = block(column), third = block(column);
@@ -124,7 +124,7 @@ TEST_F(LayoutTest, ColumnStacksWhatIsShown) {
   EXPECT_EQ(lowerLeft(first), Vec2(-100, 150 - 60)) << "the column decides";
 }
 
-TEST_F(LayoutTest, WhatMovesInFromElsewhereIsArranged) {
+TEST_F(LayoutTest, ReparentedElementIsArranged) {
   const Ref<SceneObject> row = create("row", canvas);
   row->add<Row>();
   const Ref<Block> moved = block({});
@@ -161,7 +161,7 @@ TEST_F(LayoutTest, GridBreaksIntoRows) {
   EXPECT_EQ(grid->rectangle()->height(), 170);
 }
 
-TEST_F(LayoutTest, WithoutAnyPlaceAScreenIsUsable) {
+TEST_F(LayoutTest, DefaultLayoutIsUsable) {
   const Ref<SceneObject> screen = create("screen", canvas);
   const Ref<Block> title = block(screen), button = block(screen, {200, 60});
   EXPECT_EQ(screen->rectangle()->size(), Vec2(1280, 720));
@@ -175,13 +175,13 @@ TEST_F(LayoutTest, WithoutAnyPlaceAScreenIsUsable) {
   EXPECT_EQ(title->object().position(), Vec3(300, 0, 0)) << "moved on purpose";
   EXPECT_EQ(button->object().position(), Vec3(0));
 
-  screen->setLocalPosition({3000, 0, 0});  // as code parks what isn't to be seen
+  screen->setLocalPosition({3000, 0, 0});  // code hides screens by moving them far away
   EXPECT_EQ(screen->rectangle()->size(), Vec2(1280, 720));
   screen->setLocalPosition({0, 0, 0});
   EXPECT_EQ(screen->rectangle()->size(), Vec2(1280, 720));
 }
 
-TEST_F(LayoutTest, AShiftedElementKeepsItsPlaceInTheLayout) {
+TEST_F(LayoutTest, ShiftedElementKeepsItsPlaceInLayout) {
   const Ref<SceneObject> screen = create("screen", canvas);
   const Ref<Block> title = block(screen), button = block(screen);
   const Vec3 rest = title->object().position(), below = button->object().position();
@@ -194,7 +194,7 @@ TEST_F(LayoutTest, AShiftedElementKeepsItsPlaceInTheLayout) {
   title->rectangle().setShift(Vec2(0));
   EXPECT_EQ(title->object().position(), rest);
 
-  // What is written meanwhile holds.
+  // Positions that are set while an element is shifted are kept.
   title->rectangle().setShift({0, -50});
   title->object().setPosition({30, 20, 0});
   EXPECT_EQ(title->object().position(), Vec3(30, 20, 0));
@@ -203,14 +203,14 @@ TEST_F(LayoutTest, AShiftedElementKeepsItsPlaceInTheLayout) {
   EXPECT_EQ(title->rectangle().anchoredPosition(), Vec2(30, 20));
 }
 
-// A damaged template can leave an element without one.
-TEST_F(LayoutTest, ARectangleThatIsNoneThrows) {
+// A damaged template can leave an element without a rectangle.
+TEST_F(LayoutTest, MissingRectangleThrows) {
   const Ref<SceneObject> plain = create("plain");
   EXPECT_FALSE(plain->rectangle());
   EXPECT_THROW(plain->rectangle()->size(), NoneError);
 }
 
-TEST_F(LayoutTest, WhatIsTooHighForOneColumnStandsInSeveral) {
+TEST_F(LayoutTest, TallColumnBreaksIntoSeveral) {
   const Ref<SceneObject> screen = create("screen", canvas);
   std::vector<Ref<Block>> blocks;
   for (int i = 0; i < 20; ++i) blocks.push_back(block(screen, {200, 60}));
@@ -221,7 +221,7 @@ TEST_F(LayoutTest, WhatIsTooHighForOneColumnStandsInSeveral) {
   EXPECT_GT(lowerLeft(blocks[19]).x, lowerLeft(blocks[0]).x + 200);
 }
 
-TEST_F(LayoutTest, CopiesStandWhereTheirParentPutsThem) {
+TEST_F(LayoutTest, CopiesAreArrangedByTheirParent) {
   const Ref<SceneObject> column = holder<Column>({200, 300});
   const Ref<SceneObject> row = create("Item", templateRoot());
   block(row, {50, 30});
@@ -231,7 +231,7 @@ TEST_F(LayoutTest, CopiesStandWhereTheirParentPutsThem) {
   EXPECT_EQ(column->child(1)->components().size(), 1u);
 }
 
-TEST_F(LayoutTest, WhatMovesToAnotherCanvasFillsThatOne) {
+TEST_F(LayoutTest, CanvasChangeResizesElement) {
   const Ref<SceneObject> screen = create("screen");
   screen->add<Rectangle>()->setAnchor(Anchor{{0, 0}, {1, 1}});
   const Ref<SceneObject> other = create("Other canvas");

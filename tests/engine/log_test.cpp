@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-TEST(Log, ListenersHearOtherThreadsOnTheMainOne) {
+TEST(Log, ListenersRunOnTheMainThread) {
   std::vector<std::string> heard;
   const int listener = addLogListener([&heard](std::string_view text, std::string_view where, LogLevel) {
     heard.push_back(std::string(text) + " at " + std::string(where));

@@ -13,7 +13,7 @@ TEST(Math, YawTurnsRightAndIsAppliedLast) {
   EXPECT_NEAR((fromEuler(28, 35, 0) * axis::right).y, 0, 1e-6);
 }
 
-TEST(Math, EulerAnglesReadBackWithinACircle) {
+TEST(Math, EulerAnglesRoundTrip) {
   for (const Vec3& angles : {Vec3(28, 35, 0), Vec3(0, 270, 0), Vec3(330, 180, 20), Vec3(0, 0, 45), Vec3(90, 30, 0)}) {
     const Vec3 back = toEuler(fromEuler(angles));
     EXPECT_NEAR(back.x, angles.x, 0.05) << angles.x;

@@ -83,7 +83,7 @@ TEST_F(MotionTest, WrapModes) {
 }
 
 // A chain attack: the battle nearly stands still, the clip keeps its pace and may end within a frame.
-TEST_F(MotionTest, SpeedMakesUpForASlowedClock) {
+TEST_F(MotionTest, ClipSpeedCompensatesTimeScale) {
   setTimeScale(0.001f);
   player->state("attack")->speed = 1000;
   player->play("attack");
@@ -94,7 +94,7 @@ TEST_F(MotionTest, SpeedMakesUpForASlowedClock) {
   EXPECT_EQ(calls, (Calls{"hit 1", "hit 2", "hit 3"}));
 }
 
-TEST_F(MotionTest, WrittenTimeFiresNothing) {
+TEST_F(MotionTest, SettingTimeFiresNoEvents) {
   player->play("attack");
   player->state("attack")->time = 0.6f;
   app.frames(3);
@@ -104,7 +104,7 @@ TEST_F(MotionTest, WrittenTimeFiresNothing) {
   EXPECT_EQ(calls, Calls{"hit 2"});
 }
 
-TEST_F(MotionTest, HandlersMayTakeOver) {
+TEST_F(MotionTest, EventHandlersMayStopRemoveAndDestroy) {
   player->state("attack")->speed = 100;
   actor->onHit = [this] { player->stop(); };
   player->play("attack");
@@ -181,7 +181,7 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_EQ(seen.figures[1].colors.tint.a, seen.figures[0].colors.tint.a);
 }
 
-TEST_F(MotionTest, WhoLiesRestsOnThePageHoweverBroad) {
+TEST_F(MotionTest, LyingFigureRestsOnThePage) {
   attack.gestures = {{Gesture::Kind::lie, 0, 0.5f, 1}};
   player->play("attack");
   app.frames(7);
@@ -198,7 +198,7 @@ TEST_F(MotionTest, WhoLiesRestsOnThePageHoweverBroad) {
   }
 }
 
-TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {
+TEST_F(MotionTest, AnimatorPlaysCurvesOfItsStates) {
   const Ref<SceneObject> arm = create("arm", unit);
   arm->setLocalPosition({5, 0, 0});
   const Ref<Animator> animator = unit->add<Animator>();
@@ -221,7 +221,7 @@ TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {
   EXPECT_EQ(arm->localPosition(), Vec3(5, 0, 0));
   EXPECT_EQ(calls, Calls{"step"});
 
-  arm->setLocalPosition({7, 0, 0});  // somebody has moved it: it rests there from now on
+  arm->setLocalPosition({7, 0, 0});  // other code has moved the arm: this is where it rests from now on
   animator->play("on");
   app.frame();
   EXPECT_NEAR(arm->localPosition().x, -1, 1e-5f);
@@ -229,7 +229,7 @@ TEST_F(MotionTest, AnimatorMovesWhatItsStatesSay) {
   EXPECT_EQ(arm->localPosition(), Vec3(7, 0, 0));
 }
 
-TEST_F(MotionTest, WhatAnEventShowsMovesFromItsFirstFrameOn) {
+TEST_F(MotionTest, AnimatorActivatedByEventShowsFirstFrame) {
   const std::unique_ptr<AnimatorController> controller = AnimatorController::read(R"({"initial": "grow", "states": [{
     "name": "grow", "length": 1, "curves": [{"property": "scale", "keys": [
       {"time": 0, "value": [0]}, {"time": 1, "value": [1], "ease": "linear"}]}]}]})",
@@ -259,7 +259,7 @@ TEST_F(MotionTest, EveryAnimatorStateEnds) {
   app.frame();
   EXPECT_GE(animator->normalizedTime(), 1);
   EXPECT_EQ(popup->get<CanvasGroup>()->alpha, 0);
-  popup->setActive(false);  // whoever shows it next finds it whole
+  popup->setActive(false);  // hiding the popup restores its alpha for the next time
   EXPECT_EQ(popup->get<CanvasGroup>()->alpha, 1);
 
   popup->setActive(true);

@@ -27,7 +27,7 @@ struct NavigationTest : testing::Test {
     object->setPosition(position);
     return object->add<NavAgent>();
   }
-  // How near it comes to a point while it walks to its destination; fails when it doesn't arrive.
+  // Returns how near the agent comes to a point on the way to its destination. Fails if it doesn't arrive.
   float walk(const Ref<NavAgent>& walker, Vec3 beside) {
     float nearest = 1000;
     EXPECT_TRUE(app.runUntil([&] {
@@ -41,7 +41,7 @@ struct NavigationTest : testing::Test {
 
 }  // namespace
 
-TEST_F(NavigationTest, WalksAtItsSpeedAndCanBeStoppedAndMoved) {
+TEST_F(NavigationTest, AgentWalksStopsAndWarps) {
   floor({0, 0, 0}, {40, 20});
   const Ref<NavAgent> walker = agent({-10, 0, 0});
   walker->speed = 3;
@@ -69,7 +69,7 @@ TEST_F(NavigationTest, WalksAtItsSpeedAndCanBeStoppedAndMoved) {
   EXPECT_EQ(walker->object().position(), Vec3(5, 0, 5));
 }
 
-TEST_F(NavigationTest, OffTheFloorOrSwitchedOffNothingHappens) {
+TEST_F(NavigationTest, AgentDoesNothingOffFloorOrDisabled) {
   const Ref<NavAgent> walker = agent({0, 0, 0});
   EXPECT_FALSE(walker->isOnMesh());
   EXPECT_FALSE(walker->setDestination({1, 0, 0}));
@@ -85,7 +85,7 @@ TEST_F(NavigationTest, OffTheFloorOrSwitchedOffNothingHappens) {
   EXPECT_EQ(walker->object().position(), Vec3(30, 0, 0));
 }
 
-TEST_F(NavigationTest, GoesRoundWhatIsInTheWay) {
+TEST_F(NavigationTest, AgentWalksRoundObstacle) {
   floor({0, 0, 0}, {40, 20});
   const Ref<NavAgent> walker = agent({-8, 0, 0});
   const Ref<SceneObject> rock = create("rock");
@@ -99,7 +99,7 @@ TEST_F(NavigationTest, GoesRoundWhatIsInTheWay) {
   EXPECT_LT(walk(walker, {0, 0, 0}), 0.1f);
 }
 
-TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
+TEST_F(NavigationTest, CrowdsPassEachOther) {
   floor({0, 0, 0}, {40, 15});
   std::vector<Ref<NavAgent>> crowd;
   for (int i = 0; i < 20; ++i) {
@@ -112,7 +112,7 @@ TEST_F(NavigationTest, TwoPassEachOtherAndACrowdArrives) {
   EXPECT_LT(engine::gameClock().gameTime, 1.4f * 30 / 3.5f);
 }
 
-TEST_F(NavigationTest, ThoseWhoGoTheSameWayGoSideBySide) {
+TEST_F(NavigationTest, AgentsWithSameWayWalkSideBySide) {
   floor({0, 0, 0}, {40, 15});
   const Ref<NavAgent> first = agent({-10, 0, 0}), second = agent({-10.1f, 0, 0.1f});
   for (const Ref<NavAgent>& walker : {first, second}) walker->setDestination({10, 0, 0});
@@ -121,7 +121,7 @@ TEST_F(NavigationTest, ThoseWhoGoTheSameWayGoSideBySide) {
   EXPECT_TRUE(app.runUntil([&] { return !first->hasPath() && !second->hasPath(); }));
 }
 
-TEST_F(NavigationTest, ThoseWhoStopOnOneSpotMakeRoomAndLoseNoGround) {
+TEST_F(NavigationTest, StoppedAgentsMakeRoom) {
   floor({0, 0, 0}, {40, 15});
   const Vec3 goal(0, 0, 2);
   const Ref<NavAgent> first = agent({0, 0, 0}), second = agent({0.05f, 0, 0.1f});
@@ -137,7 +137,7 @@ TEST_F(NavigationTest, ThoseWhoStopOnOneSpotMakeRoomAndLoseNoGround) {
   EXPECT_EQ(first->object().position(), place);
 }
 
-TEST_F(NavigationTest, WhoIsBehindACrowdGetsThrough) {
+TEST_F(NavigationTest, AgentGetsThroughStandingCrowd) {
   floor({0, 0, 0}, {24, 15});
   struct Jam {
     Vec3 from, to;
@@ -159,7 +159,7 @@ TEST_F(NavigationTest, WhoIsBehindACrowdGetsThrough) {
   }
 }
 
-TEST_F(NavigationTest, ACrowdPushesNobodyThroughAWall) {
+TEST_F(NavigationTest, CrowdPushesNoAgentThroughWall) {
   floor({0, 0, 0}, {40, 15});
   create("room")->add<BoxCollider>()->setHollow(true);
   findObject("room")->get<BoxCollider>()->setSize({10, 10, 15});
@@ -172,7 +172,7 @@ TEST_F(NavigationTest, ACrowdPushesNobodyThroughAWall) {
   EXPECT_LE(last->object().position().x, 5 - last->radius + 0.01f);
 }
 
-TEST_F(NavigationTest, ARoundFloorEndsAtItsRim) {
+TEST_F(NavigationTest, RoundFloorEndsAtItsRim) {
   for (const float radius : {20.f, 17.5f, 14.f}) {
     const Ref<Floor> arena = floor({5, 0, 5}, Vec2(2 * radius));
     arena->round = true;

@@ -1,4 +1,4 @@
-// Servers and clients in one thread, carried on by turns until something holds.
+// Fixture of network tests: servers and clients run by turns in one thread until a condition holds.
 #pragma once
 
 #include <arpa/inet.h>
@@ -19,7 +19,7 @@
 #include "engine/net/http_server.h"
 #include "engine/net/web_socket.h"
 
-// The other end of one connection, for what a proper server never sends.
+// Accepts one connection and sends raw bytes, for what a proper server never sends.
 class RawPeer {
  public:
   RawPeer() : listener(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0)) {
@@ -58,7 +58,7 @@ class RawPeer {
   int wire = -1;
 };
 
-// A client that says little and reads nothing.
+// A client that sends raw bytes and doesn't read the reply.
 class RawCaller {
  public:
   explicit RawCaller(int port) : wire(socket(AF_INET, SOCK_STREAM, 0)) {

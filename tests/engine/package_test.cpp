@@ -41,11 +41,11 @@ struct PackageTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PackageTest, PacksFoldersWithManifestAndSizes) {
+TEST_F(PackageTest, PackContentWritesManifestAndSizes) {
   EXPECT_EQ(packContent(source, target), 3);
   EXPECT_EQ(packContent(source, target), 0);
   const Ref<PackageManifest> manifest = bank(manifestPackage)->load<PackageManifest>("AssetBundles");
-  EXPECT_FALSE(manifest);  // it went with its bank
+  EXPECT_FALSE(manifest);  // destroyed with its bank
   const auto list = bank(manifestPackage);
   const Ref<PackageManifest> kept = list->load<PackageManifest>("AssetBundles");
   ASSERT_EQ(kept->packages.size(), 2u);
@@ -68,7 +68,7 @@ TEST_F(PackageTest, AssetsAreFoundByPathNameAndKind) {
   EXPECT_FALSE(assets->load<TextAsset>("nothing"));
 }
 
-TEST_F(PackageTest, ASceneTellsWhatItIsMadeOf) {
+TEST_F(PackageTest, SceneListsItsAssets) {
   packContent(source, target);
   addPackage("b", archiveSource(readFile(target / "b").value()));
   const std::vector<AssetName> assets = assetsOfScene("hall");
@@ -80,7 +80,7 @@ TEST_F(PackageTest, ASceneTellsWhatItIsMadeOf) {
   EXPECT_TRUE(assetsOfScene("rooms").empty());
 }
 
-TEST_F(PackageTest, ACutOffArchiveIsNone) {
+TEST_F(PackageTest, TruncatedArchiveIsRejected) {
   packContent(source, target);
   std::string bytes = readFile(target / "a").value();
   bytes.resize(bytes.size() / 2);
@@ -110,7 +110,7 @@ struct PackageRequestTest : NetTest {
   }
 };
 
-TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
+TEST_F(PackageRequestTest, CacheKeepsPackagesByHash) {
   const std::string hash = contentHash(archive);
   const PackageRequest request = fetch(hash);
   const Ref<Package> package = request.load();
@@ -144,7 +144,7 @@ TEST_F(PackageRequestTest, FetchesOnceAndKeepsWhatMatchesItsHash) {
   EXPECT_EQ(packageCache::totalBytes(), 0u);
 }
 
-TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
+TEST_F(PackageRequestTest, DamagedCacheFileIsFetchedAgain) {
   const std::string hash = contentHash(archive);
   fetch(hash);
   const Path cached = folders().cache / "packages" / listFiles(folders().cache / "packages", "*.zip").at(0);
@@ -163,7 +163,7 @@ TEST_F(PackageRequestTest, ADamagedFileOfTheCacheIsFetchedAnew) {
   EXPECT_EQ(readFile(cached), archive);
 }
 
-TEST_F(PackageRequestTest, AFullDiskCostsTheNextStartADownloadAndNoFrame) {
+TEST_F(PackageRequestTest, FullDiskIsTolerated) {
   writeFile(folders().cache, "where the folder should be");
   const std::string hash = contentHash(archive);
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(fetch(hash).load());
@@ -172,7 +172,7 @@ TEST_F(PackageRequestTest, AFullDiskCostsTheNextStartADownloadAndNoFrame) {
 }
 
 // On the left what the program has, on the right what the server sends.
-TEST_F(PackageRequestTest, OfSomebodyElsesServerOnlyDataCounts) {
+TEST_F(PackageRequestTest, ServersMaySendOnlyData) {
   const Path own = folder.path / "ours", theirs = folder.path / "theirs";
   const std::pair<const char*, std::pair<const char*, const char*>> files[] = {
       {"a/changed.txt", {"ours", "theirs"}},
@@ -195,7 +195,7 @@ TEST_F(PackageRequestTest, OfSomebodyElsesServerOnlyDataCounts) {
   packContent(own, folder.path / "packed");
   packContent(theirs, folder.path / "sent");
   const OwnPackages kept(folder.path / "packed");
-  std::filesystem::remove_all(folder.path / "packed");  // as a build does when it packs anew
+  std::filesystem::remove_all(folder.path / "packed");  // as a build does when it packs again
 
   const std::string ownHash = kept.manifest().find("a")->hash;
   EXPECT_TRUE(packageCache::holds(url("/packages/a"), ownHash));

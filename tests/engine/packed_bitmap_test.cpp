@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-TEST(PackedBitmap, GivesTheSamePixels) {
+TEST(PackedBitmap, RoundTripKeepsPixels) {
   Bitmap plain(300, 200, {1, 0, 0, 1}), mixed(7, 5), framed(40, 30);
   std::ranges::generate(mixed.edit(), [color = Pixel(0)]() mutable { return color += 0x01030507; });
   for (int y = 4; y < 26; ++y)
@@ -24,7 +24,7 @@ TEST(PackedBitmap, GivesTheSamePixels) {
   }
 }
 
-TEST(BoundedCache, KeepsWhatIsShownAndDropsTheRest) {
+TEST(BoundedCache, KeepsShownEntriesAndDropsOthers) {
   BoundedCache<int, int> cache(20);
   int made = 0;
   const auto show = [&](int from, int to) {

@@ -21,10 +21,10 @@ struct PainterTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PainterTest, PlacesNestAndEndWithTheirScope) {
+TEST_F(PainterTest, PlacementsNestAndEndWithTheirScope) {
   {
     const auto outer = painter.scope();
-    painter.place(Placement::at({100, 100}, 90, {2, 2}));  // along: up, upward: left
+    painter.place(Placement::at({100, 100}, 90, {2, 2}));  // x points up, y to the left
     painter.clip({0, -100, 50, 200});
     {
       const auto inner = painter.scope();
@@ -78,7 +78,7 @@ TEST_F(PainterTest, PicturesAreFittedFilledAndFlipped) {
   EXPECT_EQ(at(315, 250), blue) << "the border keeps its ten pixels";
 }
 
-TEST_F(PainterTest, AGrowingPictureFillsItsBoxInEveryFrame) {
+TEST_F(PainterTest, GrowingPictureFillsItsBox) {
   Bitmap halves(200, 100, red);
   for (int y = 0; y < 100; ++y)
     for (int x = 100; x < 200; ++x) halves.set(x, y, blue);
@@ -100,7 +100,7 @@ TEST_F(PainterTest, AGrowingPictureFillsItsBoxInEveryFrame) {
   EXPECT_EQ(at(479, 289), blue);
 }
 
-TEST_F(PainterTest, ChangedBitmapIsDrawnAnew) {
+TEST_F(PainterTest, ChangedBitmapIsDrawnAgain) {
   Bitmap bitmap(10, 10, red);
   painter.picture(bitmap, {0, 0, 100, 100});
   std::ranges::fill(bitmap.edit(), toPixel(blue));
@@ -122,8 +122,8 @@ TEST_F(PainterTest, TextIsDrawnWhereItWasLaidOut) {
   EXPECT_GT(inkBetween(second, 300).b, 10);
 }
 
-// Projected points and half-finished animations give such places now and then.
-TEST_F(PainterTest, WildPlacesDoNoHarm) {
+// Projected points and unfinished animations can lead to infinite, NaN or degenerate placements.
+TEST_F(PainterTest, ExtremePlacementsAreHarmless) {
   constexpr float huge = 1e30f, none = std::numeric_limits<float>::quiet_NaN();
   constexpr float endless = std::numeric_limits<float>::infinity();
   const Bitmap bitmap(20, 20, red);
@@ -153,8 +153,8 @@ TEST_F(PainterTest, WildPlacesDoNoHarm) {
   EXPECT_EQ(at(5, 5), blue);
 }
 
-// Seen nearly from its edge, a picture is crossed within less than a pixel, and a place in it is hard to tell.
-TEST(Painter, ATurningCardIsReadWithinItsEdges) {
+// Seen nearly edge-on, a picture is narrower than a pixel, so that positions in it are inexact.
+TEST(Painter, PutTurnedReadsWithinTheBitmap) {
   struct Case {
     int size;
     Placement placement;
@@ -162,7 +162,7 @@ TEST(Painter, ATurningCardIsReadWithinItsEdges) {
   Bitmap picture(1280, 720, black);
   for (const auto& [size, placement] : {Case{300, Placement::at({1178.5f, 673.5f}, 2.7f, {0.003f, -1})},
                                         Case{200, Placement::at({597.1f, 646.7f}, 2.3f, {0.002f, -1})}})
-    putTurned(Surface(picture), Bitmap(size, size, red), placement);  // the sanitizer watches
+    putTurned(Surface(picture), Bitmap(size, size, red), placement);  // the sanitizer reports reads beyond the edges
 }
 
 TEST(Painter, DrawsNothingWithoutAPicture) {
@@ -176,15 +176,15 @@ TEST(Painter, DrawsNothingWithoutAPicture) {
   painter.picture(Bitmap(5, 5, red), {0, 0, 10, 10}, {.fill = {PictureFill::Radial, 0.5f}});
 }
 
-TEST_F(PainterTest, ALargeWordInASmallTextTakesNoMoreThanAnyOther) {
+TEST_F(PainterTest, LargeWordInSmallTextIsLimited) {
   const std::string word = "<size=590>Ink</size>";
   const OneInput limit(word);
   painter.place(Placement::at({640, 360}, 0, {40, 40}));
   painter.text(layOut(word, {.size = 1, .wrap = false}, {100, 100}), {0, 0}, {.color = red});
 }
 
-// Rows that miss the element would meet it billions of pixels further on.
-TEST_F(PainterTest, WhatIsHardlyTiltedStaysOnThePicture) {
+// With such a small tilt, rows that miss the element would meet it billions of pixels further on.
+TEST_F(PainterTest, TinyTiltIsDrawnWithinThePicture) {
   for (const float tilt : {1e-3f, 1e-6f, 1e-10f, -1e-10f}) {
     const std::string input = "tilted by " + std::to_string(tilt);
     const OneInput limit(input);

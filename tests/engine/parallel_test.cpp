@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-TEST(ParallelTest, EachNumberComesOnceAndAFailureReachesTheCaller) {
+TEST(ParallelTest, CallsEachNumberOnceAndRethrows) {
   for (const int count : {0, 1, 3, 1000}) {
     std::vector<int> calls(std::size_t(count), 0);
     inParallel(count, [&calls](int i) { ++calls[std::size_t(i)]; });

@@ -81,7 +81,7 @@ TEST_F(PhysicsTest, CastsAreExact) {
     }
 }
 
-TEST_F(PhysicsTest, QueriesFindAllInOrderAndSeeEveryMove) {
+TEST_F(PhysicsTest, QueriesSortHitsAndFollowMoves) {
   const Ref<SphereCollider> own = make<SphereCollider>("own", {0, 0, 0});
   const Ref<SphereCollider> far = make<SphereCollider>("far", {6, 0, 0});
   const Ref<CapsuleCollider> near = make<CapsuleCollider>("near", {3, 0, 0});
@@ -104,7 +104,7 @@ TEST_F(PhysicsTest, QueriesFindAllInOrderAndSeeEveryMove) {
   EXPECT_EQ(near->bounds().extents, Vec3(2.4f));
 }
 
-TEST_F(PhysicsTest, ARayMeetsASharpBoxAtEveryAngle) {
+TEST_F(PhysicsTest, RayHitsBoxAtEveryAngle) {
   box("floor", {0, -0.5f, 0}, {2, 1, 2});
   int missed = 0;
   for (int step = 0; step < 200; ++step) {
@@ -114,7 +114,7 @@ TEST_F(PhysicsTest, ARayMeetsASharpBoxAtEveryAngle) {
   EXPECT_EQ(missed, 0);
 }
 
-TEST_F(PhysicsTest, VelocityCoversItsDistanceUnlessAWallIsInTheWay) {
+TEST_F(PhysicsTest, BodiesMoveUntilTheyHitWalls) {
   const Ref<Body> runner = body(make<SphereCollider>("runner", {0, 0, 0}));
   runner->velocity = {42, 0, 0};
   app.frames(25);
@@ -139,7 +139,7 @@ TEST_F(PhysicsTest, VelocityCoversItsDistanceUnlessAWallIsInTheWay) {
   EXPECT_NEAR(runner->object().position().x, 29.5f, 1e-4f);
 }
 
-TEST_F(PhysicsTest, ContactsReachBothOnEachStep) {
+TEST_F(PhysicsTest, ContactsAreReportedToBothObjects) {
   const Ref<SphereCollider> unit = make<SphereCollider>("unit", {0, 0, 0});
   body(unit);
   const Ref<Feeler> felt = unit->object().add<Feeler>();
@@ -156,7 +156,7 @@ TEST_F(PhysicsTest, ContactsReachBothOnEachStep) {
   EXPECT_EQ(hits->felt, (std::vector<std::string>{"unit", "unit"}));
   EXPECT_EQ(std::count(felt->felt.begin(), felt->felt.end(), "arrow"), 2);
 
-  // Whoever leaves in a handler hears no more.
+  // An object that a handler deactivates gets no further contacts.
   body(make<SphereCollider>("other", {0, 0.1f, 0}));
   hits->then = [&] { arrow->object().setActive(false); };
   hits->felt.clear();
@@ -179,7 +179,7 @@ TEST_F(PhysicsTest, ContactsReachBothOnEachStep) {
   EXPECT_EQ(hits->felt, std::vector<std::string>{"other"});
 }
 
-TEST_F(PhysicsTest, ARoundWallKeepsBodiesInAndLetsThemSlide) {
+TEST_F(PhysicsTest, RoundWallStopsBodiesAndLetsThemSlide) {
   const Ref<RoundWall> wall = make<RoundWall>("wall", {0, 0, 0});
   wall->setRadius(14);
   const Vec3 diagonal = normalized(Vec3(1, 0, 1));

@@ -10,7 +10,7 @@
 
 using namespace engine;
 
-TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
+TEST(PicturesTest, CropShowsPartOfAnotherPicture) {
   const Ref<Sprite> whole = loadBuiltin<Sprite>("patch_2");
   ASSERT_TRUE(whole);
   const auto part =
@@ -26,7 +26,7 @@ TEST(PicturesTest, ACropShowsAPartOfAnotherPicture) {
   EXPECT_EQ(armed->size(), whole->size());
 }
 
-TEST(PicturesTest, ADrawingKnowsItsSizesBeforeItIsDrawn) {
+TEST(PicturesTest, SvgSizeIsKnownBeforeDrawing) {
   const std::string block = R"(<svg width="30" height="21"><rect width="30" height="21"/></svg>)";
   const auto sprite = Sprite::read(block, "drawing");
   ASSERT_TRUE(sprite);
@@ -36,7 +36,7 @@ TEST(PicturesTest, ADrawingKnowsItsSizesBeforeItIsDrawn) {
   EXPECT_EQ(withEdge * sprite->scale, Vec2(sprite->cutout().width(), sprite->cutout().height()));
 }
 
-// Every drawing that the packages offer can be read, is the only one of its name, and has what its windows show.
+// Every drawing in the packages can be read, has a name of its own, and contains the parts that crop files show.
 TEST(Content, Pictures) {
   std::map<std::string, Bitmap> drawings;
   std::vector<Path> windows;

@@ -16,7 +16,7 @@ namespace {
 
 std::vector<std::string> diary;
 
-// Notes all that the pointer does to its object.
+// Records the pointer events of its object.
 struct Witness : Component {
   LOCAL_COMPONENT(Witness, Component)
   void note(const char* what, const PointerEvent& e) {
@@ -63,7 +63,7 @@ struct PointerTest : testing::Test {
 
 }  // namespace
 
-TEST_F(PointerTest, TopmostTakesThePressAndItsNearestHandlerHears) {
+TEST_F(PointerTest, PressGoesToTopmostElement) {
   const Ref<SceneObject> below = panel("below", {-100, -100, 200, 200}, canvas);
   below->add<Witness>();
   const Ref<SceneObject> handler = panel("handler", {-100, -100, 200, 200}, canvas);
@@ -81,7 +81,7 @@ TEST_F(PointerTest, TopmostTakesThePressAndItsNearestHandlerHears) {
   EXPECT_EQ(diary.front(), "below down over below");
 }
 
-TEST_F(PointerTest, ACanvasWithinAnotherIsAPartOfIt) {
+TEST_F(PointerTest, NestedCanvasIsPartOfItsParent) {
   const Ref<SceneObject> popup = create("Popup");
   popup->add<Canvas>()->setOrder(-1);
   panel("mask", {-100, -100, 200, 200}, popup);
@@ -96,7 +96,7 @@ TEST_F(PointerTest, ACanvasWithinAnotherIsAPartOfIt) {
   EXPECT_EQ(met(), "below");
 }
 
-TEST_F(PointerTest, DragTakesThePressFromWhatIsDraggedBy) {
+TEST_F(PointerTest, DragCancelsClickOfChild) {
   const Ref<SceneObject> list = panel("list", {-100, -100, 200, 200}, canvas);
   const Ref<Dragged> dragged = list->add<Dragged>();
   const Ref<SceneObject> row = panel("row", {-100, 0, 200, 50}, list);
@@ -108,7 +108,7 @@ TEST_F(PointerTest, DragTakesThePressFromWhatIsDraggedBy) {
   EXPECT_EQ(diary, (std::vector<std::string>{"row down over row", "row up over list", "drag", "dropped"}));
   EXPECT_EQ(dragged->moved, Vec2(0, 50));
 
-  // One that takes both still hears the click that ends a drag.
+  // An object that handles both drags and clicks still gets the click that ends a drag.
   diary.clear();
   row->add<Dragged>();
   touch({0, 10}, {0, 40});
@@ -116,7 +116,7 @@ TEST_F(PointerTest, DragTakesThePressFromWhatIsDraggedBy) {
                                              "dropped"}));
 }
 
-TEST_F(PointerTest, ASmallControlIsAlsoTouchedBesideItsFace) {
+TEST_F(PointerTest, SmallControlsHaveLargerTouchAreas) {
   const Ref<SceneObject> ground = panel("ground", {-300, -200, 600, 400}, canvas);
   for (const auto& [name, x] : {std::pair("left", -20), {"right", 10}})
     panel(name, {float(x), 0, 20, 20}, ground)->add<Button>()->clicked.add([name] { diary.push_back(name); });
@@ -128,7 +128,7 @@ TEST_F(PointerTest, ASmallControlIsAlsoTouchedBesideItsFace) {
   EXPECT_EQ(diary.front(), "other down over other");
 }
 
-TEST_F(PointerTest, PressDoesWhatATapCould) {
+TEST_F(PointerTest, PressReportsWhyItFails) {
   const Ref<SettingsView> screen = panel("Settings", {-300, -200, 600, 400}, canvas)->add<SettingsView>();
   const Ref<Button> button = panel("Close", {-50, 100, 100, 60}, Ref<SceneObject>(screen->object()))->add<Button>();
   *static_cast<Bindings*>(button->info().field("click")->at(button->self())) = {{screen, "OnClick", 3}};

@@ -9,7 +9,7 @@
 
 using namespace engine;
 
-TEST(Random, FollowsItsSeed) {
+TEST(Random, SameSeedGivesSameNumbers) {
   const auto draw = [] {
     seedRandom(7);
     return std::tuple(randomInt(0, 1000), randomFloat(), randomInSphere(), randomRotation());
@@ -17,7 +17,7 @@ TEST(Random, FollowsItsSeed) {
   EXPECT_EQ(draw(), draw());
 }
 
-TEST(Random, ReachesBothEndsOfARange) {
+TEST(Random, RangeIsCoveredEvenly) {
   seedRandom(1);
   std::array<int, 3> seen{};
   for (int i = 0; i < 3000; ++i) ++seen.at(std::size_t(randomInt(-1, 2) + 1));
@@ -30,7 +30,7 @@ TEST(Random, ReachesBothEndsOfARange) {
   EXPECT_EQ(randomFloat(2, 2), 2);
 }
 
-TEST(Random, ShufflesEveryOrderAlike) {
+TEST(Random, ShuffleIsUniform) {
   seedRandom(1);
   std::map<std::array<int, 3>, int> orders;
   for (int i = 0; i < 6000; ++i) {
@@ -42,7 +42,7 @@ TEST(Random, ShufflesEveryOrderAlike) {
   for (const auto& [order, count] : orders) EXPECT_NEAR(count, 1000, 150);
 }
 
-TEST(Random, FillsTheSphereAndAllRotations) {
+TEST(Random, SphereAndRotationsAreCoveredEvenly) {
   seedRandom(1);
   Vec3 points(0), directions(0);
   for (int i = 0; i < 2000; ++i) {

@@ -29,7 +29,7 @@ struct Diarist : Component {
   OPERATIONS(speak, fail)
 };
 
-// Makes something whenever it goes, and may leave for another scene.
+// Creates an object when it is disabled, and may load another scene.
 struct Lastword : Component {
   LOCAL_COMPONENT(Lastword, Component)
   std::string nextScene;
@@ -39,7 +39,7 @@ struct Lastword : Component {
   }
 };
 
-// Takes its things along in its destructor.
+// Destroys its things in its destructor.
 struct Owner : Component {
   LOCAL_COMPONENT(Owner, Component)
   std::vector<Ref<SceneObject>> things;
@@ -60,7 +60,7 @@ struct SceneTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SceneTest, HandlersComeInTheirOrder) {
+TEST_F(SceneTest, HandlersRunInOrder) {
   const Ref<SceneObject> object = create("a");
   object->add<Diarist>();
   EXPECT_EQ(diary, (std::vector<std::string>{"d created", "d enabled"}));
@@ -75,7 +75,7 @@ TEST_F(SceneTest, HandlersComeInTheirOrder) {
                                              "d enabled", "d disabled", "d destroyed"}));
 }
 
-TEST_F(SceneTest, CopyLeadsReferencesIntoItself) {
+TEST_F(SceneTest, CopyRedirectsInnerReferences) {
   const Ref<SceneObject> outside = create("outside");
   const Ref<SceneObject> source = create("source");
   source->setActive(false);
@@ -116,7 +116,7 @@ TEST_F(SceneTest, OperationsAreCalledByName) {
   EXPECT_EQ(findClass("Diarist"), &d->info());
 }
 
-TEST_F(SceneTest, ScenesStandBesideEachOther) {
+TEST_F(SceneTest, ScenesCanBeLoadedTogether) {
   setSceneSource(lampIn);
   loadScene("hall");
   const SceneLoad load = loadSceneBeside("attic");
@@ -133,7 +133,7 @@ TEST_F(SceneTest, ScenesStandBesideEachOther) {
   EXPECT_TRUE(findObject("attic lamp") && findObject("chair")) << "the last one stays";
 }
 
-TEST_F(SceneTest, AnythingMayAskForAnotherSceneAsItGoes) {
+TEST_F(SceneTest, LoadSceneWorksWhileDestroying) {
   setSceneSource(lampIn);
   const Ref<SceneObject> object = create("a");
   object->add<Lastword>()->nextScene = "hall";
@@ -143,7 +143,7 @@ TEST_F(SceneTest, AnythingMayAskForAnotherSceneAsItGoes) {
   EXPECT_TRUE(findObject("hall lamp"));
   EXPECT_EQ(activeSceneName(), "hall");
 
-  // While its scene is cleared away, too.
+  // This also works while the object's own scene is being unloaded.
   create("b")->add<Lastword>()->nextScene = "cellar";
   EXPECT_TRUE(loadScene("attic"));
   EXPECT_TRUE(findObject("attic lamp"));
@@ -151,7 +151,7 @@ TEST_F(SceneTest, AnythingMayAskForAnotherSceneAsItGoes) {
   EXPECT_EQ(activeSceneName(), "cellar");
 }
 
-TEST(Scene, NothingComesAliveAsTheApplicationEnds) {
+TEST(Scene, ObjectsCreatedAtExitStayInactive) {
   diary.clear();
   {
     App app;

@@ -90,7 +90,7 @@ struct ScheduleTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ScheduleTest, StartsAtOnceAndGoesOnceAFrame) {
+TEST_F(ScheduleTest, SequenceStartsAtOnceAndResumesEachFrame) {
   const SequenceHandle handle = runner->start(runner->count(2));
   EXPECT_EQ(runner->steps, Steps{"0"});
   app.frame();
@@ -102,7 +102,7 @@ TEST_F(ScheduleTest, StartsAtOnceAndGoesOnceAFrame) {
   handle.stop();
 }
 
-TEST_F(ScheduleTest, AStepThatEndsItsSequenceFinishes) {
+TEST_F(ScheduleTest, StoppedSequenceFinishesItsStep) {
   runner->handle = runner->start(runner->stopMyself());
   app.frames(3);
   EXPECT_EQ(runner->steps, Steps{"still here"});
@@ -116,7 +116,7 @@ TEST_F(ScheduleTest, AStepThatEndsItsSequenceFinishes) {
   EXPECT_FALSE(runner);
 }
 
-TEST_F(ScheduleTest, AStoppedRunNeitherEntersAnAwaitedSequenceNorReturnsFromOne) {
+TEST_F(ScheduleTest, StopAppliesToAwaitedSequences) {
   runner->handle = runner->start(runner->stopInside(true));
   app.frames(3);
   EXPECT_EQ(runner->steps, Steps{});
@@ -125,7 +125,7 @@ TEST_F(ScheduleTest, AStoppedRunNeitherEntersAnAwaitedSequenceNorReturnsFromOne)
   EXPECT_EQ(runner->steps, Steps{"inside"});
 }
 
-TEST_F(ScheduleTest, AwaitsOtherSequencesAndTheirFailures) {
+TEST_F(ScheduleTest, SequencesAwaitOthersAndTheirFailures) {
   runner->start(runner->outer());
   app.frames(4);
   EXPECT_EQ(runner->steps, (Steps{"before", "0", "end", "caught"}));
@@ -137,21 +137,21 @@ TEST_F(ScheduleTest, AwaitsOtherSequencesAndTheirFailures) {
   runner->start(runner->joins(counting));
   app.frames(4);
   EXPECT_EQ(runner->steps.back(), "joined");
-  // One that was cut off has no end to wait for.
+  // A sequence that was stopped never reaches its end, so another that awaits it doesn't go on.
   const SequenceHandle cut = runner->start(runner->count(9));
   runner->start(runner->joins(cut));
   cut.stop();
   const std::size_t before = runner->steps.size();
   app.frames(12);
   EXPECT_EQ(runner->steps.size(), before);
-  // Nor does the end of a later one, which takes its place, count for it.
+  // The end of a later sequence, which reuses its slot, doesn't count for the stopped one.
   runner->start(runner->joins(runner->start(runner->count(2))));
   runner->steps.clear();
   app.frames(4);
   EXPECT_EQ(runner->steps, (Steps{"1", "end", "joined"}));
 }
 
-TEST_F(ScheduleTest, AFailureEndsOneSequenceAlone) {
+TEST_F(ScheduleTest, FailureEndsOnlyItsSequence) {
   std::vector<std::string> lines;
   const int listener = addLogListener([&](std::string_view text, std::string_view where, LogLevel level) {
     if (level == LogLevel::Exception) lines.push_back(std::string(where) + ": " + std::string(text));
@@ -166,7 +166,7 @@ TEST_F(ScheduleTest, AFailureEndsOneSequenceAlone) {
   EXPECT_NE(lines[0].find("Runner: on purpose"), std::string::npos) << lines[0];
 }
 
-TEST_F(ScheduleTest, HiddenOwnersStartNothingButTheirDelayedCallsGoOn) {
+TEST_F(ScheduleTest, HiddenOwnersKeepOnlyDelayedCalls) {
   object->setActive(false);
   EXPECT_FALSE(runner->start(runner->count(1)));
   EXPECT_TRUE(runner->steps.empty());
@@ -203,7 +203,7 @@ TEST_F(ScheduleTest, GameTimeStandsStillAtScaleZero) {
   EXPECT_EQ(runner->steps, (Steps{"frame", "real", "physics", "game"}));
 }
 
-TEST_F(ScheduleTest, ALambdaIsKeptAsLongAsItRuns) {
+TEST_F(ScheduleTest, LambdaLivesAsLongAsItsSequence) {
   std::string longText(100, 'x');
   runner->start([this, longText]() -> Sequence {
     co_await nextFrame();
@@ -213,7 +213,7 @@ TEST_F(ScheduleTest, ALambdaIsKeptAsLongAsItRuns) {
   EXPECT_EQ(runner->steps, Steps{longText});
 }
 
-TEST_F(ScheduleTest, CodeOfADestroyedComponentRunsNoMore) {
+TEST_F(ScheduleTest, DestroyedComponentEndsItsSequences) {
   const Ref<Runner> host = create("host")->add<Runner>();
   host->start(runner->count(3));
   destroy(object);
@@ -221,7 +221,7 @@ TEST_F(ScheduleTest, CodeOfADestroyedComponentRunsNoMore) {
   EXPECT_TRUE(host);
 }
 
-TEST(Event, RunsOverASnapshot) {
+TEST(Event, ListenersMayChangeDuringCall) {
   Event<int> event;
   std::vector<int> heard;
   int second = 0;
@@ -238,7 +238,7 @@ TEST(Event, RunsOverASnapshot) {
   EXPECT_EQ(heard, (std::vector<int>{1, 10, 2, 200}));
 }
 
-TEST(Event, ListenersLeaveWithTheirComponent) {
+TEST(Event, ListenersAreRemovedWithTheirComponent) {
   App app;
   Event<> event;
   const Ref<SceneObject> object = create("a");

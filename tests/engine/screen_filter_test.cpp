@@ -33,7 +33,7 @@ TEST(ScreenFilter, EveryKindChangesAndCoversThePicture) {
     }
 }
 
-TEST(ScreenFilter, LooksAsItsNameSays) {
+TEST(ScreenFilter, TintAndVignetteColors) {
   ScreenFilters filters;
   const auto filtered = [&](const ScreenFilter& filter) {
     Bitmap picture = stripes(96, 64);
@@ -47,8 +47,8 @@ TEST(ScreenFilter, LooksAsItsNameSays) {
   EXPECT_GT(vignette.at(0, 0).g, 0.9f);
 }
 
-// The interface is drawn afterwards, by a painter that has begun before.
-TEST(ScreenFilter, ThePictureKeepsItsMemory) {
+// A painter that has begun before draws the interface afterwards, into the same memory.
+TEST(ScreenFilter, PictureKeepsItsMemory) {
   Bitmap picture(16, 16);
   const Pixel* const before = picture.pixels().data();
   ScreenFilters().apply({.kind = ScreenFilter::Kind::smear}, picture);

@@ -29,7 +29,7 @@ TEST(Screen, UnitsAndPixelsConvertInEveryWay) {
   }
 }
 
-TEST(Screen, APictureInMemoryIsDrawnWhenItIsAskedFor) {
+TEST(Screen, OffscreenPictureIsDrawnOnRequest) {
   static int drawn;
   drawn = 0;
   const auto screen = Screen::open({.way = ScreenSettings::Offscreen});
@@ -40,8 +40,8 @@ TEST(Screen, APictureInMemoryIsDrawnWhenItIsAskedFor) {
   EXPECT_EQ(drawn, 1);
 }
 
-TEST(Screen, WindowOpensManyTimesAndTellsWhatHappens) {
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");  // a window that nobody sees
+TEST(Screen, WindowReopensAndReportsEvents) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");  // an invisible window
   for (int i = 0; i < 3; ++i) {
     const auto screen = Screen::open({.width = 1280, .height = 800});
     ASSERT_TRUE(screen);
@@ -67,7 +67,7 @@ TEST(Screen, WindowOpensManyTimesAndTellsWhatHappens) {
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 }
 
-TEST(Screen, TwoKeysSwitchToFullScreenAndBack) {
+TEST(Screen, FullScreenKeys) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
   {
     const auto screen = Screen::open({});
@@ -95,7 +95,7 @@ TEST(Screen, TwoKeysSwitchToFullScreenAndBack) {
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
 }
 
-TEST(Screen, NoDisplayGivesNone) {
+TEST(Screen, MissingDisplayReturnsNull) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "missing", SDL_HINT_OVERRIDE);
   EXPECT_FALSE(Screen::open({}));
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);

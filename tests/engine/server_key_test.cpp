@@ -10,7 +10,7 @@
 using namespace engine;
 using namespace std::chrono_literals;
 
-TEST(ServerKey, SurvivesBeingCopiedByHand) {
+TEST(ServerKey, ParsesHandCopiedKeys) {
   const std::string privateKey = makePrivateKey(), key = keyOf(privateKey);
   EXPECT_EQ(readServerKey(key), key);
   EXPECT_EQ(keyOf(privateKey), key);
@@ -21,7 +21,7 @@ TEST(ServerKey, SurvivesBeingCopiedByHand) {
   EXPECT_THROW(keyOf(privateKey.substr(60)), std::exception);
 }
 
-// A server for other machines, and a client.
+// An encrypted server, as for other machines, and a client.
 struct EncryptedServerTest : NetTest {
   const std::string privateKey = makePrivateKey();
   int answered = 0;
@@ -53,7 +53,7 @@ TEST_F(EncryptedServerTest, AdmitsClientsThatKnowItsKey) {
   EXPECT_FALSE(ask("http://127.0.0.1:1/").isReached());
 }
 
-// Any program can answer at an address that a friend has mistyped.
+// At a mistyped address, any program may answer.
 TEST_F(EncryptedServerTest, ClientsRefuseServersWithoutTheirKey) {
   expectedKeys()[peer.address] = keyOf(privateKey);
   const std::string hello = "0200002d0303" + std::string(64, '0') + "00c02b000005ff01000100";
@@ -74,7 +74,7 @@ TEST_F(EncryptedServerTest, ClientsRefuseServersWithoutTheirKey) {
   EXPECT_FALSE(unencrypted.isKeyRefused());
 }
 
-TEST_F(EncryptedServerTest, IsTheOnlyKindThatRedirectsLeadTo) {
+TEST_F(EncryptedServerTest, RedirectsLeadOnlyToEncryptedServers) {
   handler = [](const auto& request) {
     return HttpServer::Response{.status = 302, .headers = {{"Location", request.query.at(0).second}}};
   };
@@ -85,7 +85,7 @@ TEST_F(EncryptedServerTest, IsTheOnlyKindThatRedirectsLeadTo) {
   EXPECT_EQ(peer.received, "");
 }
 
-TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {
+TEST_F(EncryptedServerTest, EncryptedWebSocket) {
   std::string heard;
   friends.acceptSockets("/chat", [](WebSocket& socket, const auto&) {
     socket.onText = [&socket](std::string_view text) { socket.send("you said " + std::string(text)); };
@@ -107,7 +107,7 @@ TEST_F(EncryptedServerTest, TalksOverEncryptedSockets) {
   until([&] { return friends.poll(), socket.isClosed(); });
 }
 
-TEST(ConnectionLimiter, ClosesTheOldestThatHasNotBeenAdmittedFirst) {
+TEST(ConnectionLimiter, ClosesUnadmittedConnectionsFirst) {
   boost::asio::io_context context;
   ConnectionLimiter limiter(3);
   std::list<boost::asio::ip::tcp::socket> sockets;

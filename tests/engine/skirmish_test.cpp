@@ -1,4 +1,4 @@
-// What a battle stands on, together: walking, clips with their events, flying things and their contacts.
+// Integration test of what battles use: walking, clips with events, projectiles and their contacts.
 #include <gtest/gtest.h>
 
 #include <bit>
@@ -100,7 +100,7 @@ Course fight() {
 
 }  // namespace
 
-TEST(SkirmishTest, TheSameInputsGiveTheSameRun) {
+TEST(SkirmishTest, RunIsDeterministic) {
   const Course first = fight();
   EXPECT_EQ(first.hitPoints, 70);
   EXPECT_GT(first.nearestToRock, 1.9f);

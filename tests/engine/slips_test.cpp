@@ -1,4 +1,4 @@
-// A slip in a template costs what it is about, and neither the program nor its time.
+// A mistake in a template affects only what it is about: it neither crashes the program nor takes much time.
 #include <gtest/gtest.h>
 
 #include "engine/app/app.h"
@@ -38,7 +38,7 @@ struct SlipsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SlipsTest, EachCostsWhatItIsAbout) {
+TEST_F(SlipsTest, MistakeAffectsOnlyItsField) {
   const struct {
     const char *components, *line;
   } cases[] = {

@@ -77,7 +77,7 @@ TEST_F(TemplateTest, WiresFieldsReferencesAndClicks) {
   EXPECT_EQ(board->closed, 7);
 }
 
-TEST_F(TemplateTest, EachFaultIsToldInALineAndTheRestStands) {
+TEST_F(TemplateTest, FaultsAreLoggedAndTheRestIsBuilt) {
   const Ref<SceneObject> made = buildObjects(R"({
     "name": "Top", "colour": 1, "Nonsense": {}, "Sign": { "text": "ok", "size": 3, "click": "Nobody.home" },
     "Board": { "width": "wide", "title": "Missing", "rows": [], "closeButton": null, "spare": null },

@@ -10,7 +10,7 @@ struct TemporaryFolder {
   const engine::Path path = engine::Path(testing::TempDir()) / ("test-" + std::to_string(getpid()));
 
   TemporaryFolder() {
-    std::filesystem::remove_all(path);  // of a test that was killed
+    std::filesystem::remove_all(path);  // left by a test that was killed
     std::filesystem::create_directories(path);
   }
   ~TemporaryFolder() { std::filesystem::remove_all(path); }

@@ -29,7 +29,7 @@ using Rows = std::vector<std::string>;
 
 }  // namespace
 
-TEST(TextLayout, AllLanguagesHaveTheirLettersAndDigitsAreOfOneWidth) {
+TEST(TextLayout, FontCoversAllLanguages) {
   for (const char32_t c : std::u32string_view(U"aZ가힣ñÁ¿¡页书雄、。€·×"))
     EXPECT_TRUE(characterAdvance(c, 20)) << std::uint32_t(c);
   EXPECT_FALSE(characterAdvance(0x1F600, 20));
@@ -78,7 +78,7 @@ TEST(TextLayout, PreferredSizeHoldsExactlyTheText) {
   }
 }
 
-TEST(TextLayout, MarksNestAndStrayOnesDoNoHarm) {
+TEST(TextLayout, NestedAndInvalidMarks) {
   struct Case {
     const char* text;
     const char* colors;  // of each character: r, g, or - for the text's own
@@ -106,7 +106,7 @@ TEST(TextLayout, MarksNestAndStrayOnesDoNoHarm) {
   EXPECT_EQ(layOut("\xFF\xC3", {}, {500, 50}).characters.size(), 2u) << "broken bytes are shown as such";
 }
 
-TEST(TextLayout, StandsInNinePlaces) {
+TEST(TextLayout, NineAlignments) {
   const Vec2 size = preferredSize("ab", {}), box(200, 100);
   for (int place = 0; place < 9; ++place) {
     const Rect bounds = layOut("ab", {.align = TextAlign(place)}, box).bounds;
@@ -126,7 +126,7 @@ TEST(TextLayout, ShrinksUntilItFits) {
   EXPECT_EQ(layOut("The banner-bearer of the torn page", style, {20, 20}).fontSize, 10);
 }
 
-TEST(TextLayout, WhatExceedsItsLinesEndsInAnEllipsis) {
+TEST(TextLayout, ExcessLinesEndInEllipsis) {
   const float width = preferredSize("0000000000", {}).x;
   const struct {
     std::string text;

@@ -4,7 +4,7 @@
 
 using namespace engine;
 
-TEST(Utf16, TextsComeBackUnchanged) {
+TEST(Utf16, RoundTrip) {
   for (const std::string text : {"", "abc", "ñandú", "잉크", "墨水", "a😀z"}) {
     EXPECT_EQ(toUtf8(toUtf16(text)), text);
     EXPECT_EQ(fromUtf16Bytes(toUtf16Bytes(text)), text);
@@ -14,14 +14,14 @@ TEST(Utf16, TextsComeBackUnchanged) {
   EXPECT_EQ(toUtf16Bytes("aé"), std::string("a\0\xE9\0", 4));
 }
 
-TEST(Utf16, CutsByUnits) {
+TEST(Utf16, SubstringCountsUnits) {
   EXPECT_EQ(utf16Substring("잉크 방울", 1, 2), "크 ");
   EXPECT_EQ(utf16Substring("abc", 1), "bc");
   EXPECT_EQ(utf16Substring("abc", 5, 2), "");
   EXPECT_EQ(utf16Substring("a😀", 0, 2), "a\uFFFD");  // half a character
 }
 
-TEST(Utf16, BrokenTextsAreReplaced) {
+TEST(Utf16, InvalidBytesAreReplaced) {
   const std::pair<std::string, const char16_t*> cases[] = {
       {"a\xFFz", u"a\uFFFDz"},         {"a\xE2\x82", u"a\uFFFD"},
       {"\xE2\x82z", u"\uFFFDz"},       {"\x80", u"\uFFFD"},

@@ -91,7 +91,7 @@ TEST_F(WebSocketTest, CallbacksMayCloseReopenAndDestroyTheirSocket) {
   EXPECT_THAT(events, ElementsAre("open", "text", "closed 1000", "open", "text"));
 }
 
-TEST_F(WebSocketTest, TheServerMayClose) {
+TEST_F(WebSocketTest, ServerMayClose) {
   WebSocket socket(socketUrl("/chat?name=Vix"));
   watch(socket);
   socket.open();
@@ -102,7 +102,7 @@ TEST_F(WebSocketTest, TheServerMayClose) {
   EXPECT_THAT(events, ElementsAre("open", "text welcome Vix", "text bye", "closed 1000"));
 }
 
-TEST_F(WebSocketTest, FailuresEndTheConnectionAlone) {
+TEST_F(WebSocketTest, FailuresCloseOnlyTheirConnection) {
   for (const std::string& address : {std::string("ws://127.0.0.1:1"), std::string("nonsense"), socketUrl("/unknown"),
                                      std::string("ws://"), socketUrl("/chat?name=Vix HTTP/1.1\r\nHost: other")}) {
     WebSocket socket(address);
@@ -134,7 +134,7 @@ TEST_F(WebSocketTest, FailuresEndTheConnectionAlone) {
   }
 }
 
-TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
+TEST_F(WebSocketTest, PingsDetectLostPeer) {
   const std::size_t pingSize = 6;  // an empty frame with its mask
   WebSocket socket("ws://" + peer.address);
   watch(socket);
@@ -155,7 +155,7 @@ TEST_F(WebSocketTest, PingsFindOutThatTheOtherEndIsGone) {
   EXPECT_THAT(events, ElementsAre("open", "text hi", "error", "closed 1006"));
 }
 
-TEST_F(WebSocketTest, AClientThatDoesntReadIsLeft) {
+TEST_F(WebSocketTest, ClientThatDoesntReadIsDropped) {
   const RawCaller deaf(server.port());
   deaf.askForSocket("/chat?name=Oda");
   until([&] { return joined; });
