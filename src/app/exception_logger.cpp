@@ -12,7 +12,7 @@ REGISTER(ExceptionLogger)
 
 namespace {
 
-// What fails in every frame is told once a minute, also where a number in it changes.
+// Seconds in which the same error isn't reported again. Errors that differ only in numbers count as the same.
 constexpr double silence = 60;
 
 std::string withoutNumbers(std::string_view text) {

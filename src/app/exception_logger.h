@@ -1,5 +1,6 @@
-// While it exists, the client's own game server learns of every error and every failure that nobody handled. No other
-// does: they name the player's folders, and what was found at addresses that a server can choose.
+// While it exists, errors and unhandled exceptions are reported to the client's own or the official game server.
+// Third-party servers get none: errors contain names of the player's folders, and responses from addresses that a
+// server can choose.
 #pragma once
 
 #include <string>
@@ -20,5 +21,5 @@ class ExceptionLogger : public Singleton<ExceptionLogger> {
   bool isNews(std::string_view text);
 
   int listener_ = 0;
-  std::unordered_map<std::string, double> told_;  // of the last minute: when, in real time
+  std::unordered_map<std::string, double> told_;  // reports of the last minute, with their real time
 };

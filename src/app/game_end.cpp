@@ -42,6 +42,6 @@ void GameEnd::DestorySingletonAndGameStart() {
   TimeUpdate::isLoginUpdateComplete = false;
   TopPanel::execNotice = false;
   Nets::Reset();
-  setTimeScale(1);  // a paused battle can lose its session too
+  setTimeScale(1);  // the game is also restarted from a paused battle, if the session is lost
   loadScene("GameStart");
 }

@@ -1,4 +1,4 @@
-// The two ways out of the running game: the quit box, and the soft restart, which begins anew at the start scene
+// Leaving the running game: the box that asks whether to quit, and the soft restart, which returns to the start scene
 // without leaving the application.
 #pragma once
 
@@ -7,12 +7,12 @@
 
 class GameEnd : public UntilRestart {
  public:
-  // Asks whether to leave the game. There is one box at a time; it survives scene loads.
+  // Asks whether to quit the game. There is only one such box at a time; it survives scene loads.
   static void Show();
-  // With a template of the caller's own. This box goes with its scene.
+  // The same with another template. This box is destroyed with its scene.
   static void Show(const GameObject& GameEndObject);
 
-  // What must survive it has to be saved before: every manager goes, and is made anew at its next use.
+  // Soft restart. It destroys all managers, which are created again when they are next used; save their data before.
   static void DestorySingletonAndGameStart();
 
  private:

@@ -29,13 +29,13 @@ REGISTER(GameMaster)
 
 namespace {
 
-// Physics layers that pass through each other in the summon raid.
+// Physics layers that don't collide with each other in a raid.
 constexpr int summonLayers[] = {8, 17};
 
 [[maybe_unused]] const int telling =
     tellMoment(Moment::Loading, [] { return !GameMaster::Instance()->isLoadingComplete; });
 
-constexpr double clickTime = 1;  // seconds in which a second click doesn't count
+constexpr double clickTime = 1;  // seconds during which a second click is ignored
 
 std::string leagueScene(int grade) {
   if (grade >= 5) return "League_S";
@@ -65,10 +65,10 @@ std::string conquestScene() {
 
 void GameMaster::onCreated() {
   sessionCheckTime = gameClock().realTime;
-  handOverMode();  // an earlier scene master's battle has gone with it
+  handOverMode();  // the battle of an earlier GameMaster no longer exists
 }
 
-// Scenes.
+// ---- Scenes
 
 std::string GameMaster::GetSceneName(SceneType sceneType, int stage) const {
   setLayersMeet(summonLayers[0], summonLayers[1], sceneType != WARISLAND_SUMMON);
@@ -99,7 +99,7 @@ Ref<StagePlayController> GameMaster::PlayController() { return battle::play(); }
 
 void GameMaster::commandStartDirection() { PlayController()->StartBattleScene(); }
 
-// World stages.
+// ---- World stages
 
 bool GameMaster::IsUnlockStage(int stage_id) const {
   return stage_id == 1 || UserData::Instance()->IsCompletedStage(stage_id - 1);
@@ -110,7 +110,7 @@ std::string GameMaster::GetNowPlayWorldProgress() const {
   return stage ? WorldStage::GetStageProgress(*stage, nowPlayingStage) : "";
 }
 
-// Every frame. Real time: the session also ages while a battle is paused.
+// ---- Every frame
 
 void GameMaster::onFrame() {
   if (gameClock().realTime - sessionCheckTime > NEXT_SESSION_CHECK_TIME) {
@@ -120,8 +120,8 @@ void GameMaster::onFrame() {
   if (EngineUtil::isBackKey()) answerBackKey();
 }
 
-// Without a lobby and without a battle the key belongs to the screen that is there: the start scene, or the loading
-// panel, which it can't close.
+// Ignores the key if neither a lobby nor a battle is open: the start scene handles it itself, and the loading panel
+// can't be closed.
 void GameMaster::answerBackKey() {
   if (!isLoadingComplete) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();
@@ -130,10 +130,11 @@ void GameMaster::answerBackKey() {
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
-  if (!views->IsChangingView()) GameEnd::Show();  // else it is the second press of a hasty way home
+  // while the view changes, this is a second press on the way to the main view
+  if (!views->IsChangingView()) GameEnd::Show();
 }
 
-// The result screen answers the key itself.
+// The result screen handles the key itself.
 void GameMaster::answerBackKeyInBattle() {
   if (battle::hub()->ResultUIManager->object().active()) return;
   if (BatterySavingManager::Instance()->IsSavingMode()) return BatterySavingManager::Instance()->SetMode(false);

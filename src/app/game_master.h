@@ -1,5 +1,5 @@
-// The scene master: knows which kind of scene is loaded, loads the next one behind a loading panel, and keeps what a
-// battle must know of itself while its scene is built. Every battle starts here, with its price and its repeats.
+// Changes scenes: loads the next one behind a loading panel, and keeps the data of a battle until its scene is built.
+// It also starts all battles, with their prices and repetitions.
 //   GameMaster::Instance()->SceneToUIFlow(View::hero);
 #pragma once
 
@@ -29,33 +29,33 @@ struct SummonStart;
 class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   COMPONENT(GameMaster, Singleton<GameMaster>)
 
-  // The kind of scene that is loaded or being loaded. It changes as a load begins, while the old scene still stands,
-  // and is UIFLOW already in the start scene.
+  // The kind of scene that is loaded or loading. It changes at the start of a load, while the old scene still exists.
+  // In the start scene it is UIFLOW.
   SceneType LoadedScene = UIFLOW;
   bool isLoadingComplete = true;
   CommandModes::Mode Mode = CommandModes::RECODING;  // of the next battle
 
-  // A request that comes while a scene loads is dropped. `view` and `initData` say what the lobby opens with.
+  // Ignored while another scene is loading. `view` and `initData` select the lobby's first view.
   void LoadScene(SceneType sceneType, View view = View::main, const std::string& initData = "",
                  CommandModes::Mode mode = CommandModes::RECODING);
-  // Also sets which physics layers meet in that scene.
+  // Also sets which physics layers collide in that scene.
   std::string GetSceneName(SceneType sceneType, int stage) const;
-  // The last battle has gone: now the loaded scene's mode holds.
+  // Sets the mode of the loaded scene, after the last battle's objects were destroyed.
   void handOverMode() const;
-  // The battle's units are placed: it may begin.
+  // Called when the battle's units are placed, so that it can start.
   void hideLoadingPanel() { isLoadingComplete = true; }
   void commandStartDirection();
 
-  // The loading panel lies above everything while a scene loads.
+  // Covers everything while a scene loads.
   GameObject LoadingPanel;
   engine::Ref<::LoadingScenePrefab> LoadingScenePrefab;
-  GameObject LoadingPanelDark;  // a curtain until it is there
+  GameObject LoadingPanelDark;  // covers the old scene until LoadingPanel is ready
   GameObject battleResource;    // the battle screen
 
-  // The battle. Whoever starts one sets these before the scene loads.
+  // Data of the battle. They are set before its scene loads.
   int SelectedStageID = 0;   // on the world map
-  int SelectedStageNow = 0;  // its part, or the level of a challenge
-  int nowPlayingStage = 0;   // how far the player was in it when the battle began
+  int SelectedStageNow = 0;  // part of the stage, or level of the challenge
+  int nowPlayingStage = 0;   // the player's progress in the stage when the battle started
   bool IsChallenge = false;
   std::string Seed;
   int enemyLeagueGrade = 0;
@@ -66,38 +66,39 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   TableRow<StageDataScript> GetSelectedStageData() const { return StageDataScript::GET(SelectedStageID); }
   bool IsUnlockStage(int stage_id) const;
   std::string GetNowPlayWorldProgress() const;
-  // Of the battle that stands.
+  // These describe the current battle.
   static bool IsPVP();
   static bool IsWaveType();
 
-  // Starting a battle: the player confirms the price, the server is asked, and its reply loads the scene.
+  // Start a battle: ask the player to confirm the price, and send the request. Its reply loads the scene.
   void BattleStart(LineupManager::KIND lineup_kind);
   void SceneToWorldWithQuestion();
   void SceneToLeagueWithQuestion();
   void SceneToDefenceWithQuestion();
   void SceneToSummonWithQuestion();
   void SceneToFriendlyWithQuestion();
-  // Without a question. `isStart` is false for a repeat.
+  // Send the request without a question. `isStart` is false for a repetition.
   void SceneToWorld(bool isStart);
   void SceneToLeague(bool isStart);
   void SceneToDefence(bool isStart);
   void SceneToSummon(bool isStart);
   void SceneToFriendly(bool isStart);
   void SceneToConquest();
-  void NextStage();  // the next part of the selected stage, unless it is completed
+  void NextStage();  // starts the next part of the selected stage, unless the stage is completed
 
-  // The server's replies.
+  // Handle the server's replies.
   void Started(const StageStart& reply);
   void Started(const LeagueStart& reply);
   void Started(const DefenceStart& reply);
   void Started(const SummonStart& reply);
   void Started(const FriendlyStart& reply);
 
-  // In gold, for so many battles in a row.
+  // Price in gold of `tryCount` battles in a row.
   int GetBattleCost(SceneType scene, int tryCount) const;
-  // `value` times each try's number, from tryCount on.
+  // Returns the sum of the prices of `count` tries, from number tryCount on. The price of a try is `value` times its
+  // number.
   static int GetCost(int value, int tryCount, int count);
-  // What is left of the summon boss, in percent: 0 only when nothing is.
+  // Remaining hit points of a raid's boss in percent; 0 only if it has none.
   static int GetSummonHPRate(int curHP, int totHP);
   int GetSummonHPRate() const;
 
@@ -106,29 +107,30 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   static Names GetTeamPrefabStrings(const Heroes& heroes);
   static Names GetTeamPrefabStrings(const std::vector<HeroInfo>& heroes);
 
-  // Repeats that follow the present battle by themselves, counted for each line-up. Without a kind: that of the scene.
+  // Automatic repetitions of the current battle, counted for each line-up. Without an argument: for that of the scene.
   static const int MAX_RETRY_COUNT;
   LineupManager::KIND GetLineupKind() const;  // MAX in the lobby and in conquests
-  int IncRetry(LineupManager::KIND kind);     // the new count; -1 when it can't change
+  int IncRetry(LineupManager::KIND kind);     // returns the new count; -1 if the limit is reached
   int DecRetry(LineupManager::KIND kind);
   void DecRetry() { retry = defaultRetryCounts; }
-  bool CheckRetry(LineupManager::KIND kind);  // takes one; false when there is none
+  bool CheckRetry(LineupManager::KIND kind);  // uses one repetition; false if there is none
   bool CheckRetry() { return CheckRetry(GetLineupKind()); }
   int GetRetryCount(LineupManager::KIND kind) const { return retry[kind]; }
   int GetRetryCount() const { return GetRetryCount(GetLineupKind()); }
-  int GetLastRetryCount(LineupManager::KIND kind) const { return lastRetryCount[kind]; }  // as the run began
+  int GetLastRetryCount(LineupManager::KIND kind) const { return lastRetryCount[kind]; }  // at the start of the run
   int GetLastRetryCount() const { return GetLastRetryCount(GetLineupKind()); }
-  int lastRetryCountToday(LineupManager::KIND kind) const;  // no more of them than the day has left
-  void SetLastRetry(LineupManager::KIND kind) { retry[kind] = lastRetryCountToday(kind); }  // the whole run again
+  int lastRetryCountToday(LineupManager::KIND kind) const;  // limited by the plays that are left today
+  // for starting the same run again
+  void SetLastRetry(LineupManager::KIND kind) { retry[kind] = lastRetryCountToday(kind); }
   void SetLastRetry() { SetLastRetry(GetLineupKind()); }
   bool IsFirstAutoBattle() const { return GetRetryCount() == GetLastRetryCount(); }
   int GetAutoCount(bool isStart, LineupManager::KIND kind) const { return isStart ? retry[kind] + 1 : 0; }
   bool IsAutoPlaying() const { return isAutoPlaying; }
 
-  // Ways into the lobby, from a battle or from within.
+  // Lead to the lobby's views, from a battle or within the lobby.
   void SceneToUIFlow(View view = View::main, const std::string& initData = "") { LoadScene(UIFLOW, view, initData); }
   void SceneToStageView() { SceneToUIFlow(View::world); }
-  void SceneToStageViewForPopupAlarm(int giver);  // whose thanks wait there
+  void SceneToStageViewForPopupAlarm(int giver);  // `giver`: the person who has a reward for the player there
   void SceneToClickSchoolView(int id);
   void SceneToWeeklyRewardView();
   void SceneToMonthlyRewardView();
@@ -143,7 +145,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void ToClanSelection();
   bool isJumping() const { return jumping.running(); }
 
-  // For buttons that must not act twice: ask, then note the real time.
+  // Protect buttons against double clicks: check IsClickAble, then set LastClickTime to the present real time.
   bool IsClickAble() const;
   double LastClickTime = 0;
 
@@ -155,9 +157,9 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
  private:
   using Counts = std::array<int, LineupManager::MAX + 1>;
 
-  static engine::Ref<StagePlayController> PlayController();  // none before the first battle
+  static engine::Ref<StagePlayController> PlayController();  // nullptr before the first battle
 
-  // Loading.
+  // ---- Loading
   engine::Sequence keepOnTheWay(engine::Sequence load);
   engine::Sequence CallSceneLoad(std::string sceneName, View view, std::string initData);
   engine::Sequence CallSceneLoadSame();
@@ -169,7 +171,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void reach(const char* step, float gauge);
   void showWayOn();
 
-  // Battles.
+  // ---- Battles
   void SceneToBattle(const std::string& msgKey, SceneType scene, LineupManager::KIND kind,
                      void (GameMaster::*begin)(bool));
   void countRun(bool isStart, LineupManager::KIND kind);

@@ -1,4 +1,4 @@
-// The way to a battle: its price, the question whether to pay it, and the request.
+// Starts battles: their prices, the question whether to pay, and the requests.
 #include "app/game_master.h"
 #include "core/base/capped_sum.h"
 #include "core/tables/lang.h"
@@ -17,7 +17,7 @@
 
 using namespace engine;
 
-// Confirmation.
+// ---- Questions
 
 void GameMaster::BattleStart(LineupManager::KIND lineup_kind) {
   switch (lineup_kind) {
@@ -47,13 +47,14 @@ void GameMaster::SceneToFriendlyWithQuestion() {
   SceneToBattle("", FRIENDLY, LineupManager::FRIENDLY, &GameMaster::SceneToFriendly);
 }
 
-// A single battle that costs nothing needs no question.
+// A single free battle starts without a question.
 void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, LineupManager::KIND kind,
                                void (GameMaster::*begin)(bool)) {
   const auto yes = [this, begin] { (this->*begin)(true); };
   const int tryCount = retry[kind] + 1, cost = GetBattleCost(scene, tryCount);
   const std::string run = format(Lang::MSG("PLAY_AUTO_BATTLE"), tryCount);
-  const std::string note = scene == WARISLAND_DEFENCE ? Lang::MSG("DEFENCE_RUN_PRICE") : "";  // it can rise on the way
+  // the price may rise during the run
+  const std::string note = scene == WARISLAND_DEFENCE ? Lang::MSG("DEFENCE_RUN_PRICE") : "";
   if (cost > 0 && tryCount > 1)
     PopupMessage::RESOURCE_GOLD(cost, {}, run, note, true, yes);
   else if (cost > 0)
@@ -64,7 +65,7 @@ void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, Lineu
     yes();
 }
 
-// Prices.
+// ---- Prices
 
 int GameMaster::GetBattleCost(SceneType scene, int tryCount) const {
   if (UserData::Instance()->ValidSuperPassTime()) return 0;
@@ -93,7 +94,7 @@ int GameMaster::GetSummonHPRate() const {
   return boss ? GetSummonHPRate(record.GetSummonCoreHP(), int(boss->GetSuperMonsterHP(record.SummonRank))) : 0;
 }
 
-// The request. Its reply finds the scene master of its own time.
+// ---- Requests. Their callbacks look up the GameMaster again, as a soft restart replaces it.
 
 void GameMaster::SceneToWorld(bool isStart) {
   countRun(isStart, LineupManager::WORLD);

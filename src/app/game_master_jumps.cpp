@@ -16,20 +16,21 @@ using namespace engine;
 
 namespace {
 
-// What is open in the lobby closes before a jump as by the back key. Some windows take several steps, as a lesson that
-// first puts its remark away, and most a moment to go.
+// Before a jump, open popups in the lobby are closed as by the back key. Some need several steps, e.g. a lesson with a
+// remark, and most take a moment to close.
 constexpr int mostSteps = 8;
 constexpr float stepTime = 0.25f;  // seconds
 
-// What greets at home would open as the last window closes, and be closed with the others.
+// Keeps popups that open by themselves from doing so during a jump, as they would be closed again.
 [[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return GameMaster::Instance()->isJumping(); });
 
 }  // namespace
 
-// From a battle the lobby is loaded with that view; within the lobby `go` turns to it. An invitation or a notice may
-// lead away at any time, so what goes on ends first: a load, a request, the report of a battle that is decided.
+// Goes to a view of the lobby: loads the lobby if the player is in a battle, otherwise calls `go`. Invitations and
+// notices can start a jump at any time, so it first waits for a running load, pending requests and the report of a
+// finished battle.
 Sequence GameMaster::jump(View view, std::string initData, std::function<void()> go) {
-  co_await nextFrame();  // then `isJumping` holds
+  co_await nextFrame();  // so that isJumping() returns true
   co_await until([this] {
     const Ref<StagePlayController> battle = LoadedScene == UIFLOW ? nullptr : PlayController();
     return !loading.running() && !IgnoreClicks::isOn() && !(battle && battle->delaysLeaving());
@@ -38,13 +39,13 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
 
   const auto isSettled = [] { return !UIViewManager::Instance() || !UIViewManager::Instance()->IsChangingView(); };
   co_await until(isSettled);
-  // The last page of a conquest closes by leaving the party.
+  // Closing the last page of a conquest would leave the party.
   const bool closesWindows = view != View::conquest_main || !ConquestPartyManager::Instance()->isGameOpen();
   for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
     co_await realSeconds(stepTime);
     co_await until(isSettled);
   }
-  if (UIViewManager::Instance()) go();  // a window may have told of a lost connection
+  if (UIViewManager::Instance()) go();  // closing a popup may have restarted the game, if the connection was lost
 }
 
 void GameMaster::goOrLoad(View view, const std::string& initData) {
@@ -63,7 +64,7 @@ void GameMaster::SceneToClickSchoolView(int id) {
 void GameMaster::SceneToWeeklyRewardView() { goOrLoad(View::weekly_reward, WeeklyRewardView::BuildInitData(0, 0, 0)); }
 void GameMaster::SceneToMonthlyRewardView() { goOrLoad(View::weekly_reward, WeeklyRewardView::BuildInitData(1, 0, 0)); }
 
-// A push message takes nobody out of a battle, nor past the login.
+// Push messages are ignored during battles and before the login.
 void GameMaster::SceneToMessageForPush() {
   if (LoadedScene == UIFLOW && UIViewManager::Instance()) goOrLoad(View::message, "message");
 }
@@ -87,7 +88,7 @@ void GameMaster::leaveTo(View view) {
   closePausedTutorial();
 }
 
-// It goes on once the next scene is there.
+// The tutorial continues after the next scene has loaded.
 void GameMaster::closePausedTutorial() {
   if (TutorialManager::Instance()->isPause) TutorialManager::Instance()->close(false);
 }

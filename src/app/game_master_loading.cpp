@@ -1,4 +1,4 @@
-// How a scene takes the place of another. All of it runs on real time: a load may begin in a paused battle.
+// Changes of scene. They use real time, as they may start while a battle is paused.
 #include <malloc.h>
 
 #include <stdexcept>
@@ -40,12 +40,12 @@ using namespace engine;
 
 namespace {
 
-// Seconds.
+// All times are in seconds.
 constexpr float fadeTime = 0.5f;
-constexpr float longestFadeStep = 0.05f;  // the frame after a heavy step would else end the fade at once
-constexpr float lobbyTime = 2;            // in which its views ask the server for what they show
-constexpr float openingDelay = 0.1f;      // of a battle, from its last unit on
-constexpr double setUpLimit = 60;         // a battle that takes longer won't come any more
+constexpr float longestFadeStep = 0.05f;  // longest step of a fade, as a slow frame would otherwise end it at once
+constexpr float lobbyTime = 2;            // time for the lobby's views to get their data from the server
+constexpr float openingDelay = 0.1f;      // between the placing of the last unit and the start of the battle
+constexpr double setUpLimit = 60;         // a battle that takes longer to set up has failed
 
 void endSounds() {
   const Ref<SoundManager> sounds = SoundManager::instance();
@@ -62,9 +62,10 @@ void resumeTutorial() {
     tutorial->goTutorialIndex(step);
 }
 
-// What a scene is made of, a part in each frame while the panel fades in. The scene takes the rest by itself.
+// Loads the scene's assets while the panel fades in, some in each frame. What is still missing is loaded with the
+// scene.
 Sequence readAhead(std::string sceneName) {
-  constexpr std::size_t frames = 12;  // a fade has a few more
+  constexpr std::size_t frames = 12;  // a fade takes slightly more frames
   const std::vector<AssetName> assets = assetsOfScene(sceneName);
   for (std::size_t i = 0; i < assets.size(); ++i) {
     if (i % (assets.size() / frames + 1) == 0) co_await nextFrame();
@@ -81,7 +82,7 @@ void hide(const GameObject& object) {
 void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& initData, CommandManager::Mode mode) {
   if (loading.running()) return logWarning(nameOf(sceneType) + " must wait: " + nameOf(LoadedScene) + " still loads");
   const std::string scene = GetSceneName(sceneType, SelectedStageID);
-  // A league battle may follow a friendly one in the same arena.
+  // A league battle can follow a friendly one in the same arena.
   const bool sameKind = sceneType == LoadedScene || sceneType == LEAGUE;
   const bool inPlace = sceneType != UIFLOW && sameKind && scene == activeSceneName();
 
@@ -93,7 +94,7 @@ void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& in
   loading = start(keepOnTheWay(inPlace ? CallSceneLoadSame() : CallSceneLoad(scene, view, initData)));
 }
 
-// Whatever fails, the player must not stay behind the panel.
+// If loading fails, shows the player a way out instead of an endless loading panel.
 Sequence GameMaster::keepOnTheWay(Sequence load) {
   try {
     co_await std::move(load);
@@ -104,7 +105,7 @@ Sequence GameMaster::keepOnTheWay(Sequence load) {
   showWayOn();
 }
 
-// From a battle that won't open back to the lobby, and from a lobby that won't open back to the start.
+// Offers to return to the lobby if a battle fails to load, or to restart if the lobby does.
 void GameMaster::showWayOn() {
   const bool fromBattle = LoadedScene != UIFLOW;
   const auto goOn = [this, fromBattle] {
@@ -115,10 +116,10 @@ void GameMaster::showWayOn() {
   };
   const std::string text = Lang::MSG(fromBattle ? "LOADING_FAILED_BATTLE" : "LOADING_FAILED_LOBBY");
   const bool told = guarded("the way on", [&] { PopupMessage::MSG_TOP_PARENT("", text, true, goOn); });
-  if (!told) after(0, goOn);  // once this load is over
+  if (!told) after(0, goOn);  // after this load has ended
 }
 
-// Names what comes next, for the log, and moves the gauge.
+// Sets the name of the next step, for the log, and the progress bar.
 void GameMaster::reach(const char* step, float gauge) {
   loadingStep = step;
   if (LoadingScenePrefab) LoadingScenePrefab->setLoadingGauge(gauge);
@@ -132,7 +133,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   destroy(LoadingPanelDark);
   LoadingPanelDark = copy(Resources::Load<SceneObject>("LoadingDark"), object());
   LoadingPanelDark->setActive(true);
-  co_await nextFrame();  // it is seen before the next steps hold up the picture
+  co_await nextFrame();  // draws the curtain before the next steps block the frame
 
   loadingStep = "the scene's content";
   Resources::assetManager->SearchScene(sceneName);
@@ -149,7 +150,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   BatterySavingManager::Instance()->ResetMode();
   reach("the old scene", 0.1f);
   hide(battleResource);
-  Scenes::clear();  // until now the old one went on behind the panel, and needed its content and the pool
+  Scenes::clear();  // until now the old scene was running behind the panel, and needed its content and the pool
   handOverMode();
   AssetBundleCDNManager::clearLastScene();
   ObjectPool::Instance()->init();
@@ -174,7 +175,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   co_await finish(view);
 }
 
-// The next battle in the scene of the last one.
+// Restarts a battle in the scene of the last one.
 Sequence GameMaster::CallSceneLoadSame() {
   isLoadingComplete = false;
   endSounds();
@@ -185,7 +186,7 @@ Sequence GameMaster::CallSceneLoadSame() {
   showPanel();
   LoadingPanel->getOrAdd<CanvasGroup>()->alpha = 1;
   LoadingPanel->get<BattleLoadingScenePrefab>()->Init();
-  co_await nextFrame();  // it is seen before the next steps hold up the picture
+  co_await nextFrame();  // draws the panel before the next steps block the frame
 
   BatterySavingManager::Instance()->ResetModeReload();
   reach("the old battle", 0.1f);
@@ -193,7 +194,7 @@ Sequence GameMaster::CallSceneLoadSame() {
   pool->isPooling = false;
   hide(battleResource);
   handOverMode();
-  // The tutorial's overlay stays, though its object goes off and on again as in a full load.
+  // Switches the tutorial off and on like a full load, but keeps its overlay.
   const Ref<TutorialManager> tutorial = TutorialManager::Instance();
   tutorial->object().setActive(false);
   tutorial->IsReloadNeed = false;
@@ -248,10 +249,10 @@ Sequence GameMaster::openLobby(View view, std::string initData) {
   reach("the end", 0.9f);
 }
 
-// The scene is there. What joins it now may fail without taking it away again.
+// Ends the load. The scene is ready now, so failures of the following steps are only logged.
 Sequence GameMaster::finish(View view) {
   reach("the end", 1);
-  malloc_trim(0);  // the old scene's pieces lay among others, whose memory the library would keep
+  malloc_trim(0);  // returns the old scene's memory, which is fragmented, to the system
   co_await Fade(LoadingPanel, false);
   hide(LoadingPanel);
   guarded("the chat", [] { ChattingPopupManager::Instance()->ReloadChattingPanel(); });
@@ -268,7 +269,7 @@ Sequence GameMaster::finish(View view) {
     guarded("the review question", [] { EventRecord::Instance()->EnableReviewQuestion(); });
 }
 
-// Into sight or out of it. What is gone by then needs none.
+// Fades an object in or out. Ends if the object is destroyed meanwhile.
 Sequence GameMaster::Fade(GameObject go, bool isIn) {
   for (float shown = 0; go;) {
     go->getOrAdd<CanvasGroup>()->alpha = isIn ? shown : 1 - shown;

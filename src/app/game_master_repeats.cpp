@@ -23,7 +23,7 @@ LineupManager::KIND GameMaster::GetLineupKind() const {
   }
 }
 
-// The most battles in a row: no more than the player may fight today.
+// Returns the highest number of battles in a row, which the daily limits can reduce.
 int GameMaster::limitOf(LineupManager::KIND kind) const {
   if (kind == LineupManager::DEFENCE) return UserRecord::Instance()->GetCanCountDailyDefence();
   if (kind == LineupManager::SUMMON) return UserRecord::Instance()->GetCanCountDailySummon();

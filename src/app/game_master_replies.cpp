@@ -1,5 +1,5 @@
-// What follows the server's yes: the battle's facts are kept, its price is taken, the loading screen is told, and the
-// scene loads.
+// Handles the replies that allow a battle: stores the battle's data, deducts the price, fills the loading panel and
+// loads the scene.
 #include <algorithm>
 
 #include "app/game_master.h"
@@ -36,7 +36,7 @@ std::string bossTitle(const Letters& letters, int rank, const TableRow<StageUnit
   return format(Lang::MSG("Grade"), std::string(letters[std::size_t(known)])) + " " + (boss ? boss->name : "");
 }
 
-// What is left of a summon boss; nothing is said before the first rank.
+// Remaining hit points of a raid's boss; empty before the first rank.
 std::string remaining(int rank, const TableRow<StageUnitScript>& boss) {
   if (rank <= 0 || !boss) return "";
   const int share = GameMaster::Instance()->GetSummonHPRate();
@@ -52,7 +52,7 @@ std::string conquestLine(const ConquestScript& stage) {
   const int rank = ConquestPartyManager::Instance()->rank;
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(state.named_id);
   switch (stage.stage_kind) {
-    // Five steps lead through an ordinary stage.
+    // An ordinary stage has five steps.
     case ConquestScript::NORMAL:
     case ConquestScript::RANDOM:
       return stage.name + "\n" + format(Lang::MSG("CONQUEST_STAGE_SHARE"), state.progress * 20);
@@ -63,7 +63,7 @@ std::string conquestLine(const ConquestScript& stage) {
   }
 }
 
-// Whom one meets there, except in the rounds of a control point.
+// Models of the enemies. Control points have none, as their enemies come in rounds.
 Loading::Names conquestFoes(const ConquestScript& stage) {
   Loading::Names models;
   const int named = ConquestGameManager::Instance()->GetSelectStageData().named_id;
@@ -74,7 +74,7 @@ Loading::Names conquestFoes(const ConquestScript& stage) {
 
 }  // namespace
 
-// A reply with an error changes nothing; the request has told the player.
+// ---- Replies. The request has already reported errors to the player.
 
 void GameMaster::Started(const StageStart& reply) {
   if (!reply.IsSucceed()) return;
@@ -174,12 +174,12 @@ GameMaster::Names GameMaster::GetTeamPrefabStrings(const std::vector<HeroInfo>& 
   return faces;
 }
 
-// Conquests: the party has agreed on the battle already, and nobody needs to be asked.
+// ---- Conquest. There is no question, as the party has already agreed to the battle.
 
 void GameMaster::SceneToConquest() {
   const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);
   if (!stage || stage->stage_kind == ConquestScript::None) return;
-  isAutoPlaying = false;  // also after a run of repeated battles
+  isAutoPlaying = false;  // a run of repeated battles may have set it
   if (stage->stage_kind == ConquestScript::CONTROL) DefenceManager::Instance()->SetStartRound(1);
   Loading::SetInfo(CONQUEST, {.secondLine = conquestLine(*stage), .enemies = conquestFoes(*stage)});
   EventRecord::Instance()->UpdateReviewQuestionEnable();

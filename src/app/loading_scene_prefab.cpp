@@ -19,7 +19,7 @@ REGISTER(LoadingScenePrefab)
 
 namespace {
 
-constexpr float tipTime = 5;  // seconds, long enough to read the longest
+constexpr float tipTime = 5;  // seconds; enough to read the longest tip
 
 TooltipScript::SORT tipsFor(const GameMaster& master) {
   switch (master.LoadedScene) {
@@ -71,7 +71,7 @@ void LoadingScenePrefab::setLoadingGauge(float amount) {
   Progress->setLocalScale({amount, 1, 1});
 }
 
-// A stage that has no tips of its own shows those of the lobby.
+// A stage without tips of its own uses those of the lobby.
 void LoadingScenePrefab::SettingList(TooltipScript::SORT sort) {
   list = TooltipScript::GetTooltipList(sort);
   if (list.empty()) list = TooltipScript::GetTooltipList(TooltipScript::UIFLOW);
@@ -102,7 +102,7 @@ void LoadingScenePrefab::show(const TooltipScript& tip) {
 
 const LoadingScenePrefab::Tips& LoadingScenePrefab::tipsShown() { return list[ImageList[std::size_t(imageIndex)]]; }
 
-// Of the picture that shows.
+// Shows the tips of the current picture in turn.
 Sequence LoadingScenePrefab::turnTips() {
   if (ImageList.empty() || tipsShown().size() < 2) co_return;
   for (std::size_t i = 0;; i = (i + 1) % tipsShown().size()) {
@@ -111,7 +111,7 @@ Sequence LoadingScenePrefab::turnTips() {
   }
 }
 
-// Two tips of each picture, until one has a single tip.
+// Shows two tips for each picture in turn. Stops at a picture with only one.
 Sequence LoadingScenePrefab::turnTipsAndPictures() {
   while (!ImageList.empty() && tipsShown().size() >= 2) {
     for (std::size_t i = 0; i < 2; ++i) {

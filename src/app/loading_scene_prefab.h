@@ -1,5 +1,5 @@
-// The panel that covers every change of scene. Its pictures have tips that suit the scene which is loading, and take
-// turns. It can also be opened as a gallery, for the player to leaf through.
+// The panel that covers every change of scene. It shows pictures with tips for the scene that is loading. It can also
+// be opened as a gallery, in which the player turns the pages.
 #pragma once
 
 #include <string>
@@ -13,30 +13,30 @@ class LoadingScenePrefab : public engine::Component {
 
   engine::Ref<engine::Image> LoadingBackground, LoadingTipImage;
   engine::Ref<engine::Text> tipDescription;
-  engine::Ref<engine::Button> prevButton, nextButton;  // a panel may lack them
-  GameObject spriteAniGameObject;                      // something that moves, so that the wait doesn't look frozen
+  engine::Ref<engine::Button> prevButton, nextButton;  // nullptr if the panel has no such buttons
+  GameObject spriteAniGameObject;                      // an animation that shows that the game isn't frozen
   GameObject LoadingCamera;
   GameObject Progress;
   FIELDS(LoadingBackground, LoadingTipImage, tipDescription, prevButton, nextButton, spriteAniGameObject, LoadingCamera,
          Progress)
 
-  // Two ways to open it: for the scene that the scene master has begun to load, and as a gallery.
+  // Two ways to open the panel: during a load by GameMaster, and as a gallery.
   void SettingLoading();
   void SettingGameStart();
 
-  // The gauge: from 0 to 1.
+  // Progress from 0 to 1.
   void setLoadingGauge(float amount);
   float getLoadingAmount() const { return progressAmount; }
 
-  // Chooses the tips: pictures in a random order, and each one's tips too.
+  // Selects the tips; shuffles the pictures, and the tips of each one.
   void SettingList(TooltipScript::SORT sort);
-  void setInfo();                   // any picture
-  void setImageIndex(int picture);  // that one, with any of its tips
+  void setInfo();                   // shows a random picture
+  void setImageIndex(int picture);  // shows this picture, with a random tip
   void prev() { leaf(-1); }
   void next() { leaf(1); }
   OPERATIONS(prev, next)
 
-  // From a file that was shipped beside the program. None when there is none, or it is no picture.
+  // Reads a picture that is shipped beside the program. nullptr if it is missing or invalid.
   static engine::Ref<engine::Sprite> readStreamingFileImage(const std::string& fileName);
 
   void onCreated() override;
@@ -53,7 +53,7 @@ class LoadingScenePrefab : public engine::Component {
 
   engine::OrderedMap<int, Tips> list;  // by picture
   std::vector<int> ImageList;          // the pictures, shuffled
-  int imageIndex = 0;                  // of the one that shows
+  int imageIndex = 0;                  // index of the current picture
   float progressAmount = 0;
   engine::SequenceHandle turning;
 };

@@ -19,8 +19,8 @@ namespace {
 
 struct Step {
   std::string_view table;
-  std::array<std::string_view, 3> after{};  // it is loaded only when these were
-  bool forLogin = false;                    // the player's account can't be read without it
+  std::array<std::string_view, 3> after{};  // tables that must be loaded before
+  bool forLogin = false;                    // the login fails without this table
 };
 
 constexpr Step unitTables[] = {
@@ -51,7 +51,7 @@ constexpr Step otherTables[] = {
     {"defence_buff"},
     {"defence_wave"},
     {"skill_tip"},
-    {"faq"},  // tells a number of the tutorial's
+    {"faq"},  // needs a number from the tutorial
     {"product"},
     {"clan_mission"},
     {"product_pay"},

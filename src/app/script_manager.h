@@ -1,4 +1,4 @@
-// Loads all data tables, in an order in which each finds those that it refers to.
+// Loads all data tables, in the order of their dependencies.
 #pragma once
 
 #include <string>
@@ -7,10 +7,10 @@
 
 class ScriptManager : public TableFaults {
  public:
-  // False when a table that the login needs could not be loaded; the log says what was wrong.
+  // Returns false if a table that the login needs can't be loaded; the reason is logged.
   static bool LoadAllScripts();
-  static bool LoadUnitScripts();  // those that battles need, the first of all
+  static bool LoadUnitScripts();  // the tables that battles need, which are loaded first
   static bool isUnitScriptsLoad();
-  // Reports a battle's map that is missing, and whom it places though the table of units has no such row.
+  // Reports a missing map, and units on a map that aren't in the table of units.
   static void CheckMapFile(const std::string& name);
 };

@@ -12,14 +12,14 @@ namespace {
 
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
-// The start that follows knows nothing but what was saved.
+// Saves the settings first, as the restart reads them from the file.
 void restartWithoutGuest() {
   Credentials().setGuestId("");
   SettingManager::Instance()->SaveSetting();
   GameEnd::DestorySingletonAndGameStart();
 }
 
-// The one-time password would lead back into the game that was left.
+// Clears the one-time password, which would log in to the old game again.
 void leaveGuestGame() {
   LogInHandler::otp.clear();
   restartWithoutGuest();

@@ -1,4 +1,4 @@
-// What a player who is logged in asks about the account itself.
+// Requests of a logged-in player about the account itself.
 #pragma once
 
 #include <optional>
@@ -6,13 +6,13 @@
 
 #include "net/server_request.h"
 
-// Under which name push messages reach the player.
+// Registers the device's id for push messages.
 struct FcmRegister : ServerRequest<FcmRegister> {
   static void Request(const std::string& nickname, const std::string& reg_id);
   void Failed() override {}
 };
 
-// Which push messages the player wants. The reply tells what holds now: "on", or something else.
+// Switches a kind of push messages. The reply has the new states: "on", or another text for off.
 struct PushChange : ServerRequest<PushChange> {
   std::optional<std::string> advertising, notice, mission_complete, warisland;
   FIELDS_WITH(HttpHandler, advertising, notice, mission_complete, warisland)
@@ -20,10 +20,10 @@ struct PushChange : ServerRequest<PushChange> {
   static void Request(const std::string& kind, bool isOn, const Callback& callback) {
     Post({{"kind", kind}, {"agree", isOn ? "on" : "off"}}, callback);
   }
-  void Failed() override {}  // the switch goes back
+  void Failed() override {}  // the caller resets the switch
 };
 
-// Begins the account's game anew.
+// Resets the account's game.
 struct InitAccount : ServerRequest<InitAccount> {
   std::string init_time;
   FIELDS_WITH(HttpHandler, init_time)
@@ -32,14 +32,14 @@ struct InitAccount : ServerRequest<InitAccount> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-// The guest's game becomes that of another account. When this has one already, the error is AccountTaken, `D` describes
-// it, and the caller offers to move there.
+// Links a guest's game to an account at a sign-in service. If that account already has a game, the error is
+// AccountTaken, `D` describes that game, and the caller offers to switch to it.
 struct AccountData {
   std::string last_login;
   std::string nickname;
   int exp = 0;
-  int count = 0;    // purchases there
-  int t_count = 0;  // and in the present game
+  int count = 0;    // number of purchases in that game
+  int t_count = 0;  // number of purchases in the present game
   FIELDS(last_login, nickname, exp, count, t_count)
 };
 
@@ -63,7 +63,7 @@ struct GuestToFacebook : ServerRequest<GuestToFacebook> {
   void Failed() override;
 };
 
-// Leaves the guest's game for the one of another account.
+// Leaves the guest's game and switches to the game of another account.
 struct GuestToMoveGoogle : ServerRequest<GuestToMoveGoogle> {
   std::string change_time;
   FIELDS_WITH(HttpHandler, change_time)

@@ -36,23 +36,23 @@ REGISTER(LogInHandler)
 
 namespace {
 
-// Seconds.
-constexpr float pressTime = 0.5f;  // a button is heard and seen before it acts
-constexpr float restTime = 5;      // until a button that has sent something can be pressed again
-constexpr double replyTime = 5;    // the lobby waits no longer for what the login has asked
+// All times are in seconds.
+constexpr float pressTime = 0.5f;  // delay of a button's action, so that its sound and animation are noticed
+constexpr float restTime = 5;      // how long a button is disabled after sending a request
+constexpr double replyTime = 5;    // longest wait for the login's other requests before the lobby opens
 
 constexpr const char* developerVersion = "99.99.99";
 
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
-// What else a name must be, the server knows.
+// Checks only the basic rules; the server checks the others.
 bool isNickname(const std::string& name) { return names::isReadable(toUtf16(name)) && name.find(' ') == name.npos; }
 
 void ask(const char* key, std::function<void()> yes, std::function<void()> no) {
   PopupMessage::QUESTION({}, "", Lang::MSG(key), "", true, std::move(yes), std::move(no));
 }
 
-// A name is on its way to the server, or the login that follows.
+// Whether a request with a nickname, or the login after it, is still pending.
 bool isRegistering() {
   return HttpAgent::awaited<GuestRegister>() || HttpAgent::awaited<GoogleRegister>() ||
          HttpAgent::awaited<FacebookRegister>() || HttpAgent::awaited<TestLogin>();
@@ -60,7 +60,7 @@ bool isRegistering() {
 
 }  // namespace
 
-// The beginning.
+// ---- Start
 
 void LogInHandler::onEnabled() {
   TestLogin::succeedCallback = whileAlive(&LogInHandler::LogInit);
@@ -103,7 +103,7 @@ void LogInHandler::DoLoginNoOtp() {
   showTouchPanel();
 }
 
-// The agreement.
+// ---- Agreement
 
 void LogInHandler::onFrame() {
   if (FirstUserCheck->active()) Agree->setInteractable(ToggleUse->isOn() && ToggleInfo->isOn());
@@ -121,7 +121,7 @@ void LogInHandler::AgreeToNext() {
 void LogInHandler::GameEnd() { quit(); }
 void LogInHandler::Restart() { ::GameEnd::DestorySingletonAndGameStart(); }
 
-// The kind of account.
+// ---- Kind of account
 
 void LogInHandler::choose(void (LogInHandler::*connect)()) {
   PlayTouchSound();
@@ -145,7 +145,7 @@ void LogInHandler::ConnectGuest() {
   CheckAccount::Request(whileAlive(&LogInHandler::askGuest));
 }
 
-// A guest's game is lost with the device, which the player has to know.
+// Warns the player that a guest's game can't be recovered on another device.
 void LogInHandler::askGuest(const CheckAccount& reply) {
   if (reply.IsSucceed()) {
     login_type = GUEST;
@@ -159,7 +159,7 @@ void LogInHandler::askGuest(const CheckAccount& reply) {
   }
 }
 
-// Also from a login that is under way, which would end in the lobby all the same.
+// Also cancels a pending login, which would otherwise open the lobby later.
 void LogInHandler::GotoJoinSelect() {
   HttpAgent::DROP_ALL();
   otp.clear();
@@ -178,7 +178,7 @@ void LogInHandler::ClickWayBack() {
   showTouchPanel();
 }
 
-// Signing in.
+// ---- Sign-in
 
 void LogInHandler::showTouchPanel() {
   show(SelectServerUI);
@@ -197,7 +197,7 @@ void LogInHandler::LoginConnect() {
   loginHandler->login("", whileAlive(&LogInHandler::SetCreateIdState), IsAskLoginUI);
 }
 
-// The server has not let the account in.
+// Called with an error code if the server has refused the login.
 void LogInHandler::SetCreateIdState(const std::string& code) {
   const auto isOneOf = [&code](std::initializer_list<Error> errors) {
     return std::ranges::any_of(errors, [&code](Error error) { return code == codeOf(error); });
@@ -218,7 +218,7 @@ void LogInHandler::askNickname() {
   inputCreateId->focus();
 }
 
-// Enter reaches it even while the button rests.
+// The Enter key calls this even while the button is disabled.
 void LogInHandler::DoCreateID() {
   if (isRegistering()) return;
   PlayButtonSound();
@@ -238,7 +238,7 @@ void LogInHandler::TryLogin() {
                   }));
 }
 
-// Into the lobby.
+// ---- Opening the lobby
 
 void LogInHandler::LogInit() {
   show({});
@@ -247,7 +247,7 @@ void LogInHandler::LogInit() {
   start(WaitforSocketOpen());
 }
 
-// Requests that the login's reply has sent belong to this scene, and their answers would go with it.
+// Waits for the requests that were sent after the login's reply, as their replies would be lost with this scene.
 Sequence LogInHandler::WaitforSocketOpen() {
   co_await nextFrame();
   const double limit = gameClock().realTime + replyTime;
@@ -255,7 +255,7 @@ Sequence LogInHandler::WaitforSocketOpen() {
   GameMaster::Instance()->SceneToUIFlow();
 }
 
-// The screen.
+// ---- Screen
 
 void LogInHandler::show(const GameObject& step) {
   for (const GameObject& panel : {FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet})

@@ -1,5 +1,5 @@
-// The login screen, to which the start scene hands over. It loads texts and tables, agrees on a key with the server,
-// finds out or asks who plays, and opens the lobby once the login's reply has filled the player's data.
+// The login screen, which follows the start scene. It loads texts and tables, exchanges a key with the server,
+// determines or asks for the player's account, and opens the lobby after the login's reply has set the player's data.
 #pragma once
 
 #include <memory>
@@ -15,15 +15,15 @@ class LogInHandler : public engine::Component {
   COMPONENT(LogInHandler, engine::Component)
 
   enum LOGIN_TYPE { NONE = 0, GOOGLE = 1, FACEBOOK = 2, GUEST = 3 };
-  static inline std::string otp;  // of the last login; it outlives the soft restart. For no log and no file
+  static inline std::string otp;  // one-time password of the last login; survives a soft restart. Never log or save it
 
-  // The steps, of which one shows at a time.
-  GameObject FirstUserCheck;  // a newcomer agrees to the terms
-  GameObject JoinSelect;      // which kind of account
-  GameObject WayBack;         // from there to the guest of this device, who was about to play
-  GameObject SelectServerUI;  // waits for a touch; without it the login begins at once
+  // The steps, of which one is shown at a time.
+  GameObject FirstUserCheck;  // new players agree to the terms
+  GameObject JoinSelect;      // choice of the kind of account
+  GameObject WayBack;         // in JoinSelect: returns to this device's guest account
+  GameObject SelectServerUI;  // waits for a touch; if nullptr, the login starts at once
   GameObject CreateIdSet;     // asks for a nickname
-  GameObject DeveloperSet;    // in place of all the others, where the deployment allows it
+  GameObject DeveloperSet;    // replaces all other steps, if the deployment allows it
 
   engine::Ref<engine::Toggle> ToggleUse, ToggleInfo;
   engine::Ref<engine::Button> Agree;
@@ -31,10 +31,10 @@ class LogInHandler : public engine::Component {
   engine::Ref<engine::TextInput> inputCreateId;
   engine::Ref<engine::Button> CreateIdBtn;
   GameObject CreateError;
-  engine::Ref<engine::TextInput> input;  // whom a developer logs in as
+  engine::Ref<engine::TextInput> input;  // nickname for a developer's login
   engine::Ref<engine::Button> loginBtn;
   engine::Ref<engine::Text> LoginingText;
-  GameObject netErrorPopUp;  // texts or tables are missing
+  GameObject netErrorPopUp;  // shown if texts or tables are missing
   engine::Ref<GameStartManager> gameStartManager;
   FIELDS(FirstUserCheck, JoinSelect, WayBack, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
          TermsOfUse, InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText,
@@ -49,7 +49,7 @@ class LogInHandler : public engine::Component {
   void ClickGuest() { choose(&LogInHandler::ConnectGuest); }
   void GotoJoinSelect();
   void ClickWayBack();
-  void HideSelectServerUI();  // the touch
+  void HideSelectServerUI();  // called when the screen is touched
   void DoCreateID();
   void TryLogin();
   void GameEnd();
@@ -90,8 +90,8 @@ class LogInHandler : public engine::Component {
   static void PlayButtonSound();
 
   LOGIN_TYPE login_type = NONE;
-  std::shared_ptr<ILoginHandler> loginHandler;  // none until a kind of account is chosen
-  bool IsAskLoginUI = false;                    // it was chosen on this screen
-  bool IsConnectClick = false;                  // a choice is under way
-  bool IsLoginConnect = false;                  // a touch has begun the login
+  std::shared_ptr<ILoginHandler> loginHandler;  // nullptr until a kind of account was chosen
+  bool IsAskLoginUI = false;                    // the kind was chosen on this screen
+  bool IsConnectClick = false;                  // a chosen kind is being connected
+  bool IsLoginConnect = false;                  // a touch has started the login
 };

@@ -17,7 +17,8 @@ namespace {
 
 using TokenAction = std::function<void(const std::string& token)>;
 
-// Hears the next result of a sign-in, in place of one who still waits: each service's event has a signature of its own.
+// Calls `call` with the next result of a sign-in, and removes an earlier listener that is still waiting. Each service's
+// event has its own type, and so its own `listener`.
 template <class... Result>
 void hearOnce(Event<Result...>& event, typename Event<Result...>::Call call) {
   static int listener = 0;
@@ -68,7 +69,7 @@ std::unique_ptr<ILoginHandler> ILoginHandler::For(LogInHandler::LOGIN_TYPE type)
   }
 }
 
-// Guests.
+// ---- Guests
 
 void GuestLoginHandler::login(const std::string&, const FailCallback& failCallback, bool) {
   GuestLogin::Request(Credentials().guestId(), failCallback);
@@ -78,7 +79,7 @@ void GuestLoginHandler::Register(const std::string& nickname) { GuestRegister::R
 
 void TestLoginHandler::login(const std::string& id, const FailCallback&, bool) { TestLogin::Request(id); }
 
-// The games service.
+// ---- Games service
 
 void GoogleLoginHandler::login(const std::string&, const FailCallback& failCallback, bool IsAskLoginUI) {
   const auto failed = [failCallback](const std::string& code) {
@@ -98,7 +99,7 @@ void GoogleLoginHandler::Register(const std::string& nickname) {
 
 void GoogleLoginHandler::changeAccount() { withGamesToken(false, link<GoogleLoginHandler, GuestToGoogle>); }
 
-// The social network.
+// ---- Social network
 
 void FacebookLoginHandler::login(const std::string&, const FailCallback& failCallback, bool) {
   withSocialToken([failCallback](const std::string& token) { FacebookLogin::Request(token, failCallback); });
@@ -110,8 +111,8 @@ void FacebookLoginHandler::Register(const std::string& nickname) {
   FacebookRegister::Request(nickname, Credentials().told(FacebookManager::Instance()->getToken()));
 }
 
-// The login to the network notes its id, which the next start would prefer to the guest's. It counts only once the
-// server has made the link.
+// The login to the network stores its id, which the next start would use instead of the guest's. Restores the old id
+// until the server has linked the accounts.
 void FacebookLoginHandler::changeAccount() {
   withSocialToken([before = SettingManager::Instance()->settingData.facebookId](const std::string& token) {
     SettingManager::Instance()->settingData.facebookId = before;

@@ -1,5 +1,5 @@
-// The kinds of account that a player may have, behind one interface. A handler keeps nothing: it may be gone long
-// before its service answers.
+// The kinds of accounts, with a common interface. Handlers have no state, as they may be destroyed before their service
+// responds.
 #pragma once
 
 #include <functional>
@@ -13,10 +13,10 @@ class ILoginHandler {
  public:
   using FailCallback = std::function<void(const std::string& code)>;
 
-  static std::unique_ptr<ILoginHandler> For(LogInHandler::LOGIN_TYPE type);  // a guest's for NONE
+  static std::unique_ptr<ILoginHandler> For(LogInHandler::LOGIN_TYPE type);  // NONE: a guest's handler
   virtual ~ILoginHandler() = default;
 
-  // `IsAskLoginUI`: the player has just chosen this kind, so the service may ask questions.
+  // `IsAskLoginUI`: the player has just chosen this kind of account, so the service may show its login screen.
   virtual void login(const std::string& id, const FailCallback& failCallback, bool IsAskLoginUI) = 0;
   virtual void logout() {}
   virtual void Register(const std::string& nickname) = 0;
@@ -36,8 +36,8 @@ class TestLoginHandler : public GuestLoginHandler {
   void login(const std::string& id, const FailCallback& failCallback, bool IsAskLoginUI) override;
 };
 
-// When a link fails because that account has a game of its own, `changeFailCallback` hears of it: what the server tells
-// about that game, and the token of the sign-in.
+// If linking fails because that account already has a game, `changeFailCallback` gets the server's description of that
+// game, and the token of the sign-in.
 class GoogleLoginHandler : public ILoginHandler {
  public:
   static inline engine::Event<const std::string&, const std::string&> changeFailCallback;

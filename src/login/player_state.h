@@ -1,4 +1,4 @@
-// All that a login tells of the player. The server's account begins with the same record.
+// The player's data as sent with the login. The server's account inherits this record.
 #pragma once
 
 #include <optional>
@@ -23,21 +23,21 @@ struct PlayerState {
   std::vector<HeroInfo> hero_info;
   HeroWorkInfo hero_work_info;
   Ids skin_list;
-  Ids research_list, school_list;  // goals and lessons whose reward is taken
+  Ids research_list, school_list;  // goals and lessons whose reward was collected
   SchoolInfo school_record_info;
   std::vector<OwnedInfo> spray_info, mod_info, item_info;
   RecordInfo record_info;
   ExpInfo exp_info;
   FellowshipInfo fellowship_info;
 
-  Ids l_formation;  // by kind of line-up, as the chain attacks are
+  Ids l_formation;  // by kind of line-up, like l_chain_attack
   std::vector<std::string> l_chain_attack;
   Ids l_friendly, l_world, l_league, l_defence, l_summon, l_conquest, l_competition, l_plug;
 
   Option option;
   TutorialInfo tutorial;
-  Ids product;             // ever bought
-  std::string app_review;  // "ENABLE": its reward is taken
+  Ids product;             // products that were ever bought
+  std::string app_review;  // "ENABLE": the reward for a review was collected
   std::vector<EventList> event_list;
   std::optional<EventWordCompletionInfo> event_word_completion;
   std::optional<EventFoolsDay> event_fools_day;
@@ -50,10 +50,10 @@ struct PlayerState {
          event_fools_day, open_ball_super)
 
   static int count(const std::vector<OwnedInfo>& owned, int id);
-  HeroInfo* findHero(int id);  // none when the player doesn't own it
+  HeroInfo* findHero(int id);  // nullptr if the player doesn't own the hero
   const HeroInfo* findHero(int id) const { return const_cast<PlayerState*>(this)->findHero(id); }
   bool isExploring(int hero) const;
-  StageInfo& stage(int id);  // begun with this, if it wasn't yet
+  StageInfo& stage(int id);  // adds the stage if it is missing
   int stagesWon(int challenge) const;
 
   Ids& lineup(lineup::Kind kind);

@@ -1,4 +1,4 @@
-// Asks for the player's language on the first start, and until it is answered.
+// Asks for the player's language at the first start, and again until it was chosen.
 #pragma once
 
 #include <vector>
@@ -20,5 +20,5 @@ class SelectLangPopup : public engine::Component {
  private:
   void setLocalIndex(int index);
 
-  bool isLock = false;  // the toggles are being set by code
+  bool isLock = false;  // ignore the toggles' events, while code sets them
 };

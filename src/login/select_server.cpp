@@ -13,7 +13,7 @@ REGISTER(SelectServer)
 
 namespace {
 
-constexpr float touchDelay = 1;  // seconds: the press that led here must not count as the touch
+constexpr float touchDelay = 1;  // seconds, so that the press that has opened this panel doesn't count
 constexpr float unselectedAlpha = 0.5f;
 
 std::string& storedServer() { return SettingManager::Instance()->settingData.server; }
@@ -57,7 +57,7 @@ void SelectServer::setServerList(const ServerList& reply) {
   severList = reply.list;
   severList.resize(std::min(severList.size(), ButtonList.size()));
   for (std::size_t i = 0; i < ButtonList.size(); ++i) ButtonList[i]->setActive(i < severList.size());
-  int chosen = 0;  // the one in use, unless the player has chosen another
+  int chosen = 0;  // the selected server, or else the first
   for (std::size_t i = 0; i < severList.size(); ++i) {
     const ServerList::Server& server = severList[i];
     ButtonList[i]->find("code")->get<Text>()->setText(server.game_code);
@@ -78,7 +78,8 @@ void SelectServer::ServerSelect(int index) {
 
 void SelectServer::ClickSelectOK() {
   if (selectedServerGameCode.empty()) return;
-  if (Credentials().thirdPartyServer().empty()) {  // others have names of their own, and the records go by this one
+  // third-party servers have other codes, and file names of the records contain this one
+  if (Credentials().thirdPartyServer().empty()) {
     storedServer() = selectedServerGameCode;
     SettingManager::Instance()->SaveSetting();
   }

@@ -1,4 +1,4 @@
-// The panel that waits for the player's touch, and the list from which another game server can be chosen.
+// The panel that waits for a touch before the login, and the list for choosing another game server.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ class SelectServer : public engine::Component {
   GameObject TouchButton, TouchText;
   FIELDS(TouchPanel, SelectServerPanel, ButtonList, TouchButton, TouchText)
 
-  void setServer();  // the stored one; without one the player chooses
+  void setServer();  // uses the stored server; if there is none, the player chooses
   void ShowServerSelectUI();
   void ServerSelect(int index);
   void ClickSelectOK();
@@ -31,6 +31,6 @@ class SelectServer : public engine::Component {
   void useServer(const std::string& gameCode);
   void ShowTouchButton();
 
-  std::vector<ServerList::Server> severList;  // one for each button that shows
+  std::vector<ServerList::Server> severList;  // one per visible button
   std::string selectedServerGameCode;
 };

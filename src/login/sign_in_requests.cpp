@@ -22,11 +22,11 @@ void prove(const std::string& secret, const LoginFailCallback& failed) {
   HttpAgent::NEW()->RequestAuth<T>({{"bin", ReqKey::Encrypt(typename T::BinParameters{secret})}}, {});
 }
 
-// The next start prefers the social network's id to the games service's, and both to a guest's. A sign-in that was
-// abandoned may have left one.
+// Clears the social network's id, which an abandoned sign-in may have left. The next start would prefer it to that of
+// the games service or a guest.
 void forgetSocialId() { settings().facebookId = settings().token = settings().ExpirationTime = ""; }
 
-// The account's id is noted here, and saved when the login is through.
+// Stores the account's id; the settings are saved after the login.
 void logInAsGuest(const std::string& otp) {
   forgetSocialId();
   settings().googleId.clear();
@@ -40,7 +40,7 @@ void logInToGames(const std::string& otp) {
 }
 
 void logInToSocial(const std::string& otp) {
-  // A token from the settings comes without the id, which stands there already.
+  // With a token from the settings there is no id, but the settings already contain it.
   if (const std::string id = FacebookManager::Instance()->GetUserId(); !id.empty()) settings().facebookId = id;
   Login::Request(otp);
 }

@@ -1,5 +1,5 @@
-// The road to a login. An account proves itself, or a new one is registered; either gives a one-time password, with
-// which `Login` fetches the player's whole state.
+// The requests of a login. First an existing account is authenticated, or a new one registered; both return a one-time
+// password. With it, `Login` fetches the player's data.
 #pragma once
 
 #include <functional>
@@ -8,28 +8,28 @@
 #include "net/encrypted.h"
 #include "net/server_request.h"
 
-// Hears the error code. These requests show nothing themselves.
+// Gets the error code. These requests don't show errors themselves.
 using LoginFailCallback = std::function<void(const std::string& code)>;
 
-// Whether this device has a guest's account. Without one the reply is Error::NotFound.
+// Asks whether this device has a guest account. If not, the error is Error::NotFound.
 struct CheckAccount : ServerRequest<CheckAccount> {
   std::string platform;
-  std::string id;  // from now on the guest's
+  std::string id;  // the guest's new id
   FIELDS_WITH(HttpHandler, platform, id)
 
   static void Request(const Callback& callback) { HttpAgent::NEW()->RequestAuth({}, callback); }
   void Failed() override;
 };
 
-// What the three kinds of account have in common when they log in.
+// Base class of the logins with the three kinds of accounts.
 struct AccountLogin : HttpHandler {
   std::string bin;
   FIELDS_WITH(HttpHandler, bin)
-  using BinResult = EncryptedMap;  // "otp"
+  using BinResult = EncryptedMap;  // has the key "otp"
 
   void Failed() override;
 
-  static inline LoginFailCallback failCallback;  // of the latest login, called once
+  static inline LoginFailCallback failCallback;  // for the latest login; called once
 
  protected:
   std::string otp() const;
@@ -64,7 +64,7 @@ struct FacebookLogin : AccountLogin {
 
 struct GuestRegister : ServerRequest<GuestRegister> {
   std::string otp;
-  std::string id;  // the new guest's
+  std::string id;  // of the new guest
   FIELDS_WITH(HttpHandler, otp, id)
 
   static void Request(const std::string& nickname) {
@@ -93,7 +93,7 @@ struct FacebookRegister : ServerRequest<FacebookRegister> {
   void Succeed() override;
 };
 
-// Its reply is a TestLogin, whose handlers do the rest.
+// Its reply is handled as a TestLogin.
 struct Login {
   struct BinParameters {
     std::string otp, machine_id;

@@ -21,9 +21,9 @@
 
 void TestLogin::Request(const std::string& id) { HttpAgent::NEW()->LoginAs(id); }
 
-// Later models read the earlier ones.
+// The order matters: later calls use data that earlier ones have set.
 void TestLogin::Succeed() {
-  if (nickname.empty() || engine::utf16Length(nickname) > text_length::longestName)  // the settings keep it
+  if (nickname.empty() || engine::utf16Length(nickname) > text_length::longestName)  // the settings store the name
     throw UnreadableReply("a login without a player's name");
   UserData::Instance()->Init(nickname, exp, banner, gold, chip, ball, ball_super, stage_info, skin_list, spray_info,
                              mod_info, item_info);
@@ -52,7 +52,7 @@ void TestLogin::Failed() {
   if (E == HttpAgent::ERROR_NOT_FOUND_SESSION && !LogInHandler::otp.empty() && failCallback)
     std::exchange(failCallback, {})();
   else if (E == codeOf(Error::CannotSave))
-    WarnOfError(*this);  // the name is still there to be sent again
+    WarnOfError(*this);  // the player can send the name again
   else
     WarnOfError(*this, engine::quit);
 }

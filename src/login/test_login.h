@@ -1,4 +1,4 @@
-// The reply to every login, which fills all models of the player; and the developers' login by nickname.
+// The reply to every login, which sets the player's data in all managers. Also the developers' login by nickname.
 #pragma once
 
 #include <functional>
@@ -9,15 +9,15 @@
 struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   std::string clan_name, clan_master_nickname;
   bool clan_wait = false;                      // the player has asked to join that clan
-  std::string chat_address, conquest_address;  // of the sockets, without "ws://"; for no log
+  std::string chat_address, conquest_address;  // of the web sockets, without "ws://"; never log them
   std::string session_id;
-  bool plays_conquest = false;  // one goes on without the player
-  // What one has brought by mail, which has ended meanwhile. A mod comes only out of the king's box.
+  bool plays_conquest = false;  // a conquest that the player has joined is still running
+  // Rewards that were mailed for a conquest that has ended meanwhile. A mod can only come from the king's box.
   int conquest_gold = 0, conquest_mod = 0;
   FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, plays_conquest,
               conquest_gold, conquest_mod, session_id)
 
-  // The login screen's next steps; each is called once. The second: the one-time password is no longer good.
+  // Next steps of the login screen; each is called once. failCallback: the one-time password has expired.
   static inline std::function<void()> succeedCallback, failCallback;
 
   static void Request(const std::string& id);

@@ -5,7 +5,7 @@
 #include "login/account_requests.h"
 #include "services/firebase_manager.h"
 
-// Rows take their texts along while they are read.
+// Loads the texts before the tables, as rows copy their texts while they are read.
 void UIDataManager::Init() {
   isInitSuccess = false;
   const bool texts = Lang::Instance()->init();

@@ -1,4 +1,4 @@
-// What a patch server says of the current version.
+// The current version, as described by a patch server's "version.json".
 #pragma once
 
 #include <string>
@@ -6,9 +6,9 @@
 #include "engine/base/fields.h"
 
 struct VersionFile {
-  std::string path;           // the folder of the current content
-  std::string asset_version;  // of that content
-  std::string apk_version;    // the oldest application that may go on
-  std::string server_url;     // of the game server
+  std::string path;           // folder of the current content
+  std::string asset_version;  // version of that content
+  std::string apk_version;    // oldest application that is still accepted
+  std::string server_url;     // address of the game server
   FIELDS(path, asset_version, apk_version, server_url)
 };

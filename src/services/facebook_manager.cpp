@@ -17,7 +17,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 
 }  // namespace
 
-// Whether a token is still good, the game server finds out.
+// Uses a known token without checking it; the game server does that.
 void FacebookManager::LogIn() {
   if (network().token()) return doLogin();
   if (!settings().token.empty()) return doLoginCache();

@@ -1,4 +1,4 @@
-// The social network: its login, and what it tells of the player.
+// The social network: its login, and the player's profile and friends there.
 #pragma once
 
 #include <functional>
@@ -15,22 +15,22 @@ class FacebookManager : public Singleton<FacebookManager> {
     std::string id, name, email;
     FIELDS(id, name, email)
   };
-  std::optional<Profile> profile;  // none until it has been read
+  std::optional<Profile> profile;  // nullopt until it was loaded
 
-  // Hears whether the player is logged in, and the access token or what went wrong.
+  // Called with whether the player is logged in, and the access token or the error.
   static inline engine::Event<bool, const std::string&> UILogInCallback;
 
-  void init() { LogIn(); }  // the network's own class has set itself up
-  // With the network's token, else the one in the settings; only without both is the player asked.
+  void init() { LogIn(); }  // the network's own class initializes itself
+  // Uses the network's token, or else that in the settings. Only if there is none, the network asks the player.
   void LogIn();
   void LogOut();
   std::string getToken() const;
-  std::string GetUserId() const;  // empty while logged out
+  std::string GetUserId() const;  // empty if the player is logged out
 
-  // The network's answer as it comes; nothing after a failure.
+  // Gets the network's reply as text. Not called after a failure.
   void GetFriend(std::function<void(const std::string& friends)> callback) const;
-  void onChallengeClicked() const;  // invites those friends who don't play yet
-  void CheckLogin() const;          // looks up the link that has led the player here
+  void onChallengeClicked() const;  // invites friends who don't play yet
+  void CheckLogin() const;          // fetches the link through which the player came to the game
 
  private:
   void LoginCallback(const std::string& failure);

@@ -25,7 +25,7 @@ constexpr const char* ACTION_USE_MOD = "use_mod";
 constexpr const char* ACTION_USE_SKILL = "use_skill";
 constexpr const char* ACTION_WORLD_CHALLENGE = "challenge_play";
 
-constexpr int passiveSkill = 6, fixedSkill = 3;  // among a unit's skills
+constexpr int passiveSkill = 6, fixedSkill = 3;  // indices among a unit's skills
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void FirebaseManager::Initialize() {
   }));
 }
 
-// Statistics.
+// ---- Statistics
 
 void FirebaseAnalytics::Initialize(bool available) {
   EVENT_LIST.clear();
@@ -97,12 +97,12 @@ void FirebaseAnalytics::send() {
   if (EVENT_LIST.empty()) cancel(&FirebaseAnalytics::send);
 }
 
-// Push messages.
+// ---- Push messages
 
 void FirebasePush::Initialize(bool available) {
   if (!available) return;
   awaitsToken = true;
-  // The service outlives a soft restart, after which another wrapper listens.
+  // The service survives a soft restart, but this object doesn't.
   const Ref<FirebasePush> push = this;
   services().push->subscribe(
       [push](const std::string& token) {

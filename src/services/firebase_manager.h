@@ -1,4 +1,4 @@
-// Usage statistics and push messages, which one service offers. Where it is not available, all of this does nothing.
+// Usage statistics and push messages, which are offered by the same service. Without it these classes do nothing.
 //   FirebaseManager::Instance()->Analytics->SendTutorial(true);
 #pragma once
 
@@ -12,11 +12,11 @@
 
 class HeroData;
 
-// Events wait in a queue and leave one by one: the start of a battle alone has up to fifty.
+// Sends usage events. They are queued and sent one by one, as the start of a battle creates up to fifty.
 class FirebaseAnalytics : public engine::Component {
   COMPONENT(FirebaseAnalytics, engine::Component)
 
-  // Their names are those of the events.
+  // The enumerators are the names of the events.
   enum class Category {
     World = 0,
     League = 1,
@@ -45,7 +45,7 @@ class FirebaseAnalytics : public engine::Component {
   void SendLocale(const std::string& locale);
   void SendTutorial(bool complete);
   void SendWorldChallengePlay(int stage_id, int level);
-  // Who goes into battle, with what. Nothing for an empty place of the line-up.
+  // Reports a hero that goes into battle, with its equipment and skills. Ignores nullptr.
   void SendBattleEvent(Category category, const engine::SharedRef<HeroData>& hero);
 
  private:
@@ -56,12 +56,12 @@ class FirebaseAnalytics : public engine::Component {
   std::deque<AnalyticsInfo> EVENT_LIST;
 };
 
-// Keeps the name under which messages reach this device, and shows those that arrive while the game runs.
+// Stores the device's id for push messages, and shows messages that arrive while the game runs.
 class FirebasePush : public engine::Component {
   COMPONENT(FirebasePush, engine::Component)
 
   void Initialize(bool available);
-  std::string getRegistrationId() const;  // empty until the service has given one
+  std::string getRegistrationId() const;  // empty until the service has sent it
 
  private:
   void OnTokenReceived(const std::string& token);
@@ -77,7 +77,7 @@ class FirebaseManager : public Singleton<FirebaseManager> {
   engine::Ref<FirebaseAnalytics> Analytics;
   engine::Ref<FirebasePush> Push;
 
-  // Nobody waits for it: what is reported meanwhile is dropped.
+  // Starts the service in the background. Events before it is ready are dropped.
   void Initialize();
 
   void onCreated() override;

@@ -23,19 +23,19 @@ namespace {
 
 constexpr int highestSummonRank = 6;
 
-// In the order of their kinds.
+// Ids of the bosses, in the order of `Kind`.
 constexpr std::array slayedBosses{GooglePlayLeaderboard::KERBEROS_ID, GooglePlayLeaderboard::SOUL_KNIGHT_ID,
                                   GooglePlayLeaderboard::STONE_STATUE_ID, GooglePlayLeaderboard::GARGOYLE_ID,
                                   GooglePlayLeaderboard::GOBLIN_KING_ID};
 
-// The first and the last of each run of lessons that are achievements.
+// Ranges of lessons that are also achievements: first and last id.
 constexpr std::pair<int, int> achievementLessons[] = {{2000, 2014}, {2050, 2054}, {2070, 2075}, {2090, 2095},
                                                       {2110, 2115}, {2130, 2135}, {2150, 2155}, {2300, 2305},
                                                       {2400, 2419}, {2500, 2508}};
 
 GamesService& service() { return *services().games; }
 
-// A guest may be signed in to the service for another game.
+// Only if the account uses this service: a guest can be signed in to it for another game.
 bool isSignedIn() { return !SettingManager::Instance()->settingData.googleId.empty() && service().isSignedIn(); }
 
 std::string identifier(const std::string& name) {
@@ -43,7 +43,7 @@ std::string identifier(const std::string& name) {
   return issued == deployment().gamesServiceIds.end() ? name : issued->second;
 }
 
-// By lesson.
+// Ids of the achievements, by lesson.
 const std::map<int, std::string>& ACHIEVEMENT_LIST() {
   static const std::map<int, std::string> all = [] {
     std::map<int, std::string> made;
@@ -56,7 +56,7 @@ const std::map<int, std::string>& ACHIEVEMENT_LIST() {
 
 }  // namespace
 
-// Signing in.
+// ---- Sign-in
 
 void GooglePlayManager::onCreated() {
   Achievement = object().add<GooglePlayAchievement>();
@@ -81,7 +81,7 @@ void GooglePlayManager::LogOut() { service().signOut(); }
 std::string GooglePlayManager::GetToken() const { return service().idToken(); }
 std::string GooglePlayManager::GetUserId() const { return service().userId(); }
 
-// Leaderboards.
+// ---- Leaderboards
 
 std::string GooglePlayLeaderboard::getLeaderboardId(Kind kind) {
   if (kind == world) return "stories";
@@ -107,7 +107,7 @@ void GooglePlayLeaderboard::LoadScore(const std::string& leaderboard_id,
   if (isSignedIn()) service().loadScore(identifier(leaderboard_id), std::move(callback));
 }
 
-// Achievements.
+// ---- Achievements
 
 void GooglePlayAchievement::ReportAchievement(int click_school_id) const {
   const auto achievement = ACHIEVEMENT_LIST().find(click_school_id);

@@ -1,5 +1,5 @@
-// The games service: its sign-in, leaderboards and achievements. Boards and achievements act only for a player whose
-// account is one of that service, and who is signed in to it.
+// The games service: its sign-in, leaderboards and achievements. Leaderboards and achievements only work for players
+// who use this service for their account and are signed in.
 //   GooglePlayManager::Instance()->Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::league, wins);
 #pragma once
 
@@ -14,7 +14,7 @@
 class GooglePlayLeaderboard : public engine::Component {
   COMPONENT(GooglePlayLeaderboard, engine::Component)
 
-  // The slayers have a board for each rank of their boss, and are reached by its id.
+  // The "slayer" kinds have a leaderboard for each rank of their boss, and are selected by the boss's id.
   enum Kind : int {
     kerberos_slayer = 0,
     soul_knight_slayer = 1,
@@ -36,10 +36,10 @@ class GooglePlayLeaderboard : public engine::Component {
   void ShowSummonLeaderBoardUI(int summon_id, int rank) const {
     ShowLeaderBoardUI(getSummonLeaderboardID(summon_id, rank));
   }
-  // The player's own, of all time.
+  // Loads the player's best score of all time.
   void LoadScore(const std::string& leaderboard_id, std::function<void(std::optional<std::int64_t>)> callback) const;
 
-  // Empty when there is no such board.
+  // Return an empty text if there is no such leaderboard.
   static std::string getLeaderboardId(Kind kind);
   static std::string getSummonLeaderboardID(int summon_id, int rank);
 
@@ -47,12 +47,12 @@ class GooglePlayLeaderboard : public engine::Component {
   static void report(const std::string& leaderboard_id, int score);
 };
 
-// Some lessons of the click school are achievements as well.
+// Reports lessons that are also achievements.
 class GooglePlayAchievement : public engine::Component {
   COMPONENT(GooglePlayAchievement, engine::Component)
 
   void ReportAchievement(int click_school_id) const;
-  // Unlocks, once, what the player has earned while signed out.
+  // Unlocks achievements that the player has earned while signed out. Does this only once.
   engine::Sequence coInit();
   void Init() { start(coInit()); }
   void ShowAchievementsUI() const;
@@ -67,13 +67,13 @@ class GooglePlayManager : public Singleton<GooglePlayManager> {
   engine::Ref<GooglePlayAchievement> Achievement;
   engine::Ref<GooglePlayLeaderboard> Leaderboard;
 
-  static inline engine::Event<const std::string&> LoginCallBack;  // hears the token of a sign-in
+  static inline engine::Event<const std::string&> LoginCallBack;  // called with the token after a sign-in
 
-  void Initialize() {}  // the service's own class has set itself up
-  // A silent sign-in that fails is followed by one that asks the player. When that fails too, the game ends.
+  void Initialize() {}  // the service's own class initializes itself
+  // If a silent sign-in fails, the player is asked to sign in. If that fails, too, the game quits.
   void Login(bool silent);
   void LogOut();
-  // Empty while signed out.
+  // Empty if the player is signed out.
   std::string GetToken() const;
   std::string GetUserId() const;
 
@@ -83,5 +83,5 @@ class GooglePlayManager : public Singleton<GooglePlayManager> {
   void signIn(bool silent);
 };
 
-// Warns that a service has refused the sign-in. The box's OK ends the game.
+// Warns that a service has refused the sign-in; OK quits the game.
 void WarnOfFailedSignIn();

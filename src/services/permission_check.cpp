@@ -14,7 +14,7 @@ namespace {
 
 const Device::Permissions permissions{"android.permission.WRITE_EXTERNAL_STORAGE",
                                       "android.permission.READ_EXTERNAL_STORAGE"};
-constexpr float requestDelay = 1;  // seconds from our button to the phone's own question
+constexpr float requestDelay = 1;  // seconds between our button and the device's own question
 
 }  // namespace
 

@@ -1,4 +1,5 @@
-// Sees to it that a phone lets the game keep its files: explains, asks, and after a no offers to ask again or to quit.
+// Asks for the permission to store files on a phone: explains the reason, asks, and after a refusal offers to ask again
+// or to quit.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -7,13 +8,13 @@
 class PermissionCheck : public engine::Component {
   COMPONENT(PermissionCheck, engine::Component)
 
-  GameObject popup;                    // says why
-  GameObject permissionQuestionPopup;  // after a refusal
+  GameObject popup;                    // explains the reason
+  GameObject permissionQuestionPopup;  // shown after a refusal
   FIELDS(popup, permissionQuestionPopup)
 
   bool permissionCheckComplete = false;
 
-  void Init();  // looks once, however often it is called
+  void Init();  // checks only once, even if it is called again
   void CheckPermissions();
   void ClickRequestPermissions();
   void OnClickRequest();
@@ -24,5 +25,5 @@ class PermissionCheck : public engine::Component {
   void RequestPermissions();
   void takeAnswer(const engine::Device::Permissions& refused);
 
-  engine::Device::Permissions deninedPermissions;  // as the last check found them
+  engine::Device::Permissions deninedPermissions;  // result of the last check
 };

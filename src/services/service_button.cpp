@@ -1,5 +1,5 @@
-// Beside the button that signs in with a service of the phone. Where the device has none, the button is dimmed and its
-// "Why" tells so; one without a "Why" is left out.
+// For buttons that sign in with a service. If the device doesn't offer the service, the button is disabled and its
+// "Why" shows the reason; a button without "Why" is hidden.
 #include "core/base/game_object.h"
 #include "engine/device/services.h"
 #include "engine/scene/scene_object.h"

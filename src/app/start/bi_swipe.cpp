@@ -9,7 +9,7 @@ REGISTER(BISwipe)
 
 namespace {
 
-constexpr float swipeLength = 200;  // pixels that a swipe must exceed
+constexpr float swipeLength = 200;  // pixels; shorter movements are no swipe
 
 }  // namespace
 

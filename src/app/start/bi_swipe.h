@@ -1,4 +1,4 @@
-// A swipe over the book of the patch screen turns its page.
+// Turns the pages of the patch screen's book when the player swipes.
 #pragma once
 
 #include <optional>
@@ -16,6 +16,6 @@ class BISwipe : public engine::Component {
   void onFrame() override;
 
  private:
-  std::optional<float> startX;  // in pixels; none between swipes
-  float dragDistance = 0;       // to the right
+  std::optional<float> startX;  // where the swipe started, in pixels; nullopt if there is none
+  float dragDistance = 0;       // pixels to the right
 };

@@ -1,4 +1,4 @@
-// How far the start scene is with fetching or checking the content: all files, and the present one.
+// Shows the progress of downloading or checking the content: of all files, and of the current one.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -6,18 +6,19 @@
 class GameLoadingUI : public engine::Component {
   COMPONENT(GameLoadingUI, engine::Component)
 
-  engine::Ref<engine::Text> loadingText;        // what is going on
-  engine::Ref<engine::Text> loadingAllAmountT;  // in percent
+  engine::Ref<engine::Text> loadingText;        // the current step
+  engine::Ref<engine::Text> loadingAllAmountT;  // percentage of all files
   engine::Ref<engine::Image> loadingAllImg, loadingOneImg;
   FIELDS(loadingText, loadingAllAmountT, loadingAllImg, loadingOneImg)
 
-  // Of full bars, in interface units.
+  // Sizes of full bars, in interface units.
   static constexpr float maxWidth = 754;
   static constexpr float maxHeight = 18;
   static constexpr float maxHeightAll = 14;
 
-  void SetAllProgress(int cur, int max, bool isPatch);  // of so many files, fetched or else only checked
-  void SetProgress(float amount);                       // of the present file, 0 to 1
+  // number of finished files; `isPatch`: they are downloaded, not only checked
+  void SetAllProgress(int cur, int max, bool isPatch);
+  void SetProgress(float amount);  // of the current file, 0 to 1
   void SetProgressText(float amount);
-  void SetMsgPatchStart();  // all is there
+  void SetMsgPatchStart();  // everything is ready
 };

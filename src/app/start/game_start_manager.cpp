@@ -36,7 +36,7 @@ REGISTER(GameStartManager)
 namespace {
 
 constexpr float logoTime = 2.5f;
-constexpr float pressTime = 0.5f;  // a button is heard and seen before it acts
+constexpr float pressTime = 0.5f;  // delay of a button's action, so that its sound and animation are noticed
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void GameStartManager::onCreated() {
   Resources::SetAsssetManager();
   device().keepAwake();
   setTargetFrameRate(30);
-  PopupManager::Instance();  // hears the keys from now on
+  PopupManager::Instance();  // handles the keys from now on
   if (packageCache::totalBytes() > budget::packages) packageCache::clear();
   Lang::Instance()->GetPatchMsg();
   permissionCheck->Init();
@@ -75,7 +75,7 @@ Sequence GameStartManager::chooseLanguage() {
   co_await until([this] { return selectLang; });
   popupLang->getInChildren<SelectLangPopup>()->Save();
   popupLang->setActive(false);
-  showVersion(std::string(applicationVersion));  // in that language
+  showVersion(std::string(applicationVersion));  // now in the chosen language
 }
 
 Sequence GameStartManager::tellOfDamagedAccounts() {
@@ -109,14 +109,14 @@ void GameStartManager::ClickPatchNo() {
   after(pressTime, quit);
 }
 
-// The logo stays until now: mostly the server answers at once, and a bare landscape would flash up.
+// Hides the logo only now: the server usually answers quickly, and an empty background would appear for a moment.
 void GameStartManager::showMainPanel() {
   Logo->setActive(false);
   showBackground(SettingManager::Instance()->settingData.connectCount);
   mainPanel->setActive(true);
 }
 
-// The login loads the texts and tables of the content by itself.
+// Opens the login, which loads the texts and tables of the content itself.
 void GameStartManager::NextScene() {
   bi->setEnabled(true);
   mainPanel->setActive(false);

@@ -1,4 +1,4 @@
-// The first scene: checks the version at the patch server, downloads missing content packages, and starts the login.
+// The first scene: checks the version with the patch server, downloads missing content packages, and starts the login.
 #pragma once
 
 #include <cstdint>
@@ -20,15 +20,15 @@ class GameStartManager : public engine::Component {
   using Version = VersionFile;
   Version patchVersion;
 
-  std::vector<engine::Ref<engine::Sprite>> bimgs;  // backgrounds, of which one is shown
+  std::vector<engine::Ref<engine::Sprite>> bimgs;  // backgrounds; one is shown
   engine::Ref<engine::Image> bimg;
   engine::Ref<GameLoadingUI> loadingUI;
-  engine::Ref<engine::Image> bi;  // covers the patch screen once it is over
+  engine::Ref<engine::Image> bi;  // covers the patch screen when it is finished
   GameObject mainPanel;
   GameObject Logo;
   GameObject loginManager;
   GameObject popupUI;
-  GameObject popupExitUI;  // the application is too old
+  GameObject popupExitUI;  // shown if the application is too old
   GameObject popupError;
   GameObject popupLang;
   GameObject GuestLoginText;
@@ -48,7 +48,7 @@ class GameStartManager : public engine::Component {
   void clickRight();
   void OpenPopup();
   void OnClickGoPlayStore();
-  void OnClickRetry();  // after an error: everything from the beginning
+  void OnClickRetry();  // after an error: restarts the game
   void ClickPatch();
   void ClickPatchNo();
   // Whether the player wants to stay on the patch screen, for its quiz, when the download is over.
@@ -57,16 +57,18 @@ class GameStartManager : public engine::Component {
   OPERATIONS(ClickLangOk, clickLeft, clickRight, OpenPopup, OnClickGoPlayStore, OnClickRetry, ClickPatch, ClickPatchNo,
              ClickToggle, NextScene)
 
-  // Set if the own server's accounts were damaged: the day of the copy in their place; empty if there was none.
+  // Set if the accounts of the client's own server were damaged: the date of the backup that replaces them; empty if
+  // there was none.
   static inline std::optional<std::string> copyInUse;
 
   void ShowPopupError();
-  static bool isThirdPartyServer();  // whether another player runs it, who can be asked what is wrong
+  // whether the server is run by another player, whom the player can ask about problems
+  static bool isThirdPartyServer();
   // Says which server's packages or tables are damaged or too large, if that is another player's server.
   void showUnusableContent();
   void showGusetMsg();
 
-  // A number that grows with the version: "1.2.3" is 1002003. nullopt if a part is no number.
+  // Converts a version to a number that can be compared: "1.2.3" is 1002003. nullopt if a part isn't a number.
   static std::optional<std::int64_t> getVersion(const std::string& text);
 
   void onCreated() override;
@@ -95,15 +97,15 @@ class GameStartManager : public engine::Component {
   engine::Sequence downloadPackage(std::string name);
   engine::Sequence watchDownload();
 
-  int spriteIndex = 0;  // of the background
+  int spriteIndex = 0;  // index of the background
   bool selectLang = false;
   bool IsPatchContinueHero = false;
 
-  static constexpr int PatchThreadNumber = 5;  // packages that are fetched side by side
+  static constexpr int PatchThreadNumber = 5;  // parallel downloads
   std::vector<std::string> assetBundleNames;
-  int PatchCount = 0;     // packages that this device lacks
-  int patchingCount = 0;  // those that have arrived meanwhile
-  int downloads = 0;      // those that are on their way
+  int PatchCount = 0;     // packages that are missing on this device
+  int patchingCount = 0;  // packages that were downloaded
+  int downloads = 0;      // running downloads
   int errorCount = 0;
-  float nowProgress = 0;  // of the one that moved last
+  float nowProgress = 0;  // progress of the package that was updated last
 };

@@ -1,4 +1,4 @@
-// What the patch server says: which version is current, and which of its packages this device lacks.
+// Checks with the patch server which version is current, and which of its packages are missing on this device.
 #include <algorithm>
 #include <unordered_map>
 
@@ -34,12 +34,12 @@ using namespace engine;
 
 namespace {
 
-constexpr float patience = 5;  // seconds until the player is told that the server doesn't answer
+constexpr float patience = 5;  // seconds until the player is told that the server doesn't respond
 
-// The random number keeps caches on the way from answering.
+// The random number prevents caches from answering.
 std::string versionFile() { return UIDefine::PATCH_URL() + "version.json?v=" + toText(randomFloat()); }
 
-// As a player names it: "game.example:9000".
+// The address as players write it: "game.example:9000".
 std::string placeOf(const std::string& server) {
   const std::optional<http::Address> address = http::Address::read(server);
   return address ? address->place() : server;
@@ -57,7 +57,8 @@ std::optional<std::string> gameServerOf(const std::string& url) {
 
 }  // namespace
 
-// Waits for a request. After some seconds the player reads that the server is silent, but a late answer still counts.
+// Waits for a request. After some seconds a message says that the server doesn't respond, but a late reply is still
+// accepted.
 template <class Request>
 Sequence GameStartManager::answer(Request request) {
   const SequenceHandle complaint = start([this]() -> Sequence {
@@ -97,7 +98,7 @@ Sequence GameStartManager::checkVersion() {
 }
 
 bool GameStartManager::isThirdPartyServer() {
-  const std::string& server = deployment().patchServer;  // encrypted also where this player runs it himself
+  const std::string& server = deployment().patchServer;  // https counts, even if this player runs the server
   return !deployment().isCompanys &&
          (server.starts_with("https://") || !Credentials(server + '/').thirdPartyServer().empty());
 }
@@ -127,7 +128,8 @@ bool GameStartManager::readVersion(const std::string& file) {
   }
   read.server_url = *gameServer;
   patchVersion = read;
-  if (read.server_url != UIDefine::GAME_SERVER_URL) {  // what opens the session is for the server that has given it
+  // session cookie and password are only for the server that has issued them
+  if (read.server_url != UIDefine::GAME_SERVER_URL) {
     HttpAgent::SESSION.clear();
     LogInHandler::otp.clear();
   }

@@ -1,5 +1,5 @@
-// Fetches the packages that this device lacks, then notes down what all of them hold. A player who leaves at any moment
-// finds everything that has arrived at the next start.
+// Downloads the missing packages, then saves an index of their contents. If the player quits meanwhile, the next start
+// continues with the packages that are already here.
 #include <tuple>
 
 #include "app/start/game_loading_ui.h"
@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int mostErrors = 20;        // that pass without a word
+constexpr int mostErrors = 20;        // failed downloads that are ignored
 constexpr int longestStall = 14'400;  // frames
 
 std::string addressOf(const std::string& package) { return UIDefine::PATCH_URL_ASSETBUNDLE + package; }
@@ -34,7 +34,7 @@ void GameStartManager::DoPatch() {
 }
 
 Sequence GameStartManager::downloadPackages() {
-  // Without it the next start looks through all packages, should this one be cut off.
+  // Without an index, the next start opens all packages again if this download is interrupted.
   Resources::assetManager->removeAssetsData();
   loadingUI->object().setActive(true);
   loadingUI->SetProgress(0);
@@ -47,11 +47,12 @@ Sequence GameStartManager::downloadPackages() {
   }
   co_await until([this] { return downloads == 0; });
   watch.stop();
-  popupError->setActive(false);  // of a stall that has passed
+  popupError->setActive(false);  // closes the message about a stalled download
   co_await Verify();
 }
 
-// One that fails is left to `Verify`, which needs it. After too many failures the download stands still.
+// Failed packages are left to `Verify`, which fetches them again. After too many failures the download stops with a
+// message.
 Sequence GameStartManager::downloadPackage(std::string name) {
   ++downloads;
   const PackageRequest request = fetch(name);

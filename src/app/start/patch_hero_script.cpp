@@ -12,7 +12,7 @@ const TableFile<PatchHeroTitleScript> titles("patch_hero_title");
 void PatchHeroQAScript::read(Cells& row) {
   row.read(id);
   row.read(question_type);
-  row.skip(2);  // the texts' own columns
+  row.skip(2);  // columns of texts, which are read by their keys
   row.read(answer1_hero);
   row.skip();
   row.read(answer2_hero);

@@ -1,5 +1,5 @@
-// The quiz of the first download: which of two heroes is like the player? Quiz t is about the heroes 2t - 1 and 2t.
-// The tables are built in, and their texts shipped, for no content is there yet.
+// The quiz during the first download: which of two heroes is like the player? Quiz t is about the heroes 2t - 1 and 2t.
+// Its tables are built in, and its texts shipped, as the content isn't downloaded yet.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@
 
 struct PatchHeroQAScript : Table<PatchHeroQAScript> {
   int id = 0;
-  int question_type = 0;  // the quiz
+  int question_type = 0;  // number of the quiz
   int answer1_hero = 0;
   int answer2_hero = 0;
   void read(Cells& row);
@@ -25,11 +25,11 @@ struct PatchHeroQAScript : Table<PatchHeroQAScript> {
   std::string text(const char* property) const;
 };
 
-// What the quiz says of a hero.
+// Describes a hero as a result of the quiz.
 struct PatchHeroTitleScript : Table<PatchHeroTitleScript> {
   int id = 0;
   void read(Cells& row) { row.read(id); }
 
-  std::vector<std::string> desc() const;  // a few words
+  std::vector<std::string> desc() const;  // keywords
   std::string result() const;
 };

@@ -20,14 +20,15 @@ REGISTER(PatchScenePrefab)
 namespace {
 
 constexpr TimeSpan newcomerTime = std::chrono::days(3);
-constexpr float MAX_CLICK_TIME = 0.5f;  // a second click within it doesn't count
-constexpr float pressTime = 0.49f;      // a button is heard and seen before the page changes
+constexpr float MAX_CLICK_TIME = 0.5f;  // seconds during which a second click is ignored
+constexpr float pressTime = 0.49f;  // seconds; delays a new page, so that the button's sound and animation are noticed
 constexpr float tipTime = 5;
-constexpr int mostQuestions = 11;  // then one of two heroes has won for sure
+constexpr int mostQuestions = 11;  // after that many, one of two heroes has enough votes
 constexpr int votesToWin = 6;
-constexpr int pictureSize = 256;  // pixels of a clear picture, across
+constexpr int pictureSize = 256;  // width of a sharp picture, in pixels
 
-// With joints between its tiles, so that nobody takes it for a picture that failed to load.
+// Returns the picture as a mosaic. Coarse ones have gaps between the tiles, so that they don't look like a picture that
+// failed to load.
 Bitmap mosaicOf(const Bitmap& picture, int tilesAcross) {
   constexpr int finestWithJoints = 51;
   Bitmap mosaic = picture.scaled(tilesAcross, tilesAcross).scaledInBlocks(picture.width(), picture.height());
@@ -86,7 +87,7 @@ void PatchScenePrefab::show(MODE mode) {
   if (mode == HOME) showResult();
 }
 
-// Every quiz comes once before any comes again, and none twice in a row.
+// Starts a random quiz. Each is used once before any is repeated, and none twice in a row.
 void PatchScenePrefab::startQuiz() {
   if (QATypeList.empty()) {
     QATypeList = PatchHeroQAScript::GetQuestionTypeList();
@@ -117,7 +118,7 @@ void PatchScenePrefab::nextQuestion() {
 void PatchScenePrefab::ClickLeftAnswerButton() { answer(&PatchHeroQAScript::answer1_hero); }
 void PatchScenePrefab::ClickRightAnswerButton() { answer(&PatchHeroQAScript::answer2_hero); }
 
-void PatchScenePrefab::answer(int PatchHeroQAScript::* hero) {
+void PatchScenePrefab::answer(int PatchHeroQAScript::*hero) {
   if (!isClickAble()) return;
   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
   // The next answer may already be clicked when this one counts, so it keeps the question that the player saw.
@@ -134,7 +135,7 @@ void PatchScenePrefab::vote(int hero) {
     nextQuestion();
 }
 
-// A hero without votes is a few large blocks.
+// Shows a hero's picture and bar. Without votes the picture consists of a few large blocks.
 void PatchScenePrefab::showVotes(int hero) {
   const bool left = hero % 2 == 1;
   const int votes = HeroCount[hero];
@@ -168,7 +169,7 @@ void PatchScenePrefab::turnTip(int by) {
   after(pressTime, [this, by] { showTip(imageIndex + by); });
 }
 
-// After the last comes the first.
+// The index wraps around at both ends.
 void PatchScenePrefab::showTip(int index) {
   if (tips.empty()) return;
   const int count = int(tips.size());

@@ -1,5 +1,5 @@
-// An open book that keeps the player company during the download. It asks newcomers which hero is like them, and shows
-// tips to everyone else.
+// An open book that entertains the player during the download. It offers newcomers a quiz about which hero is like
+// them, and shows tips to other players.
 #pragma once
 
 #include <map>
@@ -14,23 +14,23 @@ class PatchScenePrefab : public engine::Component {
   COMPONENT(PatchScenePrefab, engine::Component)
 
   enum MODE {
-    QASTART = 0,  // asks the player to take the quiz
+    QASTART = 0,  // offers the quiz
     QA = 1,
-    HOME = 2,  // the hero that came out of it
+    HOME = 2,  // the quiz's result
     TOOLTIP = 3,
-    QAINIT = 4,  // asks again
+    QAINIT = 4,  // offers the quiz again
   };
 
-  void Open();  // once, with all that it shows
+  void Open();  // called once; loads the contents
 
-  bool IsStart = false;  // the download is running: tips turn by themselves
+  bool IsStart = false;  // the download is running: tips change automatically
 
-  // Of the four pages, one is shown.
+  // The four pages, of which one is shown.
   GameObject startView, quizView, homeView, tipView;
   GameObject homeButton;
   engine::Ref<engine::Text> greeting;
   engine::Ref<engine::Text> question, leftAnswer, rightAnswer;
-  // The two heroes of the quiz: the more votes one has, the clearer its picture, and the higher its bar.
+  // The quiz's two heroes: more votes make a picture sharper and a bar higher.
   engine::Ref<engine::Image> leftHero, rightHero;
   GameObject leftVotes, rightVotes;
   engine::Ref<engine::Image> resultHero;
@@ -57,7 +57,7 @@ class PatchScenePrefab : public engine::Component {
   void show(MODE mode);
   void startQuiz();
   void nextQuestion();
-  void answer(int PatchHeroQAScript::* hero);
+  void answer(int PatchHeroQAScript::*hero);
   void vote(int hero);
   void showVotes(int hero);
   void showResult();
@@ -65,14 +65,14 @@ class PatchScenePrefab : public engine::Component {
   void turnTip(int by);
 
   double lastClickTime = -1;
-  std::vector<int> QATypeList;  // that come next
-  int quiz = 0;                 // the present or last one; 0 before the first
+  std::vector<int> QATypeList;  // quizzes that are still to come
+  int quiz = 0;                 // the current or last quiz; 0 before the first
   std::vector<TableRow<PatchHeroQAScript>> PatchHeroQAScriptList;
   int PatchHeroQAScriptListIndex = 0;
-  std::map<int, int> HeroCount;  // each hero's votes
+  std::map<int, int> HeroCount;  // votes by hero
   engine::Ref<engine::Sprite> leftBlocks, rightBlocks;
 
   std::vector<TableRow<TooltipScript>> tips;
   int imageIndex = 0;
-  float NextTime = 0;  // how long the present tip has been shown
+  float NextTime = 0;  // seconds for which the current tip has been shown
 };

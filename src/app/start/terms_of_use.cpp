@@ -18,7 +18,7 @@ Ref<TermsOfUse> TermsOfUse::OPEN(const GameObject& parent) {
 
 void TermsOfUse::Close() { destroy(object()); }
 
-// Paragraphs are parted by an empty line.
+// Splits the document into paragraphs, at empty lines.
 void TermsOfUse::onCreated() {
   const std::string document = isTermsOfUse ? "desc_tos" : "desc_cud";
   std::string rest =

@@ -1,4 +1,4 @@
-// Shows one of the agreements in the player's language, a paragraph at a time.
+// Shows one of the agreements in the player's language.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -6,15 +6,15 @@
 class TermsOfUse : public engine::Component {
   COMPONENT(TermsOfUse, engine::Component)
 
-  GameObject text;  // the pattern of a paragraph
+  GameObject text;  // template of a paragraph
   GameObject contents;
-  bool isTermsOfUse = true;  // else how personal data are used
+  bool isTermsOfUse = true;  // false: the agreement on personal data
   FIELDS(text, contents, isTermsOfUse)
 
   void Close();
   OPERATIONS(Close)
 
-  // In front of a screen, or of everything when none is given.
+  // Opens it on `parent`; by default above everything else in the scene.
   static engine::Ref<TermsOfUse> OPEN(const GameObject& parent = {});
 
   void onCreated() override;
