@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* neverPressed[] = {"Mid/Panel/End", "Logout"};
 constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
-// Used less often, because it would leave each screen before seeing much. `findWayHome` uses them.
+// These buttons are pressed less often, because otherwise each screen would be left at once. `findWayHome` uses them.
 constexpr const char* wayOut[] = {"BackButton", "Close", "Cancel", "Return", "Skip"};
 constexpr int stepsAway = 150;     // maximum number of steps before it returns to the lobby
 constexpr int triesForHome = 400;  // one second each, enough for any battle to end

@@ -1,5 +1,5 @@
-// Largest sizes of what comes from a server: replies, packages, tables, texts and maps. What is larger is refused, with
-// a line in the log. Our own content stays far below (tests/engine/budget_test.cpp).
+// Maximum sizes of data from a server: replies, packages, tables, texts and maps. Larger data is refused and logged.
+// Our own content stays far below (tests/engine/budget_test.cpp).
 #pragma once
 
 #include <cstddef>
@@ -16,11 +16,13 @@ inline constexpr std::uint64_t packages = 3ull << 30;
 // A table, text or map, in bytes.
 inline constexpr std::size_t table = 4 << 20;
 
-// A parsed JSON value takes some 100 bytes, even if its text has only two. Nesting costs stack.
+// Maximum number of values in a JSON text, and how deeply they are nested. A parsed value takes some 100 bytes, even if
+// its text has only two, and nesting takes stack.
 inline constexpr int jsonValues = 200'000;
 inline constexpr std::size_t jsonDepth = 128;
 
-// Waves or sections of a battle's map, each of which has a place in a list and on the screen. The defence has 280.
+// Maximum number of waves or sections of a battle's map, as each takes an entry in a list and space on the screen. The
+// defence has 280.
 inline constexpr int waves = 2000;
 
 }  // namespace engine::budget

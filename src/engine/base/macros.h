@@ -1,4 +1,5 @@
-// Applies a macro to each of up to 300-odd arguments. An argument may be a pair: (member, "key").
+// ENGINE_EACH(macro, arguments...) applies a macro to each argument, of which there can be about 300. An argument can
+// be a pair: (member, "key").
 #pragma once
 
 #define ENGINE_PARENS ()

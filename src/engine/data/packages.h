@@ -78,7 +78,7 @@ class PackageRequest {
   struct State;
   std::shared_ptr<State> state_;
 };
-// Waits for the download and loads the package. Returns null after an error or `atMostSeconds`.
+// Waits for the download and loads the package. Returns null after an error or a timeout.
 Ref<Package> loadPackage(const std::string& address, const std::string& hash, float atMostSeconds = 20);
 
 namespace packageCache {

@@ -1,4 +1,4 @@
-// Active components that have the same handler, in the order in which they became active.
+// List of active components that have the same handler, in the order in which they became active.
 #pragma once
 
 #include <algorithm>

@@ -43,7 +43,7 @@ class SceneObject final : public Object {
   int layer = 0;
   void setLayerOfTree(int number);
 
-  // The object's own flag, and whether it and all its ancestors are active.
+  // `active` is the object's own flag, `activeInTree` whether it and all its ancestors are active.
   bool active() const { return active_; }
   bool activeInTree() const { return activeInTree_; }
   void setActive(bool on);

@@ -1,4 +1,4 @@
-// For effects that all controls have in common, such as the sound of a click.
+// Functions for effects that all controls have in common, such as the sound of a click.
 #pragma once
 
 #include "engine/base/event.h"

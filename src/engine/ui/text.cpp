@@ -105,7 +105,6 @@ constexpr Color card = Color::rgb(0xFBF4E2), ink = Color::rgb(0x1B2233);
 
 // Whether a word with its own colour can't be read on a dark ground, as red, violet and deep green. `isTooPale` is the
 // same for paper.
-
 bool isTooDark(const PlacedCharacter& letter) {
   const Color c = letter.color.value_or(card);
   return (c.r > 0.6f && std::max(c.g, c.b) < 0.2f) || (c.b > 0.9f && c.r > 0.4f && c.g < 0.3f) ||

@@ -131,7 +131,7 @@ void TextInput::confirm() {
 }
 
 void TextInput::onFrame() {
-  // Returns because the keys of this frame were meant for whatever made the field appear.
+  // Keys pressed in this frame are ignored, as they were meant for whatever made the field appear.
   if (std::exchange(wantsFocus_, false) && isUsable()) return focus();
   if (!isFocused() || reachedTime_ == gameClock().realTime) return;
   if (!isUsable()) return selectControl({});
@@ -239,7 +239,7 @@ void TextInput::onDrag(const PointerEvent& event) {
 
 void TextInput::selectWord() {
   constexpr const char* gaps = " \n";
-  // Npos + 1 = 0: from the start if there is no gap.
+  // `npos + 1` is 0: if there is no gap, the selection begins at the start.
   anchor_ = caret_ == 0 ? 0 : text_.find_last_of(gaps, caret_ - 1) + 1;
   caret_ = std::min(text_.find_first_of(gaps, caret_), text_.size());
 }
