@@ -37,7 +37,7 @@ struct BookTest : ScreenTest {
   void openReviewsOf(int hero) { open(BookView::BuildInitData(hero, false, 0)); }
   static List& reviews() { return *findFirst<BookHeroCommentPanel>()->UserCommentScrollView; }
   static std::string nameOfHero(int id) { return StageUnitScript::GET(id)->name; }
-  // From the top.
+  // Returns the visible rows from the top.
   template <class Cell>
   static std::vector<Ref<Cell>> rows() {
     auto cells = findFirst<BookView>()->object().getAllInChildren<Cell>(SceneObject::Search::ActiveOnly);
@@ -51,7 +51,7 @@ struct BookTest : ScreenTest {
   }
 };
 
-TEST_F(BookTest, OpensWhereItIsAskedToAndTheBackKeyRetracesTheWay) {
+TEST_F(BookTest, OpensRequestedPageAndLeadsBack) {
   enterLobby();
   open(BookView::BuildInitData(1, true, 4));
   EXPECT_TRUE(isShown("HeroSkill"));
@@ -73,7 +73,7 @@ TEST_F(BookTest, OpensWhereItIsAskedToAndTheBackKeyRetracesTheWay) {
   EXPECT_FALSE(isShown("Divisions")) << "the page that was left has given up the step back";
 }
 
-TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
+TEST_F(BookTest, StatisticsFollowSelectorsAndSorting) {
   enterLobby();
   EXPECT_EQ(BookAnalyticsView::selectorsOf(Division::Defence).first.at(1).text, "11 ~ 20");
   EXPECT_EQ(BookAnalyticsView::selectorsOf(Division::Summon).second.at(0).packet, 1);
@@ -106,7 +106,7 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSortsAndSharePlaces) {
   EXPECT_EQ(textAt("Category1"), "Grade E");
 }
 
-TEST_F(BookTest, AReviewIsWrittenListedOnceAndDeleted) {
+TEST_F(BookTest, ReviewIsWrittenListedOnceAndDeleted) {
   enterLobby(seasoned());
   openReviewsOf(1);
   go("CommentRegisterButton");
@@ -134,7 +134,7 @@ TEST_F(BookTest, AReviewIsWrittenListedOnceAndDeleted) {
   EXPECT_NE(review(0).Nickname->text(), "Rowan");
 }
 
-TEST_F(BookTest, AVoteIsCastOnceAndTakenBackByItsOwnControl) {
+TEST_F(BookTest, VoteCountsOnceAndCanBeWithdrawn) {
   enterLobby();
   openReviewsOf(1);
   EXPECT_FALSE(isShown("HeroScanButton"));
@@ -158,7 +158,7 @@ TEST_F(BookTest, AVoteIsCastOnceAndTakenBackByItsOwnControl) {
   EXPECT_EQ(reviews().rowCount(), listed - 1) << "its writer has deleted it meanwhile";
 }
 
-TEST_F(BookTest, APageThatFailsIsNotAskedForAgainByAListThatRollsOn) {
+TEST_F(BookTest, FailedPageIsNotRepeatedWhileScrolling) {
   enterLobby();
   openReviewsOf(1);
   const auto asked = std::make_shared<std::atomic<int>>();
@@ -174,7 +174,7 @@ TEST_F(BookTest, APageThatFailsIsNotAskedForAgainByAListThatRollsOn) {
   EXPECT_EQ(*asked, 1);
 }
 
-TEST_F(BookTest, AScanGoesOnlyWithItsReview) {
+TEST_F(BookTest, ScanDisappearsWithItsReview) {
   logIn("Bea", seasoned());
   const int beas = ask<AnalyticsHeroReview>("Sturdy", 1).seq;
   enterLobby(seasoned());
@@ -197,7 +197,7 @@ TEST_F(BookTest, AScanGoesOnlyWithItsReview) {
   }
 }
 
-TEST_F(BookTest, ALineupTurnsOnItsBoardAndOutlastsAVisitToTheRecord) {
+TEST_F(BookTest, LineupTurnsAndKeepsItsPlace) {
   enterLobby(seasoned());
   open(BookView::BuildInitData(9, 7, 5, 2, 1));
   EXPECT_TRUE(isShown("NotEnoughData"));
@@ -223,7 +223,7 @@ TEST_F(BookTest, ALineupTurnsOnItsBoardAndOutlastsAVisitToTheRecord) {
   EXPECT_EQ(RecordManager::Instance()->GetScanInfo({1, 2, 5, 7, 9})->ScanHerodata.at(1).id, 7);
 }
 
-TEST_F(BookTest, ATextIsCutWhereItFillsTheSecondLine) {
+TEST_F(BookTest, TextIsCutAtSecondLine) {
   const float three = 2.99f * characterAdvance('0', 20).value();
   const std::pair<const char*, const char*> cases[] = {
       {"12", "12"}, {"12345", "123\n45"}, {"12 34", "12\n34"}, {"1234567", "123\n45..."}};
@@ -234,7 +234,7 @@ TEST_F(BookTest, ATextIsCutWhereItFillsTheSecondLine) {
   }
 }
 
-TEST_F(BookTest, ACardComesRoundToItsOwnClothesAndNumbers) {
+TEST_F(BookTest, CardCyclesThroughSkinsAndPages) {
   enterLobby();
   copy(Resources::Load<SceneObject>("BookPanel"), findPath("/UI/PopCanvas"))->get<BookPanel>()->SetData(1);
   int skins = 0;

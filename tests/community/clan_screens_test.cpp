@@ -32,7 +32,8 @@ struct ClanScreensTest : CompanyTest {
     enterLobby(preparation);
     go("Clan/Button");
   }
-  // With the entry the clan's page is fetched anew: whoever presses there before meets the reply.
+  // Waits until the channel is open and the clan's page has been fetched again, as its reply would disturb later
+  // presses.
   void awaitChannel() {
     ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
     wait();
@@ -64,7 +65,7 @@ struct ClanScreensTest : CompanyTest {
 
 }  // namespace
 
-TEST_F(ClanScreensTest, AClanIsFoundedUnderAGoodNameAndGetsAGreeting) {
+TEST_F(ClanScreensTest, ClanIsFoundedAndGreetingChanged) {
   openClan([](PlayerState& account) { account.gold = 2999; });
   const std::pair<const char*, std::string> objections[] = {{"", Lang::MSG("SelectClanName")},
                                                             {"마", Lang::ERROR_MSG(38)},
@@ -103,7 +104,7 @@ TEST_F(ClanScreensTest, AClanIsFoundedUnderAGoodNameAndGetsAGreeting) {
   look();
 }
 
-TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
+TEST_F(ClanScreensTest, RefusedApplicantCanApplyElsewhere) {
   found("Readers", "Bea");
   openClan();
   askToJoin("Readers");
@@ -138,7 +139,7 @@ TEST_F(ClanScreensTest, WhoIsTurnedAwayCanAskElsewhereAndARivalAnswers) {
   EXPECT_EQ(nowView(), View::clan_main);
 }
 
-TEST_F(ClanScreensTest, AClanThatIsGoneLeavesTheListOnceItIsAskedFor) {
+TEST_F(ClanScreensTest, DissolvedClanLeavesList) {
   found("Readers", "Bea");
   openClan();
   game->clans->erase(game->clans->of("Bea").value());
@@ -149,7 +150,7 @@ TEST_F(ClanScreensTest, AClanThatIsGoneLeavesTheListOnceItIsAskedFor) {
   EXPECT_EQ(clanRow("Readers"), "no row of Readers");
 }
 
-TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
+TEST_F(ClanScreensTest, PullingListLoadsNextPage) {
   for (int i = 0; i < 12; ++i) found("Clan" + std::to_string(i), "Nobody" + std::to_string(i));
   openClan();
   List& list = *findShown("ClanListContent")->get<List>();
@@ -163,7 +164,7 @@ TEST_F(ClanScreensTest, APullPastTheEndBringsTheNextPage) {
   EXPECT_TRUE(isShown("Clan 0")) << "a new list begins at its top";
 }
 
-TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
+TEST_F(ClanScreensTest, MasterManagesMembersAndHandsOver) {
   prepareAccount("Cleo");
   prepareAccount("Dan");
   found("Readers", "Rowan", {"Bea"}, {"Cleo", "Dan"});
@@ -204,7 +205,7 @@ TEST_F(ClanScreensTest, TheMasterDecidesOnPeopleAndMayHandTheClanOver) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
-TEST_F(ClanScreensTest, WhoHasWithdrawnMeanwhileLeavesTheMastersList) {
+TEST_F(ClanScreensTest, WithdrawnApplicantLeavesMastersList) {
   prepareAccount("Cleo");
   found("Readers", "Rowan", {}, {"Cleo"});
   openClan();
@@ -218,7 +219,7 @@ TEST_F(ClanScreensTest, WhoHasWithdrawnMeanwhileLeavesTheMastersList) {
   EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u);
 }
 
-TEST_F(ClanScreensTest, ANewMasterHearsWhoWaitsAndTheFormerOneNoLonger) {
+TEST_F(ClanScreensTest, NewMasterGetsApplicantCount) {
   prepareAccount("Cleo");
   found("Readers", "Rowan", {"Bea"}, {"Cleo"});
   openClan();
@@ -233,7 +234,7 @@ TEST_F(ClanScreensTest, ANewMasterHearsWhoWaitsAndTheFormerOneNoLonger) {
   EXPECT_TRUE(comes([this] { return clan.joinWaitCount == 0; }));
 }
 
-TEST_F(ClanScreensTest, TheLobbyMarksApplicantsForWhoeverHasBecomeTheMaster) {
+TEST_F(ClanScreensTest, LobbyMarksApplicantsForNewMaster) {
   prepareAccount("Cleo");
   found("Readers", "Bea", {"Rowan"}, {"Cleo"});
   enterLobby();
@@ -241,14 +242,14 @@ TEST_F(ClanScreensTest, TheLobbyMarksApplicantsForWhoeverHasBecomeTheMaster) {
   EXPECT_FALSE(isShown("newMarkClan"));
   Clan readers = game->clans->of("Rowan").value();
   readers.master = "Rowan";
-  game->clans->whenJoined = {};  // it speaks on the server's thread alone
+  game->clans->whenJoined = {};  // it may only be called on the server's thread
   game->clans->save(readers);
   Nets::ResetClanChatting();
   clan.CheckSocket();
   EXPECT_TRUE(comes([] { return isShown("newMarkClan"); }));
 }
 
-TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
+TEST_F(ClanScreensTest, AcceptanceIsShownInLobby) {
   found("Readers", "Bea", {}, {"Rowan"});
   enterLobby();
   go("Menu/Missions");
@@ -264,7 +265,7 @@ TEST_F(ClanScreensTest, WhoIsLetInHearsOfItAtHome) {
   EXPECT_EQ(nowView(), View::clan_main);
 }
 
-TEST_F(ClanScreensTest, WhoIsLetInHearsOfItBeforeTheListOfClans) {
+TEST_F(ClanScreensTest, AcceptanceIsShownInClanList) {
   found("Readers", "Bea", {}, {"Rowan"});
   openClan();
   wait(11);
@@ -278,7 +279,7 @@ TEST_F(ClanScreensTest, WhoIsLetInHearsOfItBeforeTheListOfClans) {
   EXPECT_EQ(nowView(), View::clan_main);
 }
 
-TEST_F(ClanScreensTest, WhoIsRefusedHearsOfItOnce) {
+TEST_F(ClanScreensTest, RefusalIsShownOnce) {
   found("Readers", "Bea", {}, {"Rowan"});
   enterLobby();
   Clan readers = game->clans->of("Bea").value();
@@ -291,7 +292,7 @@ TEST_F(ClanScreensTest, WhoIsRefusedHearsOfItOnce) {
   EXPECT_EQ(boxText(), "");
 }
 
-TEST_F(ClanScreensTest, WhoWithdrawsTooLateIsWelcomed) {
+TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
   found("Readers", "Bea", {}, {"Rowan"});
   openClan();
   go(clanRow("Readers") + "/Info");
@@ -304,7 +305,7 @@ TEST_F(ClanScreensTest, WhoWithdrawsTooLateIsWelcomed) {
   EXPECT_THAT(boxText(), HasSubstr(format(Lang::MSG("ClanSuccessVisible"), "Readers")));
 }
 
-TEST_F(ClanScreensTest, WhoHasLeftIsNotCalledByWhatWasSaid) {
+TEST_F(ClanScreensTest, LeavingClearsChatMark) {
   found("Readers", "Bea", {"Rowan"});
   openClan();
   awaitChannel();
@@ -319,7 +320,7 @@ TEST_F(ClanScreensTest, WhoHasLeftIsNotCalledByWhatWasSaid) {
   EXPECT_FALSE(isShown("newMarkClan"));
 }
 
-TEST_F(ClanScreensTest, WhoWantsToLeaveADissolvedClanComesToTheList) {
+TEST_F(ClanScreensTest, LeavingDissolvedClanOpensList) {
   found("Readers", "Bea", {"Rowan"});
   openClan();
   go("Ways/Info");
@@ -330,7 +331,7 @@ TEST_F(ClanScreensTest, WhoWantsToLeaveADissolvedClanComesToTheList) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
-TEST_F(ClanScreensTest, WhoSignsInToADissolvedClanComesToTheList) {
+TEST_F(ClanScreensTest, AttendanceInDissolvedClanOpensList) {
   found("Readers", "Bea", {"Rowan"});
   openClan();
   awaitChannel();
@@ -340,7 +341,7 @@ TEST_F(ClanScreensTest, WhoSignsInToADissolvedClanComesToTheList) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
-TEST_F(ClanScreensTest, WhoWasBanishedWhileTheChannelWasClosedHearsOfItOnce) {
+TEST_F(ClanScreensTest, BanishmentWhileOfflineIsShownOnce) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();
   awaitChannel();
@@ -355,13 +356,13 @@ TEST_F(ClanScreensTest, WhoWasBanishedWhileTheChannelWasClosedHearsOfItOnce) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
-TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
+TEST_F(ClanScreensTest, BanishedMemberCanJoinAnotherClan) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();
   awaitChannel();
   Clan readers = game->clans->of("Rowan").value();
   readers.members.pop_back();
-  game->clans->whenLeft = {};  // it speaks on the server's thread alone
+  game->clans->whenLeft = {};  // it may only be called on the server's thread
   game->clans->save(readers);
   go("Clan/Button");
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(41));
@@ -378,7 +379,7 @@ TEST_F(ClanScreensTest, WhoWasBanishedComesToTheListAndJoinsAnotherClan) {
   EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Event, &ClanData::ChatData::kind), 0) << "found before";
 }
 
-TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
+TEST_F(ClanScreensTest, AttendanceAndMissionPayRewards) {
   openClan();
   askToJoin("Marginalia");
   awaitChannel();
@@ -417,7 +418,7 @@ TEST_F(ClanScreensTest, MembersSignInAndTakeTheirRewards) {
   EXPECT_EQ(UserData::Instance()->BallSuper, balls + 1);
 }
 
-TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
+TEST_F(ClanScreensTest, MembersChatAndChallengeEachOther) {
   prepareAccount("Cleo");
   found("Readers", "Cleo", {"Rowan", "Bea"});
   enterLobby();
@@ -464,7 +465,7 @@ TEST_F(ClanScreensTest, MembersTalkSeeEachOtherAndChallengeEachOther) {
   EXPECT_FALSE(isShown("BattleButton")) << "another visit is for something else";
 }
 
-TEST_F(ClanScreensTest, AMemberWithoutAFriendlyLineupIsNamedToTheChallenger) {
+TEST_F(ClanScreensTest, ChallengeNamesMemberWithoutLineup) {
   prepareAccount("Bea", [](PlayerState& account) { account.l_friendly.assign(5, 0); });
   found("Readers", "Bea", {"Rowan"});
   openClan();
@@ -474,7 +475,7 @@ TEST_F(ClanScreensTest, AMemberWithoutAFriendlyLineupIsNamedToTheChallenger) {
   EXPECT_EQ(boxText(), format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), "Bea"));
 }
 
-TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
+TEST_F(ClanScreensTest, BanishmentOnOtherPageOpensList) {
   found("Readers", "Bea", {"Rowan"});
   openClan();
   go("Ways/List");
@@ -484,7 +485,7 @@ TEST_F(ClanScreensTest, WhoIsBanishedOnAnotherPageFindsNoClanToComeBackTo) {
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
-TEST_F(ClanScreensTest, WhoIsBanishedWithLinesUnreadKeepsNoMark) {
+TEST_F(ClanScreensTest, BanishmentClearsUnreadMark) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();
   clan.RecvChat("Bea", "Farewell");
@@ -495,7 +496,7 @@ TEST_F(ClanScreensTest, WhoIsBanishedWithLinesUnreadKeepsNoMark) {
   EXPECT_FALSE(isShown("newMarkClan"));
 }
 
-TEST_F(ClanScreensTest, WhoHasReadTheChatKeepsNoMark) {
+TEST_F(ClanScreensTest, ReadingChatClearsMark) {
   found("Readers", "Bea", {"Rowan"});
   enterLobby();
   clan.RecvChat("Bea", "Hello");
@@ -507,7 +508,7 @@ TEST_F(ClanScreensTest, WhoHasReadTheChatKeepsNoMark) {
   EXPECT_FALSE(isShown("newMarkClan"));
 }
 
-TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
+TEST_F(ClanScreensTest, RivalsAnswerAndReportFinds) {
   openClan();
   askToJoin("Marginalia");
   awaitChannel();
@@ -525,7 +526,7 @@ TEST_F(ClanScreensTest, RivalsAnswerInTheChatAndTellOfTheirFinds) {
   EXPECT_EQ(heard(ClanData::Event), 1);
 }
 
-TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
+TEST_F(ClanScreensTest, ClansCanReachAttendanceGoal) {
   prepareAccount("Rowan");
   Clan readers = game->clans->found("Readers", "Rowan");
   readers.isOpen = true;
@@ -536,7 +537,7 @@ TEST_F(ClanScreensTest, EveryClanOfOnePlayerCanReachTheGoalOfAttendance) {
     EXPECT_GE(game->clans->attendances(one) + 7, clan::attendanceGoal) << one.name;
 }
 
-TEST_F(ClanScreensTest, WhoJoinsMeanwhileIsAmongTheMembers) {
+TEST_F(ClanScreensTest, NewMemberAppearsInList) {
   Clan readers = game->clans->found("Readers", "Rowan");
   readers.isOpen = true;
   game->clans->save(readers);
@@ -548,7 +549,7 @@ TEST_F(ClanScreensTest, WhoJoinsMeanwhileIsAmongTheMembers) {
   EXPECT_TRUE(comes([] { return findAll<ClanPersonRow>().size() == 2; }));
 }
 
-TEST_F(ClanScreensTest, RivalsApplyToANewClanAndKeepAwayForADayWhenOneIsTurnedAway) {
+TEST_F(ClanScreensTest, RivalsApplyToNewClan) {
   found("Readers", "Rowan");
   openClan();
   EXPECT_FALSE(isShown("ClanInfoMark"));

@@ -1,4 +1,4 @@
-// The tables of clans, chat, reviews and questions.
+// Tables of clans, chat, reviews and questions.
 #include "community/book/review_macro_script.h"
 #include "community/clan/clan_mission_script.h"
 #include "community/support/faq_script.h"
@@ -20,7 +20,7 @@ struct CommunityTablesTest : GameTest {
 
 }  // namespace
 
-TEST_F(CommunityTablesTest, PhrasesBelongToAChannelOrToAll) {
+TEST_F(CommunityTablesTest, PhrasesBelongToOneOrAllChannels) {
   ASSERT_TRUE(load<MacroScript>("4,1,0,0\n2,2,0,0\n3,3,0,0\n1,2,0,0\n"));
   const auto ids = [](MacroScript::Kind kind) {
     std::vector<int> found;
@@ -31,14 +31,14 @@ TEST_F(CommunityTablesTest, PhrasesBelongToAChannelOrToAll) {
   EXPECT_EQ(ids(MacroScript::Conquest), (std::vector{4, 3}));
 }
 
-TEST_F(CommunityTablesTest, AClanMissionHasOneGoal) {
+TEST_F(CommunityTablesTest, ClanMissionHasOneGoal) {
   ASSERT_TRUE(load<ClanMissionScript>("1,0,0,0,30,0\n2,0,0,0,0,0\n3,0,0,0,0,9\n"));
   EXPECT_EQ(ClanMissionScript::GET(1)->GetClanMissionCount(), 30);
   EXPECT_EQ(ClanMissionScript::GET(2)->GetClanMissionCount(), 0);
   EXPECT_EQ(ClanMissionScript::GET(3)->GetClanMissionCount(), 9);
 }
 
-TEST_F(CommunityTablesTest, KindsOfQuestionsAreNamedByTheirFirst) {
+TEST_F(CommunityTablesTest, QuestionKindsAreNamedByFirstQuestion) {
   EXPECT_EQ(FAQScript::GET_KIND_NAMES(),
             (std::vector<std::string>{"Battles", "Heroes", "Gold and balls", "Clan and account"}));
   ASSERT_TRUE(load<FAQScript>("3,2\n1,1\n4,2\n"));

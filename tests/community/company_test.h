@@ -1,5 +1,5 @@
-// Rowan in the lobby, and Bea, who has logged in elsewhere. It is a Monday, and rivals answer only when the test lets
-// time pass.
+// Fixture with Rowan in the lobby, and Bea, who has logged in from another client. The clock shows a Monday; rivals
+// answer only when the test lets time pass.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -18,12 +18,12 @@ struct CompanyTest : ScreenTest {
     engine::setWallClock([now = now] { return engine::Date::fromUnix(*now); });
     logIn("Bea", prepared::regular());
     beasAddress = ChattingPopupManager::Instance()->chatAddress;
-    HttpAgent::SESSION.clear();  // her session stays
+    HttpAgent::SESSION.clear();  // Bea's session at the server persists
   }
 
   void pass(engine::TimeSpan span) { *now = *now + engine::toSeconds(span); }
 
-  // "NormalConnect" or "Connect".
+  // channel: "NormalConnect" or "Connect".
   void beaEnters(const char* channel) {
     bea = std::make_unique<BareSocket>(beasAddress);
     ASSERT_TRUE(comes([this] { return bea->socket.isOpen(); }));

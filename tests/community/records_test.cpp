@@ -7,7 +7,7 @@ using namespace engine;
 
 using RecordsTest = ScreenTest;
 
-TEST_F(RecordsTest, TheCardTellsEachModesFigures) {
+TEST_F(RecordsTest, RecordCardShowsFiguresOfModes) {
   enterLobby([](PlayerState& account) {
     RecordInfo& record = account.record_info;
     record.TotalDefence = 999'999;
@@ -34,7 +34,7 @@ TEST_F(RecordsTest, TheCardTellsEachModesFigures) {
   EXPECT_FALSE(isShown("Leaderboard"));
 }
 
-TEST_F(RecordsTest, TheRankingShowsThirtyInTheirOrder) {
+TEST_F(RecordsTest, RankingShowsThirtyInOrder) {
   enterLobby();
   std::vector<TopRanking> list(31, {"Bea", 1234, 9});
   list[0].s = 2'500'000;

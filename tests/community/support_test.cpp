@@ -34,7 +34,7 @@ struct DeviceWithGallery : Device {
   void pickImage(std::function<void(const std::string& path)> picked) override { picked(picture); }
 };
 
-TEST_F(SupportTest, TheTimeOfATroubleIsCheckedFieldByField) {
+TEST_F(SupportTest, ProblemTimeIsCheckedByField) {
   const struct {
     const char* (*objectionTo)(const std::string&);
     const char *text, *objection;
@@ -53,7 +53,7 @@ TEST_F(SupportTest, TheTimeOfATroubleIsCheckedFieldByField) {
   for (const auto& [objectionTo, text, objection] : cases) EXPECT_STREQ(objectionTo(text), objection) << text;
 }
 
-TEST_F(SupportTest, WhoConfirmsAWrongDateHearsOfItOnce) {
+TEST_F(SupportTest, InvalidDateWarnsOnce) {
   open();
   go("ToForm");
   fill("About/Date", "261301");
@@ -64,7 +64,7 @@ TEST_F(SupportTest, WhoConfirmsAWrongDateHearsOfItOnce) {
   EXPECT_EQ(boxText(), "");
 }
 
-TEST_F(SupportTest, TheFAQKeepsItsKindWhileAnEntryIsRead) {
+TEST_F(SupportTest, FAQKeepsCategoryAfterReading) {
   open();
   go("Kind2");
   go("Item 1");
@@ -74,7 +74,7 @@ TEST_F(SupportTest, TheFAQKeepsItsKindWhileAnEntryIsRead) {
   EXPECT_EQ(textAt("Item 1"), FAQScript::GET(4)->title);
 }
 
-TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
+TEST_F(SupportTest, InquiryIsCheckedSentOnceAndAnswered) {
   open();
   go("ToForm");
   EXPECT_NE(press("AddPicture"), "");
@@ -97,7 +97,7 @@ TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   fill("Leaf/Subject", "<size=900>Help");
   fill("Leaf/Contents", "A blot");
   go("Leaf/Contents");
-  back();  // leaves the field alone
+  back();  // takes the focus from the field
   EXPECT_EQ(submit(), Lang::MSG("SELECT_SORT_DESC"));
   form.Sort->setSelected(4);
   go("AddPicture");
@@ -115,7 +115,7 @@ TEST_F(SupportTest, AnInquiryIsCheckedSentOnceAndAnswered) {
   EXPECT_TRUE(isShown("From"));
 }
 
-TEST_F(SupportTest, EachPageOfTheListComesOnce) {
+TEST_F(SupportTest, InquiryPagesLoadOnce) {
   open();
   for (int i = 0; i < 23; ++i) {
     ask<CustomerWrite>("Idea", "More hats", QuestionDefine::QuestionSort::Suggest, "", "", "",

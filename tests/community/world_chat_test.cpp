@@ -25,7 +25,7 @@ struct WorldChatTest : CompanyTest {
     *now = 2'300'000'000;  // in 2042
     enterLobby();
     beaEnters("NormalConnect");
-    // Its echo shows that the history has come, too.
+    // The line's echo shows that the chat's history has arrived, too.
     EXPECT_TRUE(comes(Nets::IsOpenGameChatting));
     app->frame();
     EXPECT_TRUE(chat.OnClickSend("Hello"));
@@ -82,7 +82,7 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
   EXPECT_FALSE(isShown("ChattingInput")) << "it closes in a pause, too";
 }
 
-TEST_F(WorldChatTest, AFloodOfLinesIsCutOff) {
+TEST_F(WorldChatTest, ChatFloodIsLimited) {
   for (int number = 1; number <= 30; ++number)
     bea->say("NormalChat", {{"msg", "Line " + std::to_string(number) + "."}});
   EXPECT_TRUE(beaHears(codeOf(Error::LineRefused)));
@@ -90,7 +90,7 @@ TEST_F(WorldChatTest, AFloodOfLinesIsCutOff) {
   EXPECT_THAT(bea->heard, testing::Not(HasSubstr("Line 21.")));
 }
 
-TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
+TEST_F(WorldChatTest, AnnouncementsPopUpUnlessDisabledOrVisible) {
   const std::string rankUp = R"({"hero_id":1,"value":70})";
   beaAnnounces(Manager::RankUp, rankUp);
   EXPECT_THAT(textAt("ChattingAlarm"), testing::AllOf(HasSubstr("Bea"), HasSubstr("70")));
@@ -116,7 +116,7 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessTheyAreSwitchedOffOrInSight) {
   EXPECT_FALSE(isShown("ChattingAlarm"));
 }
 
-TEST_F(WorldChatTest, ARivalReturnsAGreetingAloneAndTellsOfAFindNowAndThen) {
+TEST_F(WorldChatTest, RivalsAnswerGreetingsAndReportFinds) {
   pass(std::chrono::seconds(2));
   ASSERT_TRUE(comes([this] { return chat.NormalChatDataList.size() == 2; }));
   EXPECT_TRUE(game->findPlayer(chat.NormalChatDataList[1].nickname));
@@ -149,7 +149,7 @@ TEST_F(WorldChatTest, OnlyMilestonesAndRareFindsAreAnnounced) {
   EXPECT_THAT(lines[5].contents, HasSubstr(StageUnitScript::GET(4)->name + ", " + StageUnitScript::GET(5)->name));
 }
 
-TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {
+TEST_F(WorldChatTest, InvalidAnnouncementsAreIgnored) {
   const std::pair<Manager::Kind, const char*> broken[] = {
       {Manager::Review, ""},
       {Manager::Review, "1,2"},
@@ -171,7 +171,7 @@ TEST_F(WorldChatTest, AnAnnouncementOfWhatDoesNotExistIsNone) {
   EXPECT_TRUE(chat.SystemChatDataList.empty()) << "the server doesn't pass it on";
 }
 
-TEST_F(WorldChatTest, AReviewAndAWeeklyRewardLeadToTheirPages) {
+TEST_F(WorldChatTest, AnnouncementsOpenTheirPages) {
   const int ranking = WeeklyRewardScript::GET_FIRST_ID(WeeklyRewardScript::Normal);
   prepareAccount("Rowan", [&](Account& account) { account.seasons[0].waiting = {{ranking, 1}}; });
   for (const View view : {View::book, View::weekly_reward}) {
@@ -190,7 +190,7 @@ TEST_F(WorldChatTest, AReviewAndAWeeklyRewardLeadToTheirPages) {
   }
 }
 
-TEST_F(WorldChatTest, AFullListDropsItsOldestLineAndKeepsWhatIsBeingRead) {
+TEST_F(WorldChatTest, FullListDropsOldestAndKeepsPosition) {
   SettingManager::Instance()->settingData.graphic = 0;
   go("ChatButton");
   const auto hear = [this](const char* writer, int number) {

@@ -36,7 +36,7 @@ struct HeroCellsTest : PlayerTest {
   }
 };
 
-TEST_F(HeroCellsTest, AFaceTellsWhetherItsHeroIsAwayOrBack) {
+TEST_F(HeroCellsTest, FaceShowsExplorationState) {
   const auto face = make<HeroFace>("HeroFace");
   face->SetData(HeroData::GET(1));
   EXPECT_EQ(face->Face->sprite(), Resources::Load<Sprite>("face/f_maren"));
@@ -50,7 +50,7 @@ TEST_F(HeroCellsTest, AFaceTellsWhetherItsHeroIsAwayOrBack) {
   EXPECT_EQ(marks(2, -600), std::pair(false, false));
 }
 
-TEST_F(HeroCellsTest, AModShowsItsCountAndItsLockOnlyInTheInventory) {
+TEST_F(HeroCellsTest, ModCellShowsCountAndLockOnlyInInventory) {
   const auto cell = make<ModPanel>("ModPanel");
   const int mod = first<ModScript>(UIDefine::RARE);
   user.IncMod(mod, 3);
@@ -70,7 +70,7 @@ TEST_F(HeroCellsTest, AModShowsItsCountAndItsLockOnlyInTheInventory) {
   EXPECT_EQ(cell->UpdateCount(false), 0);
 }
 
-TEST_F(HeroCellsTest, AnItemThatCannotBeEquippedIsGrey) {
+TEST_F(HeroCellsTest, UnavailableItemIsGrey) {
   const auto cell = make<ItemPanel>("ItemPanel");
   cell->SetData(ItemPanel::WITH_COUNT, 1, true);
   EXPECT_TRUE(cell->MainImage->material());
@@ -79,7 +79,7 @@ TEST_F(HeroCellsTest, AnItemThatCannotBeEquippedIsGrey) {
   EXPECT_FALSE(cell->MainImage->material());
 }
 
-TEST_F(HeroCellsTest, OnlyLesserSpraysCanBeLocked) {
+TEST_F(HeroCellsTest, OnlyLowRankSpraysCanBeLocked) {
   const auto cell = make<SprayPanel>("SprayPanel");
   for (const auto rank : {UIDefine::RARE, UIDefine::LEGENDARY}) {
     cell->SetData(SprayScript::GET(first<SprayScript>(rank)), false);

@@ -43,7 +43,7 @@ struct CombinationTest : ScreenTest {
   }
 };
 
-TEST_F(CombinationTest, EachDivisionListsWhatIsFreeInItsOrder) {
+TEST_F(CombinationTest, DivisionsListFreePiecesInOrder) {
   const Goods goods = Goods()
                           .AddSpray({2, 1, 3, 3, 9, 13})
                           .AddMod({102, 103, 101, 101, 201, 301, 401, 402})
@@ -60,7 +60,7 @@ TEST_F(CombinationTest, EachDivisionListsWhatIsFreeInItsOrder) {
   EXPECT_EQ(listed(Picking::HeroCombination), (Ids{15, 16, 9}));
 }
 
-TEST_F(CombinationTest, ASplitPaysWhatThePreviewSaysAndSparesWhatIsLocked) {
+TEST_F(CombinationTest, SplitPaysPreviewAndKeepsLockedPieces) {
   enterLobby(prepared::owning(Goods().AddMod(101, 3).AddMod(102, 2).AddMod(103).AddMod(301, 3)));
   const int chips = stored().chip;
   go("Menu/Mods");
@@ -98,7 +98,7 @@ TEST_F(CombinationTest, ASplitPaysWhatThePreviewSaysAndSparesWhatIsLocked) {
   EXPECT_EQ(textAt("DivisionButton1/Text"), "Attack\n(1)");
 }
 
-TEST_F(CombinationTest, FourSuperModsNeedGoldAndARefusalLocksNothing) {
+TEST_F(CombinationTest, SuperModsCombineForGold) {
   open(prepared::owning(Goods().AddMod(401, 5).AddMod(402)), "ModCombination");
   go("Source 0/All");
   go("Source 0/Plus");
@@ -123,7 +123,7 @@ TEST_F(CombinationTest, FourSuperModsNeedGoldAndARefusalLocksNothing) {
   EXPECT_FALSE(picked().isReady() || isShown("SourceMask"));
 }
 
-TEST_F(CombinationTest, ClosingUnderTheFingerLeavesTheGaugeUsable) {
+TEST_F(CombinationTest, GaugeWorksAfterClosingWhileHeld) {
   open(prepared::owning(Goods().AddSpray(9, 3).AddSpray(1, 2)), "SpraySplit");
   go("Source 0/All");
   EXPECT_EQ(hold("GaugeBack"), "");
@@ -140,7 +140,7 @@ TEST_F(CombinationTest, ClosingUnderTheFingerLeavesTheGaugeUsable) {
   EXPECT_TRUE(stored().spray_info.empty());
 }
 
-TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
+TEST_F(CombinationTest, CombinedHeroesAreReset) {
   enterLobby(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(20, 20));
   UIViewManager::Instance()->PushView(View::mod, ModView::BuildInitData(13, 0));
   wait();
@@ -166,7 +166,7 @@ TEST_F(CombinationTest, CombinedHeroesLoseAllTheyHad) {
   EXPECT_FALSE(isShown("modRecommendButton")) << "its hero was given away";
 }
 
-TEST_F(CombinationTest, ItemsRiseAGradeAndAFullStackLosesNothing) {
+TEST_F(CombinationTest, CombinedItemsGainGrade) {
   logIn("Rowan", prepared::rich() + prepared::owning(Goods().AddItem({202, 201, 201, 201}).AddItem(210, 99)));
   EXPECT_EQ(ItemScript::GET(ask<ItemMix>("201,202,201,201").made)->Grade, 2);
   EXPECT_EQ(ask<ItemMix>("210,210,210,210").made, 210);
@@ -174,7 +174,7 @@ TEST_F(CombinationTest, ItemsRiseAGradeAndAFullStackLosesNothing) {
   EXPECT_EQ(PlayerState::count(stored().item_info, 210), 96);
 }
 
-TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
+TEST_F(CombinationTest, ServerRefusesInvalidRequests) {
   logIn(
       "Rowan", prepared::rich() + prepared::stocked(3) + prepared::allHeroes() + prepared::lineup({1}) +
                    [](PlayerState& account) { account.hero_work_info.exploration_hero[0] = 2; });
@@ -194,7 +194,7 @@ TEST_F(CombinationTest, TheServerRefusesWhatNoPopupWouldSend) {
   EXPECT_TRUE(ask<HeroMix>("13,14,15,16").IsSucceed());
 }
 
-TEST_F(CombinationTest, CombinedHeroesBringWhomNoResearchDoes) {
+TEST_F(CombinationTest, CombinationGivesHeroWithoutResearch) {
   logIn(
       "Rowan", prepared::rich() + prepared::allHeroes() + [](PlayerState& account) {
         std::erase_if(account.hero_info,

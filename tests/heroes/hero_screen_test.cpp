@@ -45,7 +45,7 @@ struct HeroScreenTest : ScreenTest {
   static bool isGreen(const Ref<Text>& text) { return text->text().find("<color=#00ff00ff>") != std::string::npos; }
 };
 
-TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
+TEST_F(HeroScreenTest, HeldUpgradeIsPreviewedAndPaid) {
   open(prepared::rich());
   look("main");
   EXPECT_GT(maren().Hp, maren().UNIT_SCRIPT->GetAbilityForUI(maren().Rank).Hp);
@@ -77,7 +77,7 @@ TEST_F(HeroScreenTest, AHeldPlanIsPreviewedPaidAndKept) {
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
 }
 
-TEST_F(HeroScreenTest, APlannedRankTellsWhatItBringsAndANewSkillIsOfferedAtOnce) {
+TEST_F(HeroScreenTest, PlannedRankShowsGainAndOffersSkill) {
   open(prepared::rich() + prepared::heroesAt(9, 1) + [](PlayerState& account) { account.gold = 9'000'000; });
   const std::string first = maren().GetAdditionalSkill1().SkillName, second = maren().GetAdditionalSkill2().SkillName;
   const std::tuple<int, int, std::string> plans[] = {
@@ -102,7 +102,7 @@ TEST_F(HeroScreenTest, APlannedRankTellsWhatItBringsAndANewSkillIsOfferedAtOnce)
   EXPECT_EQ(storedHero(1).s, 1);
 }
 
-TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
+TEST_F(HeroScreenTest, HeldUpgradeStopsAtAvailableGold) {
   open([](PlayerState& account) { account.gold = 2000; });
   go("MenusPanel/Upgrade");
   EXPECT_EQ(hold("RankUp"), "");
@@ -137,7 +137,7 @@ TEST_F(HeroScreenTest, AHeldPlanStopsWhereTheGoldEnds) {
   EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "50");
 }
 
-TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {
+TEST_F(HeroScreenTest, ModelCheersAndTurnsByDrag) {
   open();
   const GameObject model = view().HeroViewer->HeroPlace->child(0);
   EXPECT_TRUE(model->get<ClipPlayer>()->isPlaying("cheer"));
@@ -148,7 +148,7 @@ TEST_F(HeroScreenTest, TheFigureCheersComesToRestAndIsTurnedByADrag) {
   EXPECT_LT(model->forward().x, 0);
 }
 
-TEST_F(HeroScreenTest, APlanThatCannotBePaidIsNotSent) {
+TEST_F(HeroScreenTest, UnaffordableUpgradeIsNotSent) {
   open(prepared::rich() + [](PlayerState& account) { account.chip = 0; });
   go("MenusPanel/Upgrade");
   go("TechUp");
@@ -160,7 +160,7 @@ TEST_F(HeroScreenTest, APlanThatCannotBePaidIsNotSent) {
   EXPECT_EQ(storedHero(1).t, 1);
 }
 
-TEST_F(HeroScreenTest, AnUpgradeIsCelebratedToItsEndThoughThePanelIsClosed) {
+TEST_F(HeroScreenTest, UpgradeEffectEndsAfterPanelCloses) {
   open(prepared::rich() + prepared::heroesAt(49, 50));
   const GameObject& effect = view().HeroViewer->upgradeEffect;
   go("MenusPanel/Upgrade");
@@ -172,7 +172,7 @@ TEST_F(HeroScreenTest, AnUpgradeIsCelebratedToItsEndThoughThePanelIsClosed) {
   EXPECT_TRUE(isShown("ScanPanel"));
 }
 
-TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
+TEST_F(HeroScreenTest, OverclockingStartsAtFifty) {
   open(prepared::rich() + prepared::heroesAt(49, 50) + [](PlayerState& account) {
     account.findHero(2)->r = 50;
     account.findHero(2)->t = 100;
@@ -200,7 +200,7 @@ TEST_F(HeroScreenTest, FromFiftyOnAHeroIsOverclockedAsFarAsThePricesGo) {
   EXPECT_NE(press("TechOverclock"), "");
 }
 
-TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromOtherScreens) {
+TEST_F(HeroScreenTest, OpensHeroOfLineupAndKeepsIt) {
   enterLobby(prepared::allHeroes() + prepared::lineup({4, 2, 3, 1, 5}) + prepared::heroesAt(5, 19));
   findFirst<UIViewManager>()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
   wait();
@@ -222,7 +222,7 @@ TEST_F(HeroScreenTest, ItOpensAtTheHeroOfALineupAndComesBackFromOtherScreens) {
   }
 }
 
-TEST_F(HeroScreenTest, ALineupThatTheScreenShowsByItselfEndsWithTheVisit) {
+TEST_F(HeroScreenTest, ShownLineupLastsForOneVisit) {
   enterLobby(prepared::allHeroes() + prepared::lineup({4, 2, 3, 1, 5}));
   const auto upgradeFromTheLineup = [this] {
     UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
@@ -265,7 +265,7 @@ TEST_F(HeroScreenTest, ALineupThatTheScreenShowsByItselfEndsWithTheVisit) {
   EXPECT_TRUE(isShown("ButtonsForLineup")) << "also one that was made on such a visit";
 }
 
-TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
+TEST_F(HeroScreenTest, SecondSkillIsChosenFromRankTwenty) {
   open(prepared::heroesAt(19, 1) + [](PlayerState& account) { account.findHero(1)->r = 20; });
   go("SkillContainer3");
   look("skills");
@@ -289,7 +289,7 @@ TEST_F(HeroScreenTest, TheSecondSkillIsChosenFromRankTwentyForTheHeroWhoAsked) {
   EXPECT_FALSE(isShown("ChangeSkillButton")) << "somebody else's";
 }
 
-TEST_F(HeroScreenTest, ASkinThatIsOnlyTriedComesOffOnEveryWayOut) {
+TEST_F(HeroScreenTest, TriedSkinIsRemovedOnLeaving) {
   open();
   go("MenusPanel/Skin");
   go("Content/Skin4");
@@ -319,7 +319,7 @@ TEST_F(HeroScreenTest, ASkinThatIsOnlyTriedComesOffOnEveryWayOut) {
   EXPECT_EQ(maren().GetSkinID(), 0);
 }
 
-TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
+TEST_F(HeroScreenTest, SprayIsUsedOnceAndLockedBySecondPress) {
   open(prepared::owning(Goods().AddSpray(2).AddSpray(2).AddSpray(3)));
   const auto isLocked = [] { return RecordManager::Instance()->IsLockItem(RecordManager::Kind::Spray, 2); };
   go("MenusPanel/Spray");
@@ -344,7 +344,7 @@ TEST_F(HeroScreenTest, ASprayIsUsedUpOnceAndLockedByASecondPress) {
   EXPECT_TRUE(isShown("MenusPanel"));
 }
 
-TEST_F(HeroScreenTest, AWornSprayIsWhollyInSight) {
+TEST_F(HeroScreenTest, WornSprayIsScrolledIntoView) {
   open([](PlayerState& account) { account.findHero(1)->spray = 15; });
   go("MenusPanel/Spray");
   const auto corners = [](const char* path) { return findShown(path)->rectangle()->corners(); };
@@ -352,7 +352,7 @@ TEST_F(HeroScreenTest, AWornSprayIsWhollyInSight) {
   EXPECT_LE(corners("Content/Spray15")[1].y, corners("SprayPanel/Cells")[1].y);
 }
 
-TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
+TEST_F(HeroScreenTest, HeroesAndSkinsHaveModelsAndTexts) {
   open(prepared::allHeroes());
   go("AbilityButton");
   for (const auto& hero : HeroData::GET_HERO_DATAS()) {
@@ -368,7 +368,7 @@ TEST_F(HeroScreenTest, EveryHeroAndSkinHasItsModelAndWords) {
   EXPECT_TRUE(view().ContentsDesc->text().ends_with("\n\n" + view().LastUpdateHeroData->GetRecordText()));
 }
 
-TEST_F(HeroScreenTest, ModsOfAKindAddUpAndAMissingItemIsLeftOut) {
+TEST_F(HeroScreenTest, EqualModBuffsAddUp) {
   enterLobby();
   HeroData hero({.id = 1, .m0 = 112, .m1 = 212}, true);
   const std::string text = abilityText(hero, false);
@@ -388,7 +388,7 @@ struct HeroScanTest : HeroScreenTest {
   }
 };
 
-TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
+TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   open(prepared::heroesAt(50, 50) + prepared::stocked(1));
   const std::tuple<int, std::array<int, 5>, const char*> refused[] = {{1, {}, "nothing to copy"},
                                                                       {101, {101, 101}, "everything Doodle"},
@@ -408,7 +408,7 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m2), std::tuple(201, 101, 202));
 
-  // The legendary item is given up only after a second question, and a refusal is no success.
+  // The legendary item is replaced only after a second question. A refused request shows no success.
   scan(101, {103});
   applyBuild();
   changeAtServer([](PlayerState& account) { account.mod_info.clear(); });
@@ -417,7 +417,7 @@ TEST_F(HeroScanTest, ABuildIsCheckedAndPutOn) {
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(201, 101)) << "all of it or nothing";
 }
 
-TEST_F(HeroScanTest, WhatTheHeroWearsAlreadyIsNeitherNeededNorGivenUp) {
+TEST_F(HeroScanTest, WornEquipmentIsNotNeededAgain) {
   open(prepared::heroesAt(50, 50) + prepared::owning(Goods().AddMod(103)) + [](PlayerState& account) {
     account.findHero(1)->i = 201;
     account.findHero(1)->m1 = 302;
@@ -428,7 +428,7 @@ TEST_F(HeroScanTest, WhatTheHeroWearsAlreadyIsNeitherNeededNorGivenUp) {
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m1), std::tuple(201, 103, 302));
 }
 
-TEST_F(HeroScanTest, ABuildWhoseSuperModHasNoRoomChangesNothing) {
+TEST_F(HeroScanTest, BuildWithTooManySuperModsIsRefused) {
   open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(2) +
        [](PlayerState& account) { account.findHero(1)->m4 = 403; });
   const std::string before = toJson(storedHero(1));
@@ -440,7 +440,7 @@ TEST_F(HeroScanTest, ABuildWhoseSuperModHasNoRoomChangesNothing) {
   }
 }
 
-TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPrice) {
+TEST_F(HeroScanTest, LastSuperModCopyHasPrice) {
   open(prepared::heroesAt(70, 70) + prepared::stocked(2));
   const auto asksForGold = [this](const std::array<int, 5>& mods) {
     scan(101, mods);
@@ -452,7 +452,7 @@ TEST_F(HeroScanTest, TheLastCopyOfASuperModHasItsPrice) {
   EXPECT_TRUE(asksForGold({401, 401}));
 }
 
-TEST_F(HeroScanTest, ASuperModMovesToAnotherSlot) {
+TEST_F(HeroScanTest, SuperModMovesToAnotherSlot) {
   open(prepared::heroesAt(50, 50) + prepared::rich() + prepared::stocked(1) +
        [](PlayerState& account) { account.findHero(1)->m2 = 401; });
   scan(201, {402, 0, 101});
@@ -462,7 +462,7 @@ TEST_F(HeroScanTest, ASuperModMovesToAnotherSlot) {
   EXPECT_EQ(std::pair(storedHero(1).m0, storedHero(1).m2), std::pair(402, 101));
 }
 
-TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
+TEST_F(HeroScanTest, ReviewChecksLengthAndHeroes) {
   open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50) +
        [](PlayerState& account) { account.findHero(5)->t = 49; });
   const auto send = [this](const HeroReview& review, const std::string& text) {
@@ -484,7 +484,7 @@ TEST_F(HeroScanTest, AReviewHasItsLengthAndItsHeroes) {
   EXPECT_FALSE(isShown("ScanPanel")) << "one of the five isn't fully upgraded";
 }
 
-TEST_F(HeroScanTest, AReviewOfALineupLeadsToTheBook) {
+TEST_F(HeroScanTest, LineupReviewOpensBook) {
   open(prepared::heroes({4, 5}) + prepared::lineup({1, 2, 3, 4, 5}) + prepared::heroesAt(50, 50));
   go("ChangeButtons");
   go("RegisterCommentButton");

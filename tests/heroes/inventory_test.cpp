@@ -34,7 +34,7 @@ struct InventoryTest : ScreenTest {
   static bool tells(const std::string& path, const std::string& part) { return textAt(path).find(part) != part.npos; }
 };
 
-TEST_F(InventoryTest, NewModsComeFirstAndMarksAndLocksAreKept) {
+TEST_F(InventoryTest, NewModsComeFirstAndLocksAreSaved) {
   enterLobby();
   UserData::Instance()->IncResouce(RecordTypes::Place::Combination, AddResourceData().AddMod({102, 102, 302}), "mod");
   go("Menu/Mods");
@@ -52,12 +52,12 @@ TEST_F(InventoryTest, NewModsComeFirstAndMarksAndLocksAreKept) {
   EXPECT_TRUE(isShown("Nothing") && isShown("Detail/Empty"));
   back();
 
-  RecordManager::Instance()->loginComplete();  // reads the files
+  RecordManager::Instance()->loginComplete();  // reads the files again
   EXPECT_EQ(RecordManager::Instance()->GetNewItemList(Piece::Kind::Mod), std::vector{302});
   EXPECT_TRUE(RecordManager::Instance()->IsLockItem(Piece::Kind::Mod, 102));
 }
 
-TEST_F(InventoryTest, ANewModThatWasChosenStaysOpenWhenMoreArrive) {
+TEST_F(InventoryTest, SelectedModStaysOpenWhenMoreArrive) {
   const auto receive = [](int mod) {
     UserData::Instance()->IncResouce(RecordTypes::Place::Combination, AddResourceData().AddMod(mod), "mod");
   };
@@ -70,7 +70,7 @@ TEST_F(InventoryTest, ANewModThatWasChosenStaysOpenWhenMoreArrive) {
   EXPECT_EQ(textAt("Status"), ModScript::GET(302)->GetBuffStrings());
 }
 
-TEST_F(InventoryTest, TheLobbyIsPaintedOnlyWhileItShowsThrough) {
+TEST_F(InventoryTest, LobbyIsDrawnOnlyWhileVisible) {
   enterLobby();
   const Ref<Camera> camera = findObject("MainCamera")->get<Camera>();
   const auto isPainted = [&camera] { return std::ranges::count(Camera::inOrder(), camera) == 1; };
@@ -80,7 +80,7 @@ TEST_F(InventoryTest, TheLobbyIsPaintedOnlyWhileItShowsThrough) {
   EXPECT_TRUE(isPainted());
 }
 
-TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
+TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
   enterLobby(prepared::heroesAt(25, 25) + mods({101, 101, 201}) +
              [](PlayerState& account) { account.findHero(1)->m2 = 102; });
   openFor(View::mod, ModView::BuildInitData(1, 1));
@@ -111,7 +111,7 @@ TEST_F(InventoryTest, EquippingUsesUpTheModAndMovesToTheNextEmptySlot) {
   EXPECT_FALSE(isShown("EquipButton") || isShown("modRecommendButton"));
 }
 
-TEST_F(InventoryTest, ASecondSuperModOnlyReplacesTheFirstAndTheLastCopyHasAPrice) {
+TEST_F(InventoryTest, SecondSuperModOnlyReplacesFirst) {
   enterLobby(prepared::rich() + prepared::heroesAt(60, 60) + mods({402}) +
              [](PlayerState& account) { account.findHero(1)->m0 = 401; });
   const int gold = stored().gold;
@@ -127,7 +127,7 @@ TEST_F(InventoryTest, ASecondSuperModOnlyReplacesTheFirstAndTheLastCopyHasAPrice
   EXPECT_EQ(cellCount(), 1);
 }
 
-TEST_F(InventoryTest, TheBestModIsOfTheDivisionThenOfTheRankThenFirstByName) {
+TEST_F(InventoryTest, BestModIsByDivisionRankAndName) {
   const struct {
     std::vector<int> owned;
     int worn, best;
@@ -144,7 +144,7 @@ TEST_F(InventoryTest, TheBestModIsOfTheDivisionThenOfTheRankThenFirstByName) {
   }
 }
 
-TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
+TEST_F(InventoryTest, AdviceFillsSlotOrExplains) {
   enterLobby(mods({202, 102}));
   openFor(View::mod, ModView::BuildInitData(1, 0));
   go("DivisionButton1");
@@ -155,7 +155,7 @@ TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
   };
   EXPECT_EQ(advice("Wish1"), Lang::MSG("MOD_RECOMMEND_SPEECH_2"));
   go("Accept"), go("NoButton");
-  go("EquipButton"), go("YesButton");  // it is still at hand
+  go("EquipButton"), go("YesButton");  // the recommended mod is still selected
   EXPECT_EQ(HeroData::GET(1)->ModID[0], 202);
   EXPECT_EQ(cellCount(), 1) << "though no cell was pressed";
 
@@ -171,7 +171,7 @@ TEST_F(InventoryTest, AdviceFillsASlotOrSaysWhyNot) {
   look("no-mod");
 }
 
-TEST_F(InventoryTest, AfterAdviceAModIsShownBeforeItIsOffered) {
+TEST_F(InventoryTest, ModIsShownBeforeEquippingAfterAdvice) {
   enterLobby(mods({202, 102}));
   openFor(View::mod, ModView::BuildInitData(1, 0));
   go("DivisionButton1");
@@ -181,7 +181,7 @@ TEST_F(InventoryTest, AfterAdviceAModIsShownBeforeItIsOffered) {
   EXPECT_EQ(textAt("Choice/Chosen"), ModScript::GET(102)->GetNameWithColor());
 }
 
-TEST_F(InventoryTest, AHeroSeesOnlyItsKindOfItemAndComesBackWithTheNewOne) {
+TEST_F(InventoryTest, HeroItemsAreFilteredAndEquipped) {
   enterLobby(prepared::owning(Goods().AddItem(110)));
   go("Menu/Heroes", 2.5f);
   go("Content/" + HeroData::GET(10)->UNIT_SCRIPT->prefab);

@@ -20,7 +20,7 @@ using namespace engine;
 using Ids = std::vector<int>;
 
 struct LineupViewTest : WorldMapTest {
-  // Of the heroes 1 to 5 and Quill, who is the strongest.
+  // The player owns the heroes 1 to 5, and Quill, who has the highest rank.
   void openWith(const Ids& lineup, int rank = 3) {
     open(0, [&](PlayerState& account) {
       account.exp = 10;
@@ -31,7 +31,7 @@ struct LineupViewTest : WorldMapTest {
     go("LineupButton");
   }
   void put(const std::string& hero) {
-    HttpAgent::TIME_CHECK_CLEAR();  // a test is quicker than a hand
+    HttpAgent::TIME_CHECK_CLEAR();  // the test presses faster than a player
     if (list().SelectedHeroFace->object().name != hero) go("Content/" + hero, 0);
     go("Content/" + hero);
   }
@@ -55,7 +55,7 @@ struct LineupViewTest : WorldMapTest {
   }
 };
 
-TEST_F(LineupViewTest, HeroesAreReplacedAndChangePlaces) {
+TEST_F(LineupViewTest, HeroesAreReplacedAndSwapped) {
   openWith({1, 2, 3, 4, 5});
   EXPECT_FALSE(view().BattleStartButton->isUsable()) << "no stage is selected";
   EXPECT_EQ(faultsInSight(), std::vector<std::string>());
@@ -73,7 +73,7 @@ TEST_F(LineupViewTest, HeroesAreReplacedAndChangePlaces) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(LineupViewTest, AnotherLineupShowsItsFirstHeroAsItIsNow) {
+TEST_F(LineupViewTest, OtherLineupShowsCurrentHero) {
   openWith({1, 2, 3, 4, 5});
   go("BackButton", 1);
   HeroData::GET(1)->Rank = 17;
@@ -82,7 +82,7 @@ TEST_F(LineupViewTest, AnotherLineupShowsItsFirstHeroAsItIsNow) {
   EXPECT_EQ(view().HeroViewer->RankText->text(), "17");
 }
 
-TEST_F(LineupViewTest, WhoRestsInTheLeagueIsNamed) {
+TEST_F(LineupViewTest, RestingLeagueHeroesAreNamed) {
   openWith({1, 2, 3, 4, 5});
   const std::string usual = textAt("Hints/Notice");
   LineupManager::Instance()->SetLeagueRest("2,9,0,0,0");
@@ -94,7 +94,7 @@ TEST_F(LineupViewTest, WhoRestsInTheLeagueIsNamed) {
   EXPECT_EQ(noticeOf(LineupManager::WORLD), usual);
 }
 
-TEST_F(LineupViewTest, AHeroWhoIsGoneIsNoLongerShown) {
+TEST_F(LineupViewTest, LostHeroIsNotShown) {
   openWith({1, 2, 3, 4, 5});
   go("Content/quill");
   ASSERT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 9);
@@ -104,7 +104,7 @@ TEST_F(LineupViewTest, AHeroWhoIsGoneIsNoLongerShown) {
   EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 1);
 }
 
-TEST_F(LineupViewTest, WhoeverIsLookedAtIsUpgradedAlsoOutsideTheLineup) {
+TEST_F(LineupViewTest, UpgradeOpensViewedHero) {
   openWith({1, 2, 3, 4, 5});
   go("Upgrade", 1);
   EXPECT_FALSE(isShown("Content/quill"));
@@ -118,7 +118,7 @@ TEST_F(LineupViewTest, WhoeverIsLookedAtIsUpgradedAlsoOutsideTheLineup) {
   EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 9) << "for whom a place can be chosen now";
 }
 
-TEST_F(LineupViewTest, ASkinThatIsOnlyTriedStaysBehind) {
+TEST_F(LineupViewTest, TriedSkinIsRemovedOnReturn) {
   openWith({1, 2, 3, 4, 5});
   go("Upgrade", 1);
   go("UpgradePanel/Cancel");
@@ -130,7 +130,7 @@ TEST_F(LineupViewTest, ASkinThatIsOnlyTriedStaysBehind) {
             HeroFace::GET_FACE_SPRITE("maren"));
 }
 
-TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {
+TEST_F(LineupViewTest, EmptySlotsAreFilledInOrder) {
   openWith({1, 2, 0, 0, 0});
   put("maren");
   EXPECT_EQ(lineup(), (Ids{1, 2, 0, 0, 0}));
@@ -139,7 +139,7 @@ TEST_F(LineupViewTest, EmptySlotsAreFilledOneAfterTheOther) {
   EXPECT_EQ(lineup(), (Ids{1, 2, 9, 3, 0}));
 }
 
-TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
+TEST_F(LineupViewTest, FormationsOpenWithSync) {
   openWith({1, 2, 3, 4, 5});
   go("FormationButton");
   back();
@@ -154,7 +154,7 @@ TEST_F(LineupViewTest, FormationsOpenWithTheSync) {
   EXPECT_EQ(view().chainAttackController->notice->text(), Lang::MSG("NO_CHAIN_ATTACK_ATTACKER"));
 }
 
-TEST_F(LineupViewTest, AFormationsPictureShowsWhereTheBattlePlacesEachSlot) {
+TEST_F(LineupViewTest, FormationPlanMatchesBattle) {
   openWith({1, 2, 3, 4, 5});
   go("FormationButton");
   look("formations");
@@ -164,7 +164,7 @@ TEST_F(LineupViewTest, AFormationsPictureShowsWhereTheBattlePlacesEachSlot) {
     EXPECT_LT(distance(plan->child(slot++)->rectangle()->anchor()->middle(), place), 0.01f) << slot;
 }
 
-TEST_F(LineupViewTest, TheListShowsOwnHeroesByRoleRaceOrLineup) {
+TEST_F(LineupViewTest, ListFiltersByRoleRaceAndLineup) {
   openWith({5, 0, 1, 0, 0});
   EXPECT_EQ(listed(), (Ids{9, 1, 2, 3, 4, 5}));
   HeroData::SET_EXPLORATION(0, 2, "9999999999", 1);
@@ -183,7 +183,7 @@ TEST_F(LineupViewTest, TheListShowsOwnHeroesByRoleRaceOrLineup) {
   EXPECT_EQ(listed(), (Ids{5, 1}));
 }
 
-TEST_F(LineupViewTest, TheStartPanelTakesAnyListOfEnemies) {
+TEST_F(LineupViewTest, StartPanelAcceptsAnyEnemyList) {
   open();
   const auto row = startPanel().EnemyLineupButton;
   startPanel().SetRestHeroForLeague("1,x,0,987654,2");
@@ -197,7 +197,7 @@ TEST_F(LineupViewTest, TheStartPanelTakesAnyListOfEnemies) {
   EXPECT_EQ(models, (std::vector<std::string>{"misprinter", "stopper", "spatter", "blot", ""}));
 }
 
-TEST_F(LineupViewTest, NoBattleStartsBeyondTheDailyLimit) {
+TEST_F(LineupViewTest, DailyLimitBlocksBattle) {
   open();
   startPanel().SetData(LineupManager::SUMMON);
   startPanel().SetStartButtonEnabled(true);
@@ -206,7 +206,7 @@ TEST_F(LineupViewTest, NoBattleStartsBeyondTheDailyLimit) {
   EXPECT_EQ(boxText(), Lang::MSG("DONT_FELLOWSHIP"));
 }
 
-TEST_F(LineupViewTest, TheChosenChainAttackLastsUntilOneOfItsHeroesLeaves) {
+TEST_F(LineupViewTest, ChainAttackLastsUntilHeroLeaves) {
   const auto chain = [] { return LineupManager::Instance()->GetChainAttack(LineupManager::WORLD); };
   openWith({1, 2, 3, 4, 5}, 30);
   EXPECT_EQ(chain(), "1,2,3") << "chosen at the login";
@@ -234,7 +234,7 @@ TEST_F(LineupViewTest, TheChosenChainAttackLastsUntilOneOfItsHeroesLeaves) {
   EXPECT_EQ(chain(), "1,2,9");
 }
 
-TEST_F(LineupViewTest, ChainAttacksNeedRank30AndNoGap) {
+TEST_F(LineupViewTest, ChainAttacksNeedRank30WithoutGap) {
   openWith({1, 2, 3, 4, 9}, 29);
   const auto sets = [] {
     std::string all;

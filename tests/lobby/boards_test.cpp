@@ -24,7 +24,8 @@ using namespace engine;
 using Lines = std::vector<std::string>;
 
 struct BoardsTest : ScreenTest {
-  // A "v" stands before those that are reached. The next step to a pair of heroes is a line of its own.
+  // Returns the lines of the visible goals; "v " marks a reached one. The next step towards a pair of heroes is a
+  // separate line.
   Lines shownGoals() {
     Lines all;
     for (int row = 0; row < 4; ++row) {
@@ -37,7 +38,7 @@ struct BoardsTest : ScreenTest {
   }
 };
 
-TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
+TEST_F(BoardsTest, EventsOpenFirstAndDisappearAtEnd) {
   enterLobby();
   EXPECT_TRUE(isShown("BoardPages/Event"));
   go("Menu/Missions");
@@ -57,7 +58,7 @@ TEST_F(BoardsTest, EventsComeFirstOnceALoginAndGoWhenTheyEnd) {
   EXPECT_TRUE(isShown("BoardPages/ClickSchool"));
 }
 
-TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
+TEST_F(BoardsTest, GoalsLeadFromFirstHeroToResearch) {
   enterLobby([](PlayerState& account) {
     account.hero_info[0].r = 10;
     account.record_info.TotalWorld = 7;
@@ -67,7 +68,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   const auto own = [](int research, bool isOwn) {
     HeroData::GET(ResearchScript::GET(research)->Reward)->IsOwn = isOwn;
   };
-  for (int id = 501; id <= 510; ++id) own(id, id == 503);  // by the choice of the first heroes
+  for (int id = 501; id <= 510; ++id) own(id, id == 503);  // as if only Bastion had been chosen as a first hero
   GoalsBoard& goals = *findFirst<GoalsBoard>();
   UserRecord& record = *UserRecord::Instance();
   goals.updateGoals();
@@ -116,7 +117,7 @@ TEST_F(BoardsTest, GoalsLeadFromAHeroToThoseWhomTheResearchBrings) {
   EXPECT_TRUE(goals.Complete);
 }
 
-TEST_F(BoardsTest, HoldingTheSyncGradeCountsTodaysWinsUpToTheirCap) {
+TEST_F(BoardsTest, SyncTooltipShowsCappedDailyWins) {
   enterLobby(Preparation(keepUp) + [](PlayerState& account) { account.exp_info.ExpLeagueWin = 12; });
   go("NamePanel");
   EXPECT_FALSE(isShown("SyncToolTip")) << "a tap is too short";
@@ -128,7 +129,7 @@ TEST_F(BoardsTest, HoldingTheSyncGradeCountsTodaysWinsUpToTheirCap) {
   EXPECT_FALSE(isShown("SyncToolTip"));
 }
 
-TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
+TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   enterLobby(Preparation(keepUp) +
              [](PlayerState& account) { account.record_info.DailyWorld = account.record_info.DailyWorldWin = 3; });
   const int gold = UserData::Instance()->Gold, reward = UserRecord::Instance()->GetMission(1)->RewardGold;
@@ -142,7 +143,7 @@ TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
   go("Menu/Missions");
   EXPECT_TRUE(isShown("Mission1/CompleteButton"));
   setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
-  wait(2.5f);  // the open page leads to the new day by itself
+  wait(2.5f);  // the open page fetches the new day itself
   settle();
   EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
   go("Menu/Missions");
@@ -158,7 +159,7 @@ TEST_F(BoardsTest, AMissionPaysOnceAndTheNextDayBringsNewRows) {
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
 }
 
-TEST_F(BoardsTest, AMissionLeadsToTheWarIslandOnceABoatSailsThere) {
+TEST_F(BoardsTest, MissionLeadsToIslandOnlyWhenOpen) {
   enterLobby(prepared::tutorialsUnseen({TutorialScript::SORT::FIRST_JOE2}));
   go("Menu/Missions");
   go("Mission3/ShortCutButton", 1.5f);
@@ -166,14 +167,14 @@ TEST_F(BoardsTest, AMissionLeadsToTheWarIslandOnceABoatSailsThere) {
   EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
 }
 
-TEST_F(BoardsTest, AToastLeavesTheOptionsTheirTabs) {
+TEST_F(BoardsTest, NoticeLeavesOptionsUsable) {
   enterLobby();
   PopupAlarm::SHOW({}, "Title", "Words", true, {});
   go("Setup");
   EXPECT_EQ(press("Tabs/Language"), "");
 }
 
-TEST_F(BoardsTest, ABannerShowsOnlyTheLastReplyAndOnlyIfItIsStillWanted) {
+TEST_F(BoardsTest, BannerShowsOnlyLatestReply) {
   enterLobby();
   prepareAccount("Other");
   const GameObject card = copy(Resources::Load<SceneObject>("UserBanner"), findObject("PopCanvas"));

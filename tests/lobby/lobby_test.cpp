@@ -23,7 +23,7 @@ struct LobbyTest : ScreenTest {
   static MainViews& home() { return *findFirst<MainViews>(SceneObject::Search::All); }
 };
 
-TEST_F(LobbyTest, TheBarFollowsTheAccountAndLeadsBack) {
+TEST_F(LobbyTest, TopBarFollowsAccountAndBackAction) {
   EXPECT_EQ(TopPanel::Instance->Name->text(), "Rowan");
   UserData::Instance()->Gold = 1234568;
   UserData::Instance()->DecGold(1);
@@ -43,7 +43,7 @@ TEST_F(LobbyTest, TheBarFollowsTheAccountAndLeadsBack) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(LobbyTest, TheIslandShowsTheNewDay) {
+TEST_F(LobbyTest, IslandShowsNewDay) {
   go("WarIsland/Button");
   back();
   UserRecord::Instance()->DailySummon = 5;
@@ -54,7 +54,7 @@ TEST_F(LobbyTest, TheIslandShowsTheNewDay) {
   EXPECT_EQ(textAt("ToSummon/Sign/Standing"), StageUnitScript::GET(UserRecord::Instance()->SummonID)->name);
 }
 
-TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {
+TEST_F(LobbyTest, ExpiredDayReturnsToMainView) {
   ASSERT_TRUE(TopPanel::Instance->CheckStandardTime(true));
   go("Menu/Missions");
   const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
@@ -73,7 +73,7 @@ TEST_F(LobbyTest, WhenTheDayIsOverThePlayerIsBroughtHomeAndTheNewOneFetched) {
   EXPECT_TRUE(isShown("TodayAttendance"));
 }
 
-TEST_F(LobbyTest, WhoIsGreetedIsNotAskedForAReviewAsWell) {
+TEST_F(LobbyTest, AttendancePreventsReviewQuestion) {
   EventRecord& events = *EventRecord::Instance();
   UserData::Instance()->SetStageNow(1, StageDataScript::GET(1)->SubStageCount + 1);
   events.isAlreadyRewardReview = false;
@@ -85,13 +85,13 @@ TEST_F(LobbyTest, WhoIsGreetedIsNotAskedForAReviewAsWell) {
   wait();
   events.EnableReviewQuestion();
   EXPECT_EQ(boxText(), "");
-  back(1);  // the events
-  back(1);  // the visitors' book
+  back(1);  // closes the events
+  back(1);  // closes the attendance
   events.EnableReviewQuestion();
   EXPECT_EQ(boxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC")) << "another time";
 }
 
-TEST_F(LobbyTest, WhoComesFromABattleToTheHeroesIsGreetedAtHome) {
+TEST_F(LobbyTest, AttendanceWaitsForMainView) {
   UIViewManager::Instance()->PushView(View::hero);
   wait();
   UserRecord::Instance()->AttendanceReward = false;
@@ -104,7 +104,7 @@ TEST_F(LobbyTest, WhoComesFromABattleToTheHeroesIsGreetedAtHome) {
   EXPECT_TRUE(isShown("EventPopup"));
 }
 
-TEST_F(LobbyTest, AnArrowShowsBeginnersTheNextThingToDo) {
+TEST_F(LobbyTest, ArrowGuidesBeginners) {
   const auto arrows = [] {
     home().SetGoImage();
     std::string shown;
@@ -127,7 +127,7 @@ TEST_F(LobbyTest, AnArrowShowsBeginnersTheNextThingToDo) {
   EXPECT_EQ(arrows(), "");
 }
 
-TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
+TEST_F(LobbyTest, MarksAndLocksFollowAccount) {
   UIDataManager::Instance()->setMessageCount(0);
   EXPECT_FALSE(home().newMarkMessage->active());
   UIDataManager::Instance()->setMessageCount(2);
@@ -144,7 +144,7 @@ TEST_F(LobbyTest, MarksAndLocksTellWhatIsNewAndWhatIsStillClosed) {
   EXPECT_NE(press("Clan/Button"), "");
 }
 
-TEST_F(LobbyTest, WhatIsGainedAtHomeShowsThere) {
+TEST_F(LobbyTest, GainsAreShownOnMainView) {
   const std::string before = home().ModTextNone->text();
   ASSERT_FALSE(home().newMarkMod->active() || home().ModCounts->active());
   UserData::Instance()->IncResouce(RecordTypes::Place::ClickSchool, AddResourceData().AddMod(101), "1");
@@ -153,7 +153,7 @@ TEST_F(LobbyTest, WhatIsGainedAtHomeShowsThere) {
   EXPECT_NE(home().ModTextNone->text(), before);
 }
 
-TEST_F(LobbyTest, TheHeroesTakeTurnsOnThePage) {
+TEST_F(LobbyTest, HeroesAppearInTurn) {
   const Ref<Sprite> first = home().hero1->sprite;
   EXPECT_TRUE(first && home().hero1->activeAndEnabled() && !home().hero2->activeAndEnabled());
   app->runFor(5);
@@ -161,7 +161,7 @@ TEST_F(LobbyTest, TheHeroesTakeTurnsOnThePage) {
   EXPECT_TRUE(home().hero2->sprite && home().hero2->sprite != first);
 }
 
-TEST_F(LobbyTest, ANoticeLeadsToWhereItsRewardWaits) {
+TEST_F(LobbyTest, NoticeOpensViewOfReward) {
   using Alarms = PopupAlarmManager;
   GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
   GameMaster::Instance()->isLoadingComplete = true;
@@ -182,7 +182,7 @@ TEST_F(LobbyTest, ANoticeLeadsToWhereItsRewardWaits) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(LobbyTest, ARewardBoxComesAfterItsDelayAndIsAnsweredOnce) {
+TEST_F(LobbyTest, RewardBoxIsDelayedAndAnsweredOnce) {
   int answers = 0;
   const auto box =
       PopupPanelAlarm::SHOW({}, "Well done", "", PopupPanelAlarm::KIND::gold, 250, true, 1, [&answers] { ++answers; });

@@ -39,7 +39,7 @@ struct MailboxTest : ScreenTest {
 
 }  // namespace
 
-TEST_F(MailboxTest, TheFirstDaysGiftIsMarkedTakenAndRecorded) {
+TEST_F(MailboxTest, FirstGiftIsMarkedTakenAndRecorded) {
   enterLobby();
   EXPECT_TRUE(isShown("newMarkMessage"));
   const int gold = user.Gold, balls = user.Ball;
@@ -58,7 +58,7 @@ TEST_F(MailboxTest, TheFirstDaysGiftIsMarkedTakenAndRecorded) {
   EXPECT_FALSE(isShown("newMarkMessage"));
 }
 
-TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
+TEST_F(MailboxTest, TakingAllIncludesUnlistedMail) {
   openMail(gifts(49));
   EXPECT_EQ(mailbox().messageList.size(), 20u);
   for (const char* tab : {"HistoryTab", "MailTab"}) go(tab);
@@ -78,7 +78,7 @@ TEST_F(MailboxTest, PagesAreListedOnceAndTakingAllRecordsUnlistedMailToo) {
   EXPECT_EQ(gains.vertical(), 1) << "the newest are there";
 }
 
-TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {
+TEST_F(MailboxTest, PullingListLoadsNextPage) {
   openMail(gifts(24));
   mailbox().MessageListContent->setVertical(0);
   ASSERT_EQ(drag("MessageListContent", {0, 120}), "");
@@ -86,7 +86,7 @@ TEST_F(MailboxTest, APullPastTheEndBringsTheNextPage) {
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 25);
 }
 
-TEST_F(MailboxTest, AnotherPressAsksAgainForAListThatWasRefused) {
+TEST_F(MailboxTest, TabPressRetriesRefusedList) {
   enterLobby();
   go("Menu/Mailbox");
   http::setNetworkFaults([](const std::string& address) {
@@ -99,7 +99,7 @@ TEST_F(MailboxTest, AnotherPressAsksAgainForAListThatWasRefused) {
   EXPECT_EQ(rows().size(), 1u);
 }
 
-TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {
+TEST_F(MailboxTest, ExpiredMailLeavesList) {
   openMail();
   Account account = storedAccount();
   account.mail.clear();
@@ -109,8 +109,8 @@ TEST_F(MailboxTest, MailThatWasKeptTooLongLeavesTheList) {
   EXPECT_TRUE(isShown("noMsg"));
 }
 
-TEST_F(MailboxTest, TakingAllNotesNoLetterWhoseTimeRanOutInTheList) {
-  // Far from a full hour, which can bring a gift.
+TEST_F(MailboxTest, TakingAllSkipsExpiredMail) {
+  // Not near a full hour, as a gift may arrive then.
   const Date now = Date::fromUnix(std::floor(Date::utcNow().toUnix() / 3600) * 3600 + 600);
   setWallClock([now] { return now; });
   openMail(gifts(1) + [now](Account& account) { account.mail.back().delete_date = serverTime(now + fromSeconds(60)); } +
@@ -123,7 +123,7 @@ TEST_F(MailboxTest, TakingAllNotesNoLetterWhoseTimeRanOutInTheList) {
   EXPECT_EQ(user.Chip, stored().chip);
 }
 
-TEST_F(MailboxTest, LettersBringModsItemsAndSpraysOneByOneOrAllAtOnce) {
+TEST_F(MailboxTest, MailBringsModsItemsAndSprays) {
   openMail(Preparation(thankForFirstWeek) + thankForFirstWeek + thankForFirstWeek);
   go("ShowButtonObject");
   EXPECT_TRUE(findFirst<PopupMessageGM>());
@@ -139,7 +139,7 @@ TEST_F(MailboxTest, LettersBringModsItemsAndSpraysOneByOneOrAllAtOnce) {
   EXPECT_EQ(owned, 3);
 }
 
-TEST_F(MailboxTest, ATitleOnTheBoardOpensItsNoticeUnlessItWasWithdrawn) {
+TEST_F(MailboxTest, BoardTitleOpensNotice) {
   enterLobby();
   go("NoticeButton");
   go("Notice/Title0", 1.5f);

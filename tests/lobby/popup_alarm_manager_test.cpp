@@ -23,7 +23,7 @@ struct PopupAlarmManagerTest : PlayerTest {
   static std::string ownFile() { return "Alarm" + RecordData::getUserCode() + ".json"; }
   static bool takeWaiting() { return std::exchange(alarms().NowShowData, std::nullopt).has_value(); }
 
-  // The first slot gets a mission that so many won stages complete.
+  // Puts a mission into the first slot that is completed by winning stages.
   TableRow<MissionScript> giveMission() {
     const auto mission = *std::ranges::find(MissionScript::GET_LIST(), MissionScript::WORLD_WIN, &MissionScript::Kind);
     record.UpdateMission(mission->ID, 0, 0, 0, 0, 0, 0, 0);
@@ -32,7 +32,7 @@ struct PopupAlarmManagerTest : PlayerTest {
   static void pushWins(int wins) { alarms().PushMission(wins, wins, 0, 0, 0, 0, 0, 0); }
 };
 
-TEST_F(PopupAlarmManagerTest, AMissionIsToldOnceADayAlsoOverARestart) {
+TEST_F(PopupAlarmManagerTest, MissionIsAnnouncedOnceADay) {
   const auto mission = giveMission();
   alarms().UpdateMissionTime(1000);
   pushWins(mission->Goal - 1);
@@ -52,7 +52,7 @@ TEST_F(PopupAlarmManagerTest, AMissionIsToldOnceADayAlsoOverARestart) {
   EXPECT_FALSE(takeWaiting()) << "its day is over";
 }
 
-TEST_F(PopupAlarmManagerTest, TheLastPushedWaitsUntilTheScreenIsFree) {
+TEST_F(PopupAlarmManagerTest, LastNoticeWaitsForFreeScreen) {
   PopupAlarm::SHOW({}, "another", "", false, {});
   alarms().PushWorldMission(WorldMissionScript::ANN);
   alarms().PushStage(100, 1);
@@ -73,7 +73,7 @@ TEST_F(PopupAlarmManagerTest, TheLastPushedWaitsUntilTheScreenIsFree) {
   EXPECT_FALSE(findFirst<PopupAlarm>()->Okbutton->interactable());
 }
 
-TEST_F(PopupAlarmManagerTest, AWeekEndsWithItsSunday) {
+TEST_F(PopupAlarmManagerTest, WeekEndsOnSunday) {
   for (const auto& [day, isNew] : {std::pair(18, true), {19, false}, {20, false}, {21, true}}) {
     setWallClock([today = day] { return Date(2026, 12, today, 23, 59); });
     alarms().PushWeeklyReward();
@@ -83,7 +83,7 @@ TEST_F(PopupAlarmManagerTest, AWeekEndsWithItsSunday) {
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::WEEKLY_REWARD, 261227));
 }
 
-TEST_F(PopupAlarmManagerTest, ARankingsRewardIsToldOnlyWhileItWaits) {
+TEST_F(PopupAlarmManagerTest, RankingRewardIsAnnouncedOnlyWhileUnclaimed) {
   user.monthly_reward = true;
   alarms().PushWeeklyReward();
   alarms().Show(0, true);
@@ -93,7 +93,7 @@ TEST_F(PopupAlarmManagerTest, ARankingsRewardIsToldOnlyWhileItWaits) {
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 1);
 }
 
-TEST_F(PopupAlarmManagerTest, WhatWasTakenMeanwhileIsNotTold) {
+TEST_F(PopupAlarmManagerTest, ClaimedRewardIsNotAnnounced) {
   alarms().PushResearch();
   ASSERT_TRUE(alarms().NowShowData);
   record.AddResearch(alarms().NowShowData->data1);
@@ -110,7 +110,7 @@ TEST_F(PopupAlarmManagerTest, WhatWasTakenMeanwhileIsNotTold) {
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
 }
 
-TEST_F(PopupAlarmManagerTest, TheOldFileIsTakenOverAndADamagedOneBeginsEmpty) {
+TEST_F(PopupAlarmManagerTest, OldFileIsMigratedAndDamagedOneIgnored) {
   FileInOutput::writeStringToFile(R"({"researchList":[7]})", "Alarm.json");
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::RESEARCH, 7));
   EXPECT_FALSE(FileInOutput::readStringFromFile("Alarm.json"));

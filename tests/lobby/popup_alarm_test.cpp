@@ -13,7 +13,7 @@ struct PopupAlarmTest : GameTest {
   PopupAlarmTest() { Lang::Instance()->init(); }
 };
 
-TEST_F(PopupAlarmTest, ItSlidesInStaysAndGoes) {
+TEST_F(PopupAlarmTest, NoticeSlidesInAndOut) {
   const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, std::string(60, 'a'), "text", false, {});
   EXPECT_EQ(notice->TitleText->text(), std::string(50, 'a'));
   const auto left = [&notice] { return notice->object().rectangle()->anchoredPosition().x; };
@@ -28,7 +28,7 @@ TEST_F(PopupAlarmTest, ItSlidesInStaysAndGoes) {
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
 }
 
-TEST_F(PopupAlarmTest, ItsButtonCountsOnce) {
+TEST_F(PopupAlarmTest, ButtonCountsOnce) {
   int pressed = 0;
   PopupAlarm::SHOW_TOP_PARENT("title", "text", true, [&pressed] { ++pressed; });
   app->runFor(0.5f);

@@ -48,7 +48,7 @@ struct SettingOptionTest : GameTest {
     UIDefine::GAME_SERVER_URL.clear();
   }
 
-  // Since the last look.
+  // Returns the paths requested since the last call.
   std::string asked() {
     std::string paths;
     for (const HttpServer::Request& request : server.takeRequests()) paths += request.path;
@@ -56,7 +56,7 @@ struct SettingOptionTest : GameTest {
   }
 
   static SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
-  // As the settings stand in the file.
+  // Reads the settings from their file.
   static SettingManager::SettingData& savedSettings() {
     destroy(SettingManager::Instance()->object());
     return settings();
@@ -76,7 +76,7 @@ struct SettingOptionTest : GameTest {
     return *option->object().getInChildren<Page>();
   }
   Ref<ImageToggleBtn> row(const char* path) const { return option->object().findByName(path)->get<ImageToggleBtn>(); }
-  // Of the message box in front; empty without one.
+  // Returns the text of the topmost message box; empty if there is none.
   static std::string boxText() {
     const std::vector<Ref<PopupMessage>> boxes = findAll<PopupMessage>();
     return boxes.empty() ? "" : boxes.back()->Desc->text();
@@ -90,7 +90,7 @@ struct SettingOptionTest : GameTest {
 
 }  // namespace
 
-TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
+TEST_F(SettingOptionTest, ChangesApplyAtOnceAndAreSaved) {
   open();
   click("Tabs/Graphic");
   click("qualitys/High");
@@ -102,7 +102,7 @@ TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
 
   click("Tabs/Sound");
   page<SoundPage>().effectVolume->setValue(0.2f);
-  EXPECT_EQ(press(page<SoundPage>().bgmVolume->object()), "");  // in its middle
+  EXPECT_EQ(press(page<SoundPage>().bgmVolume->object()), "");  // pressed in the middle: half volume
   EXPECT_FLOAT_EQ(SoundManager::instance()->object().get<AudioSource>()->volume(), 0.25f);
   const SettingManager::SettingData& saved = savedSettings();
   EXPECT_FLOAT_EQ(saved.soundBGMVolume, 0.5f);
@@ -118,7 +118,7 @@ TEST_F(SettingOptionTest, ChangesHoldAtOnceAndAreKept) {
   EXPECT_FALSE(page<SoundPage>().object().active());
 }
 
-TEST_F(SettingOptionTest, ClosedWhileTheyOpenTheyDoNotFlashUp) {
+TEST_F(SettingOptionTest, ClosingWhileOpeningDoesNotFlash) {
   open();
   option->object().setActive(false);
   option->object().setActive(true);
@@ -131,7 +131,7 @@ TEST_F(SettingOptionTest, ClosedWhileTheyOpenTheyDoNotFlashUp) {
   EXPECT_FALSE(option->object().active());
 }
 
-TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
+TEST_F(SettingOptionTest, ServerDecidesPushMessages) {
   PushChange reply;
   reply.advertising = "off";
   reply.notice = "on";
@@ -157,7 +157,7 @@ TEST_F(SettingOptionTest, TheServerDecidesOnPushMessages) {
   EXPECT_TRUE(announce->IsOn());
 }
 
-TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
+TEST_F(SettingOptionTest, LanguageChangeAsksFirst) {
   open();
   click("Tabs/Language");
   EXPECT_EQ(page<LanguagePage>().languageList.size(), Lang::langValues.size());
@@ -174,7 +174,7 @@ TEST_F(SettingOptionTest, AsksBeforeItChangesTheLanguage) {
   EXPECT_EQ(settings().local, Lang::spa);
 }
 
-TEST_F(SettingOptionTest, ALinkedAccountCountsBeforeTheGuests) {
+TEST_F(SettingOptionTest, LinkedAccountIsShownBeforeGuest) {
   settings().GuestID = "guest-7";
   settings().googleId = "player-9";
   open();
@@ -186,7 +186,7 @@ TEST_F(SettingOptionTest, ALinkedAccountCountsBeforeTheGuests) {
   EXPECT_EQ(settings().GuestID + settings().googleId + LogInHandler::otp, "");
 }
 
-TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
+TEST_F(SettingOptionTest, LinkingOffersExistingGame) {
   settings().GuestID = "guest-7";
   UserData::Instance()->Nickname = "Rowan";
   const PhoneServices phone;
@@ -215,7 +215,7 @@ TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   page<AccountPage>().OnClickChangeAccountOk();
   EXPECT_EQ(boxText(), "");
 
-  // The offer waits while another page is looked at, and goes with the options.
+  // The offer stays while another page of the options is open, and is dropped when the options close.
   answer = R"({"E": "1003", "D": )" + toJson(there) + "}";
   click("Buttons/Google");
   click("Tabs/Sound");
@@ -233,7 +233,7 @@ TEST_F(SettingOptionTest, OffersTheGameOfAnAccountThatHasOne) {
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(1003));
 }
 
-TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
+TEST_F(SettingOptionTest, ResetRequiresTypedWord) {
   settings().GuestID = "guest-7";
   open();
   const auto reset = [this](const char* word) {
@@ -259,19 +259,19 @@ TEST_F(SettingOptionTest, BeginsAnewOnlyForWhoeverWritesTheWord) {
   EXPECT_FALSE(FileInOutput::readStringFromFile(stories)) << "who begins anew has seen no story";
 }
 
-TEST_F(SettingOptionTest, WithoutAnAccountThereIsNothingToReset) {
+TEST_F(SettingOptionTest, ResetNeedsAccount) {
   open();
   EXPECT_TRUE(page<AccountPage>().accountImageNone->active());
   EXPECT_FALSE(page<AccountPage>().ResetButton->active());
 }
 
-TEST_F(SettingOptionTest, ASlidingSwitchTakesOneTap) {
+TEST_F(SettingOptionTest, MovingSwitchTakesOneTap) {
   const Ref<ImageToggleBtn> toggle = copy(findTemplate("ImageToggleBtn"), pop)->get<ImageToggleBtn>();
   toggle->Switch();
   toggle->Switch();
   EXPECT_TRUE(toggle->IsOn());
   app->frames(2);
-  toggle->object().setActive(false);  // on its way
+  toggle->object().setActive(false);  // while the knob moves
   toggle->object().setActive(true);
   const Ref<Rectangle> knob(toggle->toggleBtn->rectangle());
   EXPECT_EQ(knob->anchoredPosition(), Vec2(24, 0));
@@ -281,12 +281,12 @@ TEST_F(SettingOptionTest, ASlidingSwitchTakesOneTap) {
   EXPECT_EQ(knob->anchoredPosition(), Vec2(0));
   toggle->Switch();
   app->frames(2);
-  toggle->noMoveEffectSwitch();  // on its way
+  toggle->noMoveEffectSwitch();  // while the knob moves
   app->runFor(0.3f);
   EXPECT_EQ(knob->anchoredPosition(), Vec2(0));
 }
 
-TEST_F(SettingOptionTest, AHeldButtonCountsOn) {
+TEST_F(SettingOptionTest, HeldButtonRepeats) {
   int count = 0;
   const SequenceHandle counting =
       SoundManager::instance()->start(PressSettingCountButton::TouchStart([&count] { ++count; }));

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// The lobby as it is shipped.
+// Loads the real scene of the lobby.
 struct ViewStackTest : GameTest {
   std::vector<std::string> opened;
   Ref<UIViewManager> views;
@@ -31,7 +31,7 @@ struct ViewStackTest : GameTest {
       };
     }
   }
-  // What the player sees, and whether there is a way back.
+  // Returns the visible views, and whether the back button is shown.
   std::string shown() {
     app->runFor(1);
     EXPECT_FALSE(views->IsChangingView());
@@ -45,7 +45,7 @@ struct ViewStackTest : GameTest {
 
 }  // namespace
 
-TEST_F(ViewStackTest, ScreensLieOnEachOther) {
+TEST_F(ViewStackTest, PushedViewsFormStack) {
   EXPECT_TRUE(views->IsMain());
   views->PushView(View::mod, "a");
   EXPECT_EQ(shown(), "mod backdrop back");
@@ -68,7 +68,7 @@ TEST_F(ViewStackTest, ScreensLieOnEachOther) {
   EXPECT_EQ(shown(), "main ");
 }
 
-TEST_F(ViewStackTest, GoingTakesThePlaceOfAllThatIsOpen) {
+TEST_F(ViewStackTest, GoViewReplacesOpenViews) {
   views->GoView(View::league);
   EXPECT_EQ(shown(), "league backdrop back");
   views->PushView(View::hero);
@@ -99,7 +99,7 @@ TEST_F(ViewStackTest, GoingTakesThePlaceOfAllThatIsOpen) {
   EXPECT_TRUE(isGone) << "what a screen does on leaving comes first";
 }
 
-TEST_F(ViewStackTest, NoLobbyFlashesUpBetweenTwoScreens) {
+TEST_F(ViewStackTest, BackdropStaysOpaqueBetweenViews) {
   views->PushView(View::WarIsland);
   shown();
   const Ref<CanvasGroup> backdrop = views->SubBackgroundView->object().get<CanvasGroup>();
@@ -117,7 +117,7 @@ TEST_F(ViewStackTest, NoLobbyFlashesUpBetweenTwoScreens) {
   }
 }
 
-TEST_F(ViewStackTest, TheSameScreenTwiceStaysInSight) {
+TEST_F(ViewStackTest, SameViewTwiceStaysVisible) {
   views->PushView(View::item, "1");
   shown();
   views->SaveDataPushView("", View::item, "2");
@@ -127,7 +127,7 @@ TEST_F(ViewStackTest, TheSameScreenTwiceStaysInSight) {
   EXPECT_EQ(opened, (std::vector<std::string>{"item:1", "item:2", "item"}));
 }
 
-TEST_F(ViewStackTest, AScreenThatIsMissingChangesNothing) {
+TEST_F(ViewStackTest, MissingViewChangesNothing) {
   views->ViewList[std::size_t(View::none)] = nullptr;
   views->PushView(View::none);
   views->GoView(View(99));
@@ -135,7 +135,7 @@ TEST_F(ViewStackTest, AScreenThatIsMissingChangesNothing) {
   EXPECT_EQ(log.count("the lobby has no view"), 2);
 }
 
-TEST_F(ViewStackTest, RequestsAreReported) {
+TEST_F(ViewStackTest, ViewChangesAreReported) {
   struct Diary : Analytics {
     std::vector<std::string>& lines;
     explicit Diary(std::vector<std::string>& to) : lines(to) {}
@@ -150,7 +150,7 @@ TEST_F(ViewStackTest, RequestsAreReported) {
   views->GoMain();
   shown();
   views->GoMain();
-  app->runFor(5);  // they leave one by one
+  app->runFor(5);  // events are sent one by one
   services().analytics = std::make_unique<Analytics>();
   EXPECT_EQ(lines, (std::vector<std::string>{"SendView UIFLOW mod", "SendView UIFLOW main"}));
 }

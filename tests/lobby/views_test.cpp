@@ -17,7 +17,7 @@ using namespace engine;
 namespace {
 
 struct ViewsTest : ScreenTest {
-  // What a notice lies on there, but for the player's own name.
+  // Returns the texts that a notice covers, except the player's name.
   std::string whatANoticeCovers() {
     const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Lesson learnt: Drawer of Treasures", "Words", true, {});
     wait(0.6f);
@@ -41,8 +41,8 @@ struct ViewsTest : ScreenTest {
   static Rect areaOf(const SceneObject& object) { return boundsOf(object, object.rectangle()->area()); }
 };
 
-// Those that are left out need a clan, a party or the tutorial, and have tests of their own.
-TEST_F(ViewsTest, EachOpensWithoutBeingToldWhatToShowAndLeadsBack) {
+// Views that need a clan, a party or a tutorial are missing here; they have their own tests.
+TEST_F(ViewsTest, ViewsOpenWithoutDataAndLeadBack) {
   enterLobby();
   for (const View view : {View::book, View::league, View::message, View::world, View::hero, View::item,
                           View::relayStation, View::research, View::mod, View::mission, View::WarIsland, View::question,
@@ -57,7 +57,7 @@ TEST_F(ViewsTest, EachOpensWithoutBeingToldWhatToShowAndLeadsBack) {
   }
 }
 
-TEST_F(ViewsTest, FriendsWordsStandBelowANotice) {
+TEST_F(ViewsTest, FriendMessagesMoveBelowNotice) {
   enterLobby();
   PartyNews::Instance()->tell("Bea · Loose-Leaf Valley: Thank you, that was a great fight! Let us go on to the next.");
   const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Lesson learnt: Drawer of Treasures", "Words", true, {});
@@ -67,7 +67,7 @@ TEST_F(ViewsTest, FriendsWordsStandBelowANotice) {
   EXPECT_LE(shared.width * shared.height, 0);
 }
 
-TEST_F(ViewsTest, ANoticeSlidesInBesideTheStepBack) {
+TEST_F(ViewsTest, NoticeLeavesBackButtonUsable) {
   enterLobby();
   UIViewManager::Instance()->PushView(View::mission);
   wait(1);
@@ -79,7 +79,7 @@ TEST_F(ViewsTest, ANoticeSlidesInBesideTheStepBack) {
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
 }
 
-TEST_F(ViewsTest, WhoHasMissedAConquestsEndHearsOfItAndFindsTheMail) {
+TEST_F(ViewsTest, MissedConquestResultLeadsToMail) {
   enterLobby([](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(81'000, 201); });
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   wait();
@@ -90,14 +90,14 @@ TEST_F(ViewsTest, WhoHasMissedAConquestsEndHearsOfItAndFindsTheMail) {
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::message);
 }
 
-TEST_F(ViewsTest, ALessonCanBeReadBesideANotice) {
+TEST_F(ViewsTest, LessonIsReadableBesideNotice) {
   enterLobby();
   openLesson();
   look("lesson");
   EXPECT_EQ(whatANoticeCovers(), "");
 }
 
-TEST_F(ViewsTest, ANoticeLeadsOutOfWhateverIsOpen) {
+TEST_F(ViewsTest, NoticeClosesOpenPopups) {
   enterLobby();
   const std::pair<View, void (*)()> ways[] = {
       {View::mission, [] { GameMaster::Instance()->ToMission(0); }},

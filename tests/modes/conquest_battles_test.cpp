@@ -1,4 +1,4 @@
-// The conquest's battles, played for real.
+// Battles of the conquest, played in full.
 #include "app/game_master.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -43,7 +43,7 @@ struct ConquestBattlesTest : ScreenTest {
     ASSERT_TRUE(app->runUntil([&] { return !master.isLoadingComplete; }));
     ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete && hub()->gameTimeManager->IsBattleStart(); }, 60));
   }
-  // Of the first wave, by their ranks.
+  // Returns the ids of the first wave's enemies, by rank.
   static std::map<int, std::multiset<int>> enemies() {
     Units all;
     hub()->unitController->GetRedTeamWaveStart(all);
@@ -54,7 +54,7 @@ struct ConquestBattlesTest : ScreenTest {
     }
     return found;
   }
-  // Of the first conquered stage, and no other.
+  // Expects that the heroes have the buff of the first conquered stage, and no other.
   static void expectOneBuff() {
     const int promised = ConquestGameManager::Instance()->GetStageData(1)->buff;
     ASSERT_TRUE(BuffScript::GET(promised));
@@ -78,7 +78,7 @@ struct ConquestBattlesTest : ScreenTest {
 
 }  // namespace
 
-TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
+TEST_F(ConquestBattlesTest, StagesHaveWeatherAndEnemyRank) {
   setOut(3);
   for (const TableRow<ConquestScript>& stage : ConquestScript::GET_LIST()) {
     if (stage->stage_kind == ConquestScript::CONTROL || stage->stage_kind == ConquestScript::NAMED) continue;
@@ -92,8 +92,8 @@ TEST_F(ConquestBattlesTest, EveryOrdinaryStageHasItsWeatherAndTheGradesRank) {
   expectADefeatThatIsOnlyShown();
 }
 
-// A blow of each of his bodies, with the same dice.
-TEST_F(ConquestBattlesTest, TheKingStrikesAsMuchHarderAsHisFurySays) {
+// Compares the damage of each of the king's bodies, using the same random seed.
+TEST_F(ConquestBattlesTest, KingDamageRisesWithFury) {
   setOut(0);
   const auto blows = [this](int fury) {
     ConquestGameManager& conquest = *ConquestGameManager::Instance();
@@ -120,7 +120,7 @@ TEST_F(ConquestBattlesTest, TheKingStrikesAsMuchHarderAsHisFurySays) {
   }
 }
 
-TEST_F(ConquestBattlesTest, AControlPointBeginsWithRoundSixAtTheGradesRank) {
+TEST_F(ConquestBattlesTest, ControlPointStartsAtRoundSix) {
   setOut(5);
   ASSERT_NO_FATAL_FAILURE(fightAt(4));
   const std::vector<int> ids = DefenceWaveScript::GET_ROUND(6, DefenceWaveScript::WAVE1);

@@ -1,4 +1,4 @@
-// The conquest by presses against the real server, with Bea on a bare socket.
+// The conquest's screens against the real server. Bea is a second player on a bare socket.
 #include <gmock/gmock.h>
 
 #include "app/game_master.h"
@@ -54,11 +54,11 @@ struct ConquestTest : ScreenTest {
   static constexpr int gold = 100'000, fee = 2000;
 
   ConquestTest() {
-    setWallClock([] { return Date(2026, 6, 8, 12); });  // it stands, so no rival chats
+    setWallClock([] { return Date(2026, 6, 8, 12); });  // a fixed time, so that no rival chats
     const Preparation fit = prepared::heroesAt(20, 10) + [](Account& account) { account.gold = gold; };
     logIn("Bea", fit);
     const std::string address = party.Adress;
-    HttpAgent::SESSION.clear();  // her session stays
+    HttpAgent::SESSION.clear();  // Bea's session at the server persists
     enterLobby(fit);
     bea = std::make_unique<BareSocket>(address);
     EXPECT_TRUE(comes([this] { return bea->socket.isOpen(); }));
@@ -73,7 +73,7 @@ struct ConquestTest : ScreenTest {
     FactoryManager::SetFactorMananger(nullptr);
   }
 
-  // Not a frame passes meanwhile, however long the server takes: a battle would go on.
+  // Polls the sockets without running frames, as a battle would go on meanwhile.
   static bool arrives(const std::function<bool()>& condition) {
     for (int i = 0; i < 20'000 && !condition(); ++i) {
       std::this_thread::sleep_for(1ms);
@@ -86,7 +86,7 @@ struct ConquestTest : ScreenTest {
     bea->say(message, body);
     EXPECT_TRUE(arrives([&] { return bea->heard.find(message) != std::string::npos; })) << message;
   }
-  // She comes to the boss, takes half of it, and the party hears of that, as once a second.
+  // Bea joins the fight against the boss and takes half of its hit points. The server tells the party once a second.
   void letBeaStrikeHalf(int stage) {
     passAtServer(60s);
     beaSays("ConquestBattle", {{"stage", stage}});
@@ -126,10 +126,10 @@ struct ConquestTest : ScreenTest {
     wait(6.5f);
     passAtServer(6s);
     ASSERT_EQ(party.NowState, party.Game);
-    // The server tells no more before it hears of something.
+    // The server sends no more until it receives a message.
     ASSERT_TRUE(arrives([this] { return conquest.ownEntry(); }));
   }
-  // To the king.
+  // All stages up to the king.
   void letBeaConquer() {
     letBeaConquer({3, 6, 9, 12, 14, 15, 16, 17});
     ASSERT_TRUE(arrives([this] { return conquest.result.has_value(); }));
@@ -144,7 +144,7 @@ struct ConquestTest : ScreenTest {
       EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
     }
   }
-  // Rowan fights without this client, until his line is dead.
+  // Rowan wins a battle on another socket, without this client. Then that connection is lost.
   void winAndVanish() {
     party.CloseSocket();
     {
@@ -155,7 +155,7 @@ struct ConquestTest : ScreenTest {
       rowan.say("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
       ASSERT_TRUE(arrives([&] { return rowan.heard.find("contribute") != std::string::npos; }));
       beaSays("ConquestMacroChat", {{"msg", "1"}});
-      bea->heard.clear();  // of the first time that he was away
+      bea->heard.clear();  // removes the news of his first disconnection
     }
     ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
   }
@@ -170,8 +170,8 @@ struct ConquestTest : ScreenTest {
     back();
     go("YesButton", 1.5f);
   }
-  // The boss has so many percent left as the page said, the loading panel says and the battle begins; a blow takes a
-  // quarter. Returns what is left of it then.
+  // Expects that the boss has `share` percent of its hit points on the loading panel and when the battle begins.
+  // Strikes it for a quarter, and returns the percentage left.
   int strikeInBattle(int unit, int share) {
     const GameMaster& master = *GameMaster::Instance();
     EXPECT_TRUE(comes([&] { return !master.isLoadingComplete; }));
@@ -187,7 +187,7 @@ struct ConquestTest : ScreenTest {
     const auto strike = [&](const GameObject& enemy, int damage) {
       StageAnimationHandler::sendCommandDoDamageEvent(enemy, {.attacker = heroes.at(0), .damage = damage});
     };
-    // Those before it make way.
+    // Defeats the enemies that come before the boss.
     EXPECT_TRUE(app->runUntil(
         [&] {
           others.clear();
@@ -219,7 +219,7 @@ struct ConquestTest : ScreenTest {
 
 }  // namespace
 
-TEST_F(ConquestTest, TheGradeIsAskedAboutBeforeTheLineup) {
+TEST_F(ConquestTest, GradeIsCheckedBeforeLineup) {
   go("RankUp");
   go("CreateButton");
   EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR"));
@@ -231,7 +231,7 @@ TEST_F(ConquestTest, TheGradeIsAskedAboutBeforeTheLineup) {
   EXPECT_EQ(party.rank, 0);
 }
 
-TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
+TEST_F(ConquestTest, InvitationShowsPriceAndStaysOpen) {
   party.Invite(0, "Bea");
   wait(25);
   ASSERT_TRUE(findFirst<PopupAlarm>());
@@ -239,10 +239,10 @@ TEST_F(ConquestTest, AnInvitationSaysWhatForAndWaitsForAnAnswer) {
   look("invitation");
 }
 
-TEST_F(ConquestTest, WhoFollowsAnInvitationWithTooWeakALineupHearsWhatItNeeds) {
+TEST_F(ConquestTest, InvitationWithWeakLineupIsRefused) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
-  // By now the server has dealt with his own login, which writes the account, too.
+  // The server has finished Rowan's login by now, which also writes the account.
   Account weak = storedAccount();
   for (HeroInfo& hero : weak.hero_info) hero.r = 0;
   game->accounts.save("Rowan", weak);
@@ -251,7 +251,7 @@ TEST_F(ConquestTest, WhoFollowsAnInvitationWithTooWeakALineupHearsWhatItNeeds) {
   EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR2"));
 }
 
-TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) {
+TEST_F(ConquestTest, DecidedBattleIsReportedBeforeJoining) {
   GameMaster& master = *GameMaster::Instance();
   master.SetSelectedStage(1);
   master.SceneToWorld(true);
@@ -264,14 +264,14 @@ TEST_F(ConquestTest, ABattleThatIsDecidedIsReportedBeforeAnInvitationLeadsAway) 
   wait();
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
-  battle::play()->DefeatBlueTeam();  // before the server's word
+  battle::play()->DefeatBlueTeam();  // before the server answers
   hearFromRoom();
   EXPECT_TRUE(isInBattle()) << "its end takes its time";
   ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
   EXPECT_FALSE(isInBattle());
 }
 
-TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
+TEST_F(ConquestTest, SearchEndsByCancelOrInvitation) {
   party.PartySearchStart(75);
   wait(0.6f);
   EXPECT_EQ(textAt("AverageTimeText"), "01:15");
@@ -283,7 +283,7 @@ TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
   party.PartySearchStart(2);
   openOptions();
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
-  hearFromRoom();  // the search must not ask meanwhile
+  hearFromRoom();  // without frames, as the search must not send its request meanwhile
   wait(3);
   EXPECT_FALSE(PopupManager::Instance()->isAnyOpen()) << "neither they nor the search hide the room";
   EXPECT_EQ(nowView(), View::conquest_main);
@@ -291,7 +291,7 @@ TEST_F(ConquestTest, ASearchEndsWhenItIsCancelledOrAnInvitationIsFollowed) {
   EXPECT_EQ(user.Gold, gold - fee);
 }
 
-TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
+TEST_F(ConquestTest, SearchSurvivesReconnect) {
   go("SearchButton");
   go("YesButton", 0);
   ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
@@ -302,7 +302,7 @@ TEST_F(ConquestTest, ASearchOutlastsItsConnection) {
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
-TEST_F(ConquestTest, ARoomIsFoundedAlsoWhileTheConnectionIsStillOnItsWay) {
+TEST_F(ConquestTest, RoomIsCreatedWhileConnecting) {
   party.CloseSocket();
   ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
   party.ConnectSocket();
@@ -310,7 +310,7 @@ TEST_F(ConquestTest, ARoomIsFoundedAlsoWhileTheConnectionIsStillOnItsWay) {
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
-TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) {
+TEST_F(ConquestTest, InvitationWorksAfterReconnect) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
@@ -322,15 +322,15 @@ TEST_F(ConquestTest, AnInvitationIsFollowedAlsoWhenTheConnectionHasBrokenSince) 
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 
-TEST_F(ConquestTest, ASearchThatIsRefusedIsOver) {
-  party.rank = 1;  // which the server knows to be locked
+TEST_F(ConquestTest, RefusedSearchEnds) {
+  party.rank = 1;  // the server refuses this grade as locked
   party.PartySearchStart(2);
   EXPECT_TRUE(comes([this] { return party.NowState == party.None; }));
   EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(codeOf(Error::Locked)));
 }
 
-TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
+TEST_F(ConquestTest, RivalJoinsOnlyOpenRoom) {
   go("CreateButton");
   go("SecretSwitch");
   go("YesButton", 0);
@@ -358,7 +358,7 @@ TEST_F(ConquestTest, ARivalComesAfterAWhileAndOnlyIntoAnOpenRoom) {
   EXPECT_TRUE(comes([this] { return party.isGameStartCounting; }));
 }
 
-TEST_F(ConquestTest, OnlyTheMasterDecidesWhetherTheRoomIsPrivate) {
+TEST_F(ConquestTest, OnlyMasterChangesRoomPrivacy) {
   const auto mayDecide = [] { return findShown("SecretButton")->get<Button>()->isUsable(); };
   joinBea();
   EXPECT_FALSE(mayDecide());
@@ -366,7 +366,7 @@ TEST_F(ConquestTest, OnlyTheMasterDecidesWhetherTheRoomIsPrivate) {
   EXPECT_TRUE(comes(mayDecide));
 }
 
-TEST_F(ConquestTest, AnotherRivalComesForOneWhoWasSentAway) {
+TEST_F(ConquestTest, BanishedRivalIsReplaced) {
   enterBy("CreateButton");
   std::set<std::string> companions;
   for (std::size_t banished = 0; banished < 3; ++banished) {
@@ -381,7 +381,7 @@ TEST_F(ConquestTest, AnotherRivalComesForOneWhoWasSentAway) {
   EXPECT_EQ(companions.size(), 3u);
 }
 
-TEST_F(ConquestTest, WhoIsNotReadyInTwoMinutesLeavesWithTheStake) {
+TEST_F(ConquestTest, UnreadyMemberLeavesWithRefund) {
   joinBea();
   wait(65);
   EXPECT_THAT(textAt("Member2/ReadyCount"), HasSubstr("00:5"));
@@ -392,7 +392,7 @@ TEST_F(ConquestTest, WhoIsNotReadyInTwoMinutesLeavesWithTheStake) {
   EXPECT_TRUE(comes([this] { return user.Gold == gold; }));
 }
 
-TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
+TEST_F(ConquestTest, CountdownRunsOnlyWhileAllAreReady) {
   joinBea();
   go("Member3");
   ASSERT_TRUE(isShown("InviteNoClan"));
@@ -414,7 +414,7 @@ TEST_F(ConquestTest, OneCountdownRunsAndOnlyWhileAllAreReady) {
   EXPECT_EQ(textAt("InviteNobody"), Lang::ERROR_MSG(codeOf(Error::PartyPlaying)));
 }
 
-TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndIsCalledWhenThePartySetsOut) {
+TEST_F(ConquestTest, LeavingRoomViewKeepsWayBack) {
   joinBeaAndStepOut();
   ASSERT_EQ(nowView(), View::WarIsland);
   EXPECT_TRUE(isShown("WayBack"));
@@ -433,7 +433,7 @@ TEST_F(ConquestTest, WhoStepsOutOfTheRoomFindsTheWayBackAndIsCalledWhenThePartyS
   EXPECT_EQ(party.NowState, party.Game);
 }
 
-TEST_F(ConquestTest, WhoMissesTheCallOfThePartyIsRemindedAtHome) {
+TEST_F(ConquestTest, MissedStartIsRepeatedInLobby) {
   const auto notice = [] { return findFirst<PopupAlarm>() ? findFirst<PopupAlarm>()->DescText->text() : ""; };
   joinBeaAndStepOut();
   Net::WebSocket::ConquestReady::REQ(true);
@@ -442,7 +442,7 @@ TEST_F(ConquestTest, WhoMissesTheCallOfThePartyIsRemindedAtHome) {
   ASSERT_TRUE(comes([&] { return party.NowState == party.Game && notice().empty(); }));
   wait(2);
   EXPECT_EQ(notice(), "");
-  for (int page = 0; page < 2; ++page) back(2);  // from the conquest's page and the island
+  for (int page = 0; page < 2; ++page) back(2);  // leaves the conquest's page and the island
   ASSERT_EQ(nowView(), View::main);
   EXPECT_EQ(notice(), Lang::MSG("CONQUEST_GOES_ON"));
   findFirst<PopupAlarm>()->Hide();
@@ -450,7 +450,7 @@ TEST_F(ConquestTest, WhoMissesTheCallOfThePartyIsRemindedAtHome) {
   EXPECT_EQ(notice(), "") << "once is enough";
 }
 
-TEST_F(ConquestTest, WhoPutsTheCallOfThePartyAwayIsNotAskedAgain) {
+TEST_F(ConquestTest, DismissedStartNoticeIsNotRepeated) {
   joinBeaAndStepOut();
   Net::WebSocket::ConquestReady::REQ(true);
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
@@ -463,7 +463,7 @@ TEST_F(ConquestTest, WhoPutsTheCallOfThePartyAwayIsNotAskedAgain) {
   EXPECT_FALSE(findFirst<PopupAlarm>());
 }
 
-TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds) {
+TEST_F(ConquestTest, LeaveQuestionClosesWhenGameStartsOrEnds) {
   joinBea();
   back();
   EXPECT_TRUE(findFirst<PopupMessage>());
@@ -489,7 +489,7 @@ TEST_F(ConquestTest, WhoPondersWhetherToLeaveIsAskedAnewWhenTheGameBeginsAndEnds
   EXPECT_EQ(boxText(), "") << "nobody needs points any more";
 }
 
-TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
+TEST_F(ConquestTest, StartedGameKeepsFeeAndAdmitsNobody) {
   const std::string before = toJson<RecordInfo>(stored().record_info);
   play();
   conquest.AddRecord({1, true, "Rowan", Date::utcNow()});
@@ -503,7 +503,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   boxText();
 
   UserRecord& record = *UserRecord::Instance();
-  record.TotalConquest = 9;  // until the farewell corrects it
+  record.TotalConquest = 9;  // until the reply to ConquestExit corrects it
   leave();
   ASSERT_TRUE(comes([&] { return record.TotalConquest == 0; }));
   EXPECT_EQ(user.Gold, gold - fee);
@@ -527,7 +527,7 @@ TEST_F(ConquestTest, AGameKeepsTheStakeLetsNobodyInAndCountsForThoseWhoFight) {
   EXPECT_EQ(conquest.nextActionPoint(), 110);
 }
 
-TEST_F(ConquestTest, WhoLeavesOnceTheTimeIsUpLosesNothingThoughAnotherStillFights) {
+TEST_F(ConquestTest, LeavingAfterTimeLimitKeepsReward) {
   play();
   for (const int stage : {1, 2, 3}) {
     beaSays("ConquestBattle", {{"stage", stage}});
@@ -544,7 +544,7 @@ TEST_F(ConquestTest, WhoLeavesOnceTheTimeIsUpLosesNothingThoughAnotherStillFight
   EXPECT_EQ(stored("Bea").gold, gold - fee + points * goldOfAPoint);
 }
 
-TEST_F(ConquestTest, WhoHasMissedTheEndOnABrokenLineHearsItAgainAndIsPaidOnce) {
+TEST_F(ConquestTest, MissedResultIsResentAndPaidOnce) {
   play();
   beaSays("ConquestBattle", {{"stage", 1}});
   beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
@@ -562,7 +562,7 @@ TEST_F(ConquestTest, WhoHasMissedTheEndOnABrokenLineHearsItAgainAndIsPaidOnce) {
   EXPECT_EQ(stored("Bea").gold, paid);
 }
 
-TEST_F(ConquestTest, WhoComesBackJustAsAConquestEndsHearsItOnce) {
+TEST_F(ConquestTest, ReconnectAtEndGetsOneResult) {
   play();
   party.CloseSocket();
   BareSocket again(party.Adress);
@@ -576,8 +576,8 @@ TEST_F(ConquestTest, WhoComesBackJustAsAConquestEndsHearsItOnce) {
   EXPECT_EQ(again.heard.find(end), again.heard.rfind(end));
 }
 
-// The client was started anew, and the game ends before it is back in the party.
-TEST_F(ConquestTest, WhoIsOnTheWayBackAsAConquestEndsHearsOfItAndOfTheShare) {
+// The client was restarted, and the game ends before it has rejoined the party.
+TEST_F(ConquestTest, RestartedClientIsToldResultAndShare) {
   play();
   winAndVanish();
   party.OutParty();
@@ -591,13 +591,13 @@ TEST_F(ConquestTest, WhoIsOnTheWayBackAsAConquestEndsHearsOfItAndOfTheShare) {
   look("ended-on-the-way-back");
 }
 
-TEST_F(ConquestTest, WhoIsElsewhereInTheLobbyAsAConquestEndsHearsOfItAndFindsItsLastPage) {
+TEST_F(ConquestTest, ResultIsShownElsewhereInLobby) {
   play();
   winAndVanish();
   ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
   back();
   go("NoButton");
-  for (int page = 0; page < 3; ++page) back(2);  // from the map, the conquest's page and the island
+  for (int page = 0; page < 3; ++page) back(2);  // leaves the map, the conquest's page and the island
   ASSERT_EQ(nowView(), View::main);
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_GOES_ON"));
@@ -612,7 +612,7 @@ TEST_F(ConquestTest, WhoIsElsewhereInTheLobbyAsAConquestEndsHearsOfItAndFindsIts
   EXPECT_TRUE(comes([] { return isShown("LeaveButton"); }));
 }
 
-TEST_F(ConquestTest, AnAnswerThatIsLostCostsNothing) {
+TEST_F(ConquestTest, LostReplyCostsNothing) {
   play();
   const WebSocketAgent::Body report{{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}};
   const auto pointsOfBea = [this] {
@@ -631,7 +631,7 @@ TEST_F(ConquestTest, AnAnswerThatIsLostCostsNothing) {
   EXPECT_THAT(bea->heard, HasSubstr("won\\\":true"));
 }
 
-TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
+TEST_F(ConquestTest, BanishedWhileOfflineGetsShareByMail) {
   play();
   winAndVanish();
   beaSays("ConquestExile", {{"nickname", "Rowan"}});
@@ -640,7 +640,7 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheLineIsDeadFindsTheShareInTheMail) {
   EXPECT_GT(mail().back().gold, 0);
 }
 
-TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
+TEST_F(ConquestTest, LineupStartsBattleOnlyFromMap) {
   const auto canStart = [] { return findFirst<LineupView>()->BattleStartButton->isUsable(); };
   play();
   go("StagePanel/Stage1");
@@ -649,13 +649,13 @@ TEST_F(ConquestTest, ALineupStartsABattleOnlyOnTheMap) {
   conquest.OnConquestStop();
   findFirst<LineupView>()->OnClickBattleStart();
   EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_TIME_UP"));
-  for (int i = 0; i < 2; ++i) back();  // to the stage, and to the map
+  for (int i = 0; i < 2; ++i) back();  // returns to the stage, and then to the map
   leave();
   go("LineupButton");
   EXPECT_FALSE(canStart());
 }
 
-TEST_F(ConquestTest, AStageSaysWhoComesAlongAndMustNotFall) {
+TEST_F(ConquestTest, StageShowsAllyAndTip) {
   play();
   go("StagePanel/Stage3");
   EXPECT_EQ(textAt("StageTip"), StageDataScript::GET(3)->Tip);
@@ -667,7 +667,7 @@ TEST_F(ConquestTest, AStageSaysWhoComesAlongAndMustNotFall) {
   EXPECT_FALSE(isShown("StageTip"));
 }
 
-TEST_F(ConquestTest, ACallReachesWhoeverDoesNotSeeTheMapButNotWhoHasMadeIt) {
+TEST_F(ConquestTest, BattleSignalIsShownOutsideMap) {
   const auto words = [](const char* key, const std::string& who, int stage) {
     return engine::format(Lang::MSG(key), who, ConquestScript::GET(stage)->name);
   };
@@ -683,7 +683,7 @@ TEST_F(ConquestTest, ACallReachesWhoeverDoesNotSeeTheMapButNotWhoHasMadeIt) {
   wait(4);
 
   Nets::CONQUEST().Close();
-  party.OutParty();  // as a client that knows of none
+  party.OutParty();  // as after a restart: the client knows of no party
   wait(2);
   back(2);
   back(2);
@@ -695,13 +695,13 @@ TEST_F(ConquestTest, ACallReachesWhoeverDoesNotSeeTheMapButNotWhoHasMadeIt) {
   }
 }
 
-TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
+TEST_F(ConquestTest, MapKeepsOneSignalPerStage) {
   play();
   for (const char* signal : {"BattleSignalPanel/HelpSignal", "BattleSignal"}) {
     go(signal);
     go("Stage3");
   }
-  for (int press = 0; press < 2; ++press) go("BattleSignal");  // the second one puts it back
+  for (int press = 0; press < 2; ++press) go("BattleSignal");  // the second press deselects the signal
   go("Stage2");
   EXPECT_TRUE(isShown("StageDetail"));
   back();
@@ -717,7 +717,7 @@ TEST_F(ConquestTest, TheMapTakesOneSignalAStage) {
   EXPECT_TRUE(isShown("Stage5/Lock"));
 }
 
-TEST_F(ConquestTest, TheMapSellsTheActionPointsThatAreMissing) {
+TEST_F(ConquestTest, ActionPointsCanBeBought) {
   play();
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait();
@@ -730,7 +730,7 @@ TEST_F(ConquestTest, TheMapSellsTheActionPointsThatAreMissing) {
   EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
 }
 
-TEST_F(ConquestTest, ShortlyBeforeTheEndTheMapSaysWhatPointsAreStillGoodFor) {
+TEST_F(ConquestTest, LateActionPointsShowWarning) {
   play();
   ConquestGameData late{.time = 58, .stages = conquest.StageData, .members = conquest.Members};
   for (ConquestGameData::Member& one : late.members) std::tie(one.action_point, one.next_point) = std::pair(0, 90);
@@ -743,7 +743,7 @@ TEST_F(ConquestTest, ShortlyBeforeTheEndTheMapSaysWhatPointsAreStillGoodFor) {
   EXPECT_THAT(boxText(), testing::StartsWith("Only 00:58 left"));
 }
 
-TEST_F(ConquestTest, EveryStageHasItsBossAndSaysWhichPartIsOff) {
+TEST_F(ConquestTest, StagesShowBossAndLostParts) {
   play();
   const std::map<int, int> stageBosses{{9, 9071}, {15, 9121}, {16, 300}, {17, 9400}};
   for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
@@ -764,7 +764,7 @@ TEST_F(ConquestTest, EveryStageHasItsBossAndSaysWhichPartIsOff) {
   back();
 }
 
-TEST_F(ConquestTest, TheListOfWhatTheBoxHoldsClosesWithItsTab) {
+TEST_F(ConquestTest, DropListClosesWithItsTab) {
   play();
   for (const char* elsewhere : {"RecordTab", "CloseSheet"}) {
     go("Handle");
@@ -776,7 +776,7 @@ TEST_F(ConquestTest, TheListOfWhatTheBoxHoldsClosesWithItsTab) {
   }
 }
 
-TEST_F(ConquestTest, TheMapStartsNoBattleOnceTheTimeIsUp) {
+TEST_F(ConquestTest, MapStartsNoBattleAfterTimeLimit) {
   play();
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_CHOOSE_STAGE"));
   conquest.OnConquestStop();
@@ -786,7 +786,7 @@ TEST_F(ConquestTest, TheMapStartsNoBattleOnceTheTimeIsUp) {
   EXPECT_FALSE(isShown("StageDetail"));
 }
 
-TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
+TEST_F(ConquestTest, MasterSeesPhrasesAndBanishesMembers) {
   enterBy("CreateButton");
   beaSays("ConquestJoin", {{"rank", 0}});
   beaSays("ConquestMacroChat", {{"msg", 7}});
@@ -813,7 +813,7 @@ TEST_F(ConquestTest, TheMasterHearsPhrasesAndSendsAway) {
   EXPECT_THAT(bea->heard, HasSubstr("\"60\"")) << "who leads a party of their own";
 }
 
-TEST_F(ConquestTest, ALostConnectionLeadsOutOfTheRoomWithTheStakeButNotOutOfAGame) {
+TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
   joinBea();
   Nets::CONQUEST().Close();
   ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
@@ -823,13 +823,13 @@ TEST_F(ConquestTest, ALostConnectionLeadsOutOfTheRoomWithTheStakeButNotOutOfAGam
   EXPECT_EQ(stored().gold, gold);
 }
 
-TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
+TEST_F(ConquestTest, RestartedClientRejoinsGame) {
   play();
   Nets::CONQUEST().Close();
-  party.OutParty();  // as a client that knows of none
+  party.OutParty();  // as after a restart: the client knows of no party
   ASSERT_TRUE(comes([] { return isShown("WayBack"); }));
   EXPECT_FALSE(isShown("WaysIn"));
-  wait(2);  // until its page has turned
+  wait(2);  // until the page is fully shown
   go("WayBack", 1.5f);
   EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_TRUE(isShown("StagePanel"));
@@ -847,7 +847,7 @@ TEST_F(ConquestTest, ANewStartFindsTheWayBackToTheGame) {
   EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 
-TEST_F(ConquestTest, ANewStartHearsWhichBattleBrokeOff) {
+TEST_F(ConquestTest, LoginReportsInterruptedBattle) {
   play();
   beaSays("ConquestBattle", {{"stage", 1}});
   bea.reset();
@@ -858,8 +858,8 @@ TEST_F(ConquestTest, ANewStartHearsWhichBattleBrokeOff) {
   EXPECT_THAT(bea->heard, HasSubstr("\\\"lost\\\":1"));
 }
 
-// Rowan fights a battle, Bea sends in the reports of hers.
-TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
+// Rowan fights one battle; Bea only sends the reports of hers.
+TEST_F(ConquestTest, InterruptedBattleStillCountsForVictory) {
   play();
   beginBattle();
   Nets::CONQUEST().Close();
@@ -888,7 +888,7 @@ TEST_F(ConquestTest, TwoConquerTheRoadToTheEndThoughOneIsCutOffInBattle) {
   EXPECT_EQ((std::array<int, 3>{ofMaren->kind, ofMaren->plays, ofMaren->wins}), (std::array<int, 3>{5, 8, 8}));
 }
 
-TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRound) {
+TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
   back();
   const int whole = int(StageUnitScript::GET(9400)->GetSuperMonsterHP(1));
   const std::string wounds = joinIds({whole / 5 * 2, 30'000, 30'000, 30'000});
@@ -944,7 +944,7 @@ TEST_F(ConquestTest, EveryBossIsAsWoundedInBattleAsItsPageSaysAndTheOtherWayRoun
   EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
 }
 
-TEST_F(ConquestTest, AStageThatIsWonInPartSaysHowFarItIsAndWhoFightsOn) {
+TEST_F(ConquestTest, PartlyWonStageShowsProgressAndFighters) {
   play();
   beginBattle();
   const StageResourceManager& hub = *battle::hub();
@@ -972,7 +972,7 @@ TEST_F(ConquestTest, AStageThatIsWonInPartSaysHowFarItIsAndWhoFightsOn) {
   look("map-of-a-begun-stage");
 }
 
-TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
+TEST_F(ConquestTest, SharedBossWeakensAndFallsForAll) {
   play();
   letBeaConquer({3});
   wait();
@@ -1000,7 +1000,7 @@ TEST_F(ConquestTest, FriendsSeeTheirBossWeakenAndFallTogether) {
   look("after-the-common-fall");
 }
 
-TEST_F(ConquestTest, APartThatAFriendTearsOffWhileTheBattleLoadsIsHis) {
+TEST_F(ConquestTest, PartDestroyedWhileLoadingStaysDestroyed) {
   play();
   letBeaConquer({3});
   wait();
@@ -1031,7 +1031,7 @@ TEST_F(ConquestTest, APartThatAFriendTearsOffWhileTheBattleLoadsIsHis) {
   EXPECT_LE(boss.curHp, left) << "the boss doesn't heal";
 }
 
-TEST_F(ConquestTest, ABossTakesItsFollowersWithItWhoeverStrikesTheLastBlow) {
+TEST_F(ConquestTest, BossDeathEndsItsFollowers) {
   play();
   letBeaConquer({3, 6});
   wait();
@@ -1051,7 +1051,7 @@ TEST_F(ConquestTest, ABossTakesItsFollowersWithItWhoeverStrikesTheLastBlow) {
   })) << "though no hero strikes them";
 }
 
-TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
+TEST_F(ConquestTest, PartyChatWorksInBattleAndKeepsLastMinute) {
   const auto hears = [this](const char* toast, const std::string& who, int phrase) {
     const std::string path = std::string(toast) + "/Slip/AlramText";
     return comes([&] { return isShown(path) && textAt(path) == who + ": " + MacroScript::GET(phrase)->desc; });
@@ -1084,8 +1084,8 @@ TEST_F(ConquestTest, FriendsTalkInBattleAndNoWordOfTheLastMinuteIsLost) {
   EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 3));
 }
 
-// The battle log of the one before would report its victory again.
-TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
+// UIDataManager still holds the log of an earlier battle, which must not be reported again.
+TEST_F(ConquestTest, LeavingBattleCountsAsDefeat) {
   play();
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;
   beginBattle();
@@ -1103,7 +1103,7 @@ TEST_F(ConquestTest, WhoLeavesABattleHasWonNothing) {
   EXPECT_EQ(conquest.Records.size(), 1u);
 }
 
-TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
+TEST_F(ConquestTest, BattleAfterKingsFallIsTooLate) {
   play();
   beginBattle();
   letBeaConquer();
@@ -1117,7 +1117,7 @@ TEST_F(ConquestTest, ABattleThatOutlastsTheKingSaysThatItCameTooLate) {
   look("too-late");
 }
 
-TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
+TEST_F(ConquestTest, BattleDuringKingsFallIsNoDefeat) {
   play();
   letBeaConquer({3, 6, 9, 12, 14, 15, 16});
   beginBattle();
@@ -1134,12 +1134,12 @@ TEST_F(ConquestTest, WhoFightsOnAfterTheKingsFallHasNotLost) {
 
   for (const int battles : {0, 1}) {
     for (ConquestGameData::Member& one : conquest.Members) one.battles = battles;
-    conquest.OnReported({.stage = 17, .pointsBack = 1});  // others were quicker at the king
+    conquest.OnReported({.stage = 17, .pointsBack = 1});  // the king fell before this battle was reported
     EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG(battles ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE"));
   }
 }
 
-TEST_F(ConquestTest, TheCallBackToTheMapCoversNoFriendsWordsAndCanBePutAway) {
+TEST_F(ConquestTest, CallToMapLeavesChatVisible) {
   play();
   beginBattle();
   letBeaConquer({1});
@@ -1159,7 +1159,7 @@ TEST_F(ConquestTest, TheCallBackToTheMapCoversNoFriendsWordsAndCanBePutAway) {
   EXPECT_GT(findShown("PartyPhrases")->rectangle()->corners()[1].y, call[0].y) << "there is room again";
 }
 
-TEST_F(ConquestTest, ALateAnswerTakesNobodyOutOfAnotherBattleAndCostsNothing) {
+TEST_F(ConquestTest, LateBattleReplyReturnsActionPoint) {
   play();
   GameMaster& master = *GameMaster::Instance();
   const auto load = [&] {
@@ -1170,7 +1170,7 @@ TEST_F(ConquestTest, ALateAnswerTakesNobodyOutOfAnotherBattleAndCostsNothing) {
   master.SetSelectedStage(1);
   master.SceneToWorld(true);
   load();
-  Net::WebSocket::ConquestBattle::REQ(1);  // asked on the map, and answered only now
+  Net::WebSocket::ConquestBattle::REQ(1);  // requested on the map, but the reply comes only now
   ASSERT_TRUE(comes([this] { return bea->heard.find("action_point\\\":2") != std::string::npos; })) << "it has begun";
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; }));
   EXPECT_EQ(conquest.placeOf("Rowan"), "");
@@ -1178,7 +1178,7 @@ TEST_F(ConquestTest, ALateAnswerTakesNobodyOutOfAnotherBattleAndCostsNothing) {
   EXPECT_FALSE(conquest.hasBattle());
 }
 
-TEST_F(ConquestTest, WhoIsSentAwayWhileTheBattleLoadsIsToldAndLeavesIt) {
+TEST_F(ConquestTest, BanishedWhileLoadingLeavesBattle) {
   const GameMaster& master = *GameMaster::Instance();
   play();
   go("StagePanel/Stage1");
@@ -1196,17 +1196,17 @@ TEST_F(ConquestTest, WhoIsSentAwayWhileTheBattleLoadsIsToldAndLeavesIt) {
   EXPECT_EQ(nowView(), View::WarIsland);
 }
 
-TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
+TEST_F(ConquestTest, LostStageCanBeRetriedUntilConquered) {
   const auto lose = [this] {
     battle::hub()->gameTimeManager->SetTimeLimit(0);
     ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
     ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
-    wait();  // until the page has unfolded
+    wait();  // until the page is fully shown
   };
   play();
   beginBattle();
   lose();
-  wait(1);  // until it has faded in
+  wait(1);  // until the button has faded in
   look("may-try-again");
   const int points = conquest.ActionPoint();
   go("startButton", 0);
@@ -1225,7 +1225,7 @@ TEST_F(ConquestTest, TheSameStageIsTriedAgainAtOnceWhileItStands) {
   EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
 }
 
-TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {
+TEST_F(ConquestTest, DefeatStaysWhenFriendConquersLater) {
   play();
   beginBattle();
   battle::hub()->gameTimeManager->SetTimeLimit(0);
@@ -1245,7 +1245,7 @@ TEST_F(ConquestTest, ADefeatStaysOneThoughAFriendConquersTheStageAfterIt) {
   EXPECT_TRUE(battle::hub()->ResultUIManager->toGuideButton->active()) << "it is still a defeat";
 }
 
-TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
+TEST_F(ConquestTest, ConqueredStageCallsPlayerBackWithRefund) {
   play();
   beginBattle();
   beaSays("ConquestBattle", {{"stage", 1}});
@@ -1264,7 +1264,7 @@ TEST_F(ConquestTest, WhoFightsForAStageThatFallsMeanwhileIsCalledBackAndPaid) {
   EXPECT_EQ(nowView(), View::conquest_main);
 }
 
-TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
+TEST_F(ConquestTest, KingsFallDuringBattleLeadsToResult) {
   play();
   beginBattle();
   letBeaConquer();
@@ -1279,7 +1279,7 @@ TEST_F(ConquestTest, WhoFightsWhileTheKingFallsIsCalledToTheLastPage) {
   EXPECT_FALSE(findFirst<PopupAlarm>()) << "it tells all";
 }
 
-TEST_F(ConquestTest, WhoAsksTwiceForAPartyOnASlowLineHearsOnce) {
+TEST_F(ConquestTest, RepeatedJoinShowsNoError) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
   for (int i = 0; i < 2; ++i) Net::WebSocket::ConquestJoin::REQ(0);
   hearFromRoom();
@@ -1288,18 +1288,18 @@ TEST_F(ConquestTest, WhoAsksTwiceForAPartyOnASlowLineHearsOnce) {
   EXPECT_FALSE(findFirst<PopupMessage>());
 }
 
-TEST_F(ConquestTest, TheMapCanBePressedAgainOnceABattleIsRefused) {
+TEST_F(ConquestTest, MapIsUsableAfterRefusedBattle) {
   play();
-  conquest.SelectStageId = 17;  // which is still locked
+  conquest.SelectStageId = 17;  // the stage is still locked
   conquest.AskForBattle();
-  // On a busy machine the player first hears that the line is down.
+  // On a busy machine a message about the lost connection may come first.
   std::string heard;
   ASSERT_TRUE(comes([&] { return (heard += boxText()).ends_with(Lang::MSG("ERROR_18")); }));
   go("StagePanel/Stage1");
   EXPECT_TRUE(isShown("StageDetail"));
 }
 
-TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
+TEST_F(ConquestTest, MemberWithInvalidDataIsShown) {
   joinBea();
   party.ChangeRoomData({0,
                         false,
@@ -1320,7 +1320,7 @@ TEST_F(ConquestTest, AStrangeMemberIsShownHarmlessly) {
     EXPECT_EQ(face(empty), HeroFace::GET_FACE_SPRITE(""));
 }
 
-TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
+TEST_F(ConquestTest, BanishedInBattleReturnsToIsland) {
   GameMaster& master = *GameMaster::Instance();
   const auto load = [&] {
     ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
@@ -1342,7 +1342,7 @@ TEST_F(ConquestTest, AnExileInBattleFindsTheIslandAndAnInvitationEndsABattle) {
   load();
   beaSays("ConquestExit");
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
-  TutorialManager::Instance()->isPause = true;  // a lesson waits for this battle
+  TutorialManager::Instance()->isPause = true;  // a tutorial waits for this battle
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   wait(2);
   EXPECT_FALSE(isShown("PopupAlarm(Clone)"));

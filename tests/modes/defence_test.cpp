@@ -1,4 +1,4 @@
-// Runs of the defence, with the real server taking their reports.
+// Runs of the defence, reported to the real server.
 #include "battle/buffs/ibuff.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/commands/skill_commands.h"
@@ -39,7 +39,7 @@ struct DefenceTest : IslandTest {
     go("ToDefence");
     startBattle();
   }
-  // Until the first round is held, and talked about.
+  // Plays until the story after the first round.
   void startRunWithTalk() {
     enterIsland();
     for (const TableRow<DefenceWaveScript>& row : DefenceWaveScript::GET_LIST())
@@ -60,7 +60,7 @@ struct DefenceTest : IslandTest {
     go(format("Card{0}/Take", place));
     awaitWave();
   }
-  // Puts that card in its sort's place, whatever was drawn.
+  // Deals this card at the position of its sort, in place of the drawn one.
   static void deal(int id) {
     const TableRow<DefenceBuffScript> card = DefenceBuffScript::GET(id);
     run().buffPoint = std::max(run().buffPoint, card->point);
@@ -70,7 +70,7 @@ struct DefenceTest : IslandTest {
   }
 };
 
-TEST(DefenceRulesTest, RoundsHaveThreeWavesAndEachTenthOne) {
+TEST(DefenceRulesTest, RoundsHaveThreeWavesAndTenthsOne) {
   struct Round {
     int number, firstWave, lastWave, rank;
   };
@@ -90,14 +90,14 @@ TEST(DefenceRulesTest, RoundsHaveThreeWavesAndEachTenthOne) {
   EXPECT_FALSE(DefenceManager::isLastWave(0));
 }
 
-TEST_F(DefenceTest, AWaveHasItsRowsName) {
+TEST_F(DefenceTest, WaveHasNameFromTable) {
   logIn();
   const TableRow<DefenceWaveScript> row = DefenceWaveScript::GET(101);
   EXPECT_EQ(DefenceWaveScript::GET_NAME(row->round, row->wave_kind), row->name);
   EXPECT_EQ(DefenceWaveScript::GET_NAME(row->round, 7), "");
 }
 
-TEST_F(DefenceTest, SpotsAreTakenAgainWhenThereAreTooFew) {
+TEST_F(DefenceTest, SpotsAreReusedIfTooFew) {
   logIn();
   MapJsonManager::SaveFileClass map;
   map.RL = {{.PX = 8}, {.PZ = 5, .C = true}, {.PX = -8}};
@@ -108,7 +108,7 @@ TEST_F(DefenceTest, SpotsAreTakenAgainWhenThereAreTooFew) {
   EXPECT_NEAR(wave[0].RY, wave[0].PX > 0 ? -90 : 90, 0.01);
 }
 
-TEST_F(DefenceTest, ThePageNamesTheNextRunsFirstAndBossRound) {
+TEST_F(DefenceTest, PageShowsNextStartAndBossRound) {
   enterIsland();
   const std::tuple<int, int, int> cases[] = {{0, 1, 10}, {7, 6, 10}, {10, 11, 20}, {100, 96, 100}};
   for (const auto& [best, firstRound, bossRound] : cases) {
@@ -120,7 +120,7 @@ TEST_F(DefenceTest, ThePageNamesTheNextRunsFirstAndBossRound) {
   }
 }
 
-TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
+TEST_F(DefenceTest, CardsApplyUntilPlayerGivesUp) {
   startRun();
   awaitCards();
   EXPECT_EQ(textAt("Card4/SelectPoint"), ZQColor::SetColorHtml(ZQColor::GREEN, "(1P)"));
@@ -130,15 +130,15 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   go("Setup");
   EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "") << "the settings lie above the cards";
   hub().battleManager->CloseSettingPanel();
-  wait(310);  // longer than a round may take
+  wait(310);  // longer than the limit for a round
   take(DefenceManager::BUFF_NONE_INDEX);
 
-  run().buffPoint = -1;  // the round brings one
+  run().buffPoint = -1;  // the next round adds one point
   ASSERT_TRUE(playUntil([] { return cards().isShow; }));
   EXPECT_EQ(cards().Title->text(), format(Lang::MSG("DEFENCE_ROUND_HELD_POOR"), 2));
   cards().ClickNext();
   cards().ClickCard(0);
-  awaitCards();  // neither has taken a card before there were any
+  awaitCards();  // neither press has taken a card, as there were none yet
   deal(11);
   take(1);
   EXPECT_EQ(run().buffPoint, 0);
@@ -179,7 +179,7 @@ TEST_F(DefenceTest, FiveRoundsWithCardsThenGivingUp) {
   EXPECT_EQ(run().round, 6);
 }
 
-TEST_F(DefenceTest, WhoStillStrikesAtTheEndOfARoundWalksHomeAfterwards) {
+TEST_F(DefenceTest, AttackingHeroWalksHomeAfterRound) {
   startRun();
   awaitWave();
   ASSERT_TRUE(playUntil([] { return run().isRoundTimePause; }));
@@ -199,7 +199,7 @@ TEST_F(DefenceTest, WhoStillStrikesAtTheEndOfARoundWalksHomeAfterwards) {
   }));
 }
 
-TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {
+TEST_F(DefenceTest, LeavingAfterRoundShowsResult) {
   startRun();
   awaitCards();
   back();
@@ -209,7 +209,7 @@ TEST_F(DefenceTest, WhoLeavesAfterARoundWasHeldGetsItsResult) {
   returnToIsland();
 }
 
-TEST_F(DefenceTest, WhoLeavesDuringTheTalkAfterARoundGetsItsResultToo) {
+TEST_F(DefenceTest, LeavingDuringStoryShowsResult) {
   startRunWithTalk();
   back();
   go("YesButton");
@@ -218,7 +218,7 @@ TEST_F(DefenceTest, WhoLeavesDuringTheTalkAfterARoundGetsItsResultToo) {
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
 }
 
-TEST_F(DefenceTest, WhoFollowsAnInvitationKeepsTheRoundThatWasHeld) {
+TEST_F(DefenceTest, InvitationKeepsHeldRound) {
   startRunWithTalk();
   ConquestPartyManager::Instance()->Invite(0, "Bea");
   app->frames(20);
@@ -231,7 +231,7 @@ TEST_F(DefenceTest, WhoFollowsAnInvitationKeepsTheRoundThatWasHeld) {
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
 }
 
-TEST_F(DefenceTest, AnInvitationLeadsOutOfABattleThatStillLoads) {
+TEST_F(DefenceTest, InvitationLeavesLoadingBattle) {
   enterIsland();
   go("ToDefence");
   ConquestPartyManager::Instance()->Invite(0, "Bea");
@@ -245,22 +245,22 @@ TEST_F(DefenceTest, AnInvitationLeadsOutOfABattleThatStillLoads) {
   EXPECT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
 }
 
-TEST_F(DefenceTest, APauseIsNoCutScene) {
+TEST_F(DefenceTest, PauseAllowsInvitations) {
   startRun();
   hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
   EXPECT_TRUE(mayInterrupt(Interruption::Invitation));
   hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
 }
 
-TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
+TEST_F(DefenceTest, LastRoundWinsRun) {
   const int last = DefenceWaveScript::GET_LAST_ROUND();
-  startRun(bestRound(last - 5) + prepared::heroesAt(900, 60));  // far stronger than any hero gets
+  startRun(bestRound(last - 5) + prepared::heroesAt(900, 60));  // far stronger than heroes can be
   for (int round = last - 4; round < last - 1; ++round) {
     awaitCards();
     take(DefenceManager::BUFF_NONE_INDEX);
   }
   ASSERT_TRUE(playUntil([] { return cards().isShow; }));
-  battle::play()->CheckGameEnd(false, false);  // as a box does that breaks now
+  battle::play()->CheckGameEnd(false, false);  // as when a supply box is destroyed now
   awaitCards();
   take(DefenceManager::BUFF_NONE_INDEX);
   Units foes;
@@ -279,7 +279,7 @@ TEST_F(DefenceTest, TheLastRoundWinsTheRunButNoSupplyBoxBeforeIt) {
   EXPECT_EQ(textAt("BossDesc"), format("?\n{0} {1:n0}", Lang::MSG("Hp"), bossHP)) << "as it was in the battle";
 }
 
-TEST_F(DefenceTest, WhoeverStandsOnItsMapStaysAway) {
+TEST_F(DefenceTest, UnitsOnMapAreIgnored) {
   MapJsonManager::SaveFileClass map =
       MapJsonManager::GetSaveJsonToObject(Resources::Load<TextAsset>("map/war_defence")->text);
   map.P.push_back({.ID = 101, .S = 1, .WN = 300});
@@ -292,7 +292,7 @@ TEST_F(DefenceTest, WhoeverStandsOnItsMapStaysAway) {
   EXPECT_EQ(stored().record_info.TotalDefenceRound, 1);
 }
 
-TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {
+TEST_F(DefenceTest, DefeatIsReportedButTimeoutIsNot) {
   startRun(bestRound(5));
   awaitWave();
   for (const GameObject& hero : party()) strikeDown(hero);
@@ -311,7 +311,7 @@ TEST_F(DefenceTest, ADefeatIsReportedAndATimeOutIsNot) {
   EXPECT_EQ(stored().record_info.TotalDefence, 1);
 }
 
-TEST_F(DefenceTest, ALostRoundKeepsTheScoreOfThoseBefore) {
+TEST_F(DefenceTest, LostRoundKeepsScore) {
   startRun(bestRound(5));
   awaitCards();
   take(DefenceManager::BUFF_NONE_INDEX);
@@ -322,7 +322,7 @@ TEST_F(DefenceTest, ALostRoundKeepsTheScoreOfThoseBefore) {
   EXPECT_EQ(results()[1]->point, results()[0]->point);
 }
 
-TEST_F(DefenceTest, ARefusedReportEndsTheRun) {
+TEST_F(DefenceTest, RefusedReportEndsRun) {
   startRun();
   forgetBattle();
   awaitResult();
@@ -333,7 +333,7 @@ TEST_F(DefenceTest, ARefusedReportEndsTheRun) {
   awaitLoading();
 }
 
-TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
+TEST_F(DefenceTest, RepeatedRunTakesCardsItself) {
   enterIsland();
   go("ToDefence");
   GameMaster::Instance()->IncRetry(LineupManager::DEFENCE);
@@ -346,7 +346,7 @@ TEST_F(DefenceTest, ARepeatedRunTakesItsCardsByItself) {
   EXPECT_TRUE(cards().isShow) << "the player has taken over";
   take(DefenceManager::BUFF_NONE_INDEX);
   hub().gameTimeManager->SetRoundTimeLimit(1);
-  HttpAgent::TIME_CHECK_CLEAR();  // its seconds are those of the wall clock
+  HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
   awaitFight();
   EXPECT_EQ(stored().record_info.DailyDefencePlay, 2);
   ASSERT_TRUE(playUntil([] { return run().round == 2; }));

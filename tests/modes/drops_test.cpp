@@ -21,7 +21,7 @@ std::string chancesOf(const DropRows& rows, DropRow::DROP_TYPE type) {
   return text;
 }
 
-constexpr int legendary = 4;  // the only such skin in the balls
+constexpr int legendary = 4;  // id of the only legendary skin in super balls
 
 int timesIn(const Goods& goods, const DropRow& row) {
   if (row.type == DropRow::HERO) return int(goods.hero.size());
@@ -33,7 +33,7 @@ int timesIn(const Goods& goods, const DropRow& row) {
 
 }  // namespace
 
-TEST_F(DropsTest, TheListsShareTheirChances) {
+TEST_F(DropsTest, ListsShareChances) {
   const StageDataScript& stage = *StageDataScript::GET(1);
   const std::tuple<DropRows, DropRow::DROP_TYPE, const char*> cases[] = {
       {worldDrops(stage, 0), DropRow::SPRAY, "1%"},
@@ -52,12 +52,12 @@ TEST_F(DropsTest, TheListsShareTheirChances) {
   for (const auto& [rows, type, chances] : cases) EXPECT_EQ(chancesOf(rows, type), chances);
 }
 
-TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
+TEST_F(DropsTest, ServerDrawsMatchPopups) {
   constexpr int draws = 20'000;
   Dice dice(3);
   const rewards::Luck luck{game->tables, dice};
   const PlayerState nobody;
-  PlayerState everybody;  // and the ball that would hold the next hero
+  PlayerState everybody;  // owns all heroes; the next ball would hold one
   for (const int hero : game->tables.heroes) everybody.hero_info.push_back({.id = hero});
   everybody.open_ball_super = drop_chances::ballOfTheHero - 1;
   const StageDataScript& stage = *StageDataScript::GET(2);
@@ -85,18 +85,18 @@ TEST_F(DropsTest, TheServerDrawsAsThePopupsTell) {
   }
 }
 
-TEST_F(DropsTest, AChallengePaysNoLessGoldThanItsStage) {
+TEST_F(DropsTest, ChallengePaysAtLeastStageGold) {
   Dice dice(3);
   const rewards::Luck luck{game->tables, dice};
   for (const StageDataScript& stage : game->tables.stages)
     for (int level = 1; level <= StageDataScript::CHALLENGE_MAX; ++level)
       for (const bool isFirst : {true, false})
         EXPECT_GE(5 * rewards::stageBattle(luck, stage, level, true, isFirst).gold,
-                  4 * rewards::stageBattle(luck, stage, 0, true).gold)  // a fifth is chance
+                  4 * rewards::stageBattle(luck, stage, 0, true).gold)  // the amount varies by a fifth
             << "stage " << stage.ID << ", level " << level;
 }
 
-TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
+TEST_F(DropsTest, PopupsFollowSelectedStage) {
   open(3, [](PlayerState& account) { account.stage(2).stage_now += 3; });
   world().OnClickStageId(2);
   wait();
@@ -119,7 +119,7 @@ TEST_F(DropsTest, ThePopupsFollowTheChosenStage) {
   EXPECT_FALSE(DropItemPopupManager::isShown());
 }
 
-TEST_F(DropsTest, TheSuperBallTellsItsPiecesAndTheIslandItsWeather) {
+TEST_F(DropsTest, SuperBallPiecesAndWeatherAreShown) {
   open(0, [](PlayerState& account) { account.open_ball_super = 15; });
   DropItemPopupManager::SetBallSuperDropPopup();
   wait();

@@ -1,4 +1,4 @@
-// League and friendly battles, played for real and reported to the server.
+// Battles of the league and friendly battles, played in full and reported to the server.
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/commands/command_manager.h"
@@ -31,7 +31,7 @@ namespace {
 struct DuelTest : ScreenTest {
   DuelTest() {
     game->dice = Dice(7);
-    setWallClock([] { return Date(2026, 6, 10, 12); });  // the week decides who rests
+    setWallClock([] { return Date(2026, 6, 10, 12); });  // a fixed time, as the week decides which heroes rest
   }
   ~DuelTest() override {
     app.reset();
@@ -63,7 +63,7 @@ struct DuelTest : ScreenTest {
 
 }  // namespace
 
-TEST_F(DuelTest, ALeagueBattleIsWonAndReportedButNotItsReplay) {
+TEST_F(DuelTest, LeagueVictoryIsReportedButReplayIsNot) {
   enter(60, 10);
   master().SceneToLeague(true);
   awaitFight();
@@ -88,7 +88,7 @@ TEST_F(DuelTest, ALeagueBattleIsWonAndReportedButNotItsReplay) {
   EXPECT_EQ(stored().record_info.TotalLeague, 1);
 }
 
-TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
+TEST_F(DuelTest, CameraFollowsSpread) {
   enter(60, 9);
   master().SceneToLeague(true);
   awaitFight();
@@ -102,7 +102,7 @@ TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
   EXPECT_NEAR(camera()->mainCamera->fieldOfView, (data.MinCameraFOV + data.MaxCameraFOV) / 2, 0.1f);
 
   camera()->switchCameraFix();
-  camera()->mainCameraObject->setRotation(fromEuler(30, 15, 0));  // as a clip does that it breaks off
+  camera()->mainCameraObject->setRotation(fromEuler(30, 15, 0));  // as left by an interrupted clip
   app->frames(100);
   EXPECT_NEAR(camera()->mainCamera->fieldOfView, data.MaxCameraFOV, 0.1f);
   for (const Vec3& rim : {Vec3(12, 0, 0), {-12, 0, 0}, {0, 0, 14}, {0, 0, -14}}) {
@@ -112,7 +112,7 @@ TEST_F(DuelTest, TheCameraFollowsTheSpreadAlongTheArena) {
   setTimeScale(1);
 }
 
-TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
+TEST_F(DuelTest, TimeoutAndLeavingAreDefeats) {
   enter(40, 7);
   master().SceneToLeague(true);
   awaitFight();
@@ -132,7 +132,7 @@ TEST_F(DuelTest, TheTimesEndAndLeavingAreDefeats) {
   EXPECT_EQ(UserRecord::Instance()->LeagueWP, 32);
 }
 
-TEST_F(DuelTest, AResultThatTheServerRefusesLeadsOutAndOneThatIsLateIsAwaited) {
+TEST_F(DuelTest, RefusedResultLeadsOutAndLateOneIsAwaited) {
   enter(60);
   master().SceneToLeague(true);
   awaitFight();
@@ -165,7 +165,7 @@ TEST_F(DuelTest, AResultThatTheServerRefusesLeadsOutAndOneThatIsLateIsAwaited) {
   EXPECT_FALSE(isShown("PopupPanelMsg(Clone)"));
 }
 
-TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
+TEST_F(DuelTest, FriendlyBattleUsesStoredLineup) {
   prepareAccount(
       "Ada", prepared::heroesAt(30, 10) + prepared::lineup({9, 1, 2, 5, 10}) +
                  [](Account& account) { account.l_formation[LineupManager::FRIENDLY] = 4; });
@@ -184,20 +184,20 @@ TEST_F(DuelTest, AFriendMeetsTheStoredLineupAndScoresByItsStrength) {
   EXPECT_EQ(storedAccount().league.points, 0);
 }
 
-TEST_F(DuelTest, TheOpponentPlaysAChainAttack) {
+TEST_F(DuelTest, OpponentPlaysChainAttack) {
   prepareAccount("Ada", prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::lineup({1, 4, 9, 2, 10}));
-  enter(0, 29);  // one rank short of a chain attack of its own
+  enter(0, 29);  // one rank too low for a chain attack by the player's heroes
   SettingManager::Instance()->settingData.chainSkill = 1;
   master().friendlyEnemyName = "Ada";
   master().SceneToFriendly(true);
   const auto isChaining = [] { return hub()->chainAttackManager->isPlayingChainAttack; };
   awaitFight();
   wait(0.5f);
-  for (const int fallen : {1, 2, 3})  // its set needs only the first
+  for (const int fallen : {1, 2, 3})  // the opponent's chain attack needs only the first hero
     StageAnimationHandler::sendCommandDoDamageEvent(heroes().redHeros[std::size_t(fallen)],
                                                     {.attacker = heroes().blueHeros[0], .damage = 1'000'000});
   heroes().blueHeros[0]->get<StageAnimationHandler>()->SendKnockDown(heroes().redHeros[0], 0);
   ASSERT_TRUE(app->runUntil(isChaining, 5));
-  app->frames(300);  // the game stands nearly still meanwhile
+  app->frames(300);  // game time almost stands still meanwhile
   look("red-chain");
 }

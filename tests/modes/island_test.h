@@ -1,4 +1,4 @@
-// A player on the war island, and in its battles.
+// Fixture for a player on the war island, and in its battles.
 #pragma once
 
 #include "app/game_master.h"
@@ -19,7 +19,7 @@ struct IslandTest : ScreenTest {
   static UserRecord& record() { return *UserRecord::Instance(); }
   static const Units& party() { return battle::heroes()->heros; }
   static StageUnitStatus& status(const GameObject& unit) { return *unit->get<StageUnitStatus>(); }
-  // With room to spare, for a healing of that moment may come first.
+  // Deals twice the damage needed, as the unit may be healed at the same moment.
   static void strikeDown(const GameObject& unit) {
     StageAnimationHandler::sendCommandDoDamageEvent(unit, {.attacker = party()[0], .damage = 2 * status(unit).curHp});
   }
@@ -40,7 +40,7 @@ struct IslandTest : ScreenTest {
     awaitLoading();
     ASSERT_TRUE(playUntil([] { return hub().gameTimeManager->IsBattleStart(); }));
   }
-  // It pays, if it is asked to.
+  // Also confirms the question about the price, if it appears.
   void startBattle() {
     go("BattleButton", 0);
     ASSERT_TRUE(

@@ -32,7 +32,7 @@ struct LeagueViewTest : ScreenTest {
 
 }  // namespace
 
-TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
+TEST_F(LeagueViewTest, RankingOpensPodiumAndHidesZeroPoints) {
   prepareAccount("Ada", inLeague(5000) + prepared::lineup({1, 0, 2}));
   open(inLeague(0));
   EXPECT_TRUE(view().MyRankText->text().starts_with("--"));
@@ -56,7 +56,7 @@ TEST_F(LeagueViewTest, TheListLeadsToThePlatformAndHidesThoseWithoutPoints) {
   EXPECT_TRUE(view().Boxs->activeInTree()) << "the first step back closes the rules";
 }
 
-TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
+TEST_F(LeagueViewTest, AnalysisIsPaidOnceAndStored) {
   prepareAccount("Ada", inLeague(5000));
   open([](Account& account) { account.gold = 2500; });
   go("AnalysisButton");
@@ -79,7 +79,7 @@ TEST_F(LeagueViewTest, AnAnalysisIsBoughtOnceAndThenShownWithItsDate) {
   EXPECT_EQ(odd.find("50% more damage"), std::string::npos) << "nobody does that to them";
 }
 
-TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
+TEST_F(LeagueViewTest, BoxesOpenInTurn) {
   open(inLeague(50, 2));
   go("Boxs/Box", 1);
   wait(5);
@@ -87,17 +87,17 @@ TEST_F(LeagueViewTest, BoxesOpenOneAfterTheOther) {
   go("ReOpen", 1);
   wait(5);
   EXPECT_EQ(storedAccount().league.boxes, 0);
-  go("ReOpen", 1.5f);  // there is no other one, so it only closes
+  go("ReOpen", 1.5f);  // the last box is open, so the button only closes the popup
   go("Boxs/Box", 1);
   EXPECT_FALSE(findFirst<PopupReward>());
 }
 
-TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {
+TEST_F(LeagueViewTest, SlowRequestsAreSentOnce) {
   open(inLeague(50, 1));
   const SlowNetwork line(2);
   const auto pressTwice = [this](const char* button) {
     ASSERT_EQ(press(button), "");
-    app->runFor(2.1f);  // longer than the shield is there
+    app->runFor(2.1f);  // longer than presses are blocked
     EXPECT_NE(press(button), "") << button;
   };
   pressTwice("Boxs/Box");
@@ -105,7 +105,7 @@ TEST_F(LeagueViewTest, OverASlowLineABoxAndABattleAreAskedForOnce) {
   pressTwice("BattleButton");
 }
 
-TEST_F(LeagueViewTest, ANewWeekPaysForThePointsAndFadesThem) {
+TEST_F(LeagueViewTest, NewWeekPaysAndReducesPoints) {
   open(inLeague(100));
   setWallClock([later = Date::utcNow() + std::chrono::days(7)] { return later; });
   logIn();

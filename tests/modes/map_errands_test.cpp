@@ -1,4 +1,4 @@
-// The week's missions and the explorations, on the world map.
+// Weekly missions and explorations on the world map.
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
@@ -24,7 +24,8 @@ struct MapErrandsTest : WorldMapTest {
   }
   ~MapErrandsTest() override { app.reset(), stopServer(), setWallClock({}); }
 
-  // Of history Oda and Corvin are in no line-up, and Corvin lacks a level of tech.
+  // Of the race history, only Oda can go exploring: Corvin's tech is one level too low, and the others are in a
+  // line-up.
   void openExploration(int gold) {
     open(
         0, prepared::allHeroes() + prepared::heroesAt(30, 30) + [=](Account& account) {
@@ -40,7 +41,7 @@ struct MapErrandsTest : WorldMapTest {
 
 }  // namespace
 
-TEST_F(MapErrandsTest, AMarkerSleepsOffersItsBallAndThenHasAMission) {
+TEST_F(MapErrandsTest, MarkerOffersBallThenMission) {
   open(1);
   world().InitForTutorial();
   go("People/Ann");
@@ -64,7 +65,7 @@ TEST_F(MapErrandsTest, AMarkerSleepsOffersItsBallAndThenHasAMission) {
   EXPECT_TRUE(marker(1).RestEffect->active());
 }
 
-TEST_F(MapErrandsTest, EachBallShowsItsCards) {
+TEST_F(MapErrandsTest, EachBallShowsItsRewards) {
   open(3);
   world().InitForTutorial();
   go("People/Spark", 6);
@@ -74,7 +75,7 @@ TEST_F(MapErrandsTest, EachBallShowsItsCards) {
   EXPECT_TRUE(stored().stage_info.at(2).stage_reward);
 }
 
-TEST_F(MapErrandsTest, ABallThatWasOpenedIsGoneForWhoComesBackBeforeTheReply) {
+TEST_F(MapErrandsTest, OpenedBallDisappearsAfterLateReply) {
   open(1);
   world().InitForTutorial();
   const SlowNetwork line(4);
@@ -88,7 +89,7 @@ TEST_F(MapErrandsTest, ABallThatWasOpenedIsGoneForWhoComesBackBeforeTheReply) {
   EXPECT_FALSE(marker(0).SuperballEffect->active());
 }
 
-TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
+TEST_F(MapErrandsTest, MissionPaysShownReward) {
   open(15, [](Account& account) {
     for (int stage = 1; stage <= 10; ++stage) account.stage(stage).s_f = {1, 1};
     account.stage(1).stage_reward = true;
@@ -107,7 +108,7 @@ TEST_F(MapErrandsTest, AMissionPaysWhatItsPanelPromises) {
   EXPECT_FALSE(isShown("ReceiveButton"));
 }
 
-TEST_F(MapErrandsTest, WordOfThanksLeadsToTheirGiverWhereverTheMapWasLeft) {
+TEST_F(MapErrandsTest, MissionNoticeScrollsToGiver) {
   constexpr int giver = WorldMissionScript::SPARK;
   open(8, [](Account& account) {
     account.stage(1).stage_reward = true;
@@ -121,8 +122,8 @@ TEST_F(MapErrandsTest, WordOfThanksLeadsToTheirGiverWhereverTheMapWasLeft) {
   go("ReceiveButton");
 }
 
-// The only Stoppers are old or ancient ones.
-TEST_F(MapErrandsTest, BattlesFillAMissionAndMondayBringsAnother) {
+// The heroes are strong, as the mission's only Stoppers are in late stages.
+TEST_F(MapErrandsTest, BattlesCompleteMissionAndMondayRenewsIt) {
   constexpr int joe = 3, stoppers = 7;
   open(
       9, prepared::heroesAt(60, 60) + [](Account& account) {
@@ -148,7 +149,7 @@ TEST_F(MapErrandsTest, BattlesFillAMissionAndMondayBringsAnother) {
   EXPECT_TRUE(marker(joe).IconPlaying->activeInTree());
 }
 
-TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
+TEST_F(MapErrandsTest, ExplorationPaysAfterWindowCloses) {
   openExploration(39'999);
   EXPECT_EQ(world().worldExplorationInfo->herolist->GetHeroesCount(), 1);
   go("Content/oda");
@@ -170,7 +171,7 @@ TEST_F(MapErrandsTest, AnExplorerIsPaidForAlsoWhenTheWindowClosesFirst) {
   EXPECT_FALSE(world().ExplorationRewardEffect[0]->active());
 }
 
-TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
+TEST_F(MapErrandsTest, ExplorerCanBeCalledBack) {
   openExploration(45'000);
   go("Content/oda");
   look("exploration-choice");
@@ -189,7 +190,7 @@ TEST_F(MapErrandsTest, AnExplorerCanBeCalledBack) {
   EXPECT_TRUE(isShown("Back/Collect")) << "nobody is called back who is here";
 }
 
-TEST_F(MapErrandsTest, WhoCameBackWhileTheDeviceSleptIsSeenSoon) {
+TEST_F(MapErrandsTest, ReturnAfterDeviceSleepIsShown) {
   openExploration(40'000);
   go("Content/oda"), go("Choice/Far"), go("Answers/Yes");
   world().CloseExploration();

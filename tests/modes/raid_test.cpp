@@ -26,7 +26,7 @@ using namespace engine;
 namespace {
 
 struct RaidTest : IslandTest {
-  // A Monday, the day of King Overdue.
+  // A Monday, on which the boss is King Overdue.
   RaidTest() {
     setWallClock([] { return Date(2026, 6, 8, 12); });
   }
@@ -43,7 +43,7 @@ struct RaidTest : IslandTest {
 
 using IslandMapTest = IslandTest;
 
-TEST_F(IslandMapTest, TheStartPanelBelongsToThePages) {
+TEST_F(IslandMapTest, StartPanelIsShownOnlyOnPages) {
   enterIsland();
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));
   go("ToDefence");
@@ -59,9 +59,9 @@ TEST_F(IslandMapTest, TheStartPanelBelongsToThePages) {
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));
 }
 
-TEST_F(IslandMapTest, TheLineupLeadsBackToThePageThatWasLeft) {
+TEST_F(IslandMapTest, LineupReturnsToSamePage) {
   enterIsland();
-  UIViewManager::Instance()->GoView(View::WarIsland, "summon");  // as a lesson does
+  UIViewManager::Instance()->GoView(View::WarIsland, "summon");  // as a tutorial does
   wait(1);
   back();
   go("ToDefence");
@@ -71,10 +71,10 @@ TEST_F(IslandMapTest, TheLineupLeadsBackToThePageThatWasLeft) {
   EXPECT_TRUE(isShown("DefencePage"));
 }
 
-TEST_F(IslandMapTest, WhoIsLedFromOnePageToAnotherGoesBackToTheMap) {
+TEST_F(IslandMapTest, PageOpenedFromPageReturnsToMap) {
   enterIsland();
   go("ToDefence");
-  UIViewManager::Instance()->GoView(View::WarIsland, "summon");  // as a lesson does
+  UIViewManager::Instance()->GoView(View::WarIsland, "summon");  // as a tutorial does
   wait(1);
   EXPECT_TRUE(isShown("SummonPage"));
   back(1);
@@ -82,7 +82,7 @@ TEST_F(IslandMapTest, WhoIsLedFromOnePageToAnotherGoesBackToTheMap) {
   EXPECT_TRUE(isShown("ToDefence"));
 }
 
-TEST_F(IslandMapTest, ConquestsAreForThoseOnTheListIfThereIsOne) {
+TEST_F(IslandMapTest, ConquestIsLimitedToListedPlayers) {
   enterIsland();
   deployment().conquestPlayers = {"rowan"};
   findFirst<WarIslandView>()->OnClickConquest();
@@ -94,7 +94,7 @@ TEST_F(IslandMapTest, ConquestsAreForThoseOnTheListIfThereIsOne) {
   EXPECT_FALSE(isShown("ToConquest"));
 }
 
-TEST_F(IslandMapTest, AFullFellowshipIsClaimedOnce) {
+TEST_F(IslandMapTest, FullFellowshipIsClaimedOnce) {
   enterIsland([](Account& account) { account.record_info.FellowshipDefenceExp = 106; });
   EXPECT_TRUE(isShown("FellowshipDefenceButton/BoxImage"));
   EXPECT_EQ(textAt("FellowshipSummonButton/LvText"), "0%");
@@ -111,7 +111,7 @@ TEST_F(IslandMapTest, AFullFellowshipIsClaimedOnce) {
   EXPECT_FALSE(gauge.button->interactable());
 }
 
-TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
+TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
   enterIsland([](Account& account) { account.record_info.SummondRankList[9400] = 1; });
   go("ToSummon");
   go("RankDown");
@@ -133,7 +133,7 @@ TEST_F(RaidTest, AGradeOpensWithTheOneBeforeAndABossCanBeGivenUp) {
   EXPECT_FALSE(isShown("WarIsland/StartPanel"));
 }
 
-TEST_F(RaidTest, YesterdaysFallenBossMakesRoomOnTheMapToo) {
+TEST_F(RaidTest, FallenBossIsReplacedOnMap) {
   enterIsland([](Account& account) {
     RecordInfo& record = account.record_info;
     std::tie(record.SummonID, record.SummonRank, record.SummonHP) = std::tuple(9440, 4, "0,0,0,0");
@@ -144,7 +144,7 @@ TEST_F(RaidTest, YesterdaysFallenBossMakesRoomOnTheMapToo) {
   EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade D\nKing Overdue")) << "a grade that is open";
 }
 
-TEST_F(RaidTest, ANewDayBringsItsBossAndItsRaidsToAnOpenIsland) {
+TEST_F(RaidTest, NewDayUpdatesOpenIsland) {
   enterIsland([](Account& account, const GameTables& tables) {
     keepUp(account, tables);
     account.record_info.DailySummon = 5;
@@ -175,7 +175,7 @@ TEST_F(RaidTest, ANewDayBringsItsBossAndItsRaidsToAnOpenIsland) {
   EXPECT_EQ(record().SummonID, 9420);
 }
 
-TEST_F(RaidTest, ARecordWithoutABossOrWithTooFewWoundsDoesNoHarm) {
+TEST_F(RaidTest, IncompleteBossRecordIsHarmless) {
   enterIsland();
   record().UpdateSummon(0, 0, 0, "");
   go("ToSummon");
@@ -185,7 +185,7 @@ TEST_F(RaidTest, ARecordWithoutABossOrWithTooFewWoundsDoesNoHarm) {
   EXPECT_TRUE(isShown("overdue/Part3/Piece"));
 }
 
-TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
+TEST_F(RaidTest, WoundsLastUntilBossFalls) {
   enterIsland();
   summon();
   startBattle();
@@ -224,7 +224,7 @@ TEST_F(RaidTest, WoundsLastUntilTheBossFalls) {
   EXPECT_TRUE(isShown("SummonButton")) << "the fallen boss has made room";
 }
 
-TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
+TEST_F(RaidTest, SupplyBoxesComeOneByOneAndLeavingCostsRaid) {
   enterIsland(prepared::heroesAt(1, 0));
   summon(9420);
   startBattle();
@@ -246,7 +246,7 @@ TEST_F(RaidTest, SuppliesComeOneAtATimeAndLeavingCostsAPlay) {
   EXPECT_EQ(stored().record_info.DailySummon, 1);
 }
 
-TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpen) {
+TEST_F(RaidTest, RaidCanEndWithCrystalMapOpen) {
   enterIsland();
   summon(9410);
   startBattle();
@@ -267,7 +267,7 @@ TEST_F(RaidTest, ItEndsWithTheCrystalsMapOpen) {
 
 struct EachBossTest : RaidTest, testing::WithParamInterface<int> {};
 
-TEST_P(EachBossTest, IsFoughtAndReported) {
+TEST_P(EachBossTest, BossIsFoughtAndReported) {
   enterIsland();
   summon(GetParam());
   startBattle();
@@ -279,7 +279,7 @@ TEST_P(EachBossTest, IsFoughtAndReported) {
   EXPECT_EQ(stored().record_info.TotalSummon, 1);
 }
 
-TEST_P(EachBossTest, IsChainedInBothFormsThoughTheSceneStays) {
+TEST_P(EachBossTest, BossIsChainedWithAndWithoutCutScene) {
   enterIsland(prepared::allHeroes() + prepared::heroesAt(30, 1) + prepared::lineup({1, 4, 9, 2, 5}));
   summon(GetParam());
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
@@ -288,7 +288,7 @@ TEST_P(EachBossTest, IsChainedInBothFormsThoughTheSceneStays) {
   const GameObject arena = findObject("DestructionObjects");
   for (const int hasCutScene : {1, 0}) {
     settings.chainSkill = hasCutScene;
-    // It is immune to all ill buffs, and falls only by a blow's own chance.
+    // The boss is immune to debuffs, and is knocked down only by chance.
     ASSERT_TRUE(playUntil([] {
       const bool isDue = hub().gameTimeManager->GetTime() > 4 && !StageAnimationHandler::of(boss())->isKnocked();
       if (isDue) StageAnimationHandler::of(boss())->SendKnockDown(party()[0], 0);
@@ -316,14 +316,14 @@ TEST_P(EachBossTest, IsChainedInBothFormsThoughTheSceneStays) {
   }
 }
 
-TEST_F(RaidTest, TheBossSmashesAColumnWithItsSkill) {
+TEST_F(RaidTest, BossSkillDestroysColumn) {
   enterIsland();
   summon();
   startBattle();
   wait(3);
   const GameObject column = boss()->get<SuperMonsterController>()->destructionObjs.at(0);
   ASSERT_TRUE(playUntil([&] {
-    column->setPosition(boss()->position() + boss()->forward() * 4.f);  // too far to be pushed over
+    column->setPosition(boss()->position() + boss()->forward() * 4.f);  // too far away to be pushed over
     return !column->get<Collider>()->isEnabled() || battle::play()->isOver;
   }));
   EXPECT_TRUE(StageAnimationHandler::of(boss())->CheckPlayingAttackAndSkill());

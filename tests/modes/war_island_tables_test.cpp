@@ -1,4 +1,4 @@
-// The tables of the war island: summon bosses, conquest stages, waves and cards of the defence.
+// Tables of the war island: raid bosses, conquest stages, waves and cards of the defence.
 #include "data/player/ui_data_manager.h"
 #include "data/tables/defence_buff_script.h"
 #include "data/tables/summon_script.h"
@@ -27,7 +27,7 @@ constexpr char noPart[] = ",0,0,0,0,0,0";
 
 }  // namespace
 
-TEST_F(WarIslandTablesTest, BossesHaveAPlanAndParts) {
+TEST_F(WarIslandTablesTest, BossesHavePatternsAndParts) {
   const std::string parts = std::string("7,3,1,1,1,smoke,8,4,0,0,0,0") + noPart + noPart + noPart;
   ASSERT_TRUE(load<SummonScript>(boss("6", "MOVE;R90;100;0;r90; 1", parts) + boss("5", "0", parts)));
   const TableRow<SummonScript> script = SummonScript::GET(6);
@@ -50,7 +50,7 @@ TEST_F(WarIslandTablesTest, BossesHaveAPlanAndParts) {
   EXPECT_EQ(Script::GET_KEY_ALL().size(), 0u);
 }
 
-TEST_F(WarIslandTablesTest, AConquestStagesKindDecidesTheRankOfItsEnemies) {
+TEST_F(WarIslandTablesTest, ConquestStageKindSetsEnemyRank) {
   std::string text;
   for (int kind = 0; kind <= 6; ++kind)
     text += std::to_string(kind + 1) + "," + std::to_string(kind) + ",name,4,3;7,0,1;2,2,0.9,0.8,0.7,0.6,0.5,0.4\n";
@@ -68,7 +68,7 @@ TEST_F(WarIslandTablesTest, AConquestStagesKindDecidesTheRankOfItsEnemies) {
   EXPECT_FALSE(load<ConquestScript>("1,1,name,4,3,0,,2,1,1,1,1,1,1\n"));
 }
 
-TEST_F(WarIslandTablesTest, WavesAreFoundByRoundAndMoment) {
+TEST_F(WarIslandTablesTest, WavesAreFoundByRoundAndKind) {
   ASSERT_TRUE(
       load<DefenceWaveScript>("1,30,name,1,0,305,0,0,306,0,0,0\n"
                               "2,30,0,99,0,0,0,0,0,0,0,52\n"
@@ -84,7 +84,7 @@ TEST_F(WarIslandTablesTest, WavesAreFoundByRoundAndMoment) {
   EXPECT_EQ(DefenceWaveScript::GET_LAST_ROUND(), 0);
 }
 
-TEST_F(WarIslandTablesTest, CardsAreDrawnByTheirSort) {
+TEST_F(WarIslandTablesTest, CardsAreDrawnBySort) {
   ASSERT_TRUE(
       load<DefenceBuffScript>("0,name,desc,9,0,0,0,0,0,0\n"
                               "4,name,desc,0,2,0,1,101,0,102\n"
@@ -96,7 +96,7 @@ TEST_F(WarIslandTablesTest, CardsAreDrawnByTheirSort) {
   EXPECT_FALSE(DefenceBuffScript::IS_DEFENCE_BUFF(104));
   EXPECT_FALSE(DefenceBuffScript::IS_DEFENCE_BUFF(0));
 
-  // A hero can only be called back once one has fallen.
+  // Card 5 revives a hero, so it is drawn only if one has fallen.
   const auto drawn = [](bool hasSomebodyFallen) {
     std::set<int> ids;
     for (int i = 0; i < 60; ++i)

@@ -35,9 +35,10 @@ std::string markOf(int stage) {
 
 }  // namespace
 
-TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
+TEST_F(WorldMapTest, TilesShowProgressAndLocks) {
   open(3, [](PlayerState& account) {
-    account.stage(2).stage_now = account.stage(3).stage_now = 5;  // three parts, and the first challenge
+    // The stages have three parts, so this is the first level of the challenge.
+    account.stage(2).stage_now = account.stage(3).stage_now = 5;
     account.stage(2).s_f = {1};
     account.stage(4).stage_now = account.stage(5).stage_now = 2;
   });
@@ -58,7 +59,7 @@ TEST_F(WorldMapTest, TilesTellWhatIsWonWhatIsNextAndWhatIsLocked) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(WorldMapTest, OnlyAnOpenStageThatIsSelectedCanBeStarted) {
+TEST_F(WorldMapTest, OnlySelectedOpenStageCanStart) {
   open();
   EXPECT_NE(press("BattleButton"), "");
   go("Stages/Stage2");
@@ -75,7 +76,7 @@ TEST_F(WorldMapTest, OnlyAnOpenStageThatIsSelectedCanBeStarted) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAlsoOnceThatIsCompleted) {
+TEST_F(WorldMapTest, BattleReturnsToItsStage) {
   open(1);
   go("Stages/Stage2");
   for (const bool isCompleted : {false, true}) {
@@ -98,7 +99,7 @@ TEST_F(WorldMapTest, ABattleLeadsBackToItsStageAlsoOnceThatIsCompleted) {
   }
 }
 
-TEST_F(WorldMapTest, WhoHasLookedRoundTheMapFindsTheNextStageAgain) {
+TEST_F(WorldMapTest, MapReopensAtNextStage) {
   open(2);
   const float next = world().MapScroll->horizontal();
   world().MapScroll->setHorizontal(1);
@@ -109,7 +110,7 @@ TEST_F(WorldMapTest, WhoHasLookedRoundTheMapFindsTheNextStageAgain) {
   EXPECT_FALSE(isShown("WorldMissionInfo"));
 }
 
-TEST_F(WorldMapTest, WhoHasWonEverythingFindsTheMapAsItWasLeft) {
+TEST_F(WorldMapTest, MapKeepsPositionWhenAllStagesAreWon) {
   open(15);
   world().MapScroll->setHorizontal(0.7f);
   back(2);
@@ -117,7 +118,7 @@ TEST_F(WorldMapTest, WhoHasWonEverythingFindsTheMapAsItWasLeft) {
   EXPECT_NEAR(world().MapScroll->horizontal(), 0.7f, 0.01f);
 }
 
-TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
+TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {
   open(2);
   go("Stages/Stage2");
   for (int i = 0; i < 12; ++i) go("BattlePlusButton", 0);
@@ -134,12 +135,12 @@ TEST_F(WorldMapTest, ACompletedStageIsFoughtUpToTenTimesInARow) {
 
   startPanel().BattlePlusButton->get<HoldToRepeat>()->onPointerDown({});
   app->runFor(0.2f);
-  info().Close();  // the back key, with a finger on the button
+  info().Close();  // by the back key, while the button is held
   app->runFor(2);
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 1);
 }
 
-TEST_F(WorldMapTest, StepsToTheNeighboursMoveTheMapOneAtATime) {
+TEST_F(WorldMapTest, StepsToNeighboursMoveMap) {
   open(2);
   world().MapScroll->setHorizontal(0);
   go("Stages/Stage1");
@@ -170,7 +171,7 @@ TEST_F(WorldMapTest, StepsToTheNeighboursMoveTheMapOneAtATime) {
   EXPECT_EQ(swipe(onMap, -350), 4);
 }
 
-TEST_F(WorldMapTest, APanelThatIsOpenedWhileItClosesStays) {
+TEST_F(WorldMapTest, PanelReopenedWhileClosingStaysOpen) {
   open();
   go("Stages/Stage1");
   go("Head/Close", 0.1f);
@@ -179,7 +180,7 @@ TEST_F(WorldMapTest, APanelThatIsOpenedWhileItClosesStays) {
   EXPECT_EQ(info().object().get<CanvasGroup>()->alpha, 1);
 }
 
-TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
+TEST_F(WorldMapTest, ChallengeLevelGoesUpAndDown) {
   open(1);
   go("Stages/Stage1");
   EXPECT_FALSE(info().DowngradeButton->object().active());
@@ -193,7 +194,7 @@ TEST_F(WorldMapTest, TheLevelOfAChallengeGoesUpAndDown) {
   EXPECT_FALSE(info().EnvPanel->active());
 }
 
-TEST_F(WorldMapTest, ShipsAndExplorationsFollowTheClock) {
+TEST_F(WorldMapTest, ShipsAndExplorationsFollowClock) {
   EXPECT_EQ(WorldView::treasureShipAt(Date(2024, 3, 1, 12)), 0);
   EXPECT_EQ(WorldView::treasureShipAt(Date(2024, 3, 11, 12)), 2);
   EXPECT_EQ(WorldView::treasureShipAt(Date(2024, 3, 31, 23)), 1);
@@ -211,13 +212,13 @@ TEST_F(WorldMapTest, ShipsAndExplorationsFollowTheClock) {
   EXPECT_TRUE(world().ExplorationRewardEffect[0]->active());
 }
 
-// The other kinds of environment are in no formula of the battle.
-TEST_F(WorldMapTest, EveryChallengeHasAWeatherThatActs) {
+// The battle's formulas use no other kinds of weather.
+TEST_F(WorldMapTest, ChallengesHaveEffectiveWeather) {
   for (const auto& stage : StageDataScript::GET_LIST())
     EXPECT_TRUE(stage->Env >= StageDataScript::HOT && stage->Env <= StageDataScript::DUST) << stage->ID;
 }
 
-TEST_F(WorldMapTest, JoeLeavesAndNoStoneStandsInHisPlace) {
+TEST_F(WorldMapTest, JoeIsReplacedByTombstone) {
   open(0,
        [](PlayerState& account) { std::erase(account.tutorial.complete_tutorial, TutorialScript::SORT::FIRST_JOE); });
   EXPECT_FALSE(world().Tombstone->active());
@@ -233,7 +234,7 @@ TEST_F(WorldMapTest, JoeLeavesAndNoStoneStandsInHisPlace) {
   look("end-of-the-road");
 }
 
-TEST_F(WorldMapTest, JoeCanStillBeMetFarDownTheRoadAndTakesAWoodThatWasWonBefore) {
+TEST_F(WorldMapTest, JoeCanBeMetLate) {
   using SORT = TutorialScript::SORT;
   open(8, [](PlayerState& account) {
     for (const SORT sort : {SORT::FIRST_JOE, SORT::FIRST_JOE2}) std::erase(account.tutorial.complete_tutorial, sort);
@@ -245,7 +246,7 @@ TEST_F(WorldMapTest, JoeCanStillBeMetFarDownTheRoadAndTakesAWoodThatWasWonBefore
   EXPECT_EQ(TutorialManager::Instance()->getTutorialID(), int(SORT::FIRST_JOE2));
 }
 
-TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
+TEST_F(WorldMapTest, StageTutorialStartsOnMap) {
   using SORT = TutorialScript::SORT;
   open(2, [](PlayerState& account) {
     for (const SORT sort : {SORT::FIRST_JOE2, SORT::WORLD_PLAY_3}) std::erase(account.tutorial.complete_tutorial, sort);
@@ -254,7 +255,7 @@ TEST_F(WorldMapTest, TheMapBeginsTheTutorialThatAStageHasEarned) {
   EXPECT_EQ(TutorialManager::tutorialInfo.play_tutorial, std::vector{int(SORT::FIRST_JOE2)});
 }
 
-TEST_F(WorldMapTest, TheFirstTripToTheWarIslandEndsWithItsWelcomeAndLeadsToTheClans) {
+TEST_F(WorldMapTest, FirstIslandVisitLeadsToClans) {
   using SORT = TutorialScript::SORT;
   open(3, [](PlayerState& account) {
     for (const SORT sort : {SORT::FIRST_JOE2, SORT::FIRST_WARISLAND, SORT::WORLD_PLAY_3})
@@ -271,7 +272,7 @@ TEST_F(WorldMapTest, TheFirstTripToTheWarIslandEndsWithItsWelcomeAndLeadsToTheCl
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world) << "with the balls that are to be tapped";
 }
 
-TEST_F(WorldMapTest, TheClansOpenToWhoeverWasLeftAtAStepThatIsGone) {
+TEST_F(WorldMapTest, RemovedTutorialStepOpensClans) {
   using SORT = TutorialScript::SORT;
   enterLobby(prepared::stagesCompleted(3) + [](PlayerState& account) {
     std::erase(account.tutorial.complete_tutorial, SORT::WORLD_PLAY_3);

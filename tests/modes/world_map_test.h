@@ -1,4 +1,4 @@
-// A player who has opened the world map from the lobby.
+// Fixture for a player who has opened the world map from the lobby.
 #pragma once
 
 #include "app/game_master.h"
@@ -8,7 +8,7 @@
 #include "screen_test.h"
 
 struct WorldMapTest : ScreenTest {
-  // With the first stages completed.
+  // `completed`: number of completed stages.
   void open(int completed = 0, const Preparation& preparation = {}) {
     enterLobby(prepared::stagesCompleted(completed) + preparation);
     go("Battles/World");

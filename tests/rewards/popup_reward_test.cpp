@@ -22,7 +22,7 @@ using Thing = RecordTypes::Kind;
 using Lines = std::vector<std::string>;
 
 constexpr int plainMod = 101, rareMod = 201, legendaryMod = 301, superMod = 401, legendaryItem = 201, maren = 1;
-constexpr float dealingTime = 1.7f, secretTime = 2.6f;  // seconds, and a little more
+constexpr float dealingTime = 1.7f, secretTime = 2.6f;  // seconds, with some margin
 
 struct PopupRewardTest : OnlineTest {
   PopupRewardTest() {
@@ -49,7 +49,7 @@ struct PopupRewardTest : OnlineTest {
   int results = 0, reOpened = 0;
 };
 
-TEST_F(PopupRewardTest, TheRarestThingsAreGoldenAndTakeTheirTime) {
+TEST_F(PopupRewardTest, RareCardsAreGoldenAndSlow) {
   const auto sprays = SprayScript::GET_LIST();
   const int legendarySpray = (*std::ranges::find(sprays, UIDefine::LEGENDARY, &SprayScript::Rank))->ID;
   const std::tuple<Thing, int, bool, bool> cases[] = {{Thing::Mod, rareMod, false, false},
@@ -66,7 +66,7 @@ TEST_F(PopupRewardTest, TheRarestThingsAreGoldenAndTakeTheirTime) {
   }
 }
 
-TEST_F(PopupRewardTest, SecretsAreToldOneAfterTheOtherAndThenItOpensAgain) {
+TEST_F(PopupRewardTest, SecretCardsOpenInTurn) {
   const Ref<PopupReward> popup = open({{Thing::Hero, maren}, {Thing::Gold, 1200}, {Thing::Mod, superMod}});
   app->runFor(dealingTime);
   EXPECT_EQ(captions(), (Lines{"?", "1,200", "?"}));
@@ -98,7 +98,7 @@ TEST_F(PopupRewardTest, SecretsAreToldOneAfterTheOtherAndThenItOpensAgain) {
   EXPECT_EQ(results, 2);
 }
 
-TEST_F(PopupRewardTest, EnterClosesTheCardsButOpensNoFurtherBall) {
+TEST_F(PopupRewardTest, EnterClosesButOpensNoBall) {
   const auto pressEnter = [this] {
     input().feedKeyDown(Key::Enter);
     input().feedKeyUp(Key::Enter);
@@ -114,7 +114,7 @@ TEST_F(PopupRewardTest, EnterClosesTheCardsButOpensNoFurtherBall) {
   EXPECT_EQ(results, 1);
 }
 
-TEST_F(PopupRewardTest, CardsThatNeverComeKeepNobody) {
+TEST_F(PopupRewardTest, LeavingIsPossibleWhenCardsAreLate) {
   open({{Thing::Gold, 1}});
   app->runFor(dealingTime);
   ASSERT_EQ(press("ReOpen"), "");
@@ -125,7 +125,7 @@ TEST_F(PopupRewardTest, CardsThatNeverComeKeepNobody) {
   EXPECT_EQ(results, 1);
 }
 
-TEST_F(PopupRewardTest, ARunGathersPaceButTheRarestThingsKeepTheirMoment) {
+TEST_F(PopupRewardTest, AutomaticOpeningSpeedsUp) {
   const auto timeFor = [this](std::pair<Thing, int> last) {
     open({{Thing::Gold, 1}, {Thing::Chip, 1}, last}, true);
     const double start = gameClock().gameTime;
@@ -140,7 +140,7 @@ TEST_F(PopupRewardTest, ARunGathersPaceButTheRarestThingsKeepTheirMoment) {
   EXPECT_NEAR(timeFor({Thing::Hero, maren}), late + 2.5, 0.2);
 }
 
-TEST_F(PopupRewardTest, TheBackKeyStopsARun) {
+TEST_F(PopupRewardTest, BackKeyStopsAutomaticOpening) {
   open({{Thing::Gold, 1}}, true);
   app->runFor(dealingTime + 0.5f);
   EXPECT_EQ(reOpened, 1);
@@ -154,14 +154,14 @@ TEST_F(PopupRewardTest, TheBackKeyStopsARun) {
   EXPECT_TRUE(popup->getIsDone());
 }
 
-TEST_F(PopupRewardTest, ANumberOfCardsThatCannotBeDealtLeavesNobodyWaiting) {
+TEST_F(PopupRewardTest, InvalidCardCountEndsPopup) {
   const Ref<PopupReward> popup = open({{Thing::Gold, 1}});
   EXPECT_FALSE(open({{Thing::Gold, 1}, {Thing::Chip, 1}}));
   EXPECT_FALSE(popup);
   EXPECT_EQ(results, 1);
 }
 
-TEST_F(PopupRewardTest, TheHistorySumsUpARunAndListsItByRank) {
+TEST_F(PopupRewardTest, HistorySumsRunAndListsByRank) {
   const Ref<RewardHistory> history = copy(Resources::Load<SceneObject>("RewardHistory"), canvas)->get<RewardHistory>();
   history->AddResource(AddResourceData().AddGold(1'234'000).AddMod(plainMod).AddHero(maren));
   history->AddResource(AddResourceData().AddGold(567).AddMod({rareMod, plainMod}).AddHero(maren));

@@ -17,7 +17,7 @@ using From = RecordTypes::Place;
 struct RecordViewTest : PlayerTest {
   void addEntry(From place, const AddResourceData& reward) { records.ItemGet(place, reward, "3,66"); }
 
-  // The rows in sight, from the top: the title, then what was received.
+  // Returns the visible rows from the top: each one's title, then what was received.
   std::vector<std::vector<std::string>> rows() {
     std::vector<std::vector<std::string>> all;
     for (const Ref<Record>& row : findAll<Record>()) {
@@ -32,7 +32,7 @@ struct RecordViewTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
+TEST_F(RecordViewTest, PlacesHaveDescriptions) {
   UIDataManager::Instance()->Init();
   record.UpdateMission(1, 3, 0, 0, 0, 0, 0, 0);
   struct {
@@ -58,7 +58,7 @@ TEST_F(RecordViewTest, PlacesTellWhatTheyKnow) {
   EXPECT_FALSE(Record::GET_PLACE_SPRITE(From::None));
 }
 
-TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
+TEST_F(RecordViewTest, NewestRecordsComeFirst) {
   UIDataManager::Instance()->Init();
   records.loginComplete();
   addEntry(From::World, AddResourceData().AddGold(1200).AddChip(2).AddBall(3).AddBallSuper(4).AddHero(1));
@@ -90,7 +90,7 @@ TEST_F(RecordViewTest, TheNewestComesFirstWithUpToThreeThings) {
   EXPECT_EQ(rows()[1].size(), 2u) << "nothing is left of what the row showed before";
 }
 
-TEST_F(RecordViewTest, EveryPlaceIsLegibleInAllLanguages) {
+TEST_F(RecordViewTest, PlacesFitInAllLanguages) {
   addContentFolders();
   ASSERT_TRUE(loadScene("Records"));
   for (std::size_t i = 0; i < Lang::langValues.size(); ++i) {

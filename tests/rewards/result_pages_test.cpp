@@ -1,4 +1,4 @@
-// What the result screen explains, advises and equips.
+// The result screen's explanations, advice and equipping.
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
@@ -23,7 +23,7 @@ namespace {
 constexpr int maren = 1, marensRareItem = 101, marensLegendaryItem = 201, rareMod = 201, legendaryMod = 301,
               superMod = 401;
 
-// The rare mod of that division that comes first.
+// Returns the first rare mod of that division.
 int rareModOf(BuffScript::DIVISION division) {
   for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
     if (mod->Rank == UIDefine::RARE && mod->GetDivision() == division) return mod->ID;
@@ -55,7 +55,7 @@ struct ResultPagesTest : ScreenTest {
     screen().ResultOn(outcome, 0);
     wait(2.5f);
   }
-  // Behind the client's back, so that the server refuses it.
+  // Removes the mod only at the server, so that it refuses to equip it.
   void loseMod(int id) {
     prepareAccount("Rowan", [id](PlayerState& account) {
       std::erase_if(account.mod_info, [id](const ModInfo& mod) { return mod.i == id; });
@@ -64,7 +64,7 @@ struct ResultPagesTest : ScreenTest {
   static ResultUIManager& screen() { return *battle::hub()->ResultUIManager; }
 };
 
-TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
+TEST_F(ResultPagesTest, WonModIsEquippedUnlessRefused) {
   endABattle(prepared::owning(Goods().AddMod(rareMod).AddItem(marensRareItem)));
   open(record(true, rareMod, marensRareItem));
   go("RewardItem");
@@ -90,7 +90,7 @@ TEST_F(ResultPagesTest, AWonModGoesToTheChosenHeroUnlessTheServerRefuses) {
   EXPECT_FALSE(isShown("RewardMod"));
 }
 
-TEST_F(ResultPagesTest, TheOnlySuperModOfItsKindHasAPrice) {
+TEST_F(ResultPagesTest, OnlySuperModCopyHasPrice) {
   endABattle(prepared::owning(Goods().AddMod(superMod)));
   open(record(true, superMod));
   go("RewardMod");
@@ -99,20 +99,20 @@ TEST_F(ResultPagesTest, TheOnlySuperModOfItsKindHasAPrice) {
   look("won-super-mod");
 }
 
-TEST_F(ResultPagesTest, ARunGoesOnWhenTheHeroIsEquipped) {
+TEST_F(ResultPagesTest, CountdownRestartsAfterEquipping) {
   endABattle(prepared::owning(Goods().AddMod(rareMod)));
   GameMaster::Instance()->IncRetry(LineupManager::WORLD);
   screen().ResultOn(record(true, rareMod), 0);
   wait(2.3f);
   for (const char* button : {"RewardMod", "EquipButton"}) go(button, 0.1f);
   ASSERT_EQ(press("Give0"), "");
-  screen().pauseAutoRetry();  // as when something else is given before the reply
+  screen().pauseAutoRetry();  // as when another thing is equipped before the reply
   wait(0.9f);
   EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
   EXPECT_TRUE(screen().autoRetryText->text().starts_with("Next battle in 3"));
 }
 
-TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
+TEST_F(ResultPagesTest, RewardPagesHaveOwnContentAndShortcut) {
   endABattle([](PlayerState& account) {
     for (HeroInfo& hero : account.hero_info) hero.m0 = legendaryMod;
     account.exp = UserData::SYNC_EXP.back();
@@ -143,7 +143,7 @@ TEST_F(ResultPagesTest, EachPageShowsItsOwnAndItsShortcutIsTheLastOneShown) {
   EXPECT_TRUE(app->runUntil([] { return isShown("SubViews/hero"); }));
 }
 
-TEST_F(ResultPagesTest, TheModsOfADefenceAreLeafedThroughByRank) {
+TEST_F(ResultPagesTest, DefenceModsAreBrowsedByRank) {
   endABattle({});
   screen().ResultOn({record(true, rareMod), record(true, legendaryMod), record(true, rareMod + 1)}, false);
   wait(2.5f);
@@ -156,7 +156,7 @@ TEST_F(ResultPagesTest, TheModsOfADefenceAreLeafedThroughByRank) {
   look("defence-mods");
 }
 
-TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
+TEST_F(ResultPagesTest, AdviceFollowsModeAndHeroes) {
   using enum ResultUILuluAdvice::ADVICE_KIND;
   endABattle({});
   const int recommended = std::stoi(GameMaster::Instance()->GetSelectedStageData()->ChallengeValue[0]);
@@ -185,7 +185,7 @@ TEST_F(ResultPagesTest, TheAdviceFollowsTheModeAndTheHeroes) {
   }
 }
 
-TEST_F(ResultPagesTest, AdviceIsOfferedOnlyWhereItIsntGivenAlready) {
+TEST_F(ResultPagesTest, AdviceButtonIsHiddenOnAdvicePage) {
   endABattle({});
   open(record(false));
   EXPECT_FALSE(isShown("toGuideButton"));
@@ -203,7 +203,7 @@ TEST_F(ResultPagesTest, AdviceIsOfferedOnlyWhereItIsntGivenAlready) {
   EXPECT_TRUE(isShown("PartyGain") && isShown("toGuideButton"));
 }
 
-TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
+TEST_F(ResultPagesTest, BestModsFillWeakestSlots) {
   logIn();
   const int attack = rareModOf(BuffScript::ATTACK), walk = rareModOf(BuffScript::SPEED), speed = walk + 1;
   UserData::Instance()->IncResouce(
@@ -229,7 +229,7 @@ TEST_F(ResultPagesTest, TheBestFittingModsGoIntoTheWeakestOpenSlots) {
   EXPECT_FALSE(ResultUIAutoEquip::GetRecommendItem(hero));
 }
 
-TEST_F(ResultPagesTest, AFasterWalkTakesNothingElsesPlace) {
+TEST_F(ResultPagesTest, WalkingModReplacesNothing) {
   logIn();
   UserData::Instance()->IncResouce(RecordTypes::Place::None, Goods().AddMod(rareModOf(BuffScript::SPEED)), "");
   HeroData hero(maren, 1, 1);
@@ -245,7 +245,7 @@ TEST_F(ResultPagesTest, AFasterWalkTakesNothingElsesPlace) {
   }
 }
 
-TEST_F(ResultPagesTest, AfterADefeatOnlyWhatTheServerEquippedIsListed) {
+TEST_F(ResultPagesTest, AutoEquipListsOnlyAcceptedChanges) {
   endABattle(prepared::heroesAt(20, 10) +
              prepared::owning(Goods().AddMod({rareMod, legendaryMod}).AddItem(marensRareItem)));
   open(record(false));

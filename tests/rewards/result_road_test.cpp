@@ -1,4 +1,4 @@
-// From one battle over its result into the next, or home, with the server at the other end.
+// Ways from a battle's result to the next battle or home, against the real server.
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
@@ -24,7 +24,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int unbeatable = 25;  // a rank, for the first stage
+constexpr int unbeatable = 25;  // rank and tech that always win the first stage
 constexpr float longestBattle = 400;
 
 struct ResultRoadTest : OnlineTest {
@@ -48,7 +48,7 @@ struct ResultRoadTest : OnlineTest {
     master().SceneToWorld(true);
   }
 
-  // Through the next battle, until its screen is open.
+  // Plays the next battle until its result screen opens.
   Ref<ResultUIManager> nextResult() {
     const auto opened = [this] {
       const Ref<ResultUIManager> now = battle::hub() ? battle::hub()->ResultUIManager : nullptr;
@@ -57,7 +57,7 @@ struct ResultRoadTest : OnlineTest {
       return true;
     };
     EXPECT_TRUE(app->runUntil(opened, longestBattle)) << log.all() << boxText();
-    HttpAgent::INIT_TIME_CHECK();  // the throttles go by the wall clock, for which this battle took no time
+    HttpAgent::INIT_TIME_CHECK();  // request intervals use the wall clock, which stands still during this battle
     app->runFor(1.5f);
     return screen;
   }
@@ -74,7 +74,7 @@ struct ResultRoadTest : OnlineTest {
 
 }  // namespace
 
-TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
+TEST_F(ResultRoadTest, VictoryLeadsToNextPartAndHome) {
   logInStrong();
   const int goldBefore = stored().gold;
   startStage(1);
@@ -85,7 +85,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   EXPECT_FALSE(screen->occupyButton->object().active());
 
   EXPECT_EQ(press("startButton"), "");
-  screen->ReturnMain();  // a second tap comes too soon
+  screen->ReturnMain();  // ignored: the second press comes too soon
   ASSERT_TRUE(nextResult());
   EXPECT_EQ(master().SelectedStageNow, 2);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 2);
@@ -96,7 +96,7 @@ TEST_F(ResultRoadTest, AVictoryLeadsToTheNextPartAndThenHome) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
+TEST_F(ResultRoadTest, FirstBossVictoryLeadsToNextStage) {
   logInStrong([](PlayerState& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
   startStage(1);
   EXPECT_EQ(label(nextResult()->startButton), "Next story");
@@ -106,7 +106,7 @@ TEST_F(ResultRoadTest, ABossThatFallsForTheFirstTimeLeadsToTheNextStory) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultRoadTest, AVictoryThatTheServerRefusesEndsNoStory) {
+TEST_F(ResultRoadTest, RefusedVictoryDoesNotCompleteStage) {
   logInStrong([](PlayerState& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
   startStage(1);
   ASSERT_TRUE(app->runUntil([this] { return storedAccount().battle.has_value(); }));
@@ -116,7 +116,7 @@ TEST_F(ResultRoadTest, AVictoryThatTheServerRefusesEndsNoStory) {
   EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
 }
 
-TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
+TEST_F(ResultRoadTest, DefeatCanBeRetriedOrLeft) {
   constexpr int tooHard = 12;
   logIn("Rowan", [](PlayerState& account) {
     account.l_world = {1, 0, 0, 0, 0};
@@ -141,7 +141,7 @@ TEST_F(ResultRoadTest, ADefeatIsTriedAgainOrLeftByTheBackKey) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultRoadTest, ANoticeLeadsAwayOnceTheHeroHasAllThatWasChosen) {
+TEST_F(ResultRoadTest, NoticeLeavesAfterEquippingEnds) {
   constexpr int rareMod = 201, legendaryMod = 301;
   logIn("Rowan", prepared::heroesAt(20, 10) + prepared::owning(Goods().AddMod({rareMod, legendaryMod})));
   startStage(1);
@@ -164,7 +164,7 @@ TEST_F(ResultRoadTest, ANoticeLeadsAwayOnceTheHeroHasAllThatWasChosen) {
   for (const int mod : {rareMod, legendaryMod}) EXPECT_EQ(Account::count(storedAccount().mod_info, mod), 0) << mod;
 }
 
-TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
+TEST_F(ResultRoadTest, RunContinuesAndCanBeRepeated) {
   logInStrong();
   master().IncRetry(LineupManager::WORLD);
   master().IncRetry(LineupManager::WORLD);
@@ -187,7 +187,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(label(screen->startButton), "Fight again");
   EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a lesser boss";
 
-  EXPECT_EQ(press("exitButton"), "");  // in the countdown
+  EXPECT_EQ(press("exitButton"), "");  // during the countdown
   EXPECT_TRUE(arrivesAt(View::world));
   EXPECT_EQ(stored().record_info.TotalWorld, 4);
   EXPECT_FALSE(isInBattle());
@@ -195,7 +195,7 @@ TEST_F(ResultRoadTest, ARunGoesOnByItselfAndCanBeAskedForAgain) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultRoadTest, WhoDeclinesAnotherRunCanFightASingleBattle) {
+TEST_F(ResultRoadTest, DecliningRunAllowsSingleBattle) {
   logInStrong();
   master().IncRetry(LineupManager::WORLD);
   startStage(1);
@@ -210,7 +210,7 @@ TEST_F(ResultRoadTest, WhoDeclinesAnotherRunCanFightASingleBattle) {
   EXPECT_EQ(master().GetLastRetryCount(), 0);
 }
 
-TEST_F(ResultRoadTest, TheBattlesAfterMidnightCountForTheNewDay) {
+TEST_F(ResultRoadTest, BattlesAfterMidnightCountForNewDay) {
   logInStrong();
   const auto passMidnight = [] {
     const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);

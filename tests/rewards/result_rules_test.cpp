@@ -16,7 +16,7 @@ using namespace result_rules;
 
 namespace {
 
-// Mods by rank, and the items of the first two heroes.
+// Mods by rank, and items of the heroes Maren and Tobin.
 constexpr int plain = 101, rare = 201, legendary = 301, super = 401;
 constexpr int marensPlain = 1, marensRare = 101, marensLegendary = 201, tobinsLegendary = 202;
 
@@ -26,7 +26,7 @@ struct ResultRulesTest : BattleTest {
 
 }  // namespace
 
-TEST_F(ResultRulesTest, ARecordNamesItsBattleAndItsPlaceInTheRun) {
+TEST_F(ResultRulesTest, RecordNamesBattleAndPositionInRun) {
   master->SelectedStageID = 2;
   record.initStage();
   EXPECT_EQ(record.title, "Battle 1 [World] " + StageDataScript::GET(2)->Name);
@@ -44,7 +44,7 @@ TEST_F(ResultRulesTest, ARecordNamesItsBattleAndItsPlaceInTheRun) {
   EXPECT_EQ(record.repeatCount, 0);
 }
 
-TEST_F(ResultRulesTest, PointsTellTheirPlaceWhereThereIsARanking) {
+TEST_F(ResultRulesTest, PointsShowPlaceOnlyInRankings) {
   record.initStage();
   record.AddPoint(1'234'567, 1000);
   EXPECT_EQ(record.GetPointString(), "1,234K pts");
@@ -61,7 +61,7 @@ TEST_F(ResultRulesTest, PointsTellTheirPlaceWhereThereIsARanking) {
   EXPECT_EQ(record.GetMyLeagueRankingString(), "Your standing: 1,100 pts, No. 8");
 }
 
-TEST_F(ResultRulesTest, TheLeagueKeepsFiveNamesThatHavePointsAndOnlyARiseIsAGradeUp) {
+TEST_F(ResultRulesTest, LeagueListHasFiveNamesAndGradeUpNeedsRise) {
   record.AddLeagueTopRankingList({{}, {9, 8, 7, 6, 5, 4}, {"a", "b", "c", "d", "e", "f"}});
   EXPECT_EQ(record.top_league_ranking_list.size(), 5u);
   record.AddLeagueTopRankingList({{}, {9, 8}, {"a", "b", "c"}});
@@ -74,13 +74,13 @@ TEST_F(ResultRulesTest, TheLeagueKeepsFiveNamesThatHavePointsAndOnlyARiseIsAGrad
   }
 }
 
-TEST_F(ResultRulesTest, TheTimeOfADefenceLeavesOutOnlyLeadingZeros) {
+TEST_F(ResultRulesTest, DefenceTimeOmitsLeadingZeros) {
   for (const auto& [time, text] : std::map<int, std::string>{
            {0, ""}, {59, "59 s"}, {60, "1 min 0 s"}, {125, "2 min 5 s"}, {3600, "1 h 0 min 0 s"}})
     EXPECT_EQ(GetDefenceTime(time), "Time: " + text);
 }
 
-TEST_F(ResultRulesTest, ATieForABadgeGoesToTheEarlierHeroAndNobodyIsBestAtNothing) {
+TEST_F(ResultRulesTest, BadgeTiesGoToEarlierHero) {
   const Deeds heroes[] = {{.dealt = 5, .accuracy = 90}, {.dealt = 9, .taken = 1}, {.dealt = 9, .evasion = 0.5f}};
   std::map<std::string, std::size_t> winners;
   for (const Badge& badge : badgesOf(heroes)) winners[badge.key] = badge.hero;
@@ -89,7 +89,7 @@ TEST_F(ResultRulesTest, ATieForABadgeGoesToTheEarlierHeroAndNobodyIsBestAtNothin
   EXPECT_EQ(winners, expected);
 }
 
-TEST_F(ResultRulesTest, TheBookOpensAtTheLineupsOfThatBattle) {
+TEST_F(ResultRulesTest, BookOpensLineupsOfSameBattle) {
   master->SelectedStageID = 2;
   UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->SubStageCount + 4);
   UserRecord::Instance()->UpdateSummon(SummonScript::GET_KEY_ALL().at(1), 1, 3, "");
@@ -106,7 +106,7 @@ TEST_F(ResultRulesTest, TheBookOpensAtTheLineupsOfThatBattle) {
   }
 }
 
-TEST_F(ResultRulesTest, AModGoesIntoAnEmptyOpenSlotElseReplacesTheLeast) {
+TEST_F(ResultRulesTest, ModFillsEmptySlotOrReplacesWeakest) {
   const struct {
     int tech;
     std::array<int, HeroData::MOD_MAX> carried;
@@ -131,7 +131,7 @@ TEST_F(ResultRulesTest, AModGoesIntoAnEmptyOpenSlotElseReplacesTheLeast) {
   EXPECT_FALSE(ResultUIRewardDetail::IsEquipMod(hero, super + 1));
 }
 
-TEST_F(ResultRulesTest, AnItemIsAnUpgradeOfALesserOneOfItsKind) {
+TEST_F(ResultRulesTest, ItemUpgradesLowerRankOfSameKind) {
   HeroData maren(1, 1, 0);
   maren.Item = ItemScript::GET(marensRare);
   EXPECT_TRUE(ResultUIRewardDetail::IsEquipItem(maren, marensLegendary));

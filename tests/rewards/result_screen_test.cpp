@@ -27,12 +27,12 @@ using namespace engine;
 namespace {
 
 constexpr int plainMod = 101, rareMod = 201, superMod = 401, marensRareItem = 101;
-constexpr float revealTime = 2.5f;  // seconds that are enough for every slot
+constexpr float revealTime = 2.5f;  // seconds, enough for all slots
 
 using Lines = std::vector<std::string>;
 using Record = ResultUIManager::Record;
 
-// The screen above a world stage that has just begun; it is told of a battle of any kind.
+// Shows results of battles of any mode, on top of a world stage that has just begun.
 struct ResultScreenTest : BattleTest {
   void SetUp() override { endABattle(); }
   void endABattle() {
@@ -78,7 +78,7 @@ struct ResultScreenTest : BattleTest {
     app->frames(3);
   }
 
-  // "RewardGold 120" for each slot in sight.
+  // Returns e.g. "RewardGold 120" for each visible slot.
   static Lines slots() {
     Lines shown;
     for (const auto& slot : screen().RewardsPanel->children()) {
@@ -98,7 +98,7 @@ struct ResultScreenTest : BattleTest {
 
 }  // namespace
 
-TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
+TEST_F(ResultScreenTest, HeroesShowDeedsAndBadges) {
   hero(1).dmgStat->commonGiveDamage = 700.6f;
   hero(1).dmgStat->skillGiveDamage = 500.6f;
   hero(2).dmgStat->skillGetDamage = 80;
@@ -117,7 +117,7 @@ TEST_F(ResultScreenTest, EachHeroShowsItsDeedsAndTheBestWearBadges) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultScreenTest, ANoticeStaysOffTheHeroesAndTheTitle) {
+TEST_F(ResultScreenTest, NoticeLeavesHeroesAndTitleVisible) {
   open(battle(GameMaster::LEAGUE, won(allTheLeagueGives)));
   const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Mission done: A Good Exchange of Things", "Collect", true, {});
   app->runFor(0.5f);
@@ -126,7 +126,7 @@ TEST_F(ResultScreenTest, ANoticeStaysOffTheHeroesAndTheTitle) {
   EXPECT_LT(corners[2].x, screen().resultWord->rectangle().corners()[0].x);
 }
 
-TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
+TEST_F(ResultScreenTest, WorldRewardsAppearInTurn) {
   screen().ResultOn(battle(GameMaster::STAGE, won([](ResultUIData& it) {
                              it.gold = 120, it.spray_id = 1, it.mod_id = plainMod, it.item_id = 9999;
                            })),
@@ -148,7 +148,7 @@ TEST_F(ResultScreenTest, AWorldVictoryRevealsWhatWasWonOneAfterTheOther) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultScreenTest, AChallengeShowsItsScoreAndItsBoss) {
+TEST_F(ResultScreenTest, ChallengeShowsScoreAndBoss) {
   master->IsChallenge = true;
   screen().SetBossPrefabName("erratum");
   open(battle(GameMaster::STAGE, won([](ResultUIData& it) { it.AddPoint(4200, 7); })));
@@ -158,7 +158,7 @@ TEST_F(ResultScreenTest, AChallengeShowsItsScoreAndItsBoss) {
   EXPECT_FALSE(screen().startButtonIconImage->object().active());
 }
 
-TEST_F(ResultScreenTest, InTheLeagueRewardsGradeAndCountdownComeInTurn) {
+TEST_F(ResultScreenTest, LeagueRewardsGradeAndCountdownAppearInTurn) {
   master->IncRetry(LineupManager::LEAGUE);
   screen().ResultOn(battle(GameMaster::LEAGUE, won(allTheLeagueGives)), 0);
   ASSERT_TRUE(playUntil([] { return screen().GradePanel->active(); }, 5));
@@ -176,7 +176,7 @@ TEST_F(ResultScreenTest, InTheLeagueRewardsGradeAndCountdownComeInTurn) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultScreenTest, ATutorialHoldsTheScreenAndItsOwnPressAlwaysCounts) {
+TEST_F(ResultScreenTest, TutorialPressAlwaysCounts) {
   TutorialManager::Instance()->isPause = true;
   open(battle(GameMaster::LEAGUE, won()));
   EXPECT_EQ(screen().Grade->sprite(), Resources::Load<Sprite>("league/league_grade_e"));
@@ -189,7 +189,7 @@ TEST_F(ResultScreenTest, ATutorialHoldsTheScreenAndItsOwnPressAlwaysCounts) {
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
 }
 
-TEST_F(ResultScreenTest, TheButtonsWorkAgainWhenATutorialEnds) {
+TEST_F(ResultScreenTest, ButtonsWorkAgainAfterTutorial) {
   TutorialManager::Instance()->isPause = true;
   open(battle(GameMaster::STAGE, won()));
   EXPECT_NE(press("homeButton"), "");
@@ -198,7 +198,7 @@ TEST_F(ResultScreenTest, TheButtonsWorkAgainWhenATutorialEnds) {
   EXPECT_EQ(press("homeButton"), "");
 }
 
-TEST_F(ResultScreenTest, ADefenceSumsItsRoundsAndCountsTheModsThatAreLeft) {
+TEST_F(ResultScreenTest, DefenceSumsRoundsAndCountsMods) {
   const ResultUIManager::Records rounds{round(rareMod), round(superMod), round(rareMod), round(rareMod), round(0)};
   DefenceManager::Instance()->lastClearRound = 4;
   screen().ResultOn(rounds, false);
@@ -223,7 +223,7 @@ TEST_F(ResultScreenTest, ADefenceSumsItsRoundsAndCountsTheModsThatAreLeft) {
   EXPECT_EQ(rounds[3]->mod_id, rareMod) << "the earlier rounds give theirs first";
 }
 
-TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooMany) {
+TEST_F(ResultScreenTest, DefenceWithoutRoundsStillHasAdvice) {
   master->LoadedScene = GameMaster::WARISLAND_DEFENCE;
   screen().ResultOn(ResultUIManager::Records(), false);
   app->runFor(revealTime);
@@ -243,7 +243,7 @@ TEST_F(ResultScreenTest, ADefenceWithoutARoundStillHasAdviceAndRefusesOneRunTooM
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultScreenTest, AnEquippedRewardGoesOnlyWithItsLastCopy) {
+TEST_F(ResultScreenTest, EquippedRewardLeavesWithLastCopy) {
   const Record record = battle(
       GameMaster::STAGE, won([](ResultUIData& it) { it.exp = 3, it.mod_id = rareMod, it.item_id = marensRareItem; }));
   open(record);
@@ -255,7 +255,7 @@ TEST_F(ResultScreenTest, AnEquippedRewardGoesOnlyWithItsLastCopy) {
   EXPECT_EQ(record->mod_id + record->item_id, 0);
 }
 
-TEST_F(ResultScreenTest, AShortcutEndsTheCountdown) {
+TEST_F(ResultScreenTest, ShortcutEndsCountdown) {
   master->IncRetry(LineupManager::WORLD);
   screen().ResultOn(battle(GameMaster::STAGE, {}), 0);
   app->runFor(2.8f);
@@ -268,16 +268,16 @@ TEST_F(ResultScreenTest, AShortcutEndsTheCountdown) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultScreenTest, WhoEndsARunMayStillFightOn) {
+TEST_F(ResultScreenTest, StoppedRunAllowsNextBattle) {
   master->IncRetry(LineupManager::WORLD);
   screen().ResultOn(battle(GameMaster::STAGE, {}), 0);
-  screen().StopAutoRetry();  // as when a defence is given up
+  screen().StopAutoRetry();  // as after a defence was given up
   app->runFor(4);
   EXPECT_TRUE(master->isLoadingComplete);
   EXPECT_EQ(press("startButton"), "");
 }
 
-TEST_F(ResultScreenTest, TheFullestScreensFitInEveryLanguage) {
+TEST_F(ResultScreenTest, FullestScreensFitInAllLanguages) {
   for (const Lang::Language language : Lang::langValues) {
     SettingManager::Instance()->settingData.local = language;
     UIDataManager::Instance()->Init();

@@ -1,4 +1,4 @@
-// The tables of banners and rankings.
+// Tables of banners and rankings.
 #include "data/player/ui_data_manager.h"
 #include "engine/base/date.h"
 #include "game_test.h"
@@ -21,7 +21,7 @@ struct RewardTablesTest : GameTest {
 
 }  // namespace
 
-TEST_F(RewardTablesTest, BannersWriteWhatTheServerTellsOfThePlayer) {
+TEST_F(RewardTablesTest, BannerFormatsServerValues) {
   setLocalOffset(std::chrono::hours(9));
   const std::tuple<BannerScript::INFO, const char*, const char*> cases[] = {
       {BannerScript::DATE, "2020-03-01 18:30:00", "2020.03.02"},
@@ -39,7 +39,7 @@ TEST_F(RewardTablesTest, BannersWriteWhatTheServerTellsOfThePlayer) {
   setLocalOffset(std::nullopt);
 }
 
-TEST_F(RewardTablesTest, RankingsAreListedByKindWithoutThoseGivenUp) {
+TEST_F(RewardTablesTest, RankingsAreListedByKindWithoutDiscontinued) {
   ASSERT_TRUE(
       load<WeeklyRewardScript>("301,1,name,desc,0,0\n"
                                "153,1,name,desc,0,0\n"

@@ -49,7 +49,7 @@ struct WeeklyRewardViewTest : ScreenTest {
   }
 };
 
-TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
+TEST_F(WeeklyRewardViewTest, PlayerOutsideListHasOwnRow) {
   enterWithWins(1);
   silenceAnn();
   open(WeeklyRewardView::BuildInitData(0, 0, 0));
@@ -71,7 +71,7 @@ TEST_F(WeeklyRewardViewTest, APlayerBeyondTheListHasARowAndAPlaceOnTheBoard) {
   EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(worldWins)) << "of the ranking that was left";
 }
 
-TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {
+TEST_F(WeeklyRewardViewTest, RewardIsClaimedOnce) {
   enterWithWins(1000);
   silenceAnn();
   now = now + std::chrono::days(7);
@@ -99,7 +99,7 @@ TEST_F(WeeklyRewardViewTest, TheRewardIsCollectedOnce) {
   EXPECT_FALSE(isShown("Sort/OtherSortMark"));
 }
 
-TEST_F(WeeklyRewardViewTest, WhoComesBeforeTheNewsCanCollectAllTheSame) {
+TEST_F(WeeklyRewardViewTest, RewardArrivingLateCanBeClaimed) {
   enterWithWins(1000);
   silenceAnn();
   go("Menu/Heroes");
@@ -117,14 +117,14 @@ TEST_F(WeeklyRewardViewTest, WhoComesBeforeTheNewsCanCollectAllTheSame) {
   EXPECT_EQ(view().RewardSortText->text(), "Last week");
 }
 
-TEST_F(WeeklyRewardViewTest, AnnSpeaksOfARankingOnceEvenAfterADamagedFile) {
+TEST_F(WeeklyRewardViewTest, AnnCommentsOnceOnEachRanking) {
   enterLobby();
   FileInOutput::writeStringToFile(R"({"IDList":[101,)", speechFile());
   open(WeeklyRewardView::BuildInitData(1, 99, 0));
   EXPECT_EQ(view().RewardSortText->text(), "Monthly reward");
   EXPECT_FALSE(isShown("Desk/Ann")) << "she has come to the front";
   go("talkEvent/Tap");
-  if (isShown("talkEvent")) go("talkEvent/Tap");  // the first has only completed the line
+  if (isShown("talkEvent")) go("talkEvent/Tap");  // the first press has only shown the whole line
   EXPECT_TRUE(isShown("Desk/Ann"));
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile()), R"({"IDList":[101]})");
   go("Sort", 1.2f);

@@ -14,7 +14,7 @@ struct ProductTest : GameTest {
 
 }  // namespace
 
-TEST_F(ProductTest, OnlyWhatIsSoldGetsIntoTheTable) {
+TEST_F(ProductTest, TableKeepsOnlySoldProducts) {
   ASSERT_TRUE(
       loadProducts("1,pass,0,0,0,0,86400,0,0,0,0,1\n2,old,1,0,0,5,0,0,0,0,0,0\n3,old,1,0,0,6,0,0,0,0,0,1\n"
                    "4,new,1,0,0,7,0,0,0,0,0,1\n5,new,1,0,0,8,0,0,0,0,0,2\n"));
@@ -26,8 +26,8 @@ TEST_F(ProductTest, OnlyWhatIsSoldGetsIntoTheTable) {
   EXPECT_FALSE(loadProducts("1,pass,0,0,0,0,0,0,0,0,0,1\n2,pass,1,0,0,0,0,0,0,0,0,1\n"));
 }
 
-TEST_F(ProductTest, PricesAreThoseOfTheCountry) {
-  Lang::Instance()->GetPatchMsg();  // how numbers are written
+TEST_F(ProductTest, PricesDependOnCountry) {
+  Lang::Instance()->GetPatchMsg();  // loads the format of numbers
   content->add("product_pay", "US,USD,4.99,3.50\r\nKR,KRW,5500\r\n");
   ASSERT_TRUE(ProductPayScript::INIT());
   std::string& country = engine::device().facts.country;
@@ -35,7 +35,7 @@ TEST_F(ProductTest, PricesAreThoseOfTheCountry) {
   EXPECT_EQ(ProductPayScript::GET_PRICE(2), "USD 3.5");
   country = "KR";
   EXPECT_EQ(ProductPayScript::GET_PRICE(1), "KRW 5,500");
-  EXPECT_EQ(ProductPayScript::GET_PRICE(2), "");  // it isn't sold there
+  EXPECT_EQ(ProductPayScript::GET_PRICE(2), "");  // not sold in this country
   country = "PT";
   EXPECT_EQ(ProductPayScript::GET_PRICE(1), "USD 4.99");
   EXPECT_EQ(ProductPayScript::GET_PRICE(0), "");

@@ -24,7 +24,7 @@ struct RelayStationTest : ScreenTest {
     go("Shop");
   }
 
-  // Maren has a rare skin and a legendary one.
+  // Enters on a day when Maren is today's hero. She has a rare skin and a legendary one.
   void enterOnMarensDay(int superBalls, const Preparation& more = {}) {
     Date now = Date::utcNow().startOfDay() + std::chrono::hours(12);
     for (setWallClock([=] { return now; }); heroOfTheDay(game->tables) != 1; setWallClock([=] { return now; }))
@@ -50,7 +50,7 @@ void lacksMaren(PlayerState& account) {
 
 }  // namespace
 
-TEST_F(RelayStationTest, TheCountStaysWithinWhatIsHeld) {
+TEST_F(RelayStationTest, BallCountStaysWithinOwnedBalls) {
   enterShop(3, 150);
   const std::pair<const char*, const char*> steps[] = {
       {"PlusButton", "1"},   {"AutoButton", "1"},     {"NormalBallButton", "1"}, {"MinusButton", "1"},
@@ -65,7 +65,7 @@ TEST_F(RelayStationTest, TheCountStaysWithinWhatIsHeld) {
   ASSERT_EQ(hold("PlusButton"), "");
   wait(12);
   EXPECT_EQ(textAt("AutoText"), "99");
-  back();  // with the finger still down
+  back();  // while the button is held
   letGo();
   go("Shop");
   go("SuperBallButton");
@@ -73,7 +73,7 @@ TEST_F(RelayStationTest, TheCountStaysWithinWhatIsHeld) {
   EXPECT_EQ(textAt("AutoText"), "2");
 }
 
-TEST_F(RelayStationTest, ARunCountsItsBallsAndEndsOnTheSummary) {
+TEST_F(RelayStationTest, RunCountsBallsAndShowsSummary) {
   enterShop(5, 0);
   EXPECT_NE(press("OpenButton"), "") << "no ball is chosen";
   go("SuperBallButton");
@@ -102,7 +102,7 @@ TEST_F(RelayStationTest, ARunCountsItsBallsAndEndsOnTheSummary) {
   look();
 }
 
-TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {
+TEST_F(RelayStationTest, LeavingDuringOpeningCleansUp) {
   enterShop(9, 0);
   int balls = 9;
   for (const float moment : {0.f, 0.3f, 2.f, 3.2f}) {
@@ -119,7 +119,7 @@ TEST_F(RelayStationTest, LeavingAtAnyMomentLeavesNothingBehind) {
   }
 }
 
-TEST_F(RelayStationTest, TheChancesMakeWayForADetailAndForTheBall) {
+TEST_F(RelayStationTest, ChancesCloseForDetailsAndBall) {
   enterShop(0, 1);
   go("SuperBallButton");
   for (const char* button : {"super_balls_35", "OpenButton"}) {
@@ -131,7 +131,7 @@ TEST_F(RelayStationTest, TheChancesMakeWayForADetailAndForTheBall) {
   }
 }
 
-TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) {
+TEST_F(RelayStationTest, ThirtiethSuperBallBringsHero) {
   enterShop(0, 1, [](PlayerState& account) { account.open_ball_super = 29; });
   EXPECT_TRUE(isShown("SuperballPiece"));
   go("SuperBallButton");
@@ -142,7 +142,7 @@ TEST_F(RelayStationTest, TheThirtiethSuperBallBringsAHeroAndThePiecesBeginAnew) 
   EXPECT_FALSE(isShown("SuperballPiece"));
 }
 
-TEST_F(RelayStationTest, TheLastHeroFromABallIsOwnedAtOnceAndNoOtherIsPromised) {
+TEST_F(RelayStationTest, LastHeroFromBallIsOwnedAtOnce) {
   enterOnMarensDay(1, prepared::allHeroes() + lacksMaren + [](PlayerState& account) { account.open_ball_super = 29; });
   EXPECT_FALSE(isShown("TodayHeroOwn"));
   go("SuperBallButton");
@@ -155,7 +155,7 @@ TEST_F(RelayStationTest, TheLastHeroFromABallIsOwnedAtOnceAndNoOtherIsPromised) 
   EXPECT_FALSE(isShown("SuperballPanel"));
 }
 
-TEST_F(RelayStationTest, SellsTodaysHeroWithTheChosenSkins) {
+TEST_F(RelayStationTest, TodaysHeroIsSoldWithChosenSkins) {
   enterOnMarensDay(20, lacksMaren);
   const Ref<RelayStationTodayHero> card = findFirst<RelayStationTodayHero>();
   ASSERT_EQ(drag("TodayHeroButton", {-120, 0}), "");
@@ -182,7 +182,7 @@ TEST_F(RelayStationTest, SellsTodaysHeroWithTheChosenSkins) {
   EXPECT_TRUE(isShown("TodayHeroOwn"));
 }
 
-TEST_F(RelayStationTest, TheHeroOfYesterdayGivesWayToTodays) {
+TEST_F(RelayStationTest, TodaysHeroChangesWithDay) {
   enterOnMarensDay(20, prepared::allHeroes() + lacksMaren);
   go("PurchaseButton");
   const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
@@ -202,7 +202,7 @@ TEST_F(RelayStationTest, TheHeroOfYesterdayGivesWayToTodays) {
   EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables)) << "the shop stays open";
 }
 
-TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
+TEST_F(RelayStationTest, HeroAloneHasServerPrice) {
   enterOnMarensDay(20, lacksMaren);
   UIDataManager::Instance()->TodayHeroPrice = 12;
   go("PurchaseButton");
@@ -221,7 +221,7 @@ TEST_F(RelayStationTest, TheHeroAloneCostsWhatTheServerSays) {
   EXPECT_EQ(std::ranges::count(stored().lineup(LineupManager::WORLD), 1), 1) << "she can be lined up at once";
 }
 
-TEST_F(RelayStationTest, TheLobbyOpensItOnAProduct) {
+TEST_F(RelayStationTest, LobbyOpensShopOnProduct) {
   enterLobby();
   UserData::Instance()->SetPurchaseProduct(2);
   UserData::Instance()->UpdateSuperPassTime((Date::utcNow() + std::chrono::days(8)).toUnix());

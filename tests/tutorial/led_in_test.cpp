@@ -1,4 +1,4 @@
-// The tutorials as a player goes through them, by touches alone.
+// The tutorials played by presses alone.
 #include <map>
 #include <set>
 
@@ -34,7 +34,7 @@ namespace {
 const std::vector<int> leftHeroes{3, 2, 1, 5, 7};
 constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116;
 
-// What a player would press for the same effect.
+// The control that a player would press for the same effect.
 const std::map<SELECT, std::string> controls{
     {SELECT::HERO, "Menu/Heroes"},
     {SELECT::BOOK, "Menu/Book"},
@@ -93,7 +93,7 @@ Rect placeOf(const GameObject& element) { return boundsOf(*element, element->rec
 TutorialManager& tutorial() { return *TutorialManager::Instance(); }
 
 struct LedInTest : ScreenTest {
-  // A program that starts anew. Only the server and the device's files remember.
+  // Starts the program again. Only the server's data and the device's files persist.
   void startGame(const Preparation& preparation = {}, int width = 1280) {
     app.reset();
     auto assets = std::make_unique<TestContent>();
@@ -110,7 +110,7 @@ struct LedInTest : ScreenTest {
     while (awaitStep(*app) && tutorial().getTutorialID() != step) completeStep(*app);
     ASSERT_EQ(tutorial().getTutorialID(), step);
   }
-  // For an action that no tutorial uses, a guide of one step lends itself.
+  // Performs an action that no tutorial uses, by changing a guide that has one step.
   void act(SELECT action) {
     const auto step = std::const_pointer_cast<TutorialScript>(TutorialScript::GET(12));
     const SELECT own = std::exchange(step->select, action);
@@ -126,7 +126,7 @@ struct LedInTest : ScreenTest {
   }
 };
 
-// A width, and the stages that are won.
+// The screen's width, and the number of completed stages.
 struct LightTest : LedInTest, testing::WithParamInterface<std::pair<int, int>> {
   void follow() {
     followTutorial(*app, [this](int id) {
@@ -148,7 +148,7 @@ struct LightTest : LedInTest, testing::WithParamInterface<std::pair<int, int>> {
 
 }  // namespace
 
-TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
+TEST_F(LedInTest, FirstTutorialContinuesAfterRestart) {
   startGame(prepared::newcomer());
   std::set<int> leftAt;
   while (awaitStep(*app)) {
@@ -174,7 +174,7 @@ TEST_F(LedInTest, TheFirstTutorialGoesOnAfterANewStartAtEachOfItsSteps) {
   EXPECT_EQ(stored().hero_info.size(), leftHeroes.size());
 }
 
-TEST_F(LedInTest, AChoiceCanBeChangedUntilItIsConfirmedAndSkippingLeavesOutNoGift) {
+TEST_F(LedInTest, HeroChoiceCanChangeUntilConfirmed) {
   startGame(prepared::newcomer());
   followUntil(firstChoice);
   EXPECT_NE(press("OkButton"), "");
@@ -193,7 +193,7 @@ TEST_F(LedInTest, AChoiceCanBeChangedUntilItIsConfirmedAndSkippingLeavesOutNoGif
   EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
 }
 
-TEST_F(LedInTest, AChoiceNeedNotWaitForASlowLine) {
+TEST_F(LedInTest, HeroChoiceOpensOnSlowConnection) {
   startGame(prepared::newcomer());
   followUntil(firstChoice - 1);
   const SlowNetwork line(2);
@@ -204,7 +204,7 @@ TEST_F(LedInTest, AChoiceNeedNotWaitForASlowLine) {
   }
 }
 
-TEST_F(LedInTest, ATouchWhileTheServerThinksOfASkipDoesNotUndoIt) {
+TEST_F(LedInTest, PressDuringSkipRequestIsIgnored) {
   startGame(prepared::newcomer());
   followUntil(109);
   const SlowNetwork line(6.5);
@@ -217,20 +217,20 @@ TEST_F(LedInTest, ATouchWhileTheServerThinksOfASkipDoesNotUndoIt) {
   EXPECT_EQ(rest, (std::vector{119, 120}));
 }
 
-TEST_F(LedInTest, ABattleThatWasRefusedCanBeTriedAgain) {
+TEST_F(LedInTest, RefusedBattleCanBeRetried) {
   startGame(prepared::newcomer());
   followUntil(battleStep);
   prepareAccount("Rowan", prepared::lineup({}));
   go("ClickPoint", 3);
   go("OkButton", 3);
   prepareAccount("Rowan", prepared::lineup(leftHeroes));
-  HttpAgent::TIME_CHECK_CLEAR();  // its pause between two requests goes by the real clock
+  HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
   completeStep(*app);
   followTutorial(*app);
   EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
 }
 
-TEST_F(LedInTest, TheRightHandHeroesWinTheFirstBattleAndARefusedUpgradeIsTold) {
+TEST_F(LedInTest, RightHeroesWinAndRefusedUpgradeContinues) {
   startGame(prepared::newcomer());
   followUntil(firstChoice);
   for (std::size_t choice = 0; choice < leftHeroes.size(); ++choice) {
@@ -253,7 +253,7 @@ TEST_F(LedInTest, TheRightHandHeroesWinTheFirstBattleAndARefusedUpgradeIsTold) {
   go("mainMenu/Learning");
 }
 
-TEST_F(LedInTest, ALostConnectionLeadsToANewStartAtTheSameStep) {
+TEST_F(LedInTest, LostConnectionRestartsAtSameStep) {
   startGame(prepared::newcomer());
   for (const int step : {101, firstChoice, 109}) {
     followUntil(step);
@@ -274,7 +274,7 @@ TEST_F(LedInTest, ALostConnectionLeadsToANewStartAtTheSameStep) {
   expectInLog(server->address().substr(server->address().find("//")));
 }
 
-TEST_F(LedInTest, ASpareActionStartsALeagueBattleAndAnotherLeavesItsResult) {
+TEST_F(LedInTest, UnusedActionsStartAndLeaveLeagueBattle) {
   startGame(prepared::rich() + prepared::stagesCompleted(15));
   closePopups();
   act(SELECT::LEAGUE);
@@ -287,7 +287,7 @@ TEST_F(LedInTest, ASpareActionStartsALeagueBattleAndAnotherLeavesItsResult) {
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::league);
 }
 
-TEST_F(LedInTest, TheSpareActionsPressTheirControls) {
+TEST_F(LedInTest, UnusedActionsPressTheirControls) {
   startGame(prepared::rich() + prepared::stagesCompleted(15) + [](Account& account) { account.school_list = {1}; });
   closePopups();
   const auto home = [&] {
@@ -347,7 +347,7 @@ TEST_F(LedInTest, TheSpareActionsPressTheirControls) {
   EXPECT_TRUE(holds(stored().research_list, 1));
 }
 
-TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
+TEST_P(LightTest, LightCoversPressedControl) {
   const auto [width, stages] = GetParam();
   startGame(prepared::newcomer(), width);
   follow();
@@ -358,7 +358,7 @@ TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
   closePopups();
   UIViewManager::Instance()->PushView(View::research, "HERO");
   wait();
-  findShown("HeroList/Viewport")->get<ScrollView>()->setHorizontal(1);  // where a curious player leaves it
+  findShown("HeroList/Viewport")->get<ScrollView>()->setHorizontal(1);  // as a player may have left it
   back(2);
   for (const auto& lesson : ClickSchoolScript::GET_LIST(LessonGroup::LEARNING)) {
     const bool wasOpen = lesson->IsOpen();
@@ -375,7 +375,7 @@ TEST_P(LightTest, EveryLightLiesOverTheControlThatItsStepPresses) {
 }
 INSTANTIATE_TEST_SUITE_P(Players, LightTest, testing::Values(std::pair(1280, 15), std::pair(1560, 4)));
 
-TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
+TEST_F(LedInTest, FirstLessonPaysAndCommentsOnce) {
   startGame();
   closePopups();
   go("ClickSchoolButton");
@@ -406,7 +406,7 @@ TEST_F(LedInTest, TheFirstLessonPaysOnceAndIsRemarkedOnOnce) {
   }
 }
 
-TEST_F(LedInTest, AGoalTellsItsProgressAndOutlastsADamagedFileAndARefusal) {
+TEST_F(LedInTest, LessonShowsProgressAndSurvivesRefusal) {
   startGame(prepared::stagesCompleted(1) + [](Account& account) { account.school_list = {1}; });
   FileInOutput::writeStringToFile("{\"startList\":[101,", format("ClickSchool{0}.json", RecordData::getUserCode()));
   closePopups();

@@ -20,7 +20,7 @@ struct TalkEventTest : GameTest {
   void say(const std::string& line, TalkEvent::DESCRIPTION_TYPE type = TalkEvent::NONE) {
     box->StartTalk("maren", "0", 0, 0, "Maren", "", type, line);
   }
-  // All that stands in the box, one after the other.
+  // Returns each text that the panel shows while a line is typed.
   std::vector<std::string> stepsOf(const std::string& line, TalkEvent::DESCRIPTION_TYPE type = TalkEvent::NONE) {
     say(line, type);
     std::vector<std::string> steps;
@@ -34,7 +34,7 @@ struct TalkEventTest : GameTest {
   Ref<TalkEvent> box;
 };
 
-TEST_F(TalkEventTest, ALineComesLetterByLetterWithItsMarksWhole) {
+TEST_F(TalkEventTest, LineIsTypedByLetterWithWholeTags) {
   using Steps = std::vector<std::string>;
   EXPECT_EQ(stepsOf("a<color=red>é한</color>"),
             (Steps{"a<color=red></color>", "a<color=red>é</color>", "a<color=red>é한</color>"}));
@@ -44,13 +44,13 @@ TEST_F(TalkEventTest, ALineComesLetterByLetterWithItsMarksWhole) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(TalkEventTest, AWordBeginsInTheRowInWhichItEnds) {
-  const std::string word(20, 'm');  // two don't fit into a row
+TEST_F(TalkEventTest, WordsDoNotMoveBetweenRows) {
+  const std::string word(20, 'm');  // two of them don't fit into one row
   EXPECT_EQ(stepsOf("Oh\n" + word + " " + word).back(), "Oh\n" + word + " \n" + word);
   EXPECT_EQ(std::ranges::count(stepsOf(word + word).back(), '\n'), 1);
 }
 
-TEST_F(TalkEventTest, TheRestOfALineComesOnRequestAndAHiddenOneIsOver) {
+TEST_F(TalkEventTest, LineCanBeCompletedOrEndsWhenHidden) {
   const std::string line = "The rest of this comes at once.";
   const auto startTyping = [&] {
     say(line);
@@ -62,7 +62,7 @@ TEST_F(TalkEventTest, TheRestOfALineComesOnRequestAndAHiddenOneIsOver) {
   EXPECT_EQ(box->ChatTxt->text(), line);
   EXPECT_TRUE(box->ArrowDirectionObject->active());
 
-  // Also if it is asked for while the speakers take their places.
+  // Also if the rest is requested before typing has begun.
   say(line);
   ASSERT_TRUE(app->runUntil([this] { return box->textTyper->isTyping; }));
   box->textTyper->SetFullText();
@@ -75,7 +75,7 @@ TEST_F(TalkEventTest, TheRestOfALineComesOnRequestAndAHiddenOneIsOver) {
   EXPECT_FALSE(box->isTyping() || box->textTyper->isTyping || TutorialManager::Instance()->isTextTyping);
 }
 
-TEST_F(TalkEventTest, WhoSpeaksIsLitAndNamed) {
+TEST_F(TalkEventTest, SpeakerIsBrightAndNamed) {
   struct Case {
     std::string left, right;
     int leftDim, rightDim;
@@ -96,7 +96,7 @@ TEST_F(TalkEventTest, WhoSpeaksIsLitAndNamed) {
   }
 }
 
-TEST_F(TalkEventTest, ALineThatComesWhileTheBoxClosesKeepsItOpen) {
+TEST_F(TalkEventTest, NewLineReopensClosingPanel) {
   stepsOf("Bye");
   box->Deactive();
   app->runFor(0.3f);

@@ -26,7 +26,7 @@ struct TutorialTest : OnlineTest {
   }
   static TutorialManager& tutorial() { return *TutorialManager::Instance(); }
   void touch() { ASSERT_EQ(press("FocusArea"), ""); }
-  // The steps that are shown to a player who reads each to its end.
+  // Returns the steps that are shown to a player who reads all of them.
   std::vector<int> readOn() {
     std::vector<int> steps;
     followTutorial(*app, [&](int step) { steps.push_back(step); });
@@ -39,7 +39,7 @@ struct TutorialTest : OnlineTest {
   }
 };
 
-TEST_F(TutorialTest, AGuideHoldsTheScreenUntilItsLineIsReadAndNeedsNoServer) {
+TEST_F(TutorialTest, GuideBlocksScreenAndNeedsNoServer) {
   enter();
   stopServer();
   ASSERT_EQ(press("Plug"), "");
@@ -56,7 +56,7 @@ TEST_F(TutorialTest, AGuideHoldsTheScreenUntilItsLineIsReadAndNeedsNoServer) {
   EXPECT_EQ(boxText(), "");
 }
 
-TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
+TEST_F(TutorialTest, TutorialsCanBeReadToTheEnd) {
   enter([](PlayerState& account) { account.stage(1).stage_now = 99, account.stage(1).stage_reward = true; });
   for (const TableRow<TutorialScript>& step : TutorialScript::GET_LIST()) {
     if (step->tutorial_Id != int(step->sort) || step->sort == SORT::FIRST_LOGIN) continue;
@@ -66,7 +66,7 @@ TEST_F(TutorialTest, EveryTutorialCanBeReadToItsEnd) {
   EXPECT_EQ(log.all() + boxText(), "");
 }
 
-TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
+TEST_F(TutorialTest, ClanTutorialRunsOnceAndIsRecorded) {
   enterWithout({SORT::FIRST_CLAN_VIEW});
   const SlowNetwork line(3);
   ASSERT_EQ(press("Clan/Button"), "");
@@ -79,7 +79,7 @@ TEST_F(TutorialTest, TheFirstVisitToTheClansIsToldOnceAndRecorded) {
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
 }
 
-TEST_F(TutorialTest, TheWarIslandIsOpenAsSoonAsItsTutorialPointsAtIt) {
+TEST_F(TutorialTest, IslandOpensWhenTutorialPointsAtIt) {
   enterWithout({SORT::FIRST_JOE2}, {301});
   EXPECT_TRUE(findShown("WarislandButtonLock"));
   tutorial().goEventTutorial();
@@ -91,7 +91,7 @@ TEST_F(TutorialTest, TheWarIslandIsOpenAsSoonAsItsTutorialPointsAtIt) {
   EXPECT_FALSE(findShown("WarislandButtonLock"));
 }
 
-TEST_F(TutorialTest, TheLightStaysOnItsButtonWhenTheWindowChanges) {
+TEST_F(TutorialTest, LightFollowsButtonOnResize) {
   enterWithout({SORT::FIRST_JOE2}, {301});
   tutorial().goEventTutorial();
   ASSERT_TRUE(awaitStep(*app));
@@ -104,7 +104,7 @@ TEST_F(TutorialTest, TheLightStaysOnItsButtonWhenTheWindowChanges) {
   EXPECT_NEAR(length(distanceToButton() - before), 0, 1);
 }
 
-TEST_F(TutorialTest, OthersWaitForTheEndOfTheFirstLogin) {
+TEST_F(TutorialTest, OtherTutorialsWaitForFirstLogin) {
   enterWithout({SORT::FIRST_LOGIN, SORT::FIRST_DEFENCE_VIEW}, {120});
   tutorial().CheckEventTutorial(SORT::FIRST_DEFENCE_VIEW);
   tutorial().goEventTutorial();
@@ -117,7 +117,7 @@ TEST_F(TutorialTest, OthersWaitForTheEndOfTheFirstLogin) {
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_LOGIN));
 }
 
-TEST_F(TutorialTest, ClosingItBringsBackWhatItsStepsHaveHidden) {
+TEST_F(TutorialTest, ClosingShowsHiddenPartsAgain) {
   enter();
   tutorial().goTutorialIndex(101);
   ASSERT_TRUE(awaitStep(*app));
@@ -128,9 +128,9 @@ TEST_F(TutorialTest, ClosingItBringsBackWhatItsStepsHaveHidden) {
   EXPECT_TRUE(findShown("TopPanel") && findShown("Menu/Mods") && !findShown("vr_button"));
 }
 
-TEST_F(TutorialTest, WhatAStepHasBroughtIsSeenButNotTouchedUntilTheNext) {
+TEST_F(TutorialTest, StepEffectIsVisibleButNotPressable) {
   enter();
-  tutorial().goTutorialIndex(116);  // an upgrade, which is celebrated
+  tutorial().goTutorialIndex(116);  // an upgrade, which plays an effect
   ASSERT_TRUE(awaitStep(*app));
   EXPECT_TRUE(findShown("DarkPanel") && findShown("TalkEvent"));
   ASSERT_EQ(press("ClickPoint"), "");
@@ -141,7 +141,7 @@ TEST_F(TutorialTest, WhatAStepHasBroughtIsSeenButNotTouchedUntilTheNext) {
   EXPECT_TRUE(findShown("DarkPanel") && findShown("TalkEvent"));
 }
 
-TEST_F(TutorialTest, AStepOutlastsAReloadOfTheSameScene) {
+TEST_F(TutorialTest, StepSurvivesReloadOfSameScene) {
   enter();
   tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});
   app->runFor(1.3f);
@@ -153,14 +153,14 @@ TEST_F(TutorialTest, AStepOutlastsAReloadOfTheSameScene) {
   EXPECT_EQ(readOn(), std::vector{91});
 }
 
-TEST_F(TutorialTest, AFirstLoginThatWasLeftAtItsLastStepEnds) {
+TEST_F(TutorialTest, FirstLoginLeftAtLastStepEnds) {
   enterWithout({SORT::FIRST_LOGIN}, {121});
   tutorial().goTutorialIndex(121);
   EXPECT_EQ(readOn(), std::vector<int>{});
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_LOGIN));
 }
 
-TEST_F(TutorialTest, QueuedTutorialsFollowEachOtherPastOneThatIsMissing) {
+TEST_F(TutorialTest, QueuedTutorialsSkipMissingOne) {
   enterWithout({SORT::FIRST_SUMMON_VIEW, SORT::CLICK_SCHOOL_LEARNING_CLEAR});
   for (const SORT sort : {SORT::CLICK_SCHOOL_LEARNING_CLEAR, SORT(14), SORT::FIRST_SUMMON_VIEW})
     tutorial().CheckEventTutorial(sort);
@@ -171,7 +171,7 @@ TEST_F(TutorialTest, QueuedTutorialsFollowEachOtherPastOneThatIsMissing) {
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::CLICK_SCHOOL_LEARNING_CLEAR));
 }
 
-TEST_F(TutorialTest, SkippingClosesAGuideAndLeadsOthersToWhatMustBeSeen) {
+TEST_F(TutorialTest, SkipClosesGuideAndKeepsRequiredSteps) {
   enterWithout({SORT::FIRST_JOE2}, {3});
   const auto skip = [this] {
     app->runFor(1.5f);
@@ -186,11 +186,11 @@ TEST_F(TutorialTest, SkippingClosesAGuideAndLeadsOthersToWhatMustBeSeen) {
 
   tutorial().goGuideTutorialSort(SORT::GUIDE_CLICK_SCHOOL_ID_1, {});
   skip();
-  tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});  // while the overlay still closes
+  tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});  // while the overlay is still closing
   EXPECT_EQ(readOn(), std::vector{91});
 }
 
-TEST_F(TutorialTest, ASceneLoadOrAPauseAfterTheLastStepLeavesNothingBehind) {
+TEST_F(TutorialTest, SceneLoadAfterLastStepCleansUp) {
   enter();
   tutorial().goGuideTutorialSort(SORT::GUIDE_PLUG_BUTTON, {});
   app->runFor(1.3f);

@@ -1,4 +1,4 @@
-// The tables of tutorial steps and lessons, and when a lesson is open and complete.
+// Tables of tutorial steps and lessons, and the conditions for opening and completing a lesson.
 #include "data/player/ui_data_manager.h"
 #include "data/player_test.h"
 #include "data/tables/item_script.h"
@@ -20,7 +20,7 @@ struct TutorialTablesTest : PlayerTest {
     return Script::INIT();
   }
 
-  // A row of zeros but for the cells named.
+  // Returns a row of zeros except for the given cells.
   using Cell = std::pair<std::size_t, std::string>;
   static std::string row(std::size_t columns, int id, const std::vector<Cell>& cells) {
     std::vector<std::string> all(columns, "0");
@@ -42,8 +42,8 @@ struct TutorialTablesTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(TutorialTablesTest, TheFirstLoginEndsWithItsLastStep) {
-  UIDataManager::Instance()->Init();  // with texts
+TEST_F(TutorialTablesTest, FirstLoginEndsWithItsLastStep) {
+  UIDataManager::Instance()->Init();  // loads the texts
   EXPECT_EQ(TutorialScript::GET(104)->left_hero_keyword,
             (std::vector<std::string>{"Close combat", "All-rounder", "Sturdy"}));
 
@@ -54,7 +54,7 @@ TEST_F(TutorialTablesTest, TheFirstLoginEndsWithItsLastStep) {
   EXPECT_EQ(TutorialScript::GET(1), nullptr);
 }
 
-TEST_F(TutorialTablesTest, LessonsOpenOneAfterTheOther) {
+TEST_F(TutorialTablesTest, LessonsOpenInOrder) {
   ASSERT_TRUE(load<Lesson>(lesson(1, {{2, "1"}, {8, "3"}}) + lesson(2, {{2, "2"}, {8, "x;3"}}) +
                            lesson(3, {{1, "1"}, {2, "3"}}) + lesson(4, {{1, "1;50"}, {2, "3"}})));
   const auto open = [] {
@@ -68,7 +68,7 @@ TEST_F(TutorialTablesTest, LessonsOpenOneAfterTheOther) {
   record.AddRewardSchoolID(1);
   TutorialManager::tutorialInfo.complete_tutorial = {TutorialScript::SORT::FIRST_CLAN_VIEW};
   EXPECT_EQ(open(), (std::vector{1, 2, 4}));
-  record.AddRewardSchoolID(2);  // no longer open itself, unlike the first, which may be repeated
+  record.AddRewardSchoolID(2);  // lesson 2 isn't open any more; lesson 1 can be repeated
   EXPECT_EQ(open(), (std::vector{1, 3, 4}));
 
   EXPECT_EQ(Lesson::GET_LIST(Lesson::SORT::COLLECT).size(), 2u);
@@ -77,7 +77,7 @@ TEST_F(TutorialTablesTest, LessonsOpenOneAfterTheOther) {
   EXPECT_FALSE(load<Lesson>(lesson(1, {{2, "5"}})));
 }
 
-TEST_F(TutorialTablesTest, TheMissionsOfTheWorldOpenLessons) {
+TEST_F(TutorialTablesTest, WorldMissionsOpenLessons) {
   const TableRow<Lesson> any = Lesson::GET_LIST().front();
   const auto isOpen = [&] { return any->CheckOpenSort(Lesson::OPEN_SORT::TUTORIAL_80_COMPLETE); };
   TutorialManager::tutorialInfo.complete_tutorial = {TutorialScript::SORT::WORLD_PLAY_100};
@@ -89,14 +89,14 @@ TEST_F(TutorialTablesTest, TheMissionsOfTheWorldOpenLessons) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST_F(TutorialTablesTest, ALessonIsCompleteWhenAllItsGoalsAreReached) {
+TEST_F(TutorialTablesTest, LessonNeedsAllGoals) {
   EXPECT_FALSE(isComplete({}));  // the school hasn't begun
   record.AddRewardSchoolID(1);
   EXPECT_TRUE(isComplete({}));
 
   const int item = first<ItemScript>(UIDefine::LEGENDARY), grade = ItemScript::GET(item)->Grade;
   user.IncItem(item, 1);
-  user.IncMod(first<ModScript>(UIDefine::RARE), 4);  // copies count once
+  user.IncMod(first<ModScript>(UIDefine::RARE), 4);  // copies of one mod count once
   user.SetStageNow(1, 99);
   for (int stage = 1; stage <= 10; ++stage) user.SetCompleteChallenge(stage, 5);
   user.Gold = 500;
@@ -111,7 +111,7 @@ TEST_F(TutorialTablesTest, ALessonIsCompleteWhenAllItsGoalsAreReached) {
       {{{11, "105"}}, {{11, "104"}}},
       {{{13, "9410"}, {14, "0;C;B"}}, {{13, "9410"}, {14, "B;A"}}},
       {{{17, "2;x"}}, {{17, "2;3"}}},
-      {{{17, "0"}}, {{17, "4711"}}},  // nobody has a hero that doesn't exist
+      {{{17, "0"}}, {{17, "4711"}}},  // an unknown hero is never reached
       {{{19, "1"}}, {{19, "2"}}},
       {{{24, std::to_string(grade)}, {25, "1"}}, {{24, std::to_string(grade + 1)}, {25, "1"}}},
       {{{52, "3"}}, {{52, "4"}}},
