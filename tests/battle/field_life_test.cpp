@@ -1,4 +1,4 @@
-// What happens round the fight: entrances, talk, falling columns, effects that run by themselves.
+// Entrances, speech bubbles, falling columns, and effects that run by themselves.
 #include "battle/fx/actor_node.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/fx/mob_dialog.h"
@@ -33,7 +33,7 @@ struct FieldLifeTest : FightTest {
   static GameObject bubble() { return findObject("talk_02(Clone)"); }
 };
 
-TEST_F(FieldLifeTest, ADanglerWaitsForHisVineAndSlidesDown) {
+TEST_F(FieldLifeTest, VineEntranceSlidesMonsterDown) {
   place(marenId, BLUE, {9, 0, 8}, NO_AI);
   const auto put = [](const PlacementUnitData& data) {
     return hub().placementmanager->InitMobObject(data, 0, nullptr);
@@ -56,7 +56,7 @@ TEST_F(FieldLifeTest, ADanglerWaitsForHisVineAndSlidesDown) {
   EXPECT_TRUE(vine->active());
 }
 
-TEST_F(FieldLifeTest, ABubbleFollowsItsSpeakerAndGoesWithHim) {
+TEST_F(FieldLifeTest, SpeechBubbleFollowsSpeaker) {
   const GameObject blot = dummy({14, 0, 7});
   MobDialog& dialog = *blot->getOrAdd<MobDialog>();
   dialog.SetData(DialogScript::GET(1));
@@ -87,7 +87,7 @@ TEST_F(FieldLifeTest, ABubbleFollowsItsSpeakerAndGoesWithHim) {
   EXPECT_FALSE(bubble()) << "the dead and the speechless";
 }
 
-TEST_F(FieldLifeTest, ABubbleStaysInThePicture) {
+TEST_F(FieldLifeTest, SpeechBubbleStaysOnScreen) {
   const GameObject blot = dummy({14, 0, 7});
   const auto seenAt = [&] { return factory().CameraManager->getUICameraPos(blot->position()).x; };
   const auto standAt = [&](float x) {
@@ -97,7 +97,7 @@ TEST_F(FieldLifeTest, ABubbleStaysInThePicture) {
   MobDialog& dialog = *blot->getOrAdd<MobDialog>();
   dialog.texts = {"This page is ours now and so is the next"};
   dialog.Talk();
-  app->runFor(0.5f);  // it pops up
+  app->runFor(0.5f);  // the bubble's opening animation
   const float edge = canvasSize().x / 2;
   standAt(edge - 20);
   picture("bubble_at_the_edge");
@@ -108,7 +108,7 @@ TEST_F(FieldLifeTest, ABubbleStaysInThePicture) {
   EXPECT_LE(end(bubble()), edge) << "and can be read when he has left it";
 }
 
-TEST_F(FieldLifeTest, ABossSpeaksOverItsHead) {
+TEST_F(FieldLifeTest, SpeechBubbleStandsOverBossHead) {
   const GameObject boss = dummy({14, 0, 7}, RED, 100);
   const float crown = ActorNode::crownOf(*boss);
   ASSERT_GT(crown, 2);
@@ -121,7 +121,7 @@ TEST_F(FieldLifeTest, ABossSpeaksOverItsHead) {
   EXPECT_NEAR(bubble()->position().y, factory().CameraManager->getUICameraPos(head).y, 20);
 }
 
-TEST_F(FieldLifeTest, SpeechIsBrokenToTheBubblesWidth) {
+TEST_F(FieldLifeTest, SpeechBubbleWrapsText) {
   BubbleTalkHandler& talk = *make("talk_02", Vec3(0))->get<BubbleTalkHandler>();
   talk.InitBubble(false);
   const auto shown = [&](const std::string& speech, bool isAbbreviation) {
@@ -144,7 +144,7 @@ TEST_F(FieldLifeTest, SpeechIsBrokenToTheBubblesWidth) {
   EXPECT_TRUE(cut.ends_with("...")) << cut;
 }
 
-TEST_F(FieldLifeTest, WhatAHeroSaysFitsTheBubbleInEveryLanguage) {
+TEST_F(FieldLifeTest, HeroSpeechesFitBubbleInAllLanguages) {
   BubbleTalkHandler& talk = *make("talk_02", Vec3(0))->get<BubbleTalkHandler>();
   talk.InitBubble(false);
   for (const int language : Lang::langValues) {
@@ -157,7 +157,7 @@ TEST_F(FieldLifeTest, WhatAHeroSaysFitsTheBubbleInEveryLanguage) {
   }
 }
 
-TEST_F(FieldLifeTest, AColumnFallsToAnybodyButAHero) {
+TEST_F(FieldLifeTest, ColumnFallsForMonstersNotHeroes) {
   SettingManager::Instance()->settingData.soundEffectVolume = 0.5f;
   const GameObject column = make("RuinColumn", {12, 0, 7});
   const GameObject maren = dummy({9, 0, 7}, BLUE, marenId), blot = dummy({15, 0, 7});
@@ -182,7 +182,7 @@ TEST_F(FieldLifeTest, AColumnFallsToAnybodyButAHero) {
   EXPECT_FALSE(column || findObject("rubble(Clone)"));
 }
 
-TEST_F(FieldLifeTest, AShowerFromThePoolBeginsAnewWithoutItsOldArrows) {
+TEST_F(FieldLifeTest, PooledArrowShowerStartsEmpty) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   const GameObject model = buildObjects(R"({"name": "shower", "active": false, "RandomCreaeter": {
       "arrow": "crystal_shard", "createCount": 4, "maxOnceCount": 2, "createTime": 1, "totalTime": 2}})",
@@ -197,7 +197,7 @@ TEST_F(FieldLifeTest, AShowerFromThePoolBeginsAnewWithoutItsOldArrows) {
   }
 }
 
-TEST_F(FieldLifeTest, AFaderGoesThroughItsSteps) {
+TEST_F(FieldLifeTest, AlphaFaderFollowsSteps) {
   const GameObject stain = make("crystal_portal_001_buff00", {12, 0, 7})->find("Stain");
   for (const auto& [seconds, alpha] : {std::pair{0.18f, 0.3f}, {0.8f, 0.6f}, {1.07f, 0.3f}, {0.52f, 0.f}}) {
     app->runFor(seconds);

@@ -1,4 +1,4 @@
-// The open field, and ways to give its units the numbers, rows and buffs that a case needs.
+// Fixture with an open field, and helpers that set its units' values, table rows and buffs.
 #pragma once
 
 #include "battle/ai/stage_ai_handler.h"
@@ -23,10 +23,10 @@ struct FightTest : BattleTest {
   static HeroBattleData& numbers(const GameObject& unit) { return *ai(unit).battleData; }
   static HeroData& hero(const GameObject& unit) { return *status(unit).herodata; }
   static ActorState state(const GameObject& unit) { return actions(unit).GetNowState(); }
-  // Each test loads the tables anew.
+  // The row may be changed, because each test reloads the tables.
   static StageUnitScript& row(int id) { return const_cast<StageUnitScript&>(*StageUnitScript::GET(id)); }
 
-  // One that decides nothing and takes a long time to fell.
+  // Places a unit without AI that has very many hit points.
   GameObject dummy(engine::Vec3 position, Team team = RED, int id = blotId) {
     const GameObject unit = place(id, team, position, NO_AI);
     setHp(unit, 100000, 100000);
@@ -37,7 +37,7 @@ struct FightTest : BattleTest {
     hero(unit).Regen = 0;
     status(unit).SetHP(now);
   }
-  // Until the test ends. It takes over a row of the buffs that mods give.
+  // Adds a buff that lasts until the test ends. Overwrites a row of the buffs that mods give.
   void give(const GameObject& unit, Unit::BUFF_KIND kind, float value, float value2 = 0) {
     while (!BuffScript::GET(++lastBuff)) continue;
     auto& buff = const_cast<BuffScript&>(*BuffScript::GET(lastBuff));

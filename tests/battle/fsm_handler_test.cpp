@@ -62,7 +62,7 @@ class StateMachineTest : public testing::Test {
 
 }  // namespace
 
-TEST_F(StateMachineTest, ATransitionStopsTheOldStateAndARefusedOneDoesNot) {
+TEST_F(StateMachineTest, TransitionStopsOldState) {
   machine->SetState(IDLE, {});
   machine->SetState(DEATH, {});  // not registered
   app.frame();
@@ -75,7 +75,7 @@ TEST_F(StateMachineTest, ATransitionStopsTheOldStateAndARefusedOneDoesNot) {
   EXPECT_EQ(machine->GetPrevState(), MOVE);
 }
 
-TEST_F(StateMachineTest, RequestsCountOnlyOnceTheTransitionIsOver) {
+TEST_F(StateMachineTest, RequestDuringTransitionIsIgnored) {
   machine->atEachStep = [this] { machine->SetState(IDLE, {}); };
   machine->SetState(MOVE, {});
   EXPECT_EQ(machine->GetNowState(), MOVE);
@@ -83,13 +83,13 @@ TEST_F(StateMachineTest, RequestsCountOnlyOnceTheTransitionIsOver) {
   EXPECT_EQ(machine->GetNowState(), IDLE);
 }
 
-TEST_F(StateMachineTest, AHiddenUnitChangesItsStateWithoutASequence) {
+TEST_F(StateMachineTest, InactiveUnitChangesStateWithoutSequence) {
   machine->object().setActive(false);
   machine->SetState(MOVE, {});
   EXPECT_EQ(machine->steps, "idle exit, move enter, ");
 }
 
-TEST_F(StateMachineTest, AStateThatFailsDoesNotLockItForGood) {
+TEST_F(StateMachineTest, ThrowingStateReleasesLock) {
   machine->atEachStep = [] { throw std::runtime_error("broken"); };
   EXPECT_THROW(machine->SetState(MOVE, {}), std::runtime_error);
   machine->atEachStep = [] {};
@@ -97,7 +97,7 @@ TEST_F(StateMachineTest, AStateThatFailsDoesNotLockItForGood) {
   EXPECT_EQ(machine->GetNowState(), MOVE);
 }
 
-TEST_F(StateMachineTest, WhatMayFollowTheStatesThatTakeAUnitOutOfItsAIsHands) {
+TEST_F(StateMachineTest, AllowedTransitions) {
   using States = std::set<ActorState>;
   const std::pair<ActorState, States> cases[] = {
       {SKILL_FIX,

@@ -12,7 +12,7 @@ class GameTimeTest : public GameTest {
   const Ref<GameTimeManager> time = create("Manager")->add<GameTimeManager>();
 };
 
-TEST_F(GameTimeTest, TheSlowestOfAllRequestsHolds) {
+TEST_F(GameTimeTest, SlowestTimeScaleApplies) {
   using enum GameTimeManager::TIME_TYPE;
   const std::tuple<GameTimeManager::TIME_TYPE, bool, float> steps[] = {
       {INTERACTION, true, 0.66f}, {DEATH, true, 0.05f},   {CHAIN_ATTACK, true, 0.001f}, {PAUSE, true, 0},
@@ -25,7 +25,7 @@ TEST_F(GameTimeTest, TheSlowestOfAllRequestsHolds) {
   EXPECT_TRUE(time->IsDefaultTimeScale());
 }
 
-TEST_F(GameTimeTest, TwoSlowDeathsEndWithTheFirst) {
+TEST_F(GameTimeTest, OverlappingSlowMotionsEndTogether) {
   const double begun = gameClock().realTime;
   time->playSlowCamera(0.05f);
   app->runFor(0.01f);
@@ -34,7 +34,7 @@ TEST_F(GameTimeTest, TwoSlowDeathsEndWithTheFirst) {
   EXPECT_NEAR(gameClock().realTime - begun, 1, 0.05);
 }
 
-TEST_F(GameTimeTest, ABattleThatWasLeftNoLongerHoldsTheClock) {
+TEST_F(GameTimeTest, LeftBattleReleasesTimeScale) {
   time->playSlowCamera(0.05f);
   time->SetTimeType(GameTimeManager::PAUSE, true);
   time->object().setActive(false);
@@ -43,7 +43,7 @@ TEST_F(GameTimeTest, ABattleThatWasLeftNoLongerHoldsTheClock) {
   EXPECT_EQ(gameClock().timeScale, 1);
 }
 
-TEST_F(GameTimeTest, TheIntervalTimerRingsOnceForEachInterval) {
+TEST_F(GameTimeTest, CheckTimerFiresOncePerInterval) {
   int rings = 0;
   for (const double end = gameClock().gameTime + 3.5; gameClock().gameTime < end;) {
     app->frame();

@@ -37,7 +37,7 @@ struct ItemAttachmentTest : PlayerTest {
       {"name": "Bip002 L Hand"}, {"name": "Bip001 R Hand", "children": [{"name": "R Finger0"}]}]})");
 };
 
-TEST_F(ItemAttachmentTest, AnItemTakesThePlaceOfTheLastAndGlowsByItsGrade) {
+TEST_F(ItemAttachmentTest, EquipReplacesItemAndSetsGlow) {
   const GameObject first = equip(ItemTransfromScript::Auto, 5);
   ASSERT_TRUE(first);
   EXPECT_EQ(first->parent()->name, "Bip001 R Hand");
@@ -57,13 +57,13 @@ TEST_F(ItemAttachmentTest, AnItemTakesThePlaceOfTheLastAndGlowsByItsGrade) {
   EXPECT_FALSE(ItemTransfromScript::EQUIP_ITEM(hero, 1, nullptr, ItemTransfromScript::Auto, true));
 }
 
-TEST_F(ItemAttachmentTest, HiddenPartsOfAModelArePassedOverThoughItWaitsHiddenItself) {
+TEST_F(ItemAttachmentTest, FindBoneSkipsHiddenParts) {
   hero->find("Bip002 L Hand")->setActive(false);
   hero->setActive(false);
   EXPECT_EQ(equip(ItemTransfromScript::Left, 5)->parent()->name, "Bip001 L Hand");
 }
 
-TEST_F(ItemAttachmentTest, WhatAnEditorSavesIsReadAgain) {
+TEST_F(ItemAttachmentTest, EditedTablesAreSavedAndReloaded) {
   const GameObject glow = create("spark(Clone)");
   glow->setLocalPosition({1, 2, 3});
   ItemTransfromScript::SET(*glow, 1, "maren", ItemTransfromScript::Bone);

@@ -7,7 +7,7 @@ namespace {
 using ItemTransfromScriptTest = GameTest;
 }
 
-TEST_F(ItemTransfromScriptTest, AHeroWithoutAnEntryHasTheUsualPlace) {
+TEST_F(ItemTransfromScriptTest, MissingEntryUsesDefaults) {
   content->add("item_transfrom", R"([{"hero_id": 7, "part": 3, "postionY": 0.5, "scaleX": 2}])");
   ASSERT_TRUE(ItemTransfromScript::INIT());
   EXPECT_EQ(ItemTransfromScript::GET_PART(7), ItemTransfromScript::Bone);
@@ -21,7 +21,7 @@ TEST_F(ItemTransfromScriptTest, AHeroWithoutAnEntryHasTheUsualPlace) {
   EXPECT_FALSE(ItemTransfromScript::IS_INIT());
 }
 
-TEST_F(ItemTransfromScriptTest, TheFirstEffectOfASkinCounts) {
+TEST_F(ItemTransfromScriptTest, FirstSkinEntryIsUsed) {
   content->add("item_effect_transfrom",
                R"([{"skin_id": 3, "left_bone_name": "a"}, {"skin_id": 3}, {"item_id": 1, "skin_id": 4}])");
   ASSERT_TRUE(ItemEffectTransfromScript::INIT());

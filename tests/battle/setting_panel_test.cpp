@@ -58,11 +58,11 @@ struct SettingPanelTest : BattleTest {
 
 }  // namespace
 
-TEST_F(SettingPanelTest, ABattleFollowsTheSettings) {
+TEST_F(SettingPanelTest, SettingsApplyToBattle) {
   settings.battleSettings.assign(BattleSwitches::SETTING_COUNT, true);
   settings.battleSettings[SettingPanel::ENVIROMENT_EFFECT] = false;
   settings.chainSkill = 0;
-  panel->LoadSetting();  // before anybody has opened it
+  panel->LoadSetting();  // before the panel was opened
   EXPECT_FALSE(weather->settingSwitch);
   EXPECT_TRUE(chainAttacks->isBlueAutoUse);
   EXPECT_FALSE(panel->toggles[SettingPanel::CHAIN_EFFECT]->isOn());
@@ -77,8 +77,9 @@ TEST_F(SettingPanelTest, ABattleFollowsTheSettings) {
   panel->SetEffect(BattleSwitches::SETTING_COUNT);
 }
 
-// Two heavy switches less make the whole class a low one, and bring its other switches along.
-TEST_F(SettingPanelTest, TheGraphicsClassFollowsTheSwitches) {
+// Without two switches of a high weight the graphics class is the lowest, which also changes the switches with weight
+// 0.
+TEST_F(SettingPanelTest, GraphicsClassFollowsSwitches) {
   settings.graphic = 2;
   settings.battleSettings.assign(BattleSwitches::SETTING_COUNT, true);
   settings.chainSkill = 1;
@@ -96,7 +97,7 @@ TEST_F(SettingPanelTest, TheGraphicsClassFollowsTheSwitches) {
   EXPECT_EQ(SettingManager::Instance()->settingData.graphic, 0);
 }
 
-TEST_F(SettingPanelTest, TheMiddleClassHoldsUntilTheSwitchesAmountToAnother) {
+TEST_F(SettingPanelTest, GraphicsClassStaysWithoutChanges) {
   settings.graphic = 1;
   SettingManager::Instance()->setGraphic(1);
   const std::string middle = switches();
@@ -106,7 +107,7 @@ TEST_F(SettingPanelTest, TheMiddleClassHoldsUntilTheSwitchesAmountToAnother) {
   EXPECT_EQ(switches(), middle);
 }
 
-TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
+TEST_F(SettingPanelTest, TouchOutsideClosesPanelUnlessPaused) {
   open();
   touch({1000, 600});
   EXPECT_TRUE(isOpen());
@@ -114,7 +115,7 @@ TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
   EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
   EXPECT_EQ(press("Buttons/StopButton"), "");
   EXPECT_EQ(panel->StopButtonLabel->text(), "Resume");
-  app->frames(30);  // the pause comes a moment later
+  app->frames(30);  // the pause begins after a delay
   touch({100, 100});
   EXPECT_TRUE(isOpen());
 
@@ -124,7 +125,7 @@ TEST_F(SettingPanelTest, ATouchBesideItClosesItUnlessTheBattleStands) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST_F(SettingPanelTest, APanelThatFadesAwayPausesNothing) {
+TEST_F(SettingPanelTest, ClosingPanelCannotPause) {
   open();
   panel->Close();
   app->frames(3);
@@ -134,14 +135,14 @@ TEST_F(SettingPanelTest, APanelThatFadesAwayPausesNothing) {
   EXPECT_EQ(gameClock().timeScale, 1);
 }
 
-TEST_F(SettingPanelTest, ABattleThatHasEndedIsNotPaused) {
+TEST_F(SettingPanelTest, FinishedBattleCannotBePaused) {
   controller().isOver = true;
   open();
   EXPECT_EQ(press("Buttons/StopButton"), "");
   EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
 }
 
-TEST_F(SettingPanelTest, NobodyLeavesTheTutorial) {
+TEST_F(SettingPanelTest, EndButtonIsDisabledInTutorial) {
   TutorialManager::Instance()->isPause = true;
   open();
   EXPECT_FALSE(panel->EndButton->interactable());

@@ -1,4 +1,4 @@
-// Attacks and skills, from the order to the hit, between units that decide nothing by themselves.
+// Attacks and skills, from the command to the hit, of units without AI.
 #include "battle/ai/extension_ai_handler.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
@@ -31,7 +31,7 @@ namespace {
 
 constexpr int emberId = 9125, marenId = 1, tobinId = 2, odaId = 3, thessaId = 5, vixId = 6, lumenId = 8, quillId = 9,
               bastionId = 10;
-constexpr int stopper = 307, barrelId = 9301;  // a monster that outlasts every test
+constexpr int stopper = 307, barrelId = 9301;  // `stopper`: a monster that survives every test
 
 struct SkillTest : BattleTest {
   SkillTest() {
@@ -47,12 +47,12 @@ struct SkillTest : BattleTest {
   static bool isHurt(const GameObject& unit) { return status(unit).curHp < status(unit).GetBaseHP(); }
   static bool carries(const GameObject& unit, BUFF_KIND kind) { return actions(unit).buffHandler->getBuffExist(kind); }
   static void aim(const GameObject& unit, const GameObject& target) { actions(unit).aihandler->target = target; }
-  // For what the sample tables don't hold. Each test reads them anew.
+  // Returns a skill's row to be changed, for cases that the sample tables lack. Each test reloads them.
   static HeroSkill& rowOf(const GameObject& unit, int index) {
     return const_cast<HeroSkill&>(actions(unit).script->GetSkill(index));
   }
 
-  // The game time until it has left its attack or skill.
+  // Waits until the unit has ended its attack or skill. Returns the game time that this took.
   float finish(const GameObject& unit) {
     const double began = gameClock().gameTime;
     EXPECT_TRUE(playUntil([&] { return !actions(unit).CheckPlayingSkill(); }, 20));
@@ -61,7 +61,7 @@ struct SkillTest : BattleTest {
   void TearDown() override { EXPECT_EQ(log.all(), ""); }
 };
 
-TEST_F(SkillTest, ANormalAttackTurnsHitsAndTakesTheTimeThatItSaid) {
+TEST_F(SkillTest, NormalAttackTakesReturnedTime) {
   const GameObject maren = hero(marenId), foe = enemy(6, 8.5f);
   aim(maren, foe);
   const float seconds = actions(maren).playSKill1(foe);
@@ -74,7 +74,7 @@ TEST_F(SkillTest, ANormalAttackTurnsHitsAndTakesTheTimeThatItSaid) {
   EXPECT_EQ(actions(maren).GetNowState(), ActorState::IDLE_BATTLE);
 }
 
-TEST_F(SkillTest, ABurstQuickensTheHardSkillToo) {
+TEST_F(SkillTest, BurstSpeedsUpHardSkill) {
   const GameObject maren = hero(marenId), foe = enemy(8);
   aim(maren, foe);
   const float usual = actions(maren).playSKillHard(foe);
@@ -85,7 +85,7 @@ TEST_F(SkillTest, ABurstQuickensTheHardSkillToo) {
   EXPECT_NEAR(finish(maren), quick, 0.05f);
 }
 
-TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
+TEST_F(SkillTest, SkillWithoutTargetKeepsPoints) {
   const GameObject maren = hero(marenId);
   rowOf(maren, 3).Type = HeroSkill::TYPE::NORMAL;
   actions(maren).playCountMax();
@@ -94,13 +94,13 @@ TEST_F(SkillTest, AUnitWhoseTargetIsGoneLeavesItsSkillStateAndKeepsItsPoints) {
     EXPECT_TRUE(actions(maren).CheckPlayingSkill());
     finish(maren);
   }
-  actions(maren).playFixSKill();  // at nobody, which the line says as "0"
+  actions(maren).playFixSKill();  // without a target, which the command writes as "0"
   finish(maren);
   EXPECT_TRUE(actions(maren).enableFixSkill());
   EXPECT_FALSE(actions(maren).isSkillOn);
 }
 
-TEST_F(SkillTest, SomeTakeTheirAttacksInTurn) {
+TEST_F(SkillTest, NormalAttacksInSequence) {
   StageAnimationHandler& quill = actions(hero(quillId));
   quill.enableNormalSkills = {0, 2};
   for (const int expected : {0, 2, 0, 2}) EXPECT_EQ(quill.GetRandomNormalIndex(), expected);
@@ -108,7 +108,7 @@ TEST_F(SkillTest, SomeTakeTheirAttacksInTurn) {
   EXPECT_EQ(quill.GetRandomNormalIndex(), 0);
 }
 
-TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
+TEST_F(SkillTest, AttacksChargeLearnedSkills) {
   StageAnimationHandler &young = actions(hero(marenId, 9)), &grown = actions(hero(quillId, 10, {6, 0, 3}));
   StageAnimationHandler& monster = actions(place(emberId, RED, {15, 0, 7}, NO_AI));
   for (int attacks = 1; attacks <= 6; ++attacks) {
@@ -117,14 +117,14 @@ TEST_F(SkillTest, AttacksChargeBothSkillsButAYoungHeroHasOnlyTheFirst) {
     EXPECT_FALSE(young.isSkillOK(false));
     EXPECT_EQ(grown.isSkillOK(false), attacks >= 5);
   }
-  EXPECT_EQ(monster.battlePoint3(), 0);  // it has no skill to charge
+  EXPECT_EQ(monster.battlePoint3(), 0);  // the monster has no skill to charge
 
   rowOf(young.object(), 3).BattlePoint = 0;
   young.ChangeMaxBattlePoint();
   EXPECT_EQ(young.maxBattlePoint3(), 2);
 }
 
-TEST_F(SkillTest, OneSkillCanBeChargedAlone) {
+TEST_F(SkillTest, BattlePointsChargeSkillsSeparately) {
   StageAnimationHandler& maren = actions(hero(marenId));
   maren.addBattlePoint(3, 99);
   maren.addBattlePoint(4, 2);
@@ -135,7 +135,7 @@ TEST_F(SkillTest, OneSkillCanBeChargedAlone) {
   EXPECT_EQ(std::pair(maren.battlePoint3(), maren.battlePoint4()), std::pair(0, maren.maxBattlePoint4()));
 }
 
-TEST_F(SkillTest, AnOrderedSkillWaitsForTheAttackInHand) {
+TEST_F(SkillTest, ChangeSkillWaitsForCurrentAttack) {
   const GameObject maren = hero(marenId), foe = enemy(8);
   aim(maren, foe);
   const float blow = actions(maren).playSKillHard(foe);
@@ -147,7 +147,7 @@ TEST_F(SkillTest, AnOrderedSkillWaitsForTheAttackInHand) {
   EXPECT_FALSE(actions(maren).isChangeSkillWait);
 }
 
-TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
+TEST_F(SkillTest, SkillHitsItsAreaAndSpendsItsPoints) {
   const GameObject maren = hero(marenId), near = enemy(8), behind = enemy(4), far = enemy(12);
   actions(maren).playCountMax();
   aim(maren, near);
@@ -163,8 +163,8 @@ TEST_F(SkillTest, ASkillHitsAndBuffsAllInItsShapeAndSpendsOnlyItsOwnPoints) {
   EXPECT_FALSE(actions(maren).isSkillOn);
 }
 
-// The model's moves must bring about what the table promises.
-TEST_F(SkillTest, TheSkillsOfTheHeroesFromBallsHurtAndBuffWhomTheySay) {
+// The events in the models' clips must cause the damage and the buffs that the table states.
+TEST_F(SkillTest, BallHeroSkillsMatchTable) {
   for (const int id : {13, 14, 15, 16})
     for (const int index : {3, 4, 5}) {
       SCOPED_TRACE(format("hero {0}, skill {1}", id, index));
@@ -187,7 +187,7 @@ TEST_F(SkillTest, TheSkillsOfTheHeroesFromBallsHurtAndBuffWhomTheySay) {
   EXPECT_TRUE(actions(hero(14)).buffHandler->IsPossibleRevival());
 }
 
-TEST_F(SkillTest, EachBossHasAMoveOfItsOwn) {
+TEST_F(SkillTest, BossSpecialSkills) {
   GameObject boss, near;
   Vec3 lair, nearPlace;
   const auto isBeside = [](const GameObject& unit, Vec3 where) { return distance(unit->position(), where) < 1; };
@@ -219,7 +219,7 @@ TEST_F(SkillTest, EachBossHasAMoveOfItsOwn) {
   }
 }
 
-TEST_F(SkillTest, StoppersGoForLittleDustBunniesFirstWhichBurst) {
+TEST_F(SkillTest, SummonedBunnyAttractsStoppersAndBursts) {
   const GameObject maren = hero(marenId, 60, {10, 0, 7}), foe = enemy(11), bystander = enemy(14);
   const GameObject bunny = hub().placementmanager->InitSummonObject(9511, {12.5f, 0, 7}, Quat(), maren, maren);
   app->runFor(0.5f);
@@ -232,9 +232,9 @@ TEST_F(SkillTest, StoppersGoForLittleDustBunniesFirstWhichBurst) {
   EXPECT_FALSE(isHurt(maren));
 }
 
-TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
+TEST_F(SkillTest, InterruptedSkillKeepsPointsBeforeFirstHit) {
   const GameObject maren = hero(marenId), foe = enemy(8);
-  for (const auto& [seconds, isSpent] : {std::pair{0.7f, false}, {0.9f, true}}) {  // it strikes at 0.8
+  for (const auto& [seconds, isSpent] : {std::pair{0.7f, false}, {0.9f, true}}) {  // the skill hits at 0.8 s
     actions(maren).playCountMax();
     actions(maren).playFixSKill();
     app->runFor(seconds);
@@ -246,7 +246,7 @@ TEST_F(SkillTest, ACastThatIsCutOffCountsOnlyOnceItHasActed) {
   }
 }
 
-TEST_F(SkillTest, AttacksThatFollowAtOnceEachLand) {
+TEST_F(SkillTest, ConsecutiveAttacksEachHit) {
   const GameObject maren = hero(marenId), foe = enemy(7.5f);
   aim(maren, foe);
   for (const float faster : {0.f, 0.f, 500.f, 500.f}) {
@@ -258,7 +258,7 @@ TEST_F(SkillTest, AttacksThatFollowAtOnceEachLand) {
   }
 }
 
-TEST_F(SkillTest, TheChargeForTheFirstEnemyIsSpentEvenByAJoinSkill) {
+TEST_F(SkillTest, FirstUseChargeIsSpentByJoinSkill) {
   const GameObject maren = hero(marenId, 10, {2, 0, 2}), oda = hero(odaId), foe = enemy(8);
   actions(oda).playGetCountFirstEnemy();
   actions(oda).playJoinSkill(true, maren, {foe});
@@ -269,7 +269,7 @@ TEST_F(SkillTest, TheChargeForTheFirstEnemyIsSpentEvenByAJoinSkill) {
   EXPECT_FALSE(actions(oda).enableSelectSkill());
 }
 
-TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
+TEST_F(SkillTest, DropBuffAppliesAndShowsSign) {
   const GameObject maren = hero(marenId), box = enemy(12);
   const BuffScript& buff = *rowOf(hero(odaId, 10, {2, 0, 2}), 3).Buff1;
   actions(box).AddDropBuff(buff.ID, {nullptr, maren});
@@ -281,9 +281,9 @@ TEST_F(SkillTest, ADropBuffsThoseWhoAreLeftAndShowsForAWhile) {
   EXPECT_TRUE(findObject("item_buff00(Clone)")) << "defence has no look of its own";
 }
 
-TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHoweverItEnds) {
+TEST_F(SkillTest, LoopSkillEndsWithItsBuffs) {
   const GameObject oda = hero(odaId);
-  rowOf(oda, 3).Loop = 4;  // of 1.2 s
+  rowOf(oda, 3).Loop = 4;  // rounds of 1.2 s
   const struct {
     float askedAt, cutOffAt, endsAt;
   } cases[] = {{2.5f, 0, 3.2f}, {0, 2.5f, 2.5f}, {0, 0, 4.8f}};
@@ -300,7 +300,7 @@ TEST_F(SkillTest, ALoopRunsItsRoundsUnlessAskedToEndAndTakesItsBuffsAlongHowever
   }
 }
 
-TEST_F(SkillTest, AJoinSkillIsFreeAndARefusedOneLeavesNoTrace) {
+TEST_F(SkillTest, JoinSkillCostsNoPoints) {
   const GameObject maren = hero(marenId, 10, {2, 0, 2}), oda = hero(odaId, 20), foe = enemy(8), other = enemy(4);
   actions(oda).herodata->AdditionalSkillIndex = 1;
   actions(oda).playCountMax();
@@ -321,11 +321,11 @@ TEST_F(SkillTest, AJoinSkillIsFreeAndARefusedOneLeavesNoTrace) {
   EXPECT_FALSE(actions(oda).isJoinSkill || actions(oda).isLinkSkill);
 }
 
-TEST_F(SkillTest, ShotsBringDamageAndBuffsOnlyWhenTheyLand) {
+TEST_F(SkillTest, ProjectilesApplyDamageAndBuffsOnImpact) {
   const GameObject vix = hero(vixId), foe = enemy(13);
   aim(vix, foe);
   actions(vix).playSelectSKill();
-  app->runFor(0.8f);  // thrown at 0.6
+  app->runFor(0.8f);  // the projectile is thrown at 0.6 s
   EXPECT_FALSE(isHurt(foe) || carries(foe, BUFF_KIND::BUFF_RATE_ATK));
   finish(vix);
   EXPECT_TRUE(isHurt(foe));
@@ -335,7 +335,7 @@ TEST_F(SkillTest, ShotsBringDamageAndBuffsOnlyWhenTheyLand) {
   EXPECT_FALSE(findObject("shot_fire(Clone)"));
 }
 
-TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
+TEST_F(SkillTest, PiercingShotHitsEachEnemyOnce) {
   const GameObject tobin = hero(tobinId), friendly = hero(marenId, 10, {8, 0, 7});
   const GameObject first = enemy(10), second = enemy(16), aside = enemy(12, 10);
   aim(tobin, first);
@@ -348,7 +348,7 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   EXPECT_EQ(status(tobin).GetAccuracyRate(), 100);
   EXPECT_FALSE(isHurt(friendly) || isHurt(aside) || isHurt(tobin));
 
-  // One that doesn't pierce ends in the first.
+  // A shot that doesn't pierce ends at the first enemy.
   actions(tobin).playFixSKill();
   ASSERT_TRUE(playUntil([] { return bool(findFirst<FxThrowNTarget>()); }, 1));
   findFirst<FxThrowNTarget>()->isPenetration = false;
@@ -357,7 +357,7 @@ TEST_F(SkillTest, APiercingShotHitsEachEnemyOnItsWayOnceAndNoFriend) {
   EXPECT_EQ(status(second).dmgStat->commonDamageCount, 1);
 }
 
-TEST_F(SkillTest, AWiderShotHitsWhoStandsBesideItsWay) {
+TEST_F(SkillTest, WidthBuffWidensShot) {
   constexpr int wider = 3308;
   const GameObject tobin = hero(tobinId), foe = enemy(10), beside = enemy(11, 8.2f);
   aim(tobin, foe);
@@ -369,7 +369,7 @@ TEST_F(SkillTest, AWiderShotHitsWhoStandsBesideItsWay) {
   }
 }
 
-TEST_F(SkillTest, SomeSkillsStrikeOnlyThoseWhoAttackTheWeakestFriend) {
+TEST_F(SkillTest, SkillsHitAttackersOfWeakestFriend) {
   const GameObject thessa = hero(thessaId, 10, {14, 0, 3}), bystander = enemy(7);
   const Units bullies{enemy(15, 3), enemy(15, 4)};
   for (const GameObject& bully : bullies) aim(bully, thessa);
@@ -390,7 +390,7 @@ TEST_F(SkillTest, SomeSkillsStrikeOnlyThoseWhoAttackTheWeakestFriend) {
   }
 }
 
-TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
+TEST_F(SkillTest, HealingReachesOnlyFriends) {
   const GameObject thessa = hero(thessaId), maren = hero(marenId, 10, {9, 0, 7}), foe = enemy(8);
   status(maren).SetHP(100);
   actions(thessa).playFixSKill();
@@ -399,7 +399,7 @@ TEST_F(SkillTest, HealingReachesFriendsAndHurtsNobody) {
   EXPECT_FALSE(isHurt(foe) || isHurt(thessa));
 }
 
-TEST_F(SkillTest, FiveStarsFallWhetherOnTwoTargetsOrOnSeven) {
+TEST_F(SkillTest, FallingStarsAreSharedAmongTargets) {
   const GameObject lumen = hero(lumenId);
   Units foes;
   for (const std::size_t count : {2u, 7u}) {
@@ -419,7 +419,7 @@ TEST_F(SkillTest, FiveStarsFallWhetherOnTwoTargetsOrOnSeven) {
   }
 }
 
-TEST_F(SkillTest, ABarrelBurstsAndHarmsThoseAroundItUnlessTheBattleIsOver) {
+TEST_F(SkillTest, BarrelExplosionHurtsUnlessBattleIsOver) {
   const GameObject maren = hero(marenId);
   for (const bool isOver : {true, false}) {
     const GameObject barrel = place(barrelId, RED, {8, 0, 7}, NO_AI);
@@ -432,7 +432,7 @@ TEST_F(SkillTest, ABarrelBurstsAndHarmsThoseAroundItUnlessTheBattleIsOver) {
   }
 }
 
-TEST_F(SkillTest, TheEffectsOfACutSceneKeepTheirOwnPace) {
+TEST_F(SkillTest, CutSceneEffectsKeepNormalSpeed) {
   const GameObject maren = hero(marenId);
   hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
   app->frame();
@@ -443,8 +443,8 @@ TEST_F(SkillTest, TheEffectsOfACutSceneKeepTheirOwnPace) {
   EXPECT_FALSE(effect->active());
 }
 
-TEST_F(SkillTest, BlastsThatShakeTheCameraTogetherLeaveItWhereItWas) {
-  factory().CameraManager->setEnabled(false);  // or it would ease back by itself
+TEST_F(SkillTest, OverlappingCameraShakesRestorePosition) {
+  factory().CameraManager->setEnabled(false);  // otherwise it would move the camera back itself
   const GameObject camera = factory().CameraManager->mainCameraObject;
   const Vec3 rest = camera->localPosition();
   const GameObject blast =
@@ -464,7 +464,7 @@ TEST_F(SkillTest, BlastsThatShakeTheCameraTogetherLeaveItWhereItWas) {
   EXPECT_EQ(camera->localPosition(), still) << "the player wants it so";
 }
 
-TEST_F(SkillTest, AChainSkillLandsItsHitsWhileTheBattleAllButStandsStill) {
+TEST_F(SkillTest, ChainSkillHitsDuringSlowMotion) {
   const GameObject maren = hero(marenId), foe = enemy(8);
   for (const int inCutScene : {0, 1}) {
     SCOPED_TRACE(inCutScene);

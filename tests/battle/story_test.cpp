@@ -31,9 +31,9 @@ using SECTION_KIND = StageEventScript::SECTION_KIND;
 
 namespace {
 
-// A row of stage 2, part 2, section 1.
+// A row of the story table, for stage 2, part 2, section 1.
 struct StoryRow {
-  int id = 900;  // those of the shipped rows bring their texts
+  int id = 900;  // with the id of a shipped row, its text is shown
   SECTION_KIND when = SECTION_KIND::END;
   int kind = 3;  // an act
   int mark = 0;
@@ -55,7 +55,7 @@ struct StoryTest : BattleTest {
     ScriptManager::LoadAllScripts();
     setLineup({1, 2, 5, 9, 10});
   }
-  // A field on which nothing happens but the story.
+  // Plays a story on a field without enemies.
   void tell(const std::vector<StoryRow>& rows) {
     writeStory(rows);
     content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [] })");
@@ -66,7 +66,7 @@ struct StoryTest : BattleTest {
     return playUntil([] { return !stories().IsEventPlaying(); }, 120);
   }
 
-  // The ids of the rows whose lines are shown until then.
+  // Returns the ids of the rows whose texts are shown until the condition is met.
   std::vector<int> talksUntil(const std::function<bool()>& condition) {
     std::vector<int> told;
     EXPECT_TRUE(playUntil([&] {
@@ -83,7 +83,7 @@ struct StoryTest : BattleTest {
   }
 };
 
-TEST_F(StoryTest, TheHeroesWaitForTheOpeningTalk) {
+TEST_F(StoryTest, OpeningDialogueDelaysHeroes) {
   loadStage(1, 1);
   app->runFor(1.5f);
   picture("story_opening");
@@ -93,7 +93,7 @@ TEST_F(StoryTest, TheHeroesWaitForTheOpeningTalk) {
   EXPECT_FALSE(findFirst<StageStartScene>() || findFirst<TalkEvent>());
 }
 
-TEST_F(StoryTest, ATouchOnTheBoxCompletesItsLineThoughASlotLiesBehindIt) {
+TEST_F(StoryTest, TouchOnTextBoxCompletesLine) {
   startStage(2, 2);
   stories().Play(StageEventScript::GET(5000));
   const Ref<TalkEvent> box = findFirst<TalkEvent>();
@@ -105,7 +105,7 @@ TEST_F(StoryTest, ATouchOnTheBoxCompletesItsLineThoughASlotLiesBehindIt) {
   app->frame();
 }
 
-TEST_F(StoryTest, ATalkFindsItsPlaceFree) {
+TEST_F(StoryTest, DialogueClosesHeroInfoAndChainResult) {
   startStage(2, 2);
   BattleManager& screen = *hub().battleManager;
   screen.openHeroInfo(1);
@@ -115,13 +115,13 @@ TEST_F(StoryTest, ATalkFindsItsPlaceFree) {
   EXPECT_FALSE(screen.chainAttackResultUI->object().active());
 }
 
-TEST_F(StoryTest, APartThatWasPassedIsNotToldAgain) {
+TEST_F(StoryTest, PassedPartSkipsStory) {
   UserData::Instance()->SetStageNow(1, 2);
   loadStage(1, 1);
   EXPECT_EQ(talksUntil([] { return controller().isStart; }), std::vector<int>());
 }
 
-TEST_F(StoryTest, ABossesFallIsToldBeforeTheEndAndTheVictoryWaitsForBoth) {
+TEST_F(StoryTest, BossDeathStoryPlaysBeforeVictory) {
   writeStory({{.id = 101, .when = SECTION_KIND::END, .kind = 1},
               {.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
               {.id = 201, .when = SECTION_KIND::DIE_BOSS, .kind = 1},
@@ -134,7 +134,7 @@ TEST_F(StoryTest, ABossesFallIsToldBeforeTheEndAndTheVictoryWaitsForBoth) {
   EXPECT_GT(findObject("101")->position().x, 8) << "it comes to where the boss fell";
 }
 
-TEST_F(StoryTest, ABossesFallIsToldWhenItsGuardsHaveFallenToo) {
+TEST_F(StoryTest, BossDeathStoryWaitsForGuards) {
   writeStory({{.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 100, "S": 1, "PX": 14, "PZ": 7, "DD": 0, "RY": 270 }, { "ID": 101, "S": 1, "PX": 21, "PZ": 7, "DD": 0 } ] })");
@@ -152,7 +152,7 @@ TEST_F(StoryTest, ABossesFallIsToldWhenItsGuardsHaveFallenToo) {
   EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), std::vector{103});
 }
 
-TEST_F(StoryTest, EveryRowLeadsOnAlsoOneThatShowsNothing) {
+TEST_F(StoryTest, StoryContinuesAfterEveryRowKind) {
   std::vector<StoryRow> rows{{.kind = 0},
                              {.kind = 1, .mark = 1},
                              {.kind = 1, .mark = 2},
@@ -166,12 +166,12 @@ TEST_F(StoryTest, EveryRowLeadsOnAlsoOneThatShowsNothing) {
   EXPECT_EQ(log.all(), "story row 9004 has no actor\n");
 }
 
-TEST_F(StoryTest, AMarkEndsTheTalkBeforeIt) {
+TEST_F(StoryTest, MarkEndsDialogue) {
   tell({{.id = 101, .kind = 1}, {.id = 102, .kind = 1, .mark = 2}, {.id = 103, .kind = 1}});
   EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), std::vector{101});
 }
 
-TEST_F(StoryTest, TwoFilesWalkThroughTogetherAndTalkOnTheirWay) {
+TEST_F(StoryTest, ActorsWalkInTwoFilesAndTalk) {
   tell({{.id = 401, .direction = 10, .speed = 2, .cast = "101;101"}, {.id = 402, .direction = 11, .speed = 2}});
   std::vector<Vec3> inView;
   ASSERT_TRUE(playUntil(
@@ -195,7 +195,7 @@ TEST_F(StoryTest, TwoFilesWalkThroughTogetherAndTalkOnTheirWay) {
   EXPECT_FALSE(hub().object().parent()->find("101"));
 }
 
-TEST_F(StoryTest, OneComesFromAheadToTheSectionsEndAndGoesBack) {
+TEST_F(StoryTest, ActorComesToSectionEndAndReturns) {
   tell({{.direction = 8, .speed = 4}, {.direction = 9, .speed = 4}});
   float nearest = 100, last = 0;
   ASSERT_TRUE(playUntil(
@@ -211,7 +211,7 @@ TEST_F(StoryTest, OneComesFromAheadToTheSectionsEndAndGoesBack) {
   EXPECT_NEAR(last, 47, 0.5f);
 }
 
-TEST_F(StoryTest, WhoEntersBehindAHeroIsSeenBesideThem) {
+TEST_F(StoryTest, ActorBehindHeroIsShownBeside) {
   tell({{.direction = 1}});
   const GameObject actor = findObject("101"), hero = factory().HeroManager->heros[0];
   hero->setPosition(actor->position() - Vec3(0, 0, 0.5f));
@@ -220,13 +220,13 @@ TEST_F(StoryTest, WhoEntersBehindAHeroIsSeenBesideThem) {
   EXPECT_GT(length(hero->get<ShadowScript>()->aside()), 0.1f);
 }
 
-TEST_F(StoryTest, ADefenceTellsItsRowsInTheGivenOrder) {
+TEST_F(StoryTest, DefenceStoryKeepsGivenOrder) {
   openField();
   stories().PlayEvent({6006, 6002, 4711, 6005});
   EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), (std::vector{6006, 6002}));
 }
 
-TEST_F(StoryTest, ABubbleStandsOverItsSpeakerAndTheStoryGoesOn) {
+TEST_F(StoryTest, StoryBubbleEndsByItself) {
   openField();
   controller().isEventEnd = false;
   TalkEvent& box = *stories().object().getInChildren<TalkEvent>();
@@ -244,13 +244,13 @@ TEST_F(StoryTest, ABubbleStandsOverItsSpeakerAndTheStoryGoesOn) {
   EXPECT_TRUE(controller().isEventEnd);
 }
 
-TEST_F(StoryTest, ThePlayerSpeaksUnderTheirOwnName) {
+TEST_F(StoryTest, PlayerNameReplacesYou) {
   EXPECT_EQ(EventSceneHandler::GetCharacterName(false, "#FFC838Lulu"), "#FFC838Lulu");
   EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "You"), "Rowan");
   EXPECT_EQ(EventSceneHandler::GetCharacterName(true, "<#FFC838>You"), "<color=#FFC838>Rowan</color>");
 }
 
-TEST_F(StoryTest, TheGuestStrikesItsChainAttackAndTheStoryGoesOn) {
+TEST_F(StoryTest, GuestChainAttackInStory) {
   writeStory({{.direction = int(StageEventScript::SCREEN_DIRECTION::PLAY_CHAIN_ATTACK)}});
   const_cast<StageUnitScript&>(*StageUnitScript::GET(6)).kind = Unit::KIND::NPC;
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [

@@ -18,7 +18,7 @@ namespace {
 constexpr int chaser = 9400, statue = 9420, manual = 9440;
 
 struct SummonBossTest : FightTest {
-  // It enters as in a raid, with what earlier battles have left of it, and looks along -x.
+  // Lets the boss enter as in a raid, with the hit points that earlier battles have left. It faces -x.
   void summon(int id, Vec3 position, const std::string& storedHp = "") {
     UserRecord::Instance()->SummonID = id;
     UserRecord::Instance()->SummonHP = storedHp;
@@ -34,7 +34,7 @@ struct SummonBossTest : FightTest {
   static void setPatterns(int id, std::vector<SummonScript::PATTERN> patterns) {
     const_cast<SummonScript&>(*SummonScript::GET(id)).patterns = std::move(patterns);
   }
-  // What it does next, pauses aside.
+  // Returns the boss's next actions, without pauses.
   std::vector<ActorState> nextDeeds(std::size_t count) {
     std::vector<ActorState> deeds;
     ActorState last = ActorState::IDLE;
@@ -58,7 +58,7 @@ struct SummonBossTest : FightTest {
 
 }  // namespace
 
-TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
+TEST_F(SummonBossTest, HeroesDestroyPartsAndKillBoss) {
   for (const int id : {marenId, tobinId, odaId, thessaId}) place(id, BLUE, {5, 0, 3 + 1.5f * float(id)}, WITH_AI, 40);
   row(chaser + 1).hero_hp = row(chaser + 2).hero_hp = row(chaser + 3).hero_hp = 1500;
   row(chaser).hero_hp = 60000;
@@ -76,13 +76,13 @@ TEST_F(SummonBossTest, HeroesTakeABossApartAndFellIt) {
   EXPECT_TRUE(playUntil([] { return hub().unitController->redTeam.empty(); }, 60));
 }
 
-TEST(SuperMonsterAnimationHandler, TellsTheRightFromTheLeft) {
+TEST(SuperMonsterAnimationHandler, AngleDirDistinguishesSides) {
   EXPECT_GT(SuperMonsterAnimationHandler::AngleDir({0, 0, 1}, {1, 0, 0}), 0);
   EXPECT_LT(SuperMonsterAnimationHandler::AngleDir({1, 0, 0}, {0, 0, 1}), 0);
 }
 
-// Its AI can start seconds after the first blows.
-TEST_F(SummonBossTest, WhatABossHasLostBeforeItStirsIsLost) {
+// The boss's AI can start seconds after the first hits.
+TEST_F(SummonBossTest, DamageBeforeAIStartIsKept) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   summon(chaser, {14, 0, 7}, "100000,120,0,500");
   StageAnimationHandler::sendCommandDoDamageEvent(boss, {.attacker = maren, .damage = 30000});
@@ -90,7 +90,7 @@ TEST_F(SummonBossTest, WhatABossHasLostBeforeItStirsIsLost) {
   EXPECT_EQ(status(boss).curHp, 70000);
 }
 
-TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
+TEST_F(SummonBossTest, DestroyedPartDamagesCoreOnce) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   row(marenId).skills[6] = {};
   summon(chaser, {14, 0, 7}, "100000,120,0,500");
@@ -121,7 +121,7 @@ TEST_F(SummonBossTest, APartCostsTheCoreItsWorthOnce) {
   EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 5));
 }
 
-TEST_F(SummonBossTest, ABossCriesOutNowAndThenWhereverItIsHit) {
+TEST_F(SummonBossTest, BossHitSoundPlaysOccasionally) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   summon(chaser, {14, 0, 7});
   ai(boss).setPaused(true);
@@ -133,7 +133,7 @@ TEST_F(SummonBossTest, ABossCriesOutNowAndThenWhereverItIsHit) {
   EXPECT_EQ(std::ranges::count(heard.all, "gethit_overdue", &HeardSounds::Beginning::name), 4);
 }
 
-TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
+TEST_F(SummonBossTest, SpecialPartIsHitOnlyDuringItsSkill) {
   const GameObject maren = dummy({11, 0, 7}, BLUE, marenId);
   SuperMonsterController& model =
       *ObjectPool::Instance()->loadingprefabs->getPrefab("summon_overdue")->get<SuperMonsterController>();
@@ -150,25 +150,25 @@ TEST_F(SummonBossTest, TheSpecialPartIsOpenOnlyDuringItsSkill) {
   EXPECT_TRUE(isOpen());
   const int core = status(boss).curHp, part = status(parts[0]).curHp;
   actions(boss).playDamageEvent(maren, 100, true);
-  actions(boss).playDamageEvent(maren, 7, false);  // what is thrown hits what it was aimed at
+  actions(boss).playDamageEvent(maren, 7, false);  // a projectile hits the part that it was aimed at
   EXPECT_EQ(status(parts[0]).curHp, part - 100);
   EXPECT_EQ(status(boss).curHp, core - 7);
   EXPECT_TRUE(playUntil([&] { return !isOpen(); }, 5));
 }
 
-TEST_F(SummonBossTest, AManualBossFollowsItsList) {
+TEST_F(SummonBossTest, ManualBossFollowsPatternList) {
   using enum SummonScript::PATTERN;
   dummy({2, 0, 12}, BLUE, marenId);
   setPatterns(manual, {SKILL_1, LEFT_90, LEFT_90, MOVE, MOVE, SKILL_FIX, TURN});
   summon(manual, {12, 0, 5});
   const auto turn = ActorState::SUMMON_TURN;
   EXPECT_EQ(nextDeeds(5), (std::vector{ActorState::SKILL1, turn, turn, ActorState::MOVE, ActorState::SKILL_FIX}));
-  // At the edge, where the second walk had nowhere to go.
+  // The boss is at the edge of its area, where the second walk was impossible.
   EXPECT_NEAR(length(boss->position()), ManualSummonAI::radius, 0.1f);
   EXPECT_NEAR(boss->position().z, 5, 0.1f);
-  EXPECT_EQ(status(boss).dmgStat->commonAttackNotAccuracyCount, 0);  // it aimed at nobody
+  EXPECT_EQ(status(boss).dmgStat->commonAttackNotAccuracyCount, 0);  // it had no target
 
-  // A turn that is cut off is made all the same; one that no boss knows is dropped.
+  // An interrupted turn is still completed; a turn by an unknown angle is ignored.
   ASSERT_TRUE(playUntil([&] { return state(boss) == turn; }, 5));
   ai(boss).setPaused(true);
   actions(boss).playIdle();
@@ -177,7 +177,7 @@ TEST_F(SummonBossTest, AManualBossFollowsItsList) {
   EXPECT_EQ(state(boss), ActorState::IDLE);
 }
 
-TEST_F(SummonBossTest, ABlowGoesWithThePartThatDealsIt) {
+TEST_F(SummonBossTest, DestroyedPartLosesItsAttack) {
   using enum SummonScript::PATTERN;
   dummy({10, 0, 5}, BLUE, marenId);
   setPatterns(manual, {SKILL_1, SKILL_2, TURN});
@@ -185,7 +185,7 @@ TEST_F(SummonBossTest, ABlowGoesWithThePartThatDealsIt) {
   EXPECT_EQ(nextDeeds(2), (std::vector{ActorState::SKILL2, ActorState::SUMMON_TURN}));
 }
 
-TEST_F(SummonBossTest, AStatueStaysAndStrikes) {
+TEST_F(SummonBossTest, StatueAttacksWithoutMoving) {
   using enum SummonScript::PATTERN;
   const GameObject maren = dummy({10, 0, 7}, BLUE, marenId);
   setPatterns(statue, {MOVE, TURN, SKILL_2});

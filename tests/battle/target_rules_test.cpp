@@ -18,7 +18,8 @@ std::string namesOf(const Units& units) {
   return names;
 }
 
-// Maren chooses. Her friends, Tobin at a tenth of his health and Thessa at a fifth, both attack the third blot.
+// Maren selects targets. Her friends, Tobin with a tenth of his hit points and Thessa with a fifth, both attack the
+// third blot.
 struct TargetRulesTest : FightTest {
   void SetUp() override {
     FightTest::SetUp();
@@ -44,7 +45,7 @@ struct TargetRulesTest : FightTest {
   }
 
   GameObject draw(const char* name, int id, Team team, float x, float health, Ability ability) {
-    row(id).skills[6] = {};  // no passive skill moves the numbers
+    row(id).skills[6] = {};  // so that no passive skill changes the values
     const GameObject unit = place(id, team, {x, 0, 7}, NO_AI);
     unit->name = name;
     static_cast<Ability&>(hero(unit)) = ability;
@@ -72,11 +73,11 @@ using TeamListsTest = FightTest;
 
 }  // namespace
 
-TEST_F(TargetRulesTest, EachRulePicksFromTheField) {
+TEST_F(TargetRulesTest, TargetRulesSelectUnits) {
   using enum Rule;
   const struct {
     Rule rule;
-    std::string picked, attacked;  // of several, or of none, the closest is attacked
+    std::string picked, attacked;  // if several or no units are picked, the closest is attacked
   } cases[] = {
       {NONE, "", "first"},
       {SELF, "", "first"},
@@ -113,7 +114,7 @@ TEST_F(TargetRulesTest, EachRulePicksFromTheField) {
   }
 }
 
-TEST_F(TargetRulesTest, UnitsAreOrderedBySumsToo) {
+TEST_F(TargetRulesTest, OrderByCombinedValues) {
   const Units enemies{first, second, third, boss};
   const struct {
     const StageAIPattern::Order &least, &most;
@@ -132,14 +133,14 @@ TEST_F(TargetRulesTest, UnitsAreOrderedBySumsToo) {
   }
 }
 
-TEST(Angle, GoesRoundClockwise) {
+TEST(Angle, ContAngleIsClockwise) {
   for (const auto& [direction, degrees] :
        {std::pair(Vec3(0, 0, 2), 0.f), {{1, 0, 0}, 90}, {{0, 0, -1}, 180}, {{-1, 0, 0}, 270}, {{-1, 0, 1}, 315}})
     EXPECT_NEAR(BattleTargetManager::ContAngle(axis::forward, direction), degrees, 0.01f);
 }
 
-TEST_F(TargetRulesTest, RulesFollowTheField) {
-  ai(second).target = maren;  // she doesn't come to her own aid
+TEST_F(TargetRulesTest, TargetRulesFollowChanges) {
+  ai(second).target = maren;  // a unit doesn't help itself
   EXPECT_EQ(picks(Rule::ENEMY_HELP_TEAM), "first third");
 
   second->setPosition({4, 0, 9});
@@ -157,7 +158,7 @@ TEST_F(TargetRulesTest, RulesFollowTheField) {
   give(boss, Unit::BUFF_KIND::BUFF_DONT_TARGET, 0);
   EXPECT_EQ(ai(maren).GetMostFarTarget(), third);
 
-  // Her rule, the closest, ties two; a chain attack takes the weaker.
+  // Maren's rule, the closest, selects two units; a chain attack takes the weaker one.
   Units candidates{first, second, third};
   EXPECT_EQ(targets().GetChainTarget(maren, candidates), second);
   const int own = std::exchange(row(marenId).pattern_id, int(Rule::ENEMY_HAS_ITEM));
@@ -169,7 +170,7 @@ TEST_F(TargetRulesTest, RulesFollowTheField) {
   EXPECT_FALSE(targets().getNormalTarget(maren, Rule::ENEMY_CLOSEST));
 }
 
-TEST_F(TargetRulesTest, SkillsKnowTheirSide) {
+TEST_F(TargetRulesTest, SkillTargetKindsSelectSides) {
   using enum HeroSkill::TARGET;
   EXPECT_EQ(reaches(maren, SELF), "maren");
   EXPECT_EQ(reaches(maren, TEAM), "tobin thessa");
@@ -185,7 +186,7 @@ TEST_F(TargetRulesTest, SkillsKnowTheirSide) {
   EXPECT_EQ(reaches(first, SELF_AND_TEAM, true), "first second boss");
 }
 
-TEST_F(SkillShapesTest, AShapeReachesWhoseColliderItTouches) {
+TEST_F(SkillShapesTest, SkillAreaReachesTouchedColliders) {
   const Vec3 spot{8, 0, 7};
   const GameObject maren = dummy(spot, BLUE, marenId), blot = dummy({12, 0, 7});
   const float body = blot->get<Collider>()->solid().radius;
@@ -219,7 +220,7 @@ TEST_F(SkillShapesTest, AShapeReachesWhoseColliderItTouches) {
   EXPECT_FALSE(BattleTargetManager::isCircleRange(maren, blot, 5));
 }
 
-TEST_F(TeamListsTest, OnlyMonstersOfTheWaveKeepItGoing) {
+TEST_F(TeamListsTest, WaveEndIgnoresLaterWavesAndBystanders) {
   StageUnitController& units = *hub().unitController;
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId), blot = dummy({9, 0, 7}), later = dummy({12, 0, 7});
   const GameObject bystander = dummy({14, 0, 7});
@@ -232,7 +233,7 @@ TEST_F(TeamListsTest, OnlyMonstersOfTheWaveKeepItGoing) {
   EXPECT_EQ(found, Units{blot});
   EXPECT_TRUE(units.getMobsExceptObjCount());
 
-  // One that is gone without a word counts as dead everywhere.
+  // Units that were destroyed directly count as dead everywhere.
   destroy(blot);
   destroy(bystander);
   EXPECT_FALSE(units.getMobsExceptObjCount());

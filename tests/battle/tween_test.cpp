@@ -19,7 +19,7 @@ using namespace Vask;
 namespace {
 
 struct TweenTest : GameTest {
-  // A living object with these members.
+  // Creates an object with these members, given as JSON.
   GameObject make(const std::string& members, const GameObject& parent = {}) {
     const GameObject made = copy(buildObjects("{" + members + "}", "test", *templateRoot()), parent);
     EXPECT_EQ(log.all(), "");
@@ -28,7 +28,7 @@ struct TweenTest : GameTest {
   void secondsPass(float seconds) { app->frames(int(std::lround(seconds * float(targetFrameRate())))); }
 };
 
-TEST_F(TweenTest, EachKindIsOnItsWayAtHalfTimeAndEndsExactly) {
+TEST_F(TweenTest, TweensReachHalfwayAndEndValues) {
   using Reading = float (*)(SceneObject&);
   const Reading x = [](SceneObject& o) { return o.position().x; };
   const Reading anchoredY = [](SceneObject& o) { return o.rectangle()->anchoredPosition().y; };
@@ -42,7 +42,7 @@ TEST_F(TweenTest, EachKindIsOnItsWayAtHalfTimeAndEndsExactly) {
       {R"("position": [3, 0, 0],)", "FxMove", R"("_startPos": [3, 0, 0], "_endPos": [3, 0, 0])", x, 3, 3},
       {"", "FxAccMove", R"("_endPos": [10, 0, 0])", x, 2.5f, 10},
       {element, "FxMove", R"("_endPos": [0, 80, 0], "_is2D": true)", anchoredY, 40, 80},
-      {"", "FxMove", R"("_endPos": [10, 0, 0], "_is2D": true)", x, 0, 0},  // no part of an interface
+      {"", "FxMove", R"("_endPos": [10, 0, 0], "_is2D": true)", x, 0, 0},  // the object isn't part of the interface
       {R"("children": [{ "name": "A" }, { "name": "B", "position": [4, 0, 0] }],)", "FxMoveWithTransform",
        R"("_startMarker": "A", "_endMarker": "B")", x, 2, 4},
       {"", "FxScale", R"("_startScale": [1, 1, 1], "_endScale": [2, 2, 2])",
@@ -73,7 +73,7 @@ TEST_F(TweenTest, EachKindIsOnItsWayAtHalfTimeAndEndsExactly) {
   }
 }
 
-TEST_F(TweenTest, AQueueRunsItsTweensInTurnAndAMultiExecutorAllAtOnce) {
+TEST_F(TweenTest, QueueRunsInTurnAndMultiExecutorAtOnce) {
   const std::string steps = R"("children": [{ "name": "Steps", "children": [
     { "FxMove": { "_owner": "../../", "_totalTime": 1, "_endPos": [4, 0, 0] } },
     { "FxScale": { "_owner": "../../", "_totalTime": 1, "_startScale": [1, 1, 1], "_endScale": [3, 3, 3] } } ] }])";
@@ -87,7 +87,7 @@ TEST_F(TweenTest, AQueueRunsItsTweensInTurnAndAMultiExecutorAllAtOnce) {
   EXPECT_EQ(inTurn->localScale().x, 3);
 }
 
-TEST_F(TweenTest, HidingCutsARunOffAndAnExecutorBeginsItAnew) {
+TEST_F(TweenTest, HidingStopsTweenAndShowingRestartsIt) {
   const GameObject object = make(R"("FxMove": { "_owner": ".", "_totalTime": 2, "_endPos": [10, 0, 0] },
                                           "FxExecutor": { "_fx": ".", "_executeAtEnable": true })");
   secondsPass(1);
@@ -99,7 +99,7 @@ TEST_F(TweenTest, HidingCutsARunOffAndAnExecutorBeginsItAnew) {
   EXPECT_NEAR(object->position().x, 1, 0.01f);
 }
 
-TEST_F(TweenTest, TweensFromCodeGoByGameTimeAndLeaveNothingOnTheirObject) {
+TEST_F(TweenTest, TweensFromCodeRemoveThemselves) {
   const GameObject object = create("Thing");
   setTimeScale(0.5f);
   FxExtensions::MoveAToB(object, 1, {0, 0, 0}, {0, 6, 0});
@@ -112,7 +112,7 @@ TEST_F(TweenTest, TweensFromCodeGoByGameTimeAndLeaveNothingOnTheirObject) {
   EXPECT_TRUE(object->components().empty());
 }
 
-TEST_F(TweenTest, AFlightHoversUntilItIsToldToLand) {
+TEST_F(TweenTest, FlightHoversUntilLoopEnds) {
   const GameObject bird = make(R"("position": [2, 0, 0], "FxFlight": { "_owner": ".", "_force": [0, 0.5, 0] })");
   const Ref<FxFlight> flight = bird->get<FxFlight>();
   flight->Execute();
@@ -125,7 +125,7 @@ TEST_F(TweenTest, AFlightHoversUntilItIsToldToLand) {
   EXPECT_EQ(bird->position(), Vec3(2, 0, 0));
 }
 
-TEST_F(TweenTest, CameraShakesThatOverlapOrAreCutOffLeaveTheCameraWhereItWas) {
+TEST_F(TweenTest, OverlappingCameraShakesRestorePosition) {
   const GameObject camera = make(R"("position": [1, 2, 3], "Camera": {})");
   const std::string shake = R"("FxShakeCamera": { "_owner": ".", "_force": [0, 1, 0] })";
   const GameObject first = make(shake);
@@ -138,7 +138,7 @@ TEST_F(TweenTest, CameraShakesThatOverlapOrAreCutOffLeaveTheCameraWhereItWas) {
   EXPECT_NEAR(camera->position().y, 2, 1e-4f);
 }
 
-TEST_F(TweenTest, TexturesStepThroughTheirSheetOrSlide) {
+TEST_F(TweenTest, TexturesAnimateOrScroll) {
   const auto tiling = [](const GameObject& o, const char* name) {
     return o->get<Renderer>()->material().tilings.at(name);
   };
@@ -154,14 +154,14 @@ TEST_F(TweenTest, TexturesStepThroughTheirSheetOrSlide) {
   EXPECT_FALSE(sheet);
 }
 
-TEST_F(TweenTest, CardsShowTheCellOrTheOffsetThatTheirComponentsSet) {
+TEST_F(TweenTest, CardRendererShowsAnimatedTexture) {
   const Ref<Sprite> sprite = makeSprite("sheet", Bitmap(8, 8));
   const struct {
     const char* component;
     float x, width;
   } cases[] = {{R"("TextureAnimation": { "lifeTime": 2 })", 1 / 3.f, 1 / 3.f},
                {R"("TextPannerOne": { "offset_x": 1 })", 0.75f, 1},
-               {R"("TexturePanner": {})", -0.75f, 1},  // by the clock, a second for each case
+               {R"("TexturePanner": {})", -0.75f, 1},  // depends on the clock, which advances a second per case
                {R"("NewBehaviourScript": { "uvAnimationTileX": 4, "framesPerSecond": 0.6 })", 0.5f, 0.25f}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.component);
@@ -176,7 +176,7 @@ TEST_F(TweenTest, CardsShowTheCellOrTheOffsetThatTheirComponentsSet) {
   destroy(sprite);
 }
 
-TEST(DigitsTest, NumbersAreTakenApart) {
+TEST(DigitsTest, GetDigitReturnsSingleDigits) {
   using Lib::GeneralExtensions;
   for (const auto& [number, count] : {std::pair{1, 1}, {9, 1}, {10, 2}, {999, 3}, {1000, 4}})
     EXPECT_EQ(GeneralExtensions::GetDigitCount(number), count) << number;

@@ -1,4 +1,4 @@
-// An open field with a hero and a monster who decide nothing, and buffs of any kind and strength to put on them.
+// Fixture with an open field, a hero and a monster without AI, and a helper that adds any buff to them.
 #pragma once
 
 #include "battle/ai/stage_ai_handler.h"
@@ -26,7 +26,7 @@ struct UnitActionTest : BattleTest {
     return place(unitId, team, position, NO_AI)->get<StageAnimationHandler>();
   }
 
-  // Past all resistance.
+  // Adds a buff, ignoring all resistance.
   void give(const Fighter& unit, Unit::BUFF_KIND kind, float value, float seconds = 100, const Fighter& from = {},
             float value2 = 0, Unit::BUFF_POSITION position = {}) {
     using std::to_string;

@@ -27,13 +27,13 @@ struct UnitAITest : FightTest {
   bool isHit(const GameObject& unit, float within) {
     return playUntil([&, before = status(unit).curHp] { return status(unit).curHp < before; }, within);
   }
-  // Which of its skills it would use now.
+  // Returns which of its skills the unit may use now.
   static std::string permitted(const GameObject& unit) {
     bool isFix = false;
     if (!SkillMessage::isSkillPlayOK(ai(unit), actions(unit), isFix)) return "none";
     return isFix ? "fixed" : "selected";
   }
-  // As a map places it: hidden until its entrance.
+  // Places a unit as a map does: hidden until its entrance.
   GameObject waiting(PlacementUnitData record) {
     record.S = 1;
     record.RY = 270;
@@ -44,7 +44,7 @@ struct UnitAITest : FightTest {
 
 }  // namespace
 
-TEST_F(UnitAITest, AUnitWalksUpToItsTargetAndGoesOnToTheNext) {
+TEST_F(UnitAITest, UnitWalksToItsTargets) {
   const GameObject near = dummy({12, 0, 7}), far = dummy({20, 0, 3}), maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(enters(maren, ActorState::MOVE, 0.2f));
   EXPECT_FLOAT_EQ(ai(maren).navAgnt->speed, actions(maren).getMovingDistance());
@@ -66,7 +66,7 @@ TEST_F(UnitAITest, AUnitWalksUpToItsTargetAndGoesOnToTheNext) {
   EXPECT_FALSE(isHit(far, 3));
 }
 
-TEST_F(UnitAITest, AWalkIsDirectedAnewOnceASecond) {
+TEST_F(UnitAITest, WalkDestinationUpdatesEverySecond) {
   const GameObject far = dummy({20, 0, 3}), maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(enters(maren, ActorState::MOVE, 0.2f));
   const auto aim = [&] { return ai(maren).navAgnt->destination().z; };
@@ -77,7 +77,7 @@ TEST_F(UnitAITest, AWalkIsDirectedAnewOnceASecond) {
   EXPECT_NEAR(aim(), 10, 0.5f);
 }
 
-TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
+TEST_F(UnitAITest, ProvocationAndOrdersOverrideTargetRule) {
   const GameObject near = dummy({6, 0, 7}), far = dummy({14, 0, 7}), barrel = dummy({4, 0, 12}, RED, barrelId);
   const GameObject maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(isHit(near, 2));
@@ -97,11 +97,11 @@ TEST_F(UnitAITest, ProvocationGoesBeforeTheRuleAndAnOrderBeforeBoth) {
   ai(maren).nextTarget = far;
   ai(maren).setTargetSkillEnd();
   EXPECT_EQ(ai(maren).target, far);
-  ai(maren).setTargetSkillEnd();  // nobody waits
+  ai(maren).setTargetSkillEnd();  // no next target is set
   EXPECT_EQ(ai(maren).target, far);
 }
 
-TEST_F(UnitAITest, AProvocationEndsWithItselfAndForGood) {
+TEST_F(UnitAITest, LaterProvocationOutlastsEarlier) {
   const GameObject near = dummy({6, 0, 7}), far = dummy({10, 0, 7}), last = dummy({10, 0, 10});
   const GameObject maren = place(marenId, BLUE, {4, 0, 7});
   const auto provoke = [&](const GameObject& by) { ai(maren).buffHandler->addActiveBuff(107, by); };  // for 4 s
@@ -116,7 +116,7 @@ TEST_F(UnitAITest, AProvocationEndsWithItselfAndForGood) {
   EXPECT_TRUE(isHit(near, 3));
 }
 
-TEST_F(UnitAITest, AProvocationThatIsRenewedLastsToItsOwnEnd) {
+TEST_F(UnitAITest, RenewedProvocationLastsFullTime) {
   const GameObject far = dummy({10, 0, 7});
   const GameObject maren = place(marenId, BLUE, {4, 0, 7});
   const auto provoke = [&] { ai(maren).buffHandler->addActiveBuff(107, far); };  // for 4 s
@@ -131,7 +131,7 @@ TEST_F(UnitAITest, AProvocationThatIsRenewedLastsToItsOwnEnd) {
   EXPECT_FALSE(ai(maren).aniHandler->provokeTarget);
 }
 
-TEST_F(UnitAITest, AnOlderProvocationHoldsOnWhenTheNewersGiverFalls) {
+TEST_F(UnitAITest, OlderProvocationReturnsWhenProvokerDies) {
   const GameObject older = dummy({10, 0, 7}), newer = dummy({8, 0, 7});
   const GameObject maren = place(marenId, BLUE, {4, 0, 7});
   for (const GameObject& by : {older, newer}) {
@@ -147,7 +147,7 @@ TEST_F(UnitAITest, AnOlderProvocationHoldsOnWhenTheNewersGiverFalls) {
   EXPECT_FALSE(ai(maren).isProvoked());
 }
 
-TEST_F(UnitAITest, AnAttackTakesAsLongAsItsClip) {
+TEST_F(UnitAITest, AttackDurationMatchesClip) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   EXPECT_EQ(ai(maren).commonAttack(0), 0);
   ai(maren).target = blot;
@@ -155,15 +155,15 @@ TEST_F(UnitAITest, AnAttackTakesAsLongAsItsClip) {
   EXPECT_EQ(state(maren), ActorState::SKILL0);
 }
 
-TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
+TEST_F(UnitAITest, SkillUseConditions) {
   const GameObject blot = dummy({16, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   dummy({4, 0, 9}, RED, barrelId);
   hero(maren).Rank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
   ai(maren).setPaused(false);
   actions(maren).playCountMax();
-  EXPECT_EQ(permitted(maren), "none");  // the barrel isn't worth it
+  EXPECT_EQ(permitted(maren), "none");  // no skill is used on a barrel alone
   blot->setPosition({8.5f, 0, 7});
-  EXPECT_EQ(permitted(maren), "selected");  // in her line, outside her circle
+  EXPECT_EQ(permitted(maren), "selected");  // in the selected skill's line, outside the fixed one's circle
   blot->setPosition({6, 0, 7});
   EXPECT_EQ(permitted(maren), "fixed");
 
@@ -185,7 +185,7 @@ TEST_F(UnitAITest, ASkillNeedsPointsATargetAndAFreeHand) {
   EXPECT_EQ(permitted(maren), "none");
 }
 
-TEST_F(UnitAITest, FriendsJoinTheSkillOfTheirRace) {
+TEST_F(UnitAITest, JoinSkillNeedsMatchingRace) {
   row(odaId).skills[4].Sort = HeroSkill::SORT::ACTIVE_JOIN_HISTORY_HERO;
   dummy({6, 0, 7});
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId), oda = dummy({4, 0, 9}, BLUE, odaId);
@@ -198,7 +198,7 @@ TEST_F(UnitAITest, FriendsJoinTheSkillOfTheirRace) {
   EXPECT_EQ(state(oda), ActorState::SKILL_SELECT);
 }
 
-TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
+TEST_F(UnitAITest, BurstDelaysSkillAndEndsWhenHidden) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
   actions(maren).playCountMax();
@@ -213,7 +213,7 @@ TEST_F(UnitAITest, ABurstTakesASkillsPlaceAndEndsWhenItsHeroLeaves) {
   EXPECT_TRUE(isHit(blot, 2));
 }
 
-TEST_F(UnitAITest, ABurstLandsAllItsAttacksInTheTimeOfOne) {
+TEST_F(UnitAITest, BurstAttacksTakeTimeOfOne) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   const float usual = actions(maren).aniSkills[0]->length() / actions(maren).GetAttackSpeed();
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
@@ -224,7 +224,7 @@ TEST_F(UnitAITest, ABurstLandsAllItsAttacksInTheTimeOfOne) {
   EXPECT_LT(gameClock().gameTime - begun, 1.3 * usual);
 }
 
-TEST_F(UnitAITest, AStunOrItsHerosDeathEndsABurst) {
+TEST_F(UnitAITest, BurstEndsByStunOrDeath) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   const GameObject oda = dummy({4, 0, 9}, BLUE, odaId);
   for (const GameObject& hero : {maren, oda}) {
@@ -237,7 +237,7 @@ TEST_F(UnitAITest, AStunOrItsHerosDeathEndsABurst) {
   }
 }
 
-TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
+TEST_F(UnitAITest, SkillShowsNameAndArea) {
   const GameObject blot = dummy({10, 0, 7}), maren = dummy({8, 0, 7}, BLUE, marenId);
   const GameObject tobin = dummy({4, 0, 4}, BLUE, tobinId), boss = dummy({17, 0, 9}, RED, ERRATUM);
   app->runFor(2);
@@ -278,7 +278,7 @@ TEST_F(UnitAITest, ASkillShowsItsNameAndItsArea) {
   EXPECT_TRUE(indicators().empty());
 }
 
-TEST_F(UnitAITest, BannersOfNeighboursStandAboveEachOther) {
+TEST_F(UnitAITest, SkillBannersDoNotOverlap) {
   const Units heroes{dummy({8, 0, 7}, BLUE, marenId), dummy({8.5f, 0, 7}, BLUE, odaId),
                      dummy({16, 0, 7}, BLUE, tobinId)};
   for (const GameObject& each : heroes) hub().skillmessage->makeMsg(each, "Hammer and Tongs");
@@ -294,7 +294,7 @@ TEST_F(UnitAITest, BannersOfNeighboursStandAboveEachOther) {
   EXPECT_GT(level(2), level(1) + height);
 }
 
-TEST_F(UnitAITest, HelpForTheWeakestPassesOverTheFallen) {
+TEST_F(UnitAITest, WeakestFriendExcludesDead) {
   const GameObject thessa = dummy({4, 0, 7}, BLUE, thessaId), maren = dummy({6, 0, 7}, BLUE, marenId);
   const GameObject oda = dummy({8, 0, 7}, BLUE, odaId);
   status(maren).SetHP(0);
@@ -309,7 +309,7 @@ TEST_F(UnitAITest, HelpForTheWeakestPassesOverTheFallen) {
   EXPECT_EQ(helped, Units{blot});
 }
 
-TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
+TEST_F(UnitAITest, MissCountsForBothUnits) {
   const GameObject blot = dummy({6, 0, 7}), maren = place(marenId, BLUE, {4, 0, 7});
   ASSERT_TRUE(playUntil([&] { return actions(maren).CheckPlayingAttackAndSkill(); }, 1));
   blot->setPosition({16, 0, 7});
@@ -323,9 +323,9 @@ TEST_F(UnitAITest, AMissCountsForBothAndItsWordGoesWithTheUnit) {
   EXPECT_FALSE(findObject("FxNumberMiss(Clone)"));
 }
 
-TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
+TEST_F(UnitAITest, AllEntranceKindsEndInFight) {
   using Way = MobAppearDirection;
-  constexpr int inkfangId = 103, inkmothId = 104;  // these have a move for it
+  constexpr int inkfangId = 103, inkmothId = 104;  // their models have the clips for it
   row(barrelId).bomb_timer = 1;
   const GameObject fence = waiting({.ID = barrelId, .PX = 16, .PZ = 12, .DK = int(Way::FENCE), .FN = 1});
   const Units monsters{
@@ -342,7 +342,7 @@ TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
   EXPECT_FALSE(ai(monsters[4]).isStart());
 
   status(monsters[2]).SetHP(7);
-  StageAIHandler::MoveMobs();  // nobody enters twice
+  StageAIHandler::MoveMobs();  // doesn't start the entrances again
   app->runFor(3);
   EXPECT_FALSE(fence);
   EXPECT_LT(status(monsters[2]).curHp, 100);
@@ -355,7 +355,7 @@ TEST_F(UnitAITest, EveryKindOfEntranceEndsInTheFight) {
   }
 }
 
-TEST_F(UnitAITest, OnlyInADefenceABossEntersWithItsWave) {
+TEST_F(UnitAITest, BossEntersWithWaveOnlyInDefence) {
   const GameObject boss = waiting({.ID = ERRATUM, .PX = 18, .PZ = 7});
   app->frames(2);
   StageAIHandler::MoveMobs();
@@ -367,7 +367,7 @@ TEST_F(UnitAITest, OnlyInADefenceABossEntersWithItsWave) {
   EXPECT_TRUE(playUntil([&] { return ai(boss).isStart(); }, 10));
 }
 
-TEST_F(UnitAITest, TimersAndExitsKeepTheirTime) {
+TEST_F(UnitAITest, AutoSkillAndExitTiming) {
   const GameObject patient = dummy({14, 0, 7}), healer = place(106, RED, {16, 0, 7});
   status(patient).SetHP(1000);
   EXPECT_FALSE(enters(healer, ActorState::SKILL_FIX, 7.5f));
@@ -383,7 +383,7 @@ TEST_F(UnitAITest, TimersAndExitsKeepTheirTime) {
   EXPECT_FALSE(patient);
 }
 
-TEST_F(UnitAITest, TheWallShortensAKnock) {
+TEST_F(UnitAITest, WallLimitsKnockbackDistance) {
   const GameObject blot = dummy({12, 0, 7});
   EXPECT_EQ(ai(blot).checkCollision(axis::forward, 2), 2);
   const float free = ai(blot).checkCollision(axis::forward, 50);

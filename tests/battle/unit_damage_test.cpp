@@ -17,7 +17,7 @@ using enum Unit::BUFF_KIND;
 using UnitDamageTest = UnitActionTest;
 using UnitDeathTest = UnitActionTest;
 
-TEST_F(UnitDamageTest, AHitIsTakenShownAndCounted) {
+TEST_F(UnitDamageTest, HitIsAppliedShownAndCounted) {
   hit(monster, hero, 40);
   EXPECT_EQ(lost(monster), 40);
   EXPECT_EQ(monster->GetNowState(), DAMAGE);
@@ -31,7 +31,7 @@ TEST_F(UnitDamageTest, AHitIsTakenShownAndCounted) {
   EXPECT_EQ(std::tuple(taken.skillGetDamage, taken.commonGetDamage, taken.commonDamageCount), std::tuple(40, 7, 1));
 }
 
-TEST_F(UnitDamageTest, ASkillSharesItsDamageAmongTheHitsOfItsClip) {
+TEST_F(UnitDamageTest, SkillDamageIsSharedAmongHits) {
   Clip flurry;
   flurry.length = 1;
   flurry.events = {{"DamageEvent", 0.1f}, {"FxEffectEvent", 0.2f}, {"ThrowEvent", 0.3f}, {"DamageEvent", 0.4f}};
@@ -50,7 +50,7 @@ TEST_F(UnitDamageTest, ASkillSharesItsDamageAmongTheHitsOfItsClip) {
   EXPECT_EQ(monster->setDamage(model).damage, whole / 3);
 }
 
-TEST_F(UnitDamageTest, TheFallenTakeMoreAndTheInvulnerableNothing) {
+TEST_F(UnitDamageTest, KnockdownRaisesDamageInvulnerabilityBlocksIt) {
   monster->SendKnockDown(hero->object(), 0);
   hit(monster, hero, 40);
   EXPECT_EQ(lost(monster), 60);
@@ -62,7 +62,7 @@ TEST_F(UnitDamageTest, TheFallenTakeMoreAndTheInvulnerableNothing) {
   EXPECT_EQ(lost(monster), 60);
 }
 
-TEST_F(UnitDamageTest, ChainHitsWaitForTheEndOfTheChain) {
+TEST_F(UnitDamageTest, ChainHitsApplyAtChainEnd) {
   hero->SetState(SKILL_CHAIN, {placeOf(hero), GameObject(monster->object()), 0});
   hit(monster, hero, 100);
   hit(monster, hero, 31);
@@ -75,7 +75,7 @@ TEST_F(UnitDamageTest, ChainHitsWaitForTheEndOfTheChain) {
   EXPECT_EQ(lost(monster), 65);
 }
 
-TEST_F(UnitDamageTest, AReflectionIsNotReflectedAndDrainsHealBothSides) {
+TEST_F(UnitDamageTest, ReflectedDamageIsNotReflectedAgain) {
   hero->playRegenHP(-500);
   give(hero, BUFF_REVERSE_DAMAGE, 50);
   give(monster, BUFF_REVERSE_DAMAGE, 25);
@@ -90,7 +90,7 @@ TEST_F(UnitDamageTest, AReflectionIsNotReflectedAndDrainsHealBothSides) {
   EXPECT_EQ(std::pair(lost(hero), lost(monster)), std::pair(499 + 200, 379 + 100)) << "a reflection heals nobody";
 }
 
-TEST_F(UnitDamageTest, HealingStopsAtTheMaximumAndHurtsTheCursed) {
+TEST_F(UnitDamageTest, HealingIsLimitedAndHurtsCursed) {
   hit(hero, monster, 100);
   hero->playRegenHP(30);
   EXPECT_EQ(lost(hero), 70);
@@ -102,7 +102,7 @@ TEST_F(UnitDamageTest, HealingStopsAtTheMaximumAndHurtsTheCursed) {
   EXPECT_EQ(lost(hero), 30);
 }
 
-TEST_F(UnitDamageTest, WhatIsDrainedComesInThreeParts) {
+TEST_F(UnitDamageTest, DamageDrainHealsInThreeParts) {
   hit(hero, monster, 100);
   hero->playHPDamageDrain(50, 120);
   EXPECT_LT(lost(hero), 100);
@@ -111,7 +111,7 @@ TEST_F(UnitDamageTest, WhatIsDrainedComesInThreeParts) {
   EXPECT_EQ(lost(hero), 40);
 }
 
-TEST_F(UnitDamageTest, AHitWakesTheSleepingAndOnlyChancesDrawFromTheSeed) {
+TEST_F(UnitDamageTest, HitWakesSleepingUnit) {
   give(monster, BUFF_SLEEP, 0);
   hit(monster, hero, 0);
   EXPECT_TRUE(monster->isSleep);
@@ -131,7 +131,7 @@ TEST_F(UnitDamageTest, AHitWakesTheSleepingAndOnlyChancesDrawFromTheSeed) {
   EXPECT_FALSE(monster->buffHandler->getBuffExist(BUFF_SLEEP)) << "also one who lies";
 }
 
-TEST_F(UnitDamageTest, ADelayedHitComesLateAndNotFromOneWhoIsGone) {
+TEST_F(UnitDamageTest, DelayedHitNeedsLivingAttacker) {
   monster->doTimeLimitDamage(hero->object(), 2, 1);
   hero->doTimeLimitDamage(monster->object(), 2, 10);
   app->runFor(0.9f);
@@ -144,7 +144,7 @@ TEST_F(UnitDamageTest, ADelayedHitComesLateAndNotFromOneWhoIsGone) {
   EXPECT_EQ(hero->status->dmgStat->skillGetDamage, 0);
 }
 
-TEST_F(UnitDeathTest, AMonsterFallsDropsItsBuffDissolvesAndIsGone) {
+TEST_F(UnitDeathTest, DeadMonsterDropsBuffAndDissolves) {
   const Fighter refill = put(106, RED, {14, 0, 7}), twin = put(106, RED, {16, 0, 7});
   const auto gone = [](const Fighter& unit) {
     return unit->actorFxEvent->actorrenderer->material().floats["_SliceAmount"];
@@ -162,7 +162,7 @@ TEST_F(UnitDeathTest, AMonsterFallsDropsItsBuffDissolvesAndIsGone) {
   EXPECT_EQ(hub().unitController->redTeam.size(), 2u);
 }
 
-TEST_F(UnitDeathTest, AHeroIsHiddenAndHealsItsFriendsWithItsDeath) {
+TEST_F(UnitDeathTest, DeadHeroHealsFriendsAndIsHidden) {
   const Fighter mourner = put(tobinId, BLUE, {6, 0, 7});
   hit(mourner, monster, 1000);
   give(mourner, BUFF_GET_REGEN_HP_TEAM_DIE, 10);
@@ -173,7 +173,7 @@ TEST_F(UnitDeathTest, AHeroIsHiddenAndHealsItsFriendsWithItsDeath) {
   EXPECT_EQ(hero->GetNowState(), DEATH);
 }
 
-TEST_F(UnitDeathTest, ARevivalIsUsedOnceAndEndsACharge) {
+TEST_F(UnitDeathTest, RevivalWorksOnce) {
   give(hero, BUFF_REVIVAL, 50, 100, {}, 1);
   hero->chargeAttack(10);
   kill(hero, monster);
@@ -182,14 +182,14 @@ TEST_F(UnitDeathTest, ARevivalIsUsedOnceAndEndsACharge) {
   EXPECT_EQ(monster->status->dmgStat->killCount, 0);
 
   ASSERT_TRUE(reaches(hero, INIT));
-  EXPECT_NEAR(lost(hero), hero->status->GetBaseHP() / 2, 30);  // hit points also grow back by themselves
+  EXPECT_NEAR(lost(hero), hero->status->GetBaseHP() / 2, 30);  // hit points also regenerate
   EXPECT_TRUE(hero->heroCollider->isEnabled());
-  EXPECT_TRUE(playUntil([&] { return lost(monster) > 0; }, 20));  // it fights again
+  EXPECT_TRUE(playUntil([&] { return lost(monster) > 0; }, 20));  // the hero fights again
   kill(hero, monster);
   EXPECT_EQ(hero->GetNowState(), DEATH);
 }
 
-TEST_F(UnitDeathTest, WhoRisesStunnedOrAfraidIsInTheFightAtOnce) {
+TEST_F(UnitDeathTest, RevivedUnitKeepsStunAndFear) {
   for (const auto& [kind, state] : {std::pair(BUFF_STUN, IDLE_BATTLE), {BUFF_FEAR, FEARRUN}}) {
     const Fighter unit = put(tobinId, BLUE, {6, 0, 7});
     give(unit, BUFF_REVIVAL, 50, 100, {}, 1);
@@ -202,7 +202,7 @@ TEST_F(UnitDeathTest, WhoRisesStunnedOrAfraidIsInTheFightAtOnce) {
   }
 }
 
-TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd) {
+TEST_F(UnitDeathTest, SupportRevivalWorksOnce) {
   const Fighter second = put(tobinId, BLUE, {6, 0, 7}), supporter = put(3, BLUE, {4, 0, 7});
   give(supporter, BUFF_SUPPORT_REVIVAL, 30, 100, {}, 1);
   kill(hero, monster);
@@ -221,7 +221,7 @@ TEST_F(UnitDeathTest, OneSupportRevivalSavesTheFirstWhoFallsAndNobodyAfterTheEnd
   EXPECT_EQ(supporter->GetNowState(), DEATH);
 }
 
-TEST_F(UnitDeathTest, WhoIsAboutToRiseStaysDownWhenTheBattleIsLost) {
+TEST_F(UnitDeathTest, RevivalIsCancelledByDefeat) {
   give(hero, BUFF_REVIVAL, 50, 100, {}, 1);
   kill(hero, monster);
   ASSERT_EQ(hero->GetNowState(), REVIVAL);
@@ -231,7 +231,7 @@ TEST_F(UnitDeathTest, WhoIsAboutToRiseStaysDownWhenTheBattleIsLost) {
   EXPECT_TRUE(hero->status->isDie());
 }
 
-TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
+TEST_F(UnitDeathTest, DefenceKeepsFallenHeroRevivable) {
   setMode(GameMaster::WARISLAND_DEFENCE);
   kill(hero, monster);
   setMode(GameMaster::STAGE);
@@ -246,7 +246,7 @@ TEST_F(UnitDeathTest, InADefenceAFallenHeroWaitsToBeRevived) {
   EXPECT_FALSE(hub().unitController->getBlueLastDie());
 }
 
-TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
+TEST_F(UnitDeathTest, BrokenBoxStillCountsHit) {
   const Fighter box = put(supplyBox, RED, {10, 0, 7});
   hit(hero, monster, 500);
   give(hero, BUFF_RATE_HP_DRAIN, 10);
@@ -258,7 +258,7 @@ TEST_F(UnitDeathTest, ABoxBreaksInsideTheHitThatStillCounts) {
   EXPECT_NEAR(lost(hero), 400, 1);
 }
 
-TEST_F(UnitDeathTest, OnlyWhoBreaksTheBarsStrikesHarderForIt) {
+TEST_F(UnitDeathTest, SoloDropBuffReachesOnlyBreaker) {
   const Fighter bars = put(blackBars, RED, {10, 0, 7}), other = put(tobinId, BLUE, {6, 0, 7});
   const auto boost = [](const Fighter& unit) { return unit->buffHandler->getBuffValue(BUFF_RATE_ATK); };
   const float before = boost(hero), beside = boost(other);
@@ -266,7 +266,7 @@ TEST_F(UnitDeathTest, OnlyWhoBreaksTheBarsStrikesHarderForIt) {
   EXPECT_EQ(std::pair(boost(hero), boost(other)), std::pair(before + 15, beside));
 }
 
-TEST_F(UnitDeathTest, ABarrelExplodesOnThoseNearItUnlessThePartyIsMovingOn) {
+TEST_F(UnitDeathTest, BarrelExplosionSparesMovingParty) {
   const Fighter barrel = put(barrelId, RED, {10, 0, 7}), left = put(barrelId, RED, {8, 0, 9});
   kill(barrel, hero);
   EXPECT_TRUE(playUntil([&] { return !barrel; }, 2));
@@ -278,7 +278,7 @@ TEST_F(UnitDeathTest, ABarrelExplodesOnThoseNearItUnlessThePartyIsMovingOn) {
   EXPECT_EQ(hero->status->dmgStat->skillGetDamage, 160);
 }
 
-TEST_F(UnitDeathTest, ADeathBlastCanTakeTheKillerAlong) {
+TEST_F(UnitDeathTest, DeathBlastCanKillKiller) {
   StageUnitScript row = *monster->script;
   row.death_damage = 1'000'000;
   row.death_damage_range = 5;
@@ -291,7 +291,7 @@ TEST_F(UnitDeathTest, ADeathBlastCanTakeTheKillerAlong) {
   EXPECT_TRUE(playUntil([&] { return !monster && !hero->object().active(); }, 10));
 }
 
-TEST_F(UnitDeathTest, DespairKillsTheLowAndScaresTheOthers) {
+TEST_F(UnitDeathTest, DespairKillsLowUnitsAndFrightensOthers) {
   monster->PlayLowUnitDeath(hero->object(), 0);
   EXPECT_EQ(lost(monster), 0);
   hero->PlayLowUnitDeath(monster->object(), 100);
@@ -299,13 +299,13 @@ TEST_F(UnitDeathTest, DespairKillsTheLowAndScaresTheOthers) {
   EXPECT_EQ(std::pair(hero->GetNowState(), monster->GetNowState()), std::pair(FEARRUN, DEATH));
 }
 
-TEST_F(UnitDeathTest, OnlyTheLowAreKnockedDownByChance) {
+TEST_F(UnitDeathTest, ChanceKnockdownAffectsOnlyLowUnits) {
   for (const Fighter& unit : {hero, monster}) unit->PlayLowUnitKnockDown(unit->object(), 100, 1);
   EXPECT_FALSE(hero->isKnocked());
   EXPECT_TRUE(monster->isKnocked());
 }
 
-TEST_F(UnitDeathTest, TheFallenCanBeTakenOffTheFieldLater) {
+TEST_F(UnitDeathTest, TurnOffDeathHidesUnitLater) {
   controller().start(controller().TurnOffDeath(monster->object(), 1));
   app->runFor(0.8f);
   EXPECT_TRUE(monster->object().active());
@@ -313,7 +313,7 @@ TEST_F(UnitDeathTest, TheFallenCanBeTakenOffTheFieldLater) {
   EXPECT_FALSE(monster->object().active());
 }
 
-TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {
+TEST_F(UnitDeathTest, FenceFallsAfterItsTime) {
   const Fighter fence = put(supplyBox, RED, {20, 0, 2});
   StageUnitScript row = *fence->script;
   row.bomb_timer = 2;
@@ -326,7 +326,7 @@ TEST_F(UnitDeathTest, AFenceFallsWhenItsTimeIsUp) {
   EXPECT_FALSE(fence);
 }
 
-TEST_F(BattleTest, TheDeathOfACompanionLosesTheBattle) {
+TEST_F(BattleTest, CompanionDeathLosesBattle) {
   startStage(2, 1);
   const auto companion = place(UnitActionTest::blotId, BLUE, {4, 0, 4}, NO_AI)->get<StageAnimationHandler>();
   StageUnitScript row = *companion->script;

@@ -23,7 +23,7 @@ struct UnitMovementTest : UnitActionTest {
 
 }  // namespace
 
-TEST_F(UnitMovementTest, AFastWalkIsDampedAndGoesOnThroughAFlinch) {
+TEST_F(UnitMovementTest, FastWalkIsDampedAndContinuesAfterHit) {
   for (const auto& [speed, pace] : {std::pair(2.f, 1.5f), {1.2f, 1.f}, {0.6f, 0.6f}}) {
     hero->playMove(speed);
     EXPECT_FLOAT_EQ(hero->aniMove->speed, pace);
@@ -33,7 +33,7 @@ TEST_F(UnitMovementTest, AFastWalkIsDampedAndGoesOnThroughAFlinch) {
   EXPECT_TRUE(reaches(hero, MOVE, 1));
 }
 
-TEST_F(UnitMovementTest, AnEntranceIsStretchedAndHidesTheUnitForOneFrame) {
+TEST_F(UnitMovementTest, EntranceFitsGivenTime) {
   const Vec3 size = hero->object().localScale();
   const float length = hero->aniCome->length();
   EXPECT_EQ(hero->playComeScale(0), length);
@@ -48,7 +48,7 @@ TEST_F(UnitMovementTest, AnEntranceIsStretchedAndHidesTheUnitForOneFrame) {
   EXPECT_EQ(monster->playCome(1), 0);  // it has no such clip
 }
 
-TEST_F(UnitMovementTest, AUnitHitBeforeItsStartDoesNotFlinchForEver) {
+TEST_F(UnitMovementTest, FlinchBeforeStartEnds) {
   hero->SetState(SKILL_CHAIN, {placeOf(hero), GameObject(monster->object()), 0});
   hero->SetState(INIT);
   ASSERT_EQ(hero->GetNowState(), INIT);
@@ -56,14 +56,14 @@ TEST_F(UnitMovementTest, AUnitHitBeforeItsStartDoesNotFlinchForEver) {
   EXPECT_TRUE(reaches(hero, IDLE_BATTLE, 1));
 }
 
-TEST_F(UnitMovementTest, ReachIsMeasuredBetweenTheBodies) {
+TEST_F(UnitMovementTest, DistanceIsMeasuredBetweenBodies) {
   EXPECT_NEAR(hero->GetDistance(*monster), 4 - hero->colliderZSize / 2 - monster->colliderXSize / 2, 0.001f);
   monster->object().setPosition({8, 0, 7.5f});
   EXPECT_EQ(hero->GetDistance(*monster), 0);
   EXPECT_TRUE(nearlyEqual(hero->GetDirectionVector(monster->object()), hero->object().forward()));
 }
 
-TEST_F(UnitMovementTest, AStunCutsOffAnAttackAndHoldsUpThePartyUnlessTheHeroIsDead) {
+TEST_F(UnitMovementTest, StunStopsAttackAndParty) {
   hero->playSKill0(monster->object());
   EXPECT_FALSE(hero->IsSectionMoveable());
   give(hero, BUFF_STUN, 0, 1);
@@ -80,7 +80,7 @@ TEST_F(UnitMovementTest, AStunCutsOffAnAttackAndHoldsUpThePartyUnlessTheHeroIsDe
   EXPECT_TRUE(hero->IsSectionMoveable());
 }
 
-TEST_F(UnitMovementTest, TheAfraidRunOnWhenTheAttackerIsGoneAndStopWithTheFear) {
+TEST_F(UnitMovementTest, FearRunContinuesWithoutAttacker) {
   give(hero, BUFF_FEAR, 0, 6, monster);
   kill(monster, hero);
   ASSERT_TRUE(playUntil([&] { return !monster; }, 10));
@@ -91,7 +91,7 @@ TEST_F(UnitMovementTest, TheAfraidRunOnWhenTheAttackerIsGoneAndStopWithTheFear) 
   expectAtRest(hero);
 }
 
-TEST_F(UnitMovementTest, AFearRunThatIsCutOffStopsAndOneAfterAKnockdownGoesOn) {
+TEST_F(UnitMovementTest, FearRunResumesAfterKnockdown) {
   give(hero, BUFF_FEAR, 0, 20, monster);
   hero->SendKnockDown(monster->object(), 0);
   EXPECT_TRUE(reaches(hero, FEARRUN));
@@ -104,7 +104,7 @@ TEST_F(UnitMovementTest, AFearRunThatIsCutOffStopsAndOneAfterAKnockdownGoesOn) {
   EXPECT_TRUE(reaches(hero, FEARRUN)) << "also after a chain attack";
 }
 
-TEST_F(UnitMovementTest, OneWhoIsStunnedAsItFleesDoesNotRunOnTheSpot) {
+TEST_F(UnitMovementTest, StunnedFleeingUnitStandsStill) {
   give(hero, BUFF_FEAR, 0, 20, monster);
   EXPECT_TRUE(hero->aniMove->enabled);
   give(hero, BUFF_STUN, 0, 1);
@@ -114,7 +114,7 @@ TEST_F(UnitMovementTest, OneWhoIsStunnedAsItFleesDoesNotRunOnTheSpot) {
   EXPECT_TRUE(playUntil([&] { return hero->aniMove->enabled; }, 2));
 }
 
-TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
+TEST_F(UnitMovementTest, EscapeNeedsRangedUnitAndThreeAttacks) {
   const Fighter archer = put(tobinId, BLUE, {10, 0, 7});
   archer->aihandler->target = hero->aihandler->target = monster->object();
   for (int attack = 0; attack < 3; ++attack) {
@@ -130,7 +130,7 @@ TEST_F(UnitMovementTest, OnlyARangedUnitBacksAwayAndOnlyAfterThreeAttacks) {
   expectAtRest(archer);
 }
 
-TEST_F(UnitMovementTest, OneWhoIsThrownWhileBackingAwayFliesTheWholeWayAndDecidesAnew) {
+TEST_F(UnitMovementTest, KnockbackInterruptsEscape) {
   const Fighter archer = put(tobinId, BLUE, {12, 0, 7});
   monster->object().setPosition({13, 0, 7});
   archer->aihandler->target = monster->object();
@@ -144,7 +144,7 @@ TEST_F(UnitMovementTest, OneWhoIsThrownWhileBackingAwayFliesTheWholeWayAndDecide
   expectAtRest(archer);
 }
 
-TEST_F(UnitMovementTest, AKnockbackSlidesBesideTheStateAndNeedsRoom) {
+TEST_F(UnitMovementTest, KnockbackIsLimitedByWalls) {
   monster->SendKnockBack(hero->object(), 0);
   EXPECT_EQ(monster->GetNowState(), IDLE);
   app->runFor(0.5f);
@@ -164,7 +164,7 @@ TEST_F(UnitMovementTest, AKnockbackSlidesBesideTheStateAndNeedsRoom) {
   EXPECT_LT(placeOf(monster).x, atWall + 0.06f) << "however far a frame would carry it";
 }
 
-TEST_F(UnitMovementTest, OneWhoIsThrownBackFliesTheWholeWayBeforeItWalksOn) {
+TEST_F(UnitMovementTest, KnockbackEndsBeforeWalkResumes) {
   hero->object().setPosition({2, 0, 7});
   const Fighter second = put(marenId, BLUE, {2, 0, 9});
   const Fighter walker = place(blotId, RED, {12, 0, 7})->get<StageAnimationHandler>();
@@ -186,7 +186,7 @@ TEST_F(UnitMovementTest, OneWhoIsThrownBackFliesTheWholeWayBeforeItWalksOn) {
   EXPECT_FALSE(walker->isPushing) << "nothing throws one who has left the field";
 }
 
-TEST_F(UnitMovementTest, NoHoldThatBeginsOrEndsCutsAFlight) {
+TEST_F(UnitMovementTest, KnockbackIgnoresHoldChanges) {
   const Fighter sleeper = put(blotId, RED, {12, 0, 5}), coward = put(blotId, RED, {12, 0, 9});
   hero->object().setPosition({8, 0, 5});
   give(sleeper, BUFF_SLEEP, 0);
@@ -207,7 +207,7 @@ TEST_F(UnitMovementTest, NoHoldThatBeginsOrEndsCutsAFlight) {
   EXPECT_GT(placeOf(coward).x, from + 2.5f);
 }
 
-TEST_F(UnitMovementTest, TheKnockedDownSlideLieOpenToAChainAttackAndGetUp) {
+TEST_F(UnitMovementTest, KnockedDownUnitIsOpenToChainAttack) {
   const ChainAttackManager::Targets& open = hub().chainAttackManager->redTargets;
   give(hero, BUFF_KNOCK_DOWN_TIME, 3);
   hero->SendKnockDown(monster->object(), 5);
@@ -225,7 +225,7 @@ TEST_F(UnitMovementTest, TheKnockedDownSlideLieOpenToAChainAttackAndGetUp) {
   expectAtRest(monster);
 }
 
-TEST_F(UnitMovementTest, TheTargetOfAChainAttackWaitsInRealTimeForItsResult) {
+TEST_F(UnitMovementTest, ChainAttackTargetWaitsForResult) {
   hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
   monster->SetState(CHAINKNOCKDOWN);
   EXPECT_FALSE(reaches(monster, IDLE_BATTLE, 6));
@@ -235,7 +235,7 @@ TEST_F(UnitMovementTest, TheTargetOfAChainAttackWaitsInRealTimeForItsResult) {
   EXPECT_TRUE(std::isfinite(monster->aniDown->speed));
 }
 
-TEST_F(UnitMovementTest, AChargeHurtsEnemiesOnceShovesAllAndBreaksObjects) {
+TEST_F(UnitMovementTest, ChargeHurtsEnemiesOnceAndBreaksObjects) {
   const Fighter companion = put(tobinId, BLUE, {15, 0, 7.3f}), box = put(supplyBox, RED, {18, 0, 7});
   monster->object().setPosition({12, 0, 6.7f});
   hero->chargeAttack(12);
@@ -250,7 +250,7 @@ TEST_F(UnitMovementTest, AChargeHurtsEnemiesOnceShovesAllAndBreaksObjects) {
   expectAtRest(hero);
 }
 
-TEST_F(UnitMovementTest, ARushUpToTheTargetHurtsOnlyIfItRamsAndAlsoFromCloseBy) {
+TEST_F(UnitMovementTest, ChargeToTargetHurtsOnlyIfItRams) {
   hero->aihandler->target = monster->object();
   hero->chargeNoKnockBackAttack();
   app->runFor(0.5f);
@@ -269,7 +269,7 @@ TEST_F(UnitMovementTest, ARushUpToTheTargetHurtsOnlyIfItRamsAndAlsoFromCloseBy) 
   EXPECT_GT(lost(farthest), 0);
 }
 
-TEST_F(UnitMovementTest, AFallEndsAChargeButNotAPull) {
+TEST_F(UnitMovementTest, KnockdownStopsChargeButNotPull) {
   monster->object().setPosition({12, 0, 12});
   hero->chargeAttack(12);
   app->runFor(0.1f);
@@ -285,7 +285,7 @@ TEST_F(UnitMovementTest, AFallEndsAChargeButNotAPull) {
   EXPECT_LT(distance(placeOf(monster), placeOf(hero)), 1);
 }
 
-TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
+TEST_F(UnitMovementTest, ChargeEndsWhenReflectionKills) {
   const Fighter twin = put(blotId, RED, {12, 0, 7.5f});
   monster->object().setPosition({12, 0, 6.5f});
   twin->object().setPosition({12, 0, 7.5f});
@@ -297,7 +297,7 @@ TEST_F(UnitMovementTest, OneWhoDiesOfWhatItRamsGoesNoFurther) {
   expectAtRest(hero);
 }
 
-TEST_F(UnitMovementTest, APullMovesEvenTheHeldButNotThoseWhoResist) {
+TEST_F(UnitMovementTest, PullMovesHeldUnitsUnlessResistant) {
   const Fighter rooted = put(blotId, RED, {16, 0, 10});
   give(monster, BUFF_STUN, 0);
   give(rooted, BUFF_PULLING_RESIST, 100);
@@ -308,7 +308,7 @@ TEST_F(UnitMovementTest, APullMovesEvenTheHeldButNotThoseWhoResist) {
   EXPECT_EQ(lost(hero), 0);
 }
 
-TEST_F(UnitMovementTest, ATeleportKeepsItsDistanceAndDrawsNothingFromTheSeed) {
+TEST_F(UnitMovementTest, TeleportKeepsDistanceAndSeed) {
   const std::int64_t seed = Mathfx::seed;
   hero->teleport(0.9f);
   EXPECT_NEAR(distance(placeOf(hero), {8, 0, 7}), 0, 0.1f);
@@ -317,7 +317,7 @@ TEST_F(UnitMovementTest, ATeleportKeepsItsDistanceAndDrawsNothingFromTheSeed) {
   EXPECT_EQ(Mathfx::seed, seed);
 }
 
-TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
+TEST_F(UnitMovementTest, SummonsStandApartAndCountForOwner) {
   Mathfx::setSeed(-1'000'000);  // all draws are negative
   const Units summons = hero->playSummon(blotId, 2, Unit::BUFF_POSITION::ATTACKER_RANDOM, hero->object());
   ASSERT_EQ(summons.size(), 2u);
@@ -332,7 +332,7 @@ TEST_F(UnitMovementTest, SummonsStandApartAndTheirDeedsAreTheirOwners) {
   EXPECT_TRUE(playUntil([&] { return !summon; }, 5));
 }
 
-TEST_F(UnitMovementTest, SummonsOnAUnitPinItUntilTheLastHoldIsGivenBack) {
+TEST_F(UnitMovementTest, SummonsHoldUnitUntilAllReleased) {
   const int usual = monster->rigid->frozen;
   monster->playSummon(blotId, 3, Unit::BUFF_POSITION::TARGET, hero->object());
   monster->releaseSummonHolds(2);
@@ -344,7 +344,7 @@ TEST_F(UnitMovementTest, SummonsOnAUnitPinItUntilTheLastHoldIsGivenBack) {
   EXPECT_EQ(monster->rigid->frozen, usual);
 }
 
-TEST_F(UnitMovementTest, ABodyChangeKeepsItsLimitsAndEndsWithItsBuff) {
+TEST_F(UnitMovementTest, BodyChangeIsLimitedAndReverts) {
   const float width = monster->colliderXSize;
   give(monster, BUFF_BODY_CHANGE, 3, 2);
   give(hero, BUFF_BODY_CHANGE, -0.9f, 2);
@@ -357,7 +357,7 @@ TEST_F(UnitMovementTest, ABodyChangeKeepsItsLimitsAndEndsWithItsBuff) {
   EXPECT_EQ(monster->object().localScale(), Vec3(1));
 }
 
-TEST_F(UnitMovementTest, AHeroWhoLeavesWhileItShrinksComesBackToItsOwnSize) {
+TEST_F(UnitMovementTest, BodyChangeRevertsWhileHidden) {
   const Vec3 size = hero->object().localScale();
   give(hero, BUFF_BODY_CHANGE, 1, 1);
   app->runFor(1.3f);

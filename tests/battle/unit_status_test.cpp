@@ -16,7 +16,7 @@ using BossStatusTest = BattleTest;
 
 }  // namespace
 
-TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
+TEST_F(UnitStatusTest, HitPointsRegenerateToMaximum) {
   StageUnitStatus& own = status(maren);
   own.herodata->Regen = 2;
   const int maximum = own.GetBaseHP();
@@ -43,7 +43,7 @@ TEST_F(UnitStatusTest, HitPointsGrowBackUpToTheMaximum) {
   EXPECT_EQ(own.dmgStat->dieCount, 1);
 }
 
-TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
+TEST_F(UnitStatusTest, HitPointColorFollowsPercentage) {
   const GameObject bar = copy(hub().BuffText);
   const Ref<Image> image = bar->add<Image>();
   for (const auto& [percent, color] :
@@ -55,7 +55,7 @@ TEST_F(UnitStatusTest, ABarIsColouredByWhatIsLeft) {
   }
 }
 
-TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
+TEST_F(UnitStatusTest, RatesAreTruncatedToOneDecimal) {
   StageUnitStatus& own = status(maren);
   own.UpdateStat(StageUnitStatus::COMMON_NOT_ACCURACY_COUNT, 1);
   EXPECT_EQ(own.GetAccuracyRate(), 0);
@@ -66,7 +66,7 @@ TEST_F(UnitStatusTest, RatesAreCutOffBehindTheFirstDecimal) {
   EXPECT_FLOAT_EQ(own.GetEvadeRate(), 12.5f);
 }
 
-TEST_F(UnitStatusTest, PlainAttacksCountInTheRatesOfThoseWhoStrikeThem) {
+TEST_F(UnitStatusTest, NormalAttacksCountInRates) {
   const GameObject summon = stand(blotId, BLUE);
   ai(summon).summonOwner = maren;
   give(maren, {BUFF_REVERSE_DAMAGE, 50});
@@ -75,7 +75,7 @@ TEST_F(UnitStatusTest, PlainAttacksCountInTheRatesOfThoseWhoStrikeThem) {
     status(unit).UpdateStat(StageUnitStatus::COMMON_DAMAGE_EVADE_COUNT, 1);
   }
   hit(blot, 10, summon);
-  hit(maren, 10, blot);  // who gets some of it back
+  hit(maren, 10, blot);  // part of this is reflected to the blot
   EXPECT_EQ(status(maren).GetAccuracyRate(), 0);
   EXPECT_EQ(status(maren).GetEvadeRate(), 50);
   EXPECT_EQ(status(blot).GetAccuracyRate(), 50);
@@ -86,7 +86,7 @@ TEST_F(UnitStatusTest, PlainAttacksCountInTheRatesOfThoseWhoStrikeThem) {
   EXPECT_EQ(status(maren).GetAccuracyRate(), 50);
 }
 
-TEST_F(UnitStatusTest, SeveralMayCountInOneRecord) {
+TEST_F(UnitStatusTest, DamageStatCanBeShared) {
   const auto sum = std::make_shared<StageUnitStatus::DamageStat>();
   for (const GameObject& unit : {maren, blot}) status(unit).SetDmgStat(sum).UpdateKillCount();
   EXPECT_EQ(sum->killCount, 2);
@@ -99,7 +99,7 @@ TEST_F(UnitStatusTest, SeveralMayCountInOneRecord) {
   EXPECT_FALSE(isTold);
 }
 
-TEST_F(BossStatusTest, ItsStoryIsToldWhenLittleIsLeftOfIt) {
+TEST_F(BossStatusTest, BossStoryPlaysAtLowHitPoints) {
   startStage(15, 5);
   controller().setWave(1);
   const GameObject boss = hub().unitController->boss;

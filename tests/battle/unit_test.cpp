@@ -10,7 +10,7 @@ using Kind = Unit::KIND;
 using Resistance = Unit::RESISTANCE;
 using Buff = Unit::BUFF_KIND;
 
-// The kinds for which it holds, by number.
+// Returns the numbers of the kinds for which the predicate is true.
 std::string kinds(bool (*holds)(Kind)) {
   std::string text;
   for (int kind = 0; kind <= 12; ++kind)
@@ -20,7 +20,7 @@ std::string kinds(bool (*holds)(Kind)) {
 
 }  // namespace
 
-TEST(UnitTest, WhatKindsOfUnitsHaveInCommon) {
+TEST(UnitTest, KindPredicates) {
   EXPECT_EQ(kinds(Unit::isAttackableKind), "2 3 4 6 8 9 ");
   EXPECT_EQ(kinds(Unit::isMobKind), "2 3 4 8 ");
   EXPECT_EQ(kinds(Unit::isMovableKind), "0 1 2 3 4 7 8 10 11 12 ");
@@ -32,7 +32,7 @@ TEST(UnitTest, WhatKindsOfUnitsHaveInCommon) {
   EXPECT_EQ(kinds(Unit::isHeroDirectionKind), "1 10 ");
 }
 
-TEST(UnitTest, AResistanceCoversOneKindOfBuff) {
+TEST(UnitTest, ResistanceCoversOneBuffKind) {
   EXPECT_TRUE(Unit::IsResistanceBuff(Resistance::STUN, Buff::BUFF_STUN));
   EXPECT_FALSE(Unit::IsResistanceBuff(Resistance::STUN, Buff::BUFF_FEAR));
   EXPECT_TRUE(Unit::IsResistanceBuff(Resistance::KNOCK_BACK, Buff::BUFF_KNOCK_BACK));

@@ -16,9 +16,9 @@ using namespace engine;
 
 namespace {
 
-constexpr float longestRest = 4;  // seconds; whoever strikes slowly and is hindered rests for more than three
+constexpr float longestRest = 4;  // seconds; slow attackers that are blocked rest for more than three
 
-// Notes who neither strikes nor gets anywhere, although it is free to and enemies stand.
+// Records units that neither attack nor move, although they could and there are enemies.
 class IdleWatch {
  public:
   void look() {
@@ -45,7 +45,7 @@ class IdleWatch {
     const StageAIHandler& ai = *StageAIHandler::of(unit);
     const StageAnimationHandler& actions = *ai.aniHandler;
     const bool isBusy = actions.CheckPlayingAttackAndSkill() || actions.isDebuffMove() || actions.IsPlayKnock();
-    const bool seesNobody = !ai.GetMostFarTarget();  // they may all have hidden
+    const bool seesNobody = !ai.GetMostFarTarget();  // all enemies may be hidden
     Rest& rest = rests[unit.slot()];
     if (!isFight || isBusy || seesNobody || distance(rest.place, unit->position()) > 0.5f) rest = {unit->position()};
     rest.frame = gameClock().frame;
@@ -63,7 +63,7 @@ struct WholeStageTest : BattleTest, testing::WithParamInterface<int> {};
 }  // namespace
 
 // Each seed draws five heroes, their skills and their formation, and a part of a stage.
-TEST_P(WholeStageTest, FightsItselfOut) {
+TEST_P(WholeStageTest, BattleEndsWithoutIdleUnits) {
   const int seed = GetParam();
   seedRandom(std::uint64_t(seed));
   master->Seed = std::to_string(seed);
