@@ -13,19 +13,20 @@ namespace {
 
 int worthOf(const BossFight& fight, int part) { return fight.whole()[std::size_t(part)]; }
 
-// What the fall of the parts that are his has cost the boss in his battle.
+// Returns what the boss itself has lost by the parts that the player has torn off.
 std::int64_t worthOfTorn(const BossFight& fight, const Blows& blows) {
   std::int64_t sum = 0;
   for (const int part : blows.torn) sum += worthOf(fight, part);
   return sum;
 }
 
-// A part falls to him when he has worn it down, or else when the boss has felt it.
+// Separates the damage to the boss itself from that by falling parts. A part was torn off by the player if he has dealt
+// the last damage to it, or if his damage to the boss is high enough to include it.
 Blows separate(const BossFight& fight, const std::string& fighter, std::int64_t wounds, HitPoints worn,
                const std::vector<int>& torn) {
   const Battle& battle = *fight.battleOf(fighter);
   const HitPoints left = fight.leftTo(fighter);
-  HitPoints most = battle.found;  // and more, when the boss has healed since
+  HitPoints most = battle.found;  // or more, if the boss has healed since
   for (std::size_t place = 0; place < most.size(); ++place) most[place] = std::max(most[place], left[place]);
   Blows blows{.struck = std::move(worn), .torn = battle.blows.torn};
   blows.struck.resize(most.size());
@@ -53,8 +54,9 @@ Blows boss_blows::heard(const BossFight& fight, const std::string& fighter, cons
   return separate(fight, fighter, told.wounds, std::move(worn), splitPlaces(told.torn));
 }
 
-// The battle log says what healing was offered; what was taken, the player has told. Parts also fall with the whole
-// boss, and by a friend's blow.
+// The battle log has the full amount of each healing, but the boss may have needed less. So the damage is taken from
+// what the client has reported during the battle, within the limits that the log sets. Parts can also have fallen with
+// the whole boss, or by another player's damage: these aren't the player's.
 Blows boss_blows::reported(const BossFight& fight, const std::string& fighter, const BattleReport& report,
                            const std::vector<int>& units, bool isVictory) {
   const Battle& battle = *fight.battleOf(fighter);

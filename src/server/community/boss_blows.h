@@ -1,5 +1,5 @@
-// How battles tell of the blows that a BossFight books. There the fall of a part hurts the boss, so clients and battle
-// logs count what the part was worth among the boss's own wounds.
+// Converts between the damage that clients and battle logs report and that in BossFight. In reports, the damage to the
+// boss itself includes the full hit points of the parts that fell; in BossFight it doesn't.
 #pragma once
 
 #include <string>
@@ -12,12 +12,12 @@ struct BattleReport;
 
 namespace boss_blows {
 
-// Of a battle that is fought now, as far as they can be.
+// Reads what a client reports during a battle, and limits it to what is possible.
 BossFight::Blows heard(const BossFight& fight, const std::string& fighter, const ConquestGameData::Blows& told);
-// Likewise, once it is over. The units are the boss and its parts.
+// Reads the report at the end of a battle. `units` are the boss and its parts.
 BossFight::Blows reported(const BossFight& fight, const std::string& fighter, const BattleReport& report,
                           const std::vector<int>& units, bool isVictory);
-// What the party hears of them.
+// Writes the fighter's damage into the data that the party receives.
 void describe(const BossFight& fight, ConquestGameData::Member& fighter);
 
 }  // namespace boss_blows

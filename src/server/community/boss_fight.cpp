@@ -5,7 +5,7 @@
 
 std::int64_t BossFight::Blows::inAll() const { return std::accumulate(struck.begin(), struck.end(), std::int64_t()); }
 
-// The battles.
+// ---- Battles
 
 void BossFight::begin(const std::string& fighter) {
   end(fighter);
@@ -16,7 +16,7 @@ void BossFight::begin(const std::string& fighter) {
 
 void BossFight::end(const std::string& fighter) { battles_.erase(fighter); }
 
-// A sum that is lower than before tells of healing; what has fallen heals no more.
+// Replaces the sums of the player's battle. They can shrink, as the boss can heal; but what has fallen doesn't heal.
 void BossFight::strike(const std::string& fighter, Blows blows) {
   Battle& battle = battles_.at(fighter);
   HitPoints& inAll = struck_.at(fighter);
@@ -50,13 +50,13 @@ bool BossFight::strikes(const std::string& fighter) const {
 
 bool BossFight::isBeatenBy(const std::string& last) const { return strikes(last) && rest().front() == 0; }
 
-// Whoever strikes what others have left of it meanwhile has beaten it, even if his own heroes fall. What one has beaten
-// alone, his report tells.
+// Whether the boss falls now, before the player's report. This only happens if others have helped to beat it; the
+// player then wins even if his heroes fall. A boss that was beaten by one player alone falls with his report.
 bool BossFight::isBeatenTogether(const std::string& last) const {
   return isBeatenBy(last) && battles_.at(last).hasHelp;
 }
 
-// What is left.
+// ---- Hit points left
 
 std::int64_t BossFight::struckFrom(int place) const {
   std::int64_t sum = 0;
@@ -64,7 +64,7 @@ std::int64_t BossFight::struckFrom(int place) const {
   return sum;
 }
 
-// The fall of a part hurts the boss by as much as the part was worth.
+// Returns the hit points left. When a part falls, the boss itself also loses the part's full hit points.
 BossFight::HitPoints BossFight::rest() const {
   HitPoints rest;
   for (std::size_t place = 0; place < whole_.size(); ++place) {
@@ -76,7 +76,7 @@ BossFight::HitPoints BossFight::rest() const {
   return rest;
 }
 
-// It keeps a point until somebody has beaten it.
+// Returns the hit points left. The boss itself keeps at least one until `fall` is called.
 BossFight::HitPoints BossFight::left() const {
   if (hasFallen_) return HitPoints(whole_.size());
   HitPoints left = rest();
@@ -100,9 +100,10 @@ BossFight::HitPoints BossFight::leftTo(const std::string& fighter) const {
   return left;
 }
 
-// Who has done it.
+// ---- Shares of the damage
 
-// The fall of a part belongs to all who have worn it down.
+// Returns the damage as a share of the whole boss. What the boss itself has lost by the fall of a part is divided among
+// all who have damaged that part.
 double BossFight::done(const HitPoints& struck) const {
   double sum = struck.front();
   for (const auto& [part, last] : fallenParts_) {

@@ -1,6 +1,6 @@
-// The one account of a boss that friends strike side by side, each in a battle of his own. Every fighter tells sums: so
-// much he has struck in his battle until now. What is left of the boss, and how much of it each has done, follows from
-// these sums alone; so it makes no difference who is heard first, late, twice, or never again.
+// The damage that several players deal to one boss at the same time, each in a battle of his own. Players report how
+// much they have dealt in their battle so far. What is left of the boss, and each player's share, are computed from
+// these sums alone. So reports can come in any order, late, twice or never.
 #pragma once
 
 #include <cstdint>
@@ -12,42 +12,44 @@
 
 class BossFight {
  public:
-  // Of the boss itself, then of its parts, as in ConquestGameData::Stage::named_hp.
+  // Hit points of the boss itself, then of its parts, as in ConquestGameData::Stage::named_hp.
   using HitPoints = std::vector<int>;
 
-  // What a fighter has struck in his battle until now. What the boss itself loses by the fall of a part isn't in it.
+  // What a player has dealt in his battle so far. What the boss itself loses when a part falls isn't included.
   struct Blows {
     HitPoints struck = {};
-    std::set<int> torn = {};  // places of the parts that have fallen to him
+    std::set<int> torn = {};  // indices of the parts that this player has torn off
 
     std::int64_t inAll() const;
   };
   struct Battle {
-    HitPoints found = {};  // what was left as he came
+    HitPoints found = {};  // what was left when the battle began
     Blows blows = {};
-    bool hasHelp = false;  // others have struck the boss meanwhile
+    bool hasHelp = false;  // others have struck the boss during this battle
   };
 
   explicit BossFight(HitPoints whole) : whole_(std::move(whole)) {}
 
   void begin(const std::string& fighter);
-  void end(const std::string& fighter);  // his blows stay
+  void end(const std::string& fighter);  // the player's damage still counts
   void strike(const std::string& fighter, Blows blows);
-  void strikeDown(const std::string& fighter);  // he has struck all that was left
+  void strikeDown(const std::string& fighter);  // adds all hit points that are left to the player's damage
   void fall() { hasFallen_ = true; }
 
-  const Battle* battleOf(const std::string& fighter) const;  // none for who isn't there
+  const Battle* battleOf(const std::string& fighter) const;  // nullptr if the player isn't fighting
   bool strikes(const std::string& fighter) const;
   bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && strikes(fighter); }
-  bool isBeatenBy(const std::string& last) const;        // he has told the last blow
-  bool isBeatenTogether(const std::string& last) const;  // likewise, and others have struck it, too
+  bool isBeatenBy(const std::string& last) const;        // nothing is left of the boss, and the player has struck it
+  bool isBeatenTogether(const std::string& last) const;  // the same, and others have struck it during his battle
 
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;
-  HitPoints leftTo(const std::string& fighter) const;  // in his battle, by all others
-  int takenBy(const std::string& fighter) const;       // from the boss itself, also by felling parts, in his battle
+  HitPoints leftTo(const std::string& fighter) const;  // in this player's battle, after the damage of all others
+  // By this player, in his battle, from the boss itself; also by parts that fell.
+  int takenBy(const std::string& fighter) const;
 
-  // As parts of the whole boss. Side by side all can do more than there was to do.
+  // Each player's share of the damage; 1 is the whole boss. The sum can exceed 1, because players fight at the same
+  // time.
   std::map<std::string, double> deeds() const;
   double doneInBattle(const std::string& fighter) const;
 
@@ -59,7 +61,7 @@ class BossFight {
 
   HitPoints whole_;
   bool hasFallen_ = false;
-  std::map<int, std::string> fallenParts_ = {};   // for good, by who has told the last blow
-  std::map<std::string, HitPoints> struck_ = {};  // in all battles
-  std::map<std::string, Battle> battles_ = {};    // that are fought now
+  std::map<int, std::string> fallenParts_ = {};   // by index: the player whose report has made the part fall
+  std::map<std::string, HitPoints> struck_ = {};  // by player, in all battles
+  std::map<std::string, Battle> battles_ = {};    // by player, the running ones
 };

@@ -1,5 +1,5 @@
-// The world chat and the clans' chats: a line comes back to its writer and goes to all who may hear it, and the last
-// ones are kept for those who come later.
+// The world chat and the clan chats. A message goes to all who may read it, its writer included. The last messages are
+// kept for players who come later.
 #include <deque>
 
 #include "battle/commands/battle_log_message.h"
@@ -25,12 +25,12 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr int mostLines = 20;  // of a player, in that time
+constexpr int mostLines = 20;  // of one player within timeOfLines
 constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
 
-// As they are said, and as a rival returns them.
+// Greetings by players, and a rival's answers.
 constexpr std::pair<std::string_view, std::string_view> greetings[]{
     {"hello", "Hello!"}, {"hi", "Hi!"}, {"hola", "¡Hola!"}, {"안녕", "안녕하세요!"}, {"你好", "你好！"}};
 
@@ -42,7 +42,7 @@ const std::string& lineIn(const Said& said) {
   return said.msg;
 }
 
-// Empty when the line greets nobody: a rival who can't know the answer keeps silent.
+// Returns a rival's answer to a greeting; empty for any other message, as rivals can't answer it.
 std::string_view greetingFor(const std::string& line) {
   constexpr auto isLetter = [](char c) { return c >= 'a' && c <= 'z'; };
   const std::string said = ' ' + engine::lowerCase(line) + ' ';
@@ -79,9 +79,10 @@ class WorldChat {
     peer.send(recent);
   }
 
-  // One answer is enough for the greetings that are written meanwhile.
+  // Sends a player's message to all, and schedules a rival's answer to a greeting. That answer is also for greetings
+  // that follow before it.
   void say(const Peer& peer, const Said& said) {
-    const std::string& line = lineIn(said);  // a refused one gets no answer
+    const std::string& line = lineIn(said);  // checked first, as a refused message gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
     if (const std::string_view answer = greetingFor(line); !answer.empty() && !answerDue_) {
       answer_ = answer;
@@ -90,7 +91,8 @@ class WorldChat {
     tellAll(peer.nickname, line);
   }
 
-  // So that a single player hears of others, a rival of the house makes a super mod now and then, and cheers.
+  // Sends the rival's answer that is due. From time to time a rival also announces a super mod, so that a single player
+  // sees some activity.
   void passTime() {
     if (answerDue_ && *answerDue_ <= engine::Date::utcNow()) {
       answerDue_.reset();
@@ -116,7 +118,7 @@ class WorldChat {
     tellAll(chat::WeekReward, nickname, engine::toBase64(std::to_string(reward)));
   }
 
-  // Whoever runs the server finds it in the log.
+  // Logs a reported message, for the operator of the server.
   void report(const Peer& peer, const Said& said) {
     const auto line = std::ranges::find_if(ofPlayers_, [&](const NormalConnect::RecentData& kept) {
       return kept.nickname == said.nickname && kept.time == said.time;
@@ -131,7 +133,7 @@ class WorldChat {
     peer.send(receipt);
   }
 
-  // The host has played the command already.
+  // Sends a battle command to all but its sender, who has already executed it.
   void relay(const Peer& peer, const Said& said) {
     BattleLog command;
     command.battle_log = said.battle_log;
@@ -169,20 +171,22 @@ class WorldChat {
 
   SocketServer& sockets_;
   const GameServer& game_;
-  const std::vector<int> finds_;                                       // mods
-  std::deque<NormalConnect::RecentData> all_, ofPlayers_, ofTheGame_;  // lines, as a client lists them
+  const std::vector<int> finds_;  // mods
+  // The last messages: all, those of players, and announcements.
+  std::deque<NormalConnect::RecentData> all_, ofPlayers_, ofTheGame_;
   Clock::time_point nextFind_ = Clock::now() + timeBetweenFinds;
   std::optional<engine::Date> answerDue_;
   std::string answer_;
   Throttle lines_{mostLines, timeOfLines};
-  // Its own: what is drawn elsewhere doesn't hang on the hour. Each start brings other news.
+  // A generator of its own, so that the chat, which depends on the time, doesn't change what is drawn elsewhere. Its
+  // seed brings other announcements after each start.
   Dice dice_{std::uint64_t(engine::Date::utcNow().toUnix())};
 };
 
 class ClanChats {
  public:
   static constexpr std::size_t mostPresentRivals = 4;  // of a clan: enough to be invited into a full party
-  static constexpr int findsPerAnswers = 15;           // percent
+  static constexpr int findsPerAnswers = 15;           // percent of a rival's answers after which it announces a find
 
   ClanChats(const SocketServer& sockets, GameServer& game)
       : sockets_(sockets), game_(game), finds_(rareMods(game.tables)), history_(game.database, "clan_chats") {}
@@ -208,7 +212,7 @@ class ClanChats {
     tell(clan, farewell);
   }
 
-  // Whoever is on the channel hears of the others anew.
+  // Sends all members on the channel a new list of who is there.
   void tellPeople(const Clan& clan) const {
     for (const Clan::Member& member : clan.members)
       if (sockets_.isOn(Channel::Clan, member.nickname))
@@ -222,7 +226,8 @@ class ClanChats {
 
   void announce(const Peer& peer, const Said& said) { passFind(clanOf(peer), peer.nickname, said); }
 
-  // So that a single player isn't alone there, a rival returns each one's greeting, and now and then tells of a find.
+  // Sends the rivals' answers that are due, and sometimes a rival's find, so that a single player isn't alone in a
+  // clan.
   void passTime() {
     for (const auto& [speaker, time] : std::map(answersDue_)) {
       if (time > engine::Date::utcNow()) continue;
@@ -252,7 +257,7 @@ class ClanChats {
     history_.save(clan.name, history);
   }
 
-  // Asked for each line: the player may have been sent away meanwhile.
+  // Returns the player's clan. This is checked for each message, as the player can have been removed meanwhile.
   Clan clanOf(const Peer& peer) const {
     const std::optional<Clan> clan = game_.clans->of(peer.nickname);
     require(clan && clan->hasMember(peer.nickname), Error::NotInClan);
@@ -266,7 +271,7 @@ class ClanChats {
     return rivals;
   }
 
-  // As that member may know it.
+  // Returns who is in the chat, and only for the master the number of applicants.
   Connect peopleOf(const Clan& clan, const std::string& nickname) const {
     Connect people;
     people.c_w = clan.master == nickname ? int(clan.waiting.size()) : 0;
@@ -276,11 +281,12 @@ class ClanChats {
     return people;
   }
 
-  // One answer is enough for the greetings that a player writes meanwhile.
+  // Sends a member's message to the clan, and schedules a rival's answer to a greeting. That answer is also for the
+  // member's greetings that follow before it.
   template <class Message>
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);
-    const std::string& line = lineIn(said);  // a refused one gets no answer
+    const std::string& line = lineIn(said);  // checked first, as a refused message gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
     if (kind == Old::phrase ? line == SocketServer::greetingPhrase : !greetingFor(line).empty())
       answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
@@ -325,7 +331,7 @@ class ClanChats {
   GameServer& game_;
   const std::vector<int> finds_;                    // mods
   Store<History> history_;                          // by the clan's name
-  std::map<std::string, engine::Date> answersDue_;  // by who has spoken
+  std::map<std::string, engine::Date> answersDue_;  // by the player who has greeted
   Throttle lines_{mostLines, timeOfLines};
   Dice dice_{0};
 };

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// So many reach the goal of attendance together with one player, some days before the week ends.
+// Rivals in a player's clan. They reach the goal of attendance with a single player, some days before the week ends.
 constexpr std::size_t rivalsOfAClan = 9;
 
 struct HouseClan {
@@ -27,8 +27,8 @@ constexpr HouseClan houseClans[] = {{"Marginalia", true, rivalsOfTheHouseClan},
                                     {"Paperweights", true, 24},
                                     {"Palimpsest", false, 9},
                                     {"Inkwell", true, rivalsOfAClan}};
-constexpr std::chrono::seconds rivalsPause(20);  // before one answers an application, or comes after the last newcomer
-// A rival fights such a part of a mission a day; the last tenth is left to the players.
+constexpr std::chrono::seconds rivalsPause(20);  // until a rival answers an application, or until the next one joins
+// Days that a single rival would need for a mission. The last tenth of a mission is left to the players.
 constexpr int rivalDaysOfAMission = 60;
 
 bool lists(const std::vector<Clan::Member>& members, const std::string& nickname) {
@@ -60,7 +60,7 @@ void Clans::foundForRivals(const std::string& name, bool isOpen, std::span<const
   Clan clan = found(name, rivals.back().nickname);
   clan.isOpen = isOpen;
   for (const Account& rival : rivals.first(rivals.size() - 1)) admit(clan, rival.nickname);
-  // The master was the first, and the others came one by one.
+  // Makes the clan look as if one member had joined each week, the master first.
   for (int week = int(clan.members.size()); Clan::Member & member : clan.members)
     member.since = member.since - std::chrono::days(7 * week--) + std::chrono::minutes(crc32(member.nickname) % 1440);
   save(clan);
@@ -152,7 +152,7 @@ int Clans::rivalsIn(const Clan& clan) const {
   return int(std::ranges::count_if(clan.members, [this](const Clan::Member& one) { return isRival(one.nickname); }));
 }
 
-// A rival lets them wait for a while. A clan that was opened lets them in at once.
+// Admits applicants: at once if the clan is open, otherwise after rivalsPause. Returns whether there were any.
 bool Clans::answerApplicants(Clan& clan) const {
   const std::size_t waiting = clan.waiting.size();
   while (!clan.waiting.empty() && (clan.isOpen || isDue(clan.waiting.front())) && hasRoom(clan)) {
@@ -162,7 +162,8 @@ bool Clans::answerApplicants(Clan& clan) const {
   return clan.waiting.size() < waiting;
 }
 
-// One after another. A rival who must be let in keeps the others waiting.
+// Lets rivals join a player's clan one after another. If the clan isn't open, they apply, and the next one only comes
+// after the answer. Returns whether one has come.
 bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
   const std::size_t people = clan.members.size() + clan.waiting.size();
   while (clan.waiting.empty() && hasRoom(clan) && rivalsIn(clan) < int(rivalsOfAClan)) {
@@ -183,7 +184,7 @@ bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
 
 // ---- The week
 
-// The missions take turns.
+// Begins the clan's week, with the next of the missions.
 void Clans::beginWeek(Clan& clan) const {
   const Rows<ClanMissionScript>& missions = game_.tables.clanMissions;
   clan.week = weekOf(today());
@@ -193,7 +194,7 @@ void Clans::beginWeek(Clan& clan) const {
   for (Clan::Member& member : clan.members) member.battlesBefore = battlesOf(member.nickname, clan);
 }
 
-// What the rivals of the house have stayed this week until today, all together. They attend every day.
+// Returns the sum of the days that the clan's rivals have been members this week, without today. They attend every day.
 int Clans::rivalNights(const Clan& clan) const {
   int nights = 0;
   for (const Clan::Member& one : clan.members)

@@ -1,4 +1,4 @@
-// The server's operations for what players do with each other, and with us.
+// Registers the requests about clans, reviews, customer support and rankings.
 #pragma once
 
 class GameServer;

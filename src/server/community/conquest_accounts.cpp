@@ -16,7 +16,7 @@ using Net::WebSocket::ConquestStanding;
 
 namespace {
 
-// As the client says before it asks.
+// Refuses players who don't meet the grade's conditions. The client checks the same before it asks.
 void requireFit(const Account& account, int grade) {
   require(conquest::isGrade(grade), Error::BadRequest);
   require(grade <= account.record_info.TotalConquestRank, Error::Locked);
@@ -26,7 +26,7 @@ void requireFit(const Account& account, int grade) {
   require(team.size() == lineup::members && std::ranges::all_of(team, isFit), Error::IncompleteLineup);
 }
 
-// Nobody who hasn't fought has played. A victory opens the next grade.
+// Counts the game in the player's record, unless the player hasn't fought. A victory opens the next grade.
 void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const rewards::Conquest& game) {
   if (deeds.battles == 0) return;
   ++record.TotalConquest;

@@ -1,5 +1,5 @@
-// What the conquest takes from the accounts of its players, and brings them. The price of entering is a stake until the
-// game is over.
+// What a conquest takes from and pays into its players' accounts. The price of entering is a stake until the game is
+// over, so that it can be refunded.
 #pragma once
 
 #include <optional>
@@ -14,17 +14,17 @@ class ConquestAccounts {
  public:
   ConquestAccounts(GameServer& game, Dice& dice) : game_(game), dice_(dice) {}
 
-  // Each returns the gold.
-  int takeStake(const std::string& nickname, int grade);  // refuses who isn't fit
+  // These return the amount of gold.
+  int takeStake(const std::string& nickname, int grade);  // refuses if the player may not enter this grade
   int returnStake(const std::string& nickname);
-  int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // then by mail
+  int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // by mail if `isAway`
 
-  // What a player has earned by the end waits in the account until the client can hear of it.
+  // Stores what a player has earned by the end in the account. handOver pays it once the client can be told.
   void settle(const std::string& nickname, const RunningConquest& game);
   void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);
 
   void countBattle(const std::string& nickname, int grade, bool won);
-  void pay(const std::string& nickname, int gold);  // joins the stake
+  void pay(const std::string& nickname, int gold);  // takes gold, and adds it to the stake
   std::optional<Net::WebSocket::ConquestStanding> standingOf(const std::string& nickname) const;
 
  private:

@@ -57,7 +57,7 @@ void ConquestGames::tell(ConquestRoom& room) const {
   ConquestGame news;
   news.game = room.game->describe();
   room.tell(sockets_, news);
-  // What a battle has brought can grow when others come back from the same stage.
+  // A battle's stars can still grow when others finish theirs on the same stage.
   for (auto& [nickname, gain] : room.gains) {
     const RunningConquest::Member* const member = room.game->find(nickname);
     if (!member) continue;
@@ -73,7 +73,7 @@ void ConquestGames::tell(ConquestRoom& room) const {
   }
 }
 
-// Its players.
+// ---- Players and their battles
 
 int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
   const int stage = room.game->find(peer.nickname)->stage;
@@ -81,7 +81,7 @@ int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) c
   room.game->setAway(peer.nickname, false);
   const bool isNewStart = room.tickets[peer.nickname] != peer.ticket;
   if (isNewStart) return room.game->endUnreported(peer.nickname) ? 0 : stage;
-  if (!fights) room.game->takeBack(peer.nickname);  // the line broke before the client heard of its beginning
+  if (!fights) room.game->takeBack(peer.nickname);  // the connection broke before the client knew of the battle
   return 0;
 }
 
@@ -111,7 +111,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
   const int foes = foesAt(server_, room.game->stageFor(peer.nickname).id);
   const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, foes);
   if (!outcome.isVoid()) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
-  tell(room);  // the result shows the stage as it now is
+  tell(room);  // first, because the client shows the result on the stage's current state
   ConquestBattleEnd told;
   std::tie(told.stage, told.won, told.progress, told.stars, told.mission, told.conquered) = std::tie(
       outcome.stage, outcome.won, outcome.progress, outcome.stars, outcome.hasDoneMission, outcome.hasConquered);
@@ -139,11 +139,11 @@ void ConquestGames::buyPoints(ConquestRoom& room, const Peer& peer) const {
   tell(room);
 }
 
-// The end.
+// ---- The end of a game
 
-// Once it is won all is paid: it only waits for some reports.
+// Pays a player who leaves. If the game is won, it only waits for the last reports, so the player is paid in full.
 int ConquestGames::payLeaver(ConquestRoom& room, const std::string& nickname) {
-  room.game->endUnreported(nickname);  // what is known of it is paid
+  room.game->endUnreported(nickname);  // so that the damage known so far is paid, too
   if (!room.game->isWon()) return accounts_.payLeaver(nickname, *room.game, room.away.contains(nickname));
   if (server_.hasAccount(nickname)) payInFull(room, nickname);
   return 0;
@@ -171,7 +171,7 @@ const ConquestBattleEnd* ConquestGames::lastGain(const std::string& nickname) co
   return over != endings_.end() && over->second && over->second->gain ? &*over->second->gain : nullptr;
 }
 
-// A connection that died unnoticed has swallowed what it was told: then the player still waits, and hears it again.
+// If the client still awaits the result, it is sent again: the first time can have been lost on a broken connection.
 void ConquestGames::deliver(const std::string& nickname, bool isAwaited) {
   const auto ending = endings_.find(nickname);
   if (ending == endings_.end() || !ending->second || !sockets_.isOn(channel, nickname)) return;

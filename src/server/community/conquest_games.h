@@ -1,5 +1,5 @@
-// The games of the parties: what their players say in them, and how their end is told and paid. By what rules they go
-// stands in RunningConquest.
+// Handles the messages of players in running conquests, and reports and pays the results. The rules are in
+// RunningConquest.
 #pragma once
 
 #include <map>
@@ -21,20 +21,21 @@ class ConquestGames {
   void begin(ConquestRoom& room) const;
   void passTime(ConquestRoom& room);
 
-  // Of a player of that room.
-  int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;  // returns the stage of a battle that is lost
+  // These handle what a player of the room does. comeBack returns the stage of a battle that was lost, or 0.
+  int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
-  // What it has lost until now, in the same battle.
+  // Counts the damage that the boss has taken so far in the player's battle.
   void strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const;
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const;
-  void takeBackBattle(ConquestRoom& room, const Peer& peer) const;  // for the player it has never begun
+  void takeBackBattle(ConquestRoom& room, const Peer& peer) const;  // cancels a battle that the client has never begun
   void signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const;
   void buyPoints(ConquestRoom& room, const Peer& peer) const;
   int payLeaver(ConquestRoom& room, const std::string& nickname);  // returns the gold
 
-  // How a player's last game has ended.
+  // Sends the player the result of his last game, if he hasn't received it yet or if the client still awaits it.
   void deliver(const std::string& nickname, bool isAwaited);
-  // The answer to a report that was sent before, when there is one.
+  // Returns the reply to the last battle report of the player's last game, for a report that comes again; nullptr if
+  // there is none.
   const Net::WebSocket::ConquestBattleEnd* lastGain(const std::string& nickname) const;
   void forgetEnding(const std::string& nickname);
 
@@ -52,5 +53,5 @@ class ConquestGames {
   GameServer& server_;
   Dice& dice_;
   ConquestAccounts& accounts_;
-  std::map<std::string, std::optional<Ending>> endings_;  // of each player's last game
+  std::map<std::string, std::optional<Ending>> endings_;  // by player: the end of the last game
 };

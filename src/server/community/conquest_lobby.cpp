@@ -1,8 +1,8 @@
-// The rooms in which parties gather for the conquest. So that a single player has company, a rival of the house comes
-// into an open room where somebody has waited for a while, follows every invitation, gets ready a little later, and
-// answers phrases. The price of entering is a stake until the game is over: who leaves before its beginning has it
-// back, and so has everybody when the server forgets the game. No client tells of that beginning: the room knows it by
-// their own rule. What happens in the game stands in conquest_games.h, what it costs and brings in conquest_accounts.h.
+// The rooms in which parties gather for the conquest. So that a single player has company, rivals join open rooms after
+// a while, accept every invitation, get ready soon and answer phrases. The price of entering is a stake until the game
+// is over: players who leave before the game begins get it back, and so do all if the server loses the game. Clients
+// don't report the beginning of a game: server and clients compute it by the same rule. The game itself is in
+// conquest_games.h, its costs and rewards in conquest_accounts.h.
 
 #include "data/tables/macro_script.h"
 #include "engine/base/number.h"
@@ -20,12 +20,12 @@ using Said = SocketServer::Said;
 namespace {
 
 constexpr auto channel = SocketServer::Channel::Conquest;
-constexpr std::size_t usualMembers = 3;  // up to which rivals fill an open room
-// Seconds.
-constexpr int searchTime = 2;          // who finds no room asks once more, and then gets a new one
-constexpr double loneliness = 10;      // until a rival comes
-constexpr double nextRival = 5;        // until a second one follows
-constexpr double rivalsDressing = 15;  // until one is ready
+constexpr std::size_t usualMembers = 3;  // rivals only fill an open room up to this size
+// In seconds.
+constexpr int searchTime = 2;          // a client that finds no room asks again after it, and then gets a new room
+constexpr double loneliness = 10;      // until a rival joins a player who is alone
+constexpr double nextRival = 5;        // until the next rival joins
+constexpr double rivalsDressing = 15;  // until a rival is ready
 constexpr double countdown = conquest::countdownFrom + 1;
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
 
@@ -36,7 +36,7 @@ class Lobby {
  public:
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
 
-  // Each room by itself: one that can't be saved holds up no other.
+  // Each room is updated in a transaction of its own, so that one that can't be saved doesn't stop the others.
   void passTime() {
     rooms_.remove_if([](const Room& room) { return room.members.empty(); });
     for (Room& room : rooms_)
@@ -46,10 +46,10 @@ class Lobby {
       });
   }
 
-  // Finding a room.
+  // ---- Finding a room
 
-  // A connection that died unnoticed may still hold a place. Who was playing comes back to the game, or hears how it
-  // has ended.
+  // Lets a player onto the channel. An older connection, which may have died unnoticed, is ended first. A player whose
+  // game is running returns to it; one whose game has ended gets the result.
   void logIn(const Peer& peer, const Said& said) {
     disconnect(peer.nickname);
     ConquestLogin welcome;
@@ -83,7 +83,8 @@ class Lobby {
     peer.send(notYet);
   }
 
-  // It reaches a player through the world chat, which is open unless the line has just broken.
+  // Invites a player or a rival. The player gets the invitation through the world chat, to which every client is
+  // connected; a rival joins at once.
   void invite(const Peer& peer, const Said& said) {
     Room& room = roomOf(peer.nickname);
     requireRoom(room);
@@ -110,13 +111,13 @@ class Lobby {
     room.invited.erase(peer.nickname);
   }
 
-  // A game that should have begun does so before anybody leaves.
+  // Whether the player is in a running game. One that is due counts as running, as it begins before anybody can leave.
   bool plays(const std::string& nickname) const {
     return std::ranges::any_of(
         rooms_, [&](const Room& one) { return (one.game || isDue(one.gameBegins)) && one.has(nickname); });
   }
 
-  // In the room.
+  // ---- In the room
 
   void setReady(const Peer& peer, const Said& said) { getReady(roomOf(peer.nickname), peer.nickname, said.ready); }
 
@@ -144,7 +145,7 @@ class Lobby {
     passPhrase(room, peer.nickname, std::to_string(phrase));
   }
 
-  // The game.
+  // ---- The game
 
   void beginBattle(const Peer& peer, const Said& said) {
     games_.beginBattle(played(roomOf(peer.nickname)), peer, said.stage);
@@ -167,7 +168,7 @@ class Lobby {
 
   void buyPoints(const Peer& peer, const Said&) { games_.buyPoints(played(roomOf(peer.nickname)), peer); }
 
-  // Leaving it.
+  // ---- Leaving the room
 
   void exile(const Peer& peer, const Said& said) {
     Room& room = ledBy(peer);
@@ -182,7 +183,7 @@ class Lobby {
     sockets_.tell(channel, only(said.nickname), verdict);
   }
 
-  // After the end of a game there is no room left.
+  // There is no room any more after the end of a game.
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
     Room* const room = find(peer.nickname);
@@ -193,7 +194,8 @@ class Lobby {
     peer.send(farewell);
   }
 
-  // The next login returns the stake, when the player can hear of it. A game keeps the place.
+  // Handles a lost connection. The player leaves the room and gets the stake back at the next login; but while a game
+  // is running, his place is kept.
   void disconnect(const std::string& nickname) {
     game_.database.protect(searching_);
     searching_.erase(nickname);
@@ -205,7 +207,7 @@ class Lobby {
     tellArrival(*room, nickname);
   }
 
-  // Whoever plays under that name from now on is somebody else.
+  // Removes an erased account from its room, so that the next player of that name isn't in it.
   void forget(const std::string& nickname) {
     games_.forgetEnding(nickname);
     if (Room* const room = find(nickname)) release<ConquestExit>(*room, nickname);
@@ -221,7 +223,8 @@ class Lobby {
     if (room.game) games_.passTime(room);
   }
 
-  // After every change. What is under way keeps its time.
+  // Schedules what happens next in the room. Has to be called after every change; what is scheduled already keeps its
+  // time.
   void plan(Room& room) const {
     const auto keep = [this](Due& due, bool isWanted, double delay) {
       due = isWanted ? Due(due.value_or(now() + delay)) : std::nullopt;
@@ -246,7 +249,8 @@ class Lobby {
     return std::ranges::count_if(rooms_, [&](const Room& one) { return one.has(nickname); });
   }
 
-  // To be changed. Rivals have no room of their own.
+  // Returns the player's room, ready to be changed; nullptr if there is none. Also nullptr for rivals, who can be in
+  // several rooms.
   Room* find(const std::string& nickname) {
     const auto room = std::ranges::find_if(rooms_, [&](const Room& one) { return one.has(nickname); });
     if (room == rooms_.end() || isRival(nickname)) return nullptr;
@@ -263,7 +267,8 @@ class Lobby {
     return room;
   }
 
-  // Who speaks of the game is through with the countdown, and brings it to an end for all.
+  // Returns the room with its game, which begins now if it hasn't yet: a client that sends messages of the game is
+  // through with the countdown.
   Room& played(Room& room) {
     if (!room.game && room.gameBegins) beginGame(room);
     require(bool(room.game), Error::BadRequest);
@@ -295,8 +300,8 @@ class Lobby {
     tellArrival(room, peer.nickname);
   }
 
-  // One who is fit for the grade and hasn't been sent away, if possible from no other party. When there is none, nobody
-  // comes any more.
+  // Adds a rival who is strong enough for the grade and wasn't banished, if possible one who is in no other party. If
+  // there is none, no rival comes any more.
   void sendCompanion(Room& room) const {
     room.companionComes.reset();
     const int limit = conquest::levelByGrade.at(std::size_t(room.rank));
@@ -354,7 +359,7 @@ class Lobby {
     plan(room);
   }
 
-  // Tells those who stay; the room ends with its last player.
+  // Removes a member, and notifies the others. Without players the room is closed.
   template <class Notice>
   void release(Room& room, const std::string& nickname) {
     std::erase(room.members, nickname);
@@ -377,7 +382,7 @@ class Lobby {
     return accounts_.takeStake(nickname, rank);
   }
 
-  // A game that runs pays for the deeds so far in its place.
+  // Pays a player who leaves: the stars so far if a game is running, otherwise the stake.
   int payLeaver(Room* room, const std::string& nickname) {
     return room && room->game ? games_.payLeaver(*room, nickname) : accounts_.returnStake(nickname);
   }

@@ -46,7 +46,8 @@ int ConquestMap::conquered() const {
   return int(std::ranges::count_if(stages_, [this](const Stage& stage) { return isConquered(stage.id); }));
 }
 
-// The road leads on from every conquered stage. The boss wants both of those before it, and guards the throne.
+// A conquered stage opens the next four. A boss stage needs both stages before it, and the throne needs the boss stage
+// before it.
 bool ConquestMap::isOpen(std::size_t place) const {
   const auto countBefore = [&](std::size_t span) {
     std::size_t count = 0;
@@ -88,7 +89,7 @@ void ConquestMap::setBoss(int id, const std::vector<int>& hitPoints, int whole) 
   update();
 }
 
-// Each member has one signal, and a stage the first that was given there.
+// Gives a stage a member's signal, in place of the member's last one. A stage that has a signal keeps it.
 void ConquestMap::mark(const std::string& member, int id, ConquestGameData::SignalKind kind) {
   require(kind == ConquestGameData::Battle || kind == ConquestGameData::Help, Error::BadRequest);
   Stage& stage = stages_[placeOf(id)];

@@ -1,4 +1,4 @@
-// The stages of a conquest: which are open, how far each is on its way to being conquered, and who has marked one.
+// The stages of a conquest: which are open, their progress, and the members' signals.
 #pragma once
 
 #include <string>
@@ -17,7 +17,7 @@ class ConquestMap {
   ConquestMap(const GameTables& tables, int grade);
 
   const std::vector<Stage>& stages() const { return stages_; }
-  const Stage& stage(int id) const;  // refuses one that there isn't
+  const Stage& stage(int id) const;  // refuses if there is no such stage
   const ConquestScript& rowOf(int id) const;
   bool isConquered(int id) const;
   int conquered() const;
@@ -29,7 +29,7 @@ class ConquestMap {
 
   void mark(const std::string& member, int id, ConquestGameData::SignalKind kind);
   void unmark(const std::string& member);
-  const std::string& markedBy(int id) const { return givers_[placeOf(id)]; }  // nobody when there is no signal
+  const std::string& markedBy(int id) const { return givers_[placeOf(id)]; }  // empty if there is no signal
 
  private:
   std::size_t placeOf(int id) const;
@@ -39,5 +39,5 @@ class ConquestMap {
 
   const GameTables& tables_;
   std::vector<Stage> stages_;
-  std::vector<std::string> givers_;  // of the signals, by stage
+  std::vector<std::string> givers_;  // nicknames of the members who gave the signals, by stage
 };

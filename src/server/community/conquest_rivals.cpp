@@ -10,13 +10,14 @@
 namespace {
 
 constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 4.5;  // percent
-constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;                               // against the king: parts of him
-constexpr double leastHelp = 0.01, lastBlow = 1e-4;                                 // likewise
+constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;  // shares of the king that one rival and all rivals may take
+// Smallest share worth a battle, and the share that stays for the players.
+constexpr double leastHelp = 0.01, lastBlow = 1e-4;
 
 }  // namespace
 
-// A marked stage comes first; else any that nobody fights for yet, the nearer to the throne the likelier. Strongholds
-// take long, and wait for a signal.
+// Returns the stage for which a rival fights next: one with a signal, or the throne if he may help there, or a random
+// one without fighters, which is likely to be near the throne. Strongholds take long, so they need a signal. 0: none.
 int ConquestRivals::choose(const std::map<int, Crowd>& crowds, bool mayHelpAtThrone) const {
   std::vector<int> open;
   for (const ConquestMap::Stage& stage : map_.stages()) {

@@ -1,5 +1,5 @@
-// How the computer's players fight along in a conquest: where each goes, and what his battles come to. These are drawn,
-// with the chances of a party as strong as its grade asks.
+// How rivals take part in a conquest: which stage each one chooses, and how his battles end. Both are drawn at random.
+// The chances are those of a party that is as strong as the grade requires.
 #pragma once
 
 #include <map>
@@ -9,7 +9,7 @@
 
 class ConquestRivals {
  public:
-  // Who fights on a stage now.
+  // How many players and rivals are fighting on a stage.
   struct Crowd {
     int players = 0, rivals = 0;
     int all() const { return players + rivals; }
@@ -17,7 +17,7 @@ class ConquestRivals {
   struct Battle {
     bool isWon = false;
     int progress = 0;   // towards the goal of a stage without a boss
-    double struck = 0;  // a part of the boss
+    double struck = 0;  // share of the boss's hit points
   };
 
   static constexpr double shortestRest = 10, longestRest = 25;  // seconds
@@ -26,10 +26,11 @@ class ConquestRivals {
 
   int choose(const std::map<int, Crowd>& crowds, bool mayHelpAtThrone) const;  // a stage; 0: none
   double lengthOfBattle(int stage) const;                                      // seconds
-  double rest() const;                                                         // likewise
-  // `left` is a part of the goal, as is how far he may help against the king.
+  double rest() const;                                                         // seconds
+  // `left` is the share of the stage's goal that is left, `help` the share that the rival may still take from the king.
   Battle fight(int stage, double left, double help) const;
-  // The last blow at the king, and most of the others, are the players'.
+  // Returns the share that a rival may still take from the king. The rest of him, and the last blow, are left to the
+  // players.
   static double helpLeft(double ownDeeds, double deedsOfAll);
 
  private:

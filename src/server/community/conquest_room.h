@@ -20,18 +20,18 @@ struct ConquestRoom {
   int rank = 0;
   bool secret = false;
   std::string master = {};
-  std::vector<std::string> members = {};  // none: the room is to be forgotten
+  std::vector<std::string> members = {};  // empty: the room is closed
   std::set<std::string> ready = {}, invited = {}, banished = {};
   Due companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, double> rivalsGetReady = {};
 
-  std::optional<RunningConquest> game = {};         // once they have set out
-  std::set<std::string> away = {};                  // whose connection is lost, while it runs
-  std::map<std::string, std::string> tickets = {};  // with which each player began the last battle
-  // What that has brought, for those who haven't heard the answer.
+  std::optional<RunningConquest> game = {};         // set once the game has begun
+  std::set<std::string> away = {};                  // players whose connection is lost during the game
+  std::map<std::string, std::string> tickets = {};  // by player: the session's ticket when the last battle began
+  // Results of the players' last battles, for clients that have missed the reply.
   std::map<std::string, Net::WebSocket::ConquestBattleEnd> gains = {};
-  int told = 0;         // the game's changes that the party knows
-  double lastTime = 0;  // of the game
+  int told = 0;         // changes() of the game when the party was last told
+  double lastTime = 0;  // when the game was last updated
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }

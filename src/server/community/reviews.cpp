@@ -8,10 +8,10 @@
 
 namespace {
 
-constexpr int firstOfRivals = 100'000'000;  // beyond all that players get
+constexpr int firstOfRivals = 100'000'000;  // above the numbers of players' reviews
 constexpr const char* lastNumber = "last";
 
-// So that a single player hears what others think: on what he has written, rivals vote one after another.
+// Adds votes by rivals to a player's review, more and more over time, so that a single player gets some response.
 void letRivalsVote(Review& review) {
   const auto hours = int(engine::toSeconds(engine::Date::utcNow() - review.written) / 3600);
   Dice dice{std::uint64_t(review.seq)};

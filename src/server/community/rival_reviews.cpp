@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::size_t fewestOfAHero = 3;
 constexpr int formations = 6;
-constexpr int betterItem = 100;  // from the id of an item to that of the next rank
+constexpr int betterItem = 100;  // from an item's id to that of the same item in the next rank
 
 BookReviews::CommentHeroInfo buildOf(int hero, int level, const GameTables& tables, Dice& dice) {
   std::vector<int> mods;
@@ -57,7 +57,7 @@ std::vector<Review> makeRivalReviews(const std::vector<Account>& rivals, const G
 
   Dice dice(0);
   std::vector<Review> reviews;
-  // The longer a hero has been in the game, the more has been said of it.
+  // The first heroes in the table have the most reviews, as if the others had come later.
   for (std::size_t place = 0; place < tables.heroes.size(); ++place) {
     const std::size_t count = std::max(fewestOfAHero + place, ofHeroes.size()) - place;
     for (std::size_t i = 0; i < std::min(count, writers.size()); ++i)

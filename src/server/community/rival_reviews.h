@@ -1,5 +1,5 @@
-// What the seasoned rivals have written, so that there is something to read, vote on and scan on a machine with one
-// player. The same tables give the same reviews.
+// Reviews by the strongest rivals, so that a single player has something to read, vote on and scan. The same tables
+// always give the same reviews.
 #pragma once
 
 #include <vector>
@@ -10,5 +10,5 @@ struct Account;
 struct GameTables;
 
 std::vector<Review> makeRivalReviews(const std::vector<Account>& rivals, const GameTables& tables);
-// The first of each place in a chain among these heroes, as "4,0,2".
+// Returns a chain attack of these heroes, as "4,0,2": for each of its places the first hero who can take it, or 0.
 std::string usualChain(const std::vector<int>& heroes, const GameTables& tables);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// By the time that they take.
+// Stars by kind of stage, in proportion to the time that it takes.
 constexpr int ofAStage = 10, ofAHiddenStage = 15, ofABoss = 20, ofARaid = 30, ofAStronghold = 30, ofTheKing = 40;
 
 int worthOf(const ConquestScript& stage) {
@@ -28,7 +28,7 @@ int worthOf(const ConquestScript& stage) {
 }  // namespace
 
 std::vector<int> inWhole(const std::vector<double>& parts) {
-  constexpr double hair = 1e-6;  // so that a whole part isn't cut for an inexact float
+  constexpr double hair = 1e-6;  // so that an inexact float doesn't fall short of a whole number
   std::vector<int> whole;
   std::vector<std::pair<double, std::size_t>> remainders;
   double all = 0;
@@ -51,7 +51,7 @@ std::map<std::string, int> StageStars::shareOut(Deeds deeds, double all,
   int worth = worth_;
   const auto due = [&](double done) { return all > 0 ? worth * done / all : 0; };
   const auto hasTooMany = [&](const auto& deed) { return paidTo(deed.first) > due(deed.second); };
-  // Who has more than his share by now keeps it, and the others share the rest.
+  // Players who have more than their share by now keep it, and the others share the rest.
   for (auto rich = deeds.begin(); (rich = std::ranges::find_if(deeds, hasTooMany)) != deeds.end(); deeds.erase(rich)) {
     worth -= paidTo(rich->first);
     all -= rich->second;
@@ -81,7 +81,8 @@ int StageStars::paidTo(const std::string& who) const {
   return paid == paid_.end() ? 0 : paid->second;
 }
 
-// As its texts say: CONQUEST_MISSION_CONDITION and its number. About every second victory does.
+// Whether the victory fulfils the extra task, as the texts CONQUEST_MISSION_CONDITION1 to 6 describe it. About every
+// second victory does.
 bool StageStars::isDone(int mission, const BattleReport& victory) {
   switch (mission) {
     case 1: return victory.seconds <= conquest::quickVictory;

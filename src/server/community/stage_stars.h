@@ -1,5 +1,5 @@
-// The stars that a stage is worth. Each who has done something for it gets his share as soon as it is certain, whoever
-// reports first, and nobody gives one back.
+// Shares out the stars that a stage is worth. Players are paid for their share of the stage's goal as soon as it is
+// certain, in whatever order they report. Stars are never taken back.
 #pragma once
 
 #include <functional>
@@ -10,21 +10,22 @@
 class ConquestScript;
 struct BattleReport;
 
-// The nearest whole numbers that add up as these do: what they leave over goes to the largest remainders.
+// Rounds the numbers to integers that add up to the same sum, by the largest-remainder method.
 std::vector<int> inWhole(const std::vector<double>& parts);
 
 class StageStars {
  public:
-  using Deeds = std::map<std::string, double>;  // by who has done them, as parts of the goal
+  using Deeds = std::map<std::string, double>;  // by player: the share of the stage's goal that was done
 
   explicit StageStars(const ConquestScript& stage);
 
-  // `all` is what all have done, together with what may still come. Returns the new stars of those who can be paid now.
+  // `all` is the sum of all deeds and of what running battles can still add. Returns the new stars of those who can be
+  // paid now.
   std::map<std::string, int> shareOut(Deeds deeds, double all,
                                       const std::function<bool(const std::string&)>& canBePaid);
   int paidTo(const std::string& who) const;
 
-  // An extra task pays who fulfils it, beside his share.
+  // Stars for an extra task, in addition to the player's share.
   static constexpr int ofAMission = 3;
   static bool isDone(int mission, const BattleReport& victory);
 

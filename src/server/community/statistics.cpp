@@ -16,8 +16,8 @@ using LineupRow = BookStatistics::AnalyticsLineupData;
 
 namespace {
 
-constexpr int outgrown = 30;    // levels above what a battle asks for, at which a rival has moved on
-constexpr int usualBlows = 40;  // that a hero deals in a battle
+constexpr int outgrown = 30;    // a rival this many levels above a battle's demands doesn't fight it any more
+constexpr int usualBlows = 40;  // hits that a hero lands in a battle
 
 int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(std::min(whole, part) * 100 / whole) : 0; }
 
@@ -31,13 +31,14 @@ std::int64_t levelAskedFor(const StatisticsQuery& query) {
   }
 }
 
-// An account whose file was damaged or written by hand may lack it.
+// The list can be too short if the account's record was damaged or edited by hand.
 std::string chainAttackOf(const Account& account, lineup::Kind kind) {
   const std::vector<std::string>& all = account.l_chain_attack;
   return std::size_t(kind) < all.size() ? all[std::size_t(kind)] : lineup::noChainAttack;
 }
 
-// What each hero of an account has fought there. That of all accounts together takes as long as it takes to read them.
+// Calls `take` for each hero of the account that has fought the battles of the query. This is slow for all accounts
+// together, so the sums are cached.
 template <class Take>
 void eachHero(const Account& account, const StatisticsQuery& query, const Take& take) {
   for (const Account::Tally& tally : account.tallies) {
@@ -47,21 +48,21 @@ void eachHero(const Account& account, const StatisticsQuery& query, const Take& 
   }
 }
 
-// The further a rival is ahead of what a battle asks for, the more it wins.
+// Makes up a rival's battles. The higher its levels are above the battle's demands (`lead`), the more it wins.
 Battles battlesOfRival(const Account& rival, const StatisticsQuery& query, std::int64_t lead) {
-  if (query.kind == lineup::COMPETITION) return {};  // isn't open yet
+  if (query.kind == lineup::COMPETITION) return {};  // not open yet
   Dice dice(std::hash<std::string>()(joinIds(rival.lineup(query.kind)) + joinIds({query.kind, query.v1, query.v2})));
   const std::int64_t plays = dice.between(10, 90);
   return {plays, plays * (dice.between(30, 65) + lead) / 100, plays * rival.hero_info.front().r};
 }
 
-// The same for each hero of the line-up.
+// Returns the battles of the query that a rival has fought. They are the same for each hero of its line-up.
 Battles battlesThere(const Account& rival, const StatisticsQuery& query) {
   const std::int64_t lead = rival.hero_info.front().r - levelAskedFor(query);
   return lead < 0 || lead > outgrown ? Battles() : battlesOfRival(rival, query, lead);
 }
 
-// All that a query's rows are reckoned from, but for the votes.
+// The sums from which the heroes' statistics are computed, together with the votes.
 struct HeroSums {
   std::map<int, Battles> byHero;
   Battles all;
@@ -75,7 +76,7 @@ HeroSums sumHeroes(const GameServer& game, const StatisticsQuery& query) {
   return sums;
 }
 
-// Those that players have now; a line-up wins as often as its heroes do.
+// The same for the current line-ups of all players. A line-up's battles are those of its heroes.
 struct LineupSums {
   struct Lineup {
     std::string chain;
@@ -110,7 +111,7 @@ LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
   return sums;
 }
 
-// They change little within minutes.
+// How long the sums are cached, as they change little within minutes.
 constexpr std::chrono::minutes lasting(5);
 
 template <class Sums>
@@ -157,7 +158,7 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
     if (!unit || battles.plays == 0) continue;
     const float rank = float(battles.levels) / float(battles.plays);
     const int winRate = percent(battles.wins, battles.plays);
-    // A lost battle takes all its hit points, a won one half.
+    // The estimate is that a lost battle costs all hit points, and a won one half of them.
     const float taken = (unit->hero_hp + rank * unit->hero_hp_value) * (1 - float(winRate) / 200);
     rows.push_back({.hero_id = hero,
                     .vote = votes[{hero}],

@@ -1,5 +1,6 @@
-// How heroes and line-ups fare. The battles of accounts are counted by stage, grade, rounds or boss. Rivals fight none:
-// theirs follow from how strong they are for it. Nobody reports damage, so it is reckoned from the heroes' numbers.
+// Statistics of heroes and line-ups. The battles of players are counted by stage, grade, rounds or boss; those of
+// rivals are made up from their strength. Damage isn't reported, so it is estimated from the heroes' attack and hit
+// points.
 #pragma once
 
 #include <array>
@@ -21,16 +22,16 @@ struct StatisticsQuery {
 
 struct Battles {
   std::int64_t plays = 0, wins = 0;
-  std::int64_t levels = 0;  // the hero's rank, once for each battle
+  std::int64_t levels = 0;  // sum of the hero's rank in each battle
 
   void operator+=(const Battles& more) { plays += more.plays, wins += more.wins, levels += more.levels; }
 };
 
-// Everybody's plays and wins in each kind of battle, wherever they were fought, by the hero's id.
+// All players' battles, by kind and by the hero's id.
 using BattlesByHero = std::array<std::vector<Battles>, lineup::MAX>;
 std::shared_ptr<const BattlesByHero> battlesByHero(const GameServer& game);
 
-// Of those that have fought there, the best first.
+// These rank the heroes, or the line-ups, that have fought the battles of the query, the best first.
 std::vector<BookStatistics::AnalyticsHeroData> rankHeroes(const GameServer& game, const Reviews& reviews,
                                                           const StatisticsQuery& query);
 std::vector<BookStatistics::AnalyticsLineupData> rankLineups(const GameServer& game, const Reviews& reviews,
