@@ -55,7 +55,7 @@ void expectMoveFits(const Clip& move, const HeroSkill& skill, const ActorFxEvent
   }
 }
 
-TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
+TEST_F(ActorFxTest, UnitModelsMatchTheirSkills) {
   ScriptManager::LoadAllScripts();
   for (const auto& unit : StageUnitScript::GET_LIST()) {
     if (unit->kind == Unit::KIND::SUPERMONSTER_PARTS) continue;
@@ -69,7 +69,7 @@ TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
       SCOPED_TRACE(std::to_string(unit->id) + ", skill " + std::to_string(index));
       const HeroSkill& skill = unit->GetSkill(index);
       const auto move = figure->get<ClipPlayer>()->state(index == 7 ? "chain" : "skill" + std::to_string(index));
-      if (skill.Target == HeroSkill::TARGET::NONE && index > 2) continue;  // it finds nobody, and so is never cast
+      if (skill.Target == HeroSkill::TARGET::NONE && index > 2) continue;  // a skill without targets is never cast
       ASSERT_EQ(bool(move), skill.Target != HeroSkill::TARGET::NONE);
       if (move) expectMoveFits(*move->clip, skill, *figure->get<ActorFxEvent>());
     }
@@ -77,8 +77,8 @@ TEST_F(ActorFxTest, EveryUnitHasAModelWhoseMovesFitItsSkills) {
   EXPECT_EQ(log.all(), "");
 }
 
-// A server's tables can name what only a newer program has, and what was never meant to stand in a battle.
-TEST_F(ActorFxTest, ATableNamesNothingButFiguresAndEffects) {
+// A server's tables can name templates that only a newer version has, or that are no figures or effects.
+TEST_F(ActorFxTest, InvalidFigureAndEffectNames) {
   ScriptManager::LoadAllScripts();
   StageUnitScript monster;
   monster.kind = Unit::KIND::MOB;
@@ -94,14 +94,14 @@ TEST_F(ActorFxTest, ATableNamesNothingButFiguresAndEffects) {
   EXPECT_EQ(log.count("there is no effect"), 2);
 }
 
-TEST_F(ActorFxTest, AnEffectHangsOnItsNodeFollowsItOnTheGroundOrStays) {
+TEST_F(ActorFxTest, EffectPlacementOnModel) {
   const struct {
     const char* settings;
     Vec3 afterTheStep;
     float size;  // in the world
   } cases[] = {
       {R"("_node": "ModelChest")", {5, 2.25f, 0}, 6},
-      {R"("_node": "kerberosTail")", {5, 4.2f, 0}, 6},  // it has none: the head
+      {R"("_node": "kerberosTail")", {5, 4.2f, 0}, 6},  // the model lacks this node: the head is used
       {R"("_node": "ModelChest", "SetAsDummy": true)", {5, 0, 0}, 3},
       {R"("_node": "ModelChest", "SetAsDummy": true, "getYPos": true)", {5, 2.25f, 0}, 3},
       {R"("_node": "ModelChest", "isNotFollow": true)", {0, 2.25f, 0}, 3},
@@ -124,7 +124,7 @@ TEST_F(ActorFxTest, AnEffectHangsOnItsNodeFollowsItOnTheGroundOrStays) {
   EXPECT_FALSE(FxEffectUtil::MakeFxEffectAtActorNode(effectWith(""), create("No model")));
 }
 
-TEST_F(ActorFxTest, AFollowerMayKeepToAPaceOfItsOwn) {
+TEST_F(ActorFxTest, RunDummyFollowsAtIntervals) {
   const GameObject node = create("Node"), follower = create("Follower");
   const Ref<RunDummy> dummy = follower->add<RunDummy>();
   dummy->Init(node);
@@ -139,7 +139,7 @@ TEST_F(ActorFxTest, AFollowerMayKeepToAPaceOfItsOwn) {
   EXPECT_EQ(follower->position(), Vec3(7, 0, 3));
 }
 
-TEST_F(ActorFxTest, CopiesAreFannedOutAndAReusedEffectBeginsAfresh) {
+TEST_F(ActorFxTest, EffectCopiesSpreadAndPooledOnesRestart) {
   const GameObject blot = model("blot");
   FxEffectUtil::MakeFxEffectAtActorNodeCount(effectWith(""), blot, 4);
   std::multiset<long> yaws;
@@ -157,7 +157,7 @@ TEST_F(ActorFxTest, CopiesAreFannedOutAndAReusedEffectBeginsAfresh) {
   EXPECT_EQ(mark->count(), 1);
 }
 
-TEST_F(ActorFxTest, LayersHideAClassOfEffectsAndTheCutSceneTakesOnlyTheModel) {
+TEST_F(ActorFxTest, EffectLayersCanBeHidden) {
   const Ref<Camera> camera = create("Camera")->add<Camera>();
   Layers::getInstance().toggleLayer(Layers::buff_debuff_effect, false);
   EXPECT_FALSE(isIn(camera->mask, layerNamed("buff_debuff_effect")));
@@ -170,7 +170,7 @@ TEST_F(ActorFxTest, LayersHideAClassOfEffectsAndTheCutSceneTakesOnlyTheModel) {
   EXPECT_EQ(layerName(sign->layer), "buff_debuff_effect");
 }
 
-TEST_F(ActorFxTest, AFlashRisesAndLeavesNothingEvenWhenHitsOverlap) {
+TEST_F(ActorFxTest, DamageFlashEndsAfterOverlappingHits) {
   const GameObject blot = model("blot");
   blot->get<ActorFxEvent>()->SetDamageShader(false);
   app->runFor(0.05f);
@@ -184,7 +184,7 @@ TEST_F(ActorFxTest, AFlashRisesAndLeavesNothingEvenWhenHitsOverlap) {
   EXPECT_EQ(looksOf(blot).shader, "");
 }
 
-TEST_F(ActorFxTest, APartIsTintedByWhatIsLeftOfIt) {
+TEST_F(ActorFxTest, PartTintFollowsHitPoints) {
   const GameObject part = model("blot");
   const struct {
     int left;
@@ -205,7 +205,7 @@ TEST_F(ActorFxTest, APartIsTintedByWhatIsLeftOfIt) {
   }
 }
 
-TEST_F(ActorFxTest, AHitOnTheBossLeavesItsPartsTheirTint) {
+TEST_F(ActorFxTest, BossFlashKeepsPartTint) {
   const GameObject boss = model("summon_bookworm"), part = boss->findByName("p_bookworm0");
   part->get<ActorFxEvent>()->SetHPShader(30, 100);
   const Color tint = looksOf(part).coloring().glow;
@@ -218,7 +218,7 @@ TEST_F(ActorFxTest, AHitOnTheBossLeavesItsPartsTheirTint) {
   }
 }
 
-TEST_F(ActorFxTest, InTheShowRoomMovesPlayOnTheTargetsThatWereSet) {
+TEST_F(ActorFxTest, ShowRoomMovesHitSetTargets) {
   const GameObject maren = model("maren"), blot = model("blot", {2, 0, 0});
   maren->get<ActorFxEvent>()->setTargets({blot, nullptr});
   for (const bool shown : {false, true}) {
@@ -232,7 +232,7 @@ TEST_F(ActorFxTest, InTheShowRoomMovesPlayOnTheTargetsThatWereSet) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ActorFxTest, AShotLandsWhereItsTargetStoodOrVanishesWithIt) {
+TEST_F(ActorFxTest, ProjectileLandsAtTargetsOldPlace) {
   const GameObject tobin = model("tobin"), blot = model("blot", {12, 0, 0});
   GameObject arrow = FxEffectUtil::MakeThrowFxEffect(findTemplate("shot_arrow"), tobin, blot, true);
   blot->setPosition({12, 0, 9});
@@ -251,7 +251,7 @@ TEST_F(ActorFxTest, AShotLandsWhereItsTargetStoodOrVanishesWithIt) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
+TEST_F(ActorFxTest, MissedProjectileFadesAndArrowArcs) {
   const GameObject tobin = model("tobin"), blot = model("blot", {10, 0, 0});
   const auto thrown = [&](const std::string& tween) {
     const std::string json = R"({ "FxEffect": { "_node": "ModelBottom" }, "ShapeRenderer": {}, )" + tween + "}";
@@ -274,7 +274,7 @@ TEST_F(ActorFxTest, AShotThatMissesFadesAndAnArrowFliesInAnArc) {
   EXPECT_EQ(arrow->position(), blot->position());
 }
 
-TEST_F(ActorFxTest, AMarkerKeepsToTheGroundBelowTheSpine) {
+TEST_F(ActorFxTest, SkillMarkerStaysOnGround) {
   const GameObject model =
       copy(buildObjects(R"({ "SkillEffect": {}, "children": [{ "name": "Bip001 Spine1", "position": [1, 2, 3] }] })",
                         "test", *templateRoot()));
@@ -287,7 +287,7 @@ TEST_F(ActorFxTest, AMarkerKeepsToTheGroundBelowTheSpine) {
   EXPECT_FALSE(findObject("maker_skill(Clone)"));
 }
 
-TEST_F(ActorFxTest, AnItemIsLetGoOfAndTakenBack) {
+TEST_F(ActorFxTest, PickOffItemDetachesAndRestores) {
   const GameObject hero = copy(buildObjects(R"({ "ActorFxEvent": {}, "children": [{ "name": "main", "children": [
     { "name": "Hand", "position": [1, 0, 0], "children": [{ "name": "w001", "ShapeRenderer": {} }] } ] }] })",
                                             "test", *templateRoot()));

@@ -52,7 +52,7 @@ struct BatterySavingTest : BattleTest {
   int frameRate = 0;
 };
 
-TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
+TEST_F(BatterySavingTest, SavingModeSurvivesLoadUntilFullDrag) {
   picture("saving_alone");
   EXPECT_TRUE(overlay().TimeText->text().ends_with("M")) << overlay().TimeText->text();
   startStage(2, 2);
@@ -75,8 +75,8 @@ TEST_F(BatterySavingTest, OutlastsALoadAndEndsOnlyByAWholeDrag) {
   expectOwnSettings();
 }
 
-// So do the cards of the defence, which lie there too.
-TEST_F(BatterySavingTest, ABossesBannerAndTheOptionsStayBehindTheDarkScreen) {
+// The cards of the defence are on the same layer.
+TEST_F(BatterySavingTest, BossBannerAndOptionsStayHidden) {
   const Ref<LayerCanvas> canvas = hub().popupCanvas->get<LayerCanvas>();
   factory().CameraManager->cameraNotUpdate = true;
   controller().start(hub().PlayBossAppearUI(StageUnitScript::GET(100)));
@@ -91,14 +91,14 @@ TEST_F(BatterySavingTest, ABossesBannerAndTheOptionsStayBehindTheDarkScreen) {
   EXPECT_FALSE(canvas->isHidden());
 }
 
-TEST_F(BatterySavingTest, ItTellsWhenTheBattleIsOver) {
+TEST_F(BatterySavingTest, OverlayShowsBattleEnd) {
   EXPECT_EQ(overlay().Why->text(), Lang::MSG("BATTERY_SAVING_NO_REPEAT"));
   controller().isOver = true;
   app->runFor(1.1f);
   EXPECT_EQ(overlay().Why->text(), Lang::MSG("BATTERY_SAVING_OVER"));
 }
 
-TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndFollowsTheBattlesEnd) {
+TEST_F(BatterySavingTest, NoticeWaitsUntilSavingModeEnds) {
   const auto comes = [] {
     PopupAlarmManager::Instance()->Show(0, true);
     return PopupAlarm::CountPopupAlarm > 0;
@@ -110,17 +110,17 @@ TEST_F(BatterySavingTest, ANoticeWaitsUntilThePlayerIsBackAndFollowsTheBattlesEn
   EXPECT_TRUE(comes());
 }
 
-TEST_F(BatterySavingTest, TheLobbyIsNeverDark) {
+TEST_F(BatterySavingTest, NoticesAreAllowedInLobby) {
   EXPECT_FALSE(mayInterrupt(Interruption::Notice));
   GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
   EXPECT_TRUE(mayInterrupt(Interruption::Notice));
 }
 
-TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) {
+TEST_F(BatterySavingTest, BackKeyClosesOpenWindowsFirst) {
   const auto pressBack = [this] {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
-    app->frames(60);  // a question stops the time
+    app->frames(60);  // not runFor: an open question stops the game's time
   };
   pressBack();
   EXPECT_FALSE(saving().IsSavingMode());
@@ -137,13 +137,13 @@ TEST_F(BatterySavingTest, TheBackKeyClosesWhatIsOpenBeforeItAsksWhetherToLeave) 
   EXPECT_FALSE(findFirst<PopupMessage>(SceneObject::Search::ActiveOnly));
 }
 
-TEST_F(BatterySavingTest, TheFileKeepsThePlayersOwnSettings) {
+TEST_F(BatterySavingTest, SettingsFileKeepsPlayersOwnValues) {
   SettingManager::Instance()->SaveSetting();
   destroy(SettingManager::Instance()->object());
   expectOwnSettings();
 }
 
-TEST_F(BatterySavingTest, ARowNamesOnlyWhatWasWon) {
+TEST_F(BatterySavingTest, ResultRowListsOnlyRewards) {
   const auto result = std::make_shared<ResultUIData>();
   result->kind = GameMaster::WARISLAND_DEFENCE;
   result->gold = 500;

@@ -38,7 +38,7 @@ struct BattleCameraTest : BattleTest {
   float fov() const { return rig->mainCamera->fieldOfView; }
   ScreenEffect& effect(const char* name) const { return *rig->mainCameraObject->find(name)->get<ScreenEffect>(); }
 
-  // Below the title bar and above the heroes' slots, from head to foot.
+  // Whether a unit at this place is visible from head to foot, below the title bar and above the heroes' slots.
   bool isInSight(Vec3 foot) const {
     const Vec3 low = rig->getUICameraPos(foot), high = rig->getUICameraPos(foot + axis::up * 1.5f);
     return std::abs(low.x) < 640 && low.y > -360 + 125 && high.y < 360 - 64;
@@ -51,8 +51,8 @@ struct BattleCameraTest : BattleTest {
 
 }  // namespace
 
-TEST_F(BattleCameraTest, ItComesCloseToFewAndWidensForMany) {
-  place(101, RED, {20, 0, 12}, NO_AI);  // who is paused isn't framed
+TEST_F(BattleCameraTest, CameraZoomFitsUnits) {
+  place(101, RED, {20, 0, 12}, NO_AI);  // the camera ignores paused units
   rig->AddSpecialCameraInPoints({5, 0, 4});
   app->runFor(4);
   EXPECT_NEAR(fov(), file.MinCameraFOV, 0.01f);
@@ -69,7 +69,7 @@ TEST_F(BattleCameraTest, ItComesCloseToFewAndWidensForMany) {
   }
 }
 
-TEST_F(BattleCameraTest, AFixedCameraRemembersTheModeToReturnTo) {
+TEST_F(BattleCameraTest, FixedCameraReturnsToItsMode) {
   rig->playWaveCamera();
   master->isBattleCameraFix = true;
   rig->SetCameraType();
@@ -88,7 +88,7 @@ TEST_F(BattleCameraTest, AFixedCameraRemembersTheModeToReturnTo) {
   EXPECT_FALSE(master->isBattleCameraFix);
 }
 
-TEST_F(BattleCameraTest, WhatIsUnlockedInASectionThatBeganLockedFollowsTheFight) {
+TEST_F(BattleCameraTest, CameraUnlockedInSectionFollowsFight) {
   rig->playDefaultCamera();
   rig->switchCameraFix();
   controller().playGameCamera(0);
@@ -98,7 +98,7 @@ TEST_F(BattleCameraTest, WhatIsUnlockedInASectionThatBeganLockedFollowsTheFight)
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
 }
 
-TEST_F(BattleCameraTest, ItCanBeFreedBeforeABattleHasTakenUpThatItIsFixed) {
+TEST_F(BattleCameraTest, CameraCanBeFreedBeforeBattleStarts) {
   master->isBattleCameraFix = true;
   EXPECT_EQ(press("Right/Camera"), "");
   EXPECT_EQ(findObject("CameraHint")->get<Text>()->text(), Lang::MSG("CAMERA_FREE"));
@@ -107,7 +107,7 @@ TEST_F(BattleCameraTest, ItCanBeFreedBeforeABattleHasTakenUpThatItIsFixed) {
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
 }
 
-TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
+TEST_F(BattleCameraTest, ModeSetDuringClipIsAppliedAfterwards) {
   rig->playDefaultCamera();
   rig->playBattleCameraAnimation();
   rig->playGameCamera();
@@ -132,7 +132,7 @@ TEST_F(BattleCameraTest, AModeAskedForDuringAClipFollowsIt) {
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_WAVE) << "the later wish holds";
 }
 
-TEST_F(BattleCameraTest, ThePictureGoesOnWithoutAJumpAfterAClip) {
+TEST_F(BattleCameraTest, CameraDoesntJumpAfterClip) {
   const auto longestStep = [this] {
     float longest = 0;
     for (int i = 0; i < 3 * targetFrameRate(); ++i) {
@@ -159,7 +159,7 @@ TEST_F(BattleCameraTest, ThePictureGoesOnWithoutAJumpAfterAClip) {
   EXPECT_EQ(rig->getMainCamera(), rig->mainCamera);
 }
 
-TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
+TEST_F(BattleCameraTest, ChainAttackZoomRunsInRealTime) {
   const GameObject target = place(100, RED, {16, 0, 9}, NO_AI);
   rig->AddSpecialCameraInPoints({8, 0, 7});
   app->runFor(3);
@@ -181,7 +181,7 @@ TEST_F(BattleCameraTest, TheChainZoomGoesInAndBackInRealTime) {
   EXPECT_GT(fov(), before + 3);
 }
 
-TEST_F(BattleCameraTest, ABossEntersInSlowMotionUnderItsBanner) {
+TEST_F(BattleCameraTest, BossEntersInSlowMotionWithBanner) {
   const GameObject boss = place(100, RED, {16, 0, 10.5f}, NO_AI);
   controller().isPlayingBossDirection = true;
   controller().start(
@@ -201,7 +201,7 @@ TEST_F(BattleCameraTest, ABossEntersInSlowMotionUnderItsBanner) {
   EXPECT_TRUE(rig->cameraNotUpdate) << "the end of the battle still holds it";
 }
 
-TEST_F(BattleCameraTest, AStoryFindsItsActorInAnySection) {
+TEST_F(BattleCameraTest, StoryZoomFindsActorInAnySection) {
   rig->object().setPosition({48, 0, 0});
   const Vec3 before = position();
   const GameObject actor = create("Actor");
@@ -221,7 +221,7 @@ TEST_F(BattleCameraTest, AStoryFindsItsActorInAnySection) {
   EXPECT_TRUE(rig->cameraNotUpdate) << "after the last boss's story";
 }
 
-TEST_F(BattleCameraTest, ItSwingsToABrokenPartAndStaysThereAtTheEnd) {
+TEST_F(BattleCameraTest, CameraShowsBrokenPart) {
   const GameObject core = create("Core");
   core->setPosition({17, 0, 9});
   rig->AddSpecialCameraInPoints({5, 0, 4});
@@ -238,7 +238,7 @@ TEST_F(BattleCameraTest, ItSwingsToABrokenPartAndStaysThereAtTheEnd) {
   EXPECT_TRUE(rig->cameraNotUpdate);
 }
 
-TEST_F(BattleCameraTest, SavingPowerHidesTheInterfaceAndGivesAllBack) {
+TEST_F(BattleCameraTest, SavingModeHidesAndRestoresPicture) {
   place(1, BLUE, {8, 0, 7}, NO_AI);
   const Color sky = rig->mainCamera->sky;
   const LayerMask layers = rig->mainCamera->mask;
@@ -255,7 +255,7 @@ TEST_F(BattleCameraTest, SavingPowerHidesTheInterfaceAndGivesAllBack) {
   EXPECT_EQ(press("Setup"), "");
 }
 
-TEST_F(BattleCameraTest, AStagesLooksAreSwitchedAsAGroup) {
+TEST_F(BattleCameraTest, StageEffectsAreSwitchedTogether) {
   content->add("Fog_2-1", R"({ "visible": true, "strength": 0.5 })");
   FogManager& looks = *create("Looks")->add<FogManager>();
   looks.setFog();
@@ -267,7 +267,7 @@ TEST_F(BattleCameraTest, AStagesLooksAreSwitchedAsAGroup) {
   EXPECT_FALSE(effect("Rain").isEnabled());
 }
 
-TEST_F(BattleCameraTest, LooksAreTriedOutAndSaved) {
+TEST_F(BattleCameraTest, ScreenEffectsAreTestedAndSaved) {
   CameraEffectManager& deaths = *rig->mainCameraObject->get<CameraEffectManager>();
   ScreenEffect& net = effect("Hexagons");
   net.color = Color::rgb(0x123456);
@@ -294,7 +294,7 @@ TEST_F(BattleCameraTest, LooksAreTriedOutAndSaved) {
   EXPECT_EQ(effect("Fog").strength, 0.25f);
 }
 
-TEST_F(BattleCameraTest, ShakesThatOverlapLeaveItWhereItWas) {
+TEST_F(BattleCameraTest, OverlappingShakesRestorePosition) {
   SettingManager::Instance()->setGraphic(2);
   rig->shakeCameraForSuperMonster();
   app->runFor(0.1f);
@@ -309,11 +309,11 @@ TEST_F(BattleCameraTest, ShakesThatOverlapLeaveItWhereItWas) {
   EXPECT_EQ(rig->object().position(), Vec3(0)) << "the player wants it still";
 }
 
-TEST_F(BattleCameraTest, OfTwoDeathsTheLaterOneShows) {
+TEST_F(BattleCameraTest, LaterDeathEffectReplacesEarlier) {
   rig->playHeroDieEffect(int(Unit::RACE::HISTORY), true);
   app->runFor(0.3f);
   rig->playHeroDieEffect(int(Unit::RACE::MYTHOLOGY), true);
-  rig->playHeroDieEffect(int(Unit::RACE::ALL), true);  // has no colour
+  rig->playHeroDieEffect(int(Unit::RACE::ALL), true);  // this race has no colour
   app->runFor(0.3f);
   EXPECT_FALSE(effect("Hexagons").isEnabled());
   app->runFor(1);
@@ -323,7 +323,7 @@ TEST_F(BattleCameraTest, OfTwoDeathsTheLaterOneShows) {
   EXPECT_FALSE(effect("Hexagons").isEnabled());
 }
 
-TEST_F(BattleCameraTest, WeatherFollowsTheSectionsAndThePlayersChoice) {
+TEST_F(BattleCameraTest, WeatherFollowsSectionsAndOption) {
   EnvironmentManager& weather = *hub().enviromentmanager;
   const auto shownAt = [] {
     std::set<float> places;

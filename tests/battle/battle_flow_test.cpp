@@ -40,7 +40,7 @@ struct BattleFlowTest : BattleTest {
   }
 };
 
-TEST_F(BattleFlowTest, ThePartyWalksOnWhenItsSectionIsCleared) {
+TEST_F(BattleFlowTest, PartyWalksOnWhenSectionIsCleared) {
   startStage(2, 2);
   playUntilTheyWalk();
   const GameObject first = heroes().heros[0];
@@ -58,7 +58,7 @@ TEST_F(BattleFlowTest, ThePartyWalksOnWhenItsSectionIsCleared) {
   for (const GameObject& hero : heroes().heros) EXPECT_TRUE(controller().IsInSectionRange(hero->position()));
 }
 
-TEST_F(BattleFlowTest, APauseHoldsThoughThePartySetsOutDuringIt) {
+TEST_F(BattleFlowTest, PauseHoldsDuringSectionMove) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 22, "PZ": 7, "DD": 0 }, { "ID": 101, "S": 2, "PX": 42, "PZ": 7, "DD": 0 } ] })");
   startStage(2, 2);
@@ -76,7 +76,7 @@ TEST_F(BattleFlowTest, APauseHoldsThoughThePartySetsOutDuringIt) {
   EXPECT_TRUE(playUntil([] { return controller().wave() == 1; }, 10));
 }
 
-TEST_F(BattleFlowTest, WhoLeavesDuringAPauseLeavesNoneBehind) {
+TEST_F(BattleFlowTest, LeavingDuringPauseRestoresSpeed) {
   startStage(2, 2);
   GameTimeManager& clock = *hub().gameTimeManager;
   clock.playSlowCamera(0.2f);
@@ -86,7 +86,7 @@ TEST_F(BattleFlowTest, WhoLeavesDuringAPauseLeavesNoneBehind) {
   EXPECT_EQ(clock.GetTimeScale(), 1) << "also when a slow motion ends later";
 }
 
-TEST_F(BattleFlowTest, APartyThatFallsOnItsWayLosesOnArrival) {
+TEST_F(BattleFlowTest, PartyKilledDuringMoveLosesOnArrival) {
   startStage(2, 2);
   playUntilTheyWalk();
   for (const GameObject& hero : heroes().heros) kill(hero);
@@ -94,10 +94,10 @@ TEST_F(BattleFlowTest, APartyThatFallsOnItsWayLosesOnArrival) {
   EXPECT_TRUE(hub().ResultDefeat->active());
 }
 
-TEST_F(BattleFlowTest, ADefeatDuringAMoveIsJudgedAfterIt) {
+TEST_F(BattleFlowTest, DefeatDuringMoveIsPostponed) {
   startStage(2, 2);
   playUntilTheyWalk();
-  controller().CheckGameEnd(true, true);  // asked only once, as for a helper's death
+  controller().CheckGameEnd(true, true);  // called only once, as after a helper's death
   EXPECT_FALSE(controller().isOver);
   ASSERT_TRUE(playUntil([] { return !controller().isPlayingSection; }, 10));
   EXPECT_TRUE(controller().isOver);
@@ -105,7 +105,7 @@ TEST_F(BattleFlowTest, ADefeatDuringAMoveIsJudgedAfterIt) {
   EXPECT_TRUE(hub().ResultDefeat->active());
 }
 
-TEST_F(BattleFlowTest, WhenTimeRunsOutItIsSaidOnceAndTheBattleIsLost) {
+TEST_F(BattleFlowTest, TimeoutIsAnnouncedOnceAndLosesBattle) {
   startStage(2, 2);
   playUntilTheyWalk();
   hub().gameTimeManager->SetTimeLimit(0.1f);
@@ -125,7 +125,7 @@ TEST_F(BattleFlowTest, WhenTimeRunsOutItIsSaidOnceAndTheBattleIsLost) {
   EXPECT_EQ(hub().gameTimeManager->GetTime(), stopped);
 }
 
-TEST_F(BattleFlowTest, WhyABattleIsLostCanBeReadBeforeTheResultComes) {
+TEST_F(BattleFlowTest, DefeatStoryCanBeReadBeforeResult) {
   startStage(1, 2);
   hub().gameTimeManager->SetTimeLimit(0.1f);
   ASSERT_TRUE(playUntil(hasEnded, 20));
@@ -141,7 +141,7 @@ TEST_F(BattleFlowTest, WhyABattleIsLostCanBeReadBeforeTheResultComes) {
   EXPECT_FALSE(hasEnded()) << "the friend who has fallen is spoken of";
 }
 
-TEST_F(BattleFlowTest, WavesComeByTheClockAndOnlyTheLastOneEndsTheBattle) {
+TEST_F(BattleFlowTest, WavesComeOnTimeAndLastOneEndsBattle) {
   content->add("6-2", R"({ "S": { "SS": 1, "ES": 1, "WC": 3, "WT": 10 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0, "WN": 0 }, { "ID": 101, "S": 2, "PX": 20, "PZ": 7, "DD": 0, "WN": 1 },
     { "ID": 101, "S": 3, "PX": 20, "PZ": 7, "DD": 0, "WN": 2, "T": 1 } ] })");
@@ -165,7 +165,7 @@ TEST_F(BattleFlowTest, WavesComeByTheClockAndOnlyTheLastOneEndsTheBattle) {
   EXPECT_TRUE(playUntil([] { return hub().ResultWin->active(); }, 60));
 }
 
-TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast) {
+TEST_F(BattleFlowTest, BossOfFirstSectionEntersDespiteLaterBoss) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 100, "S": 1, "PX": 18, "PZ": 7, "DD": 0, "RY": 270 }, { "ID": 200, "S": 2, "PX": 42, "PZ": 7, "DD": 0, "RY": 270 } ] })");
   loadStage(2, 2);
@@ -176,7 +176,7 @@ TEST_F(BattleFlowTest, ABossInTheFirstSectionEntersThoughALaterOneWasPlacedLast)
   EXPECT_EQ(hub().unitController->boss, boss);
 }
 
-TEST_F(BattleFlowTest, TheWinnersCheerInTurnAndStayForTheirTitle) {
+TEST_F(BattleFlowTest, WinnersCheerInTurn) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 } ] })");
   startStage(2, 2);
@@ -200,7 +200,7 @@ TEST_F(BattleFlowTest, TheWinnersCheerInTurnAndStayForTheirTitle) {
             int(party.size()));
 }
 
-TEST_F(BattleFlowTest, GunboatsStandStillWhileNobodyIsInReachAndSailAwayInTheEnd) {
+TEST_F(BattleFlowTest, LineOutUnitsStayAndLeaveAtTheEnd) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 }, { "ID": 9035, "S": 1, "PX": 22, "PZ": 14, "DD": 0, "LO": true } ] })");
   startStage(2, 2);
@@ -222,7 +222,7 @@ TEST_F(BattleFlowTest, GunboatsStandStillWhileNobodyIsInReachAndSailAwayInTheEnd
   EXPECT_FALSE(boat && boat->position() == mooring);
 }
 
-TEST_F(BattleFlowTest, AMonsterHitOnItsWayInStaysHurt) {
+TEST_F(BattleFlowTest, MonsterHitDuringEntranceStaysHurt) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 16, "PZ": 7, "RY": 270, "DK": 1, "DD": 7, "T": 2 } ] })");
   startStage(2, 2);
@@ -236,7 +236,7 @@ TEST_F(BattleFlowTest, AMonsterHitOnItsWayInStaysHurt) {
   EXPECT_EQ(ai->status->curHp, ai->status->GetBaseHP() - 100);
 }
 
-TEST_F(BattleFlowTest, AReplayShowsItsEndAndReportsNothing) {
+TEST_F(BattleFlowTest, ReplayShowsResultWithoutReport) {
   startStage(2, 2);
   ASSERT_TRUE(playUntil(hasEnded));
   EXPECT_TRUE(controller().isResultPending());
@@ -251,7 +251,7 @@ TEST_F(BattleFlowTest, AReplayShowsItsEndAndReportsNothing) {
   picture("result");
 }
 
-TEST_F(BattleFlowTest, AHeroLeavesTheFieldAndComesBackWhereThereIsRoom) {
+TEST_F(BattleFlowTest, SwappedHeroReturnsToFreePlace) {
   openField();
   const GameObject maren = place(1, BLUE, {8, 0, 7});
   heroes().ChangeHero(maren, false, false);
@@ -268,7 +268,7 @@ TEST_F(BattleFlowTest, AHeroLeavesTheFieldAndComesBackWhereThereIsRoom) {
   EXPECT_FALSE(controller().IsEmptyPosition({27, 0, 3}, 0.5f));
 }
 
-TEST_F(BattleFlowTest, AHeroWhoIsSentOffAsItsSectionIsClearedComesBackInTheNext) {
+TEST_F(BattleFlowTest, BanishedHeroReturnsInNextSection) {
   constexpr int banishment = 166;  // for 4 seconds
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 22, "PZ": 7, "DD": 0 }, { "ID": 307, "S": 2, "PX": 42, "PZ": 7, "DD": 0 } ] })");
@@ -283,7 +283,7 @@ TEST_F(BattleFlowTest, AHeroWhoIsSentOffAsItsSectionIsClearedComesBackInTheNext)
   EXPECT_TRUE(controller().IsInSectionRange(hero->position()));
 }
 
-TEST_F(BattleFlowTest, WhoFallsAsItComesBackGivesItsFriendsNothingMore) {
+TEST_F(BattleFlowTest, HeroKilledOnReturnGivesNoBuffs) {
   openField();
   const GameObject tobin = place(2, BLUE, {6, 0, 7}, NO_AI), oda = place(3, BLUE, {8, 0, 7});
   const auto gifts = [&] {
@@ -297,7 +297,7 @@ TEST_F(BattleFlowTest, WhoFallsAsItComesBackGivesItsFriendsNothingMore) {
   EXPECT_EQ(gifts(), 0);
 }
 
-TEST_F(BattleFlowTest, ThePartysFiguresLeaveOutEmptySlotsAndTheFallen) {
+TEST_F(BattleFlowTest, PartyFiguresSkipEmptySlotsAndDead) {
   openField();
   const GameObject maren = place(1, BLUE, {8, 0, 7}, NO_AI);
   heroes().setHeros(nullptr, 1);

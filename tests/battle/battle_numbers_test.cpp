@@ -1,4 +1,4 @@
-// All figures here are worked out by hand.
+// All expected values are calculated by hand.
 #include <set>
 
 #include "battle/terrain/environment_manager.h"
@@ -10,7 +10,8 @@ using enum Unit::BUFF_KIND;
 
 namespace {
 
-// Her attack of 1003 counts once at a speed of 80, and her first skill adds 100: 1103 against no defence.
+// Maren's attack of 1003 has a factor of 1 at an attack speed of 80, and her first skill adds 100: her hit is 1103
+// against no defence.
 struct BattleNumbersTest : FightTest {
   void SetUp() override {
     FightTest::SetUp();
@@ -26,7 +27,7 @@ struct BattleNumbersTest : FightTest {
     status(maren).SetHP(1000);
   }
 
-  // Without a spread.
+  // Returns the damage of a hit without a random spread.
   int usualHit(int skillIndex = 0) const {
     constexpr int evenDice = 3;
     seedRandom(evenDice);
@@ -39,10 +40,10 @@ struct BattleNumbersTest : FightTest {
 
 }  // namespace
 
-TEST_F(BattleNumbersTest, AHitIsAttackAndSkillAgainstDefence) {
+TEST_F(BattleNumbersTest, HitFromAttackSkillAndDefence) {
   EXPECT_EQ(usualHit(), 1103);
   hero(blot).Def = 80;
-  EXPECT_EQ(usualHit(), 882);  // a fifth off
+  EXPECT_EQ(usualHit(), 882);  // 20 % less
   hero(blot).Def = 0;
 
   row(marenId).hero_atk_speed = 30;
@@ -58,7 +59,7 @@ TEST_F(BattleNumbersTest, AHitIsAttackAndSkillAgainstDefence) {
   EXPECT_EQ(usualHit(3), 2853);  // 1203 + 400 × 4.125
 }
 
-TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
+TEST_F(BattleNumbersTest, HitWithBuffsAndCriticals) {
   give(maren, BUFF_RATE_NORMAL_ATK, 50);
   give(maren, BUFF_RATE_SKILL_ATK, 100);
   EXPECT_EQ(usualHit(0), 1654);
@@ -84,7 +85,7 @@ TEST_F(BattleNumbersTest, BuffsAndLuckMultiplyAHit) {
   EXPECT_EQ(usualHit(3), 6763);
 }
 
-TEST_F(BattleNumbersTest, LuckSpreadsAHitAndDecidesASmallOne) {
+TEST_F(BattleNumbersTest, HitSpreadAndRandomSmallHits) {
   const auto hits = [this] {
     std::set<int> all;
     bool isCritical = false;
@@ -96,7 +97,7 @@ TEST_F(BattleNumbersTest, LuckSpreadsAHitAndDecidesASmallOne) {
   EXPECT_EQ(hits().size(), 50u);
 }
 
-TEST_F(BattleNumbersTest, EachPointOfDefenceKeepsOffLessThanTheOneBefore) {
+TEST_F(BattleNumbersTest, DefenceHasDiminishingReturns) {
   for (const auto& [defence, percent] :
        {std::pair{-50, 0.f}, {80, 20}, {200, 29.996f}, {500, 37.496f}, {1000, 42.496f}, {7400, 85}}) {
     hero(blot).Def = float(defence);
@@ -104,7 +105,7 @@ TEST_F(BattleNumbersTest, EachPointOfDefenceKeepsOffLessThanTheOneBefore) {
   }
 }
 
-TEST_F(BattleNumbersTest, AddedDamageIsUpToAShareOfTheAttack) {
+TEST_F(BattleNumbersTest, RandomDamageIsShareOfAttack) {
   hero(maren).RandomDamage = 20;
   float most = 0;
   for (int i = 0; i < 1000; ++i) most = std::max(most, numbers(maren).GetBaseRandomDamage());
@@ -112,13 +113,13 @@ TEST_F(BattleNumbersTest, AddedDamageIsUpToAShareOfTheAttack) {
   EXPECT_GT(usualHit(), 1103);
 }
 
-TEST_F(BattleNumbersTest, PercentagesOfOneKindAddUpAndKindsMultiply) {
+TEST_F(BattleNumbersTest, PercentagesAddUpByKindAndKindsMultiply) {
   HeroBattleData& smith = numbers(maren);
   give(maren, BUFF_RATE_ATK, 20);
   give(maren, BUFF_RATE_ATK, 30);
   give(maren, BUFF_RATE_ALL_STAT, 25);
   give(maren, BUFF_HISTORY_ATK, 100);
-  give(maren, BUFF_MYTH_ATK, 100);  // not her shelf
+  give(maren, BUFF_MYTH_ATK, 100);  // not her race
   EXPECT_EQ(smith.GetBaseATK(nullptr), 3761);
   EXPECT_EQ(smith.GetBaseDEF(nullptr), 250);
   EXPECT_EQ(smith.GetBaseMaxHP(), 1250);
@@ -126,7 +127,7 @@ TEST_F(BattleNumbersTest, PercentagesOfOneKindAddUpAndKindsMultiply) {
 
   row(blotId).race = Unit::RACE::LITERATURE;
   give(maren, BUFF_LITERATURE_TARGET_ATK, 100);
-  give(maren, BUFF_LITERATURE_TARGET_DEF, 100);  // counts against heroes alone
+  give(maren, BUFF_LITERATURE_TARGET_DEF, 100);  // counts only against heroes
   EXPECT_EQ(smith.GetBaseATK(&numbers(blot)), 7522);
   EXPECT_EQ(smith.GetBaseDEF(&numbers(blot)), 250);
 
@@ -140,7 +141,7 @@ TEST_F(BattleNumbersTest, PercentagesOfOneKindAddUpAndKindsMultiply) {
   EXPECT_EQ(smith.GetBaseATKSpeed(), 0.1f);
 }
 
-TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
+TEST_F(BattleNumbersTest, WeatherModeAndSummonerFactors) {
   hub().enviromentmanager->SetEnvValue(StageDataScript::RAIN, 0.5f);
   EXPECT_EQ(numbers(maren).GetBaseATK(nullptr), 501);
   EXPECT_EQ(numbers(maren).GetBaseDEF(nullptr), 200);
@@ -166,7 +167,7 @@ TEST_F(BattleNumbersTest, WeatherModesAndSummonersHaveTheirSay) {
   }
 }
 
-TEST_F(BattleNumbersTest, WhoOughtToRestHasHalfItsHitPointsInTheLeague) {
+TEST_F(BattleNumbersTest, RestingLeagueHeroHasHalfHitPoints) {
   LineupManager::Instance()->SetLeagueRest(std::to_string(marenId));
   for (const auto& [scene, hp] : {std::pair{GameMaster::FRIENDLY, 1000}, {GameMaster::LEAGUE, 500}}) {
     setMode(scene);
@@ -176,7 +177,7 @@ TEST_F(BattleNumbersTest, WhoOughtToRestHasHalfItsHitPointsInTheLeague) {
   }
 }
 
-TEST_F(BattleNumbersTest, HealingIsAShareOfTheMaximum) {
+TEST_F(BattleNumbersTest, HealingIsShareOfMaximum) {
   status(maren).SetHP(100);
   give(maren, BUFF_REGEN_HP_RATE, 50);
   give(maren, BUFF_REGEN_HP, 10);

@@ -54,7 +54,7 @@ struct BattleScreenTest : BattleTest {
     for (const Ref<Text>& text : holder->getAllInChildren<Text>(SceneObject::Search::ActiveOnly)) all += text->text();
     return all;
   }
-  // An attack bonus that lasts so long.
+  // Returns an attack buff of this percentage with this remaining time.
   static BuffPtr bonus(float percent, float secondsLeft) {
     auto row = std::make_shared<BuffScript>();
     row->Kind = Unit::BUFF_KIND(std::ranges::find(BuffString::GET_LIST(), "%", &BuffString::type)->get()->id);
@@ -66,7 +66,7 @@ struct BattleScreenTest : BattleTest {
   }
 };
 
-TEST_F(BattleScreenTest, TheTitleTellsTimeAndSections) {
+TEST_F(BattleScreenTest, TitleShowsTimeAndSections) {
   startFight();
   BattleTitle& title = *screen().battleTitle;
   for (const auto& [time, shown] : {std::pair(-3.f, "00:00"), {59.99f, "00:59"}, {125.9f, "02:05"}, {3599, "59:59"}}) {
@@ -85,7 +85,7 @@ TEST_F(BattleScreenTest, TheTitleTellsTimeAndSections) {
   EXPECT_EQ(lit().substr(0, 3), "X-X");
 }
 
-TEST_F(BattleScreenTest, ABossShowsItsFaceAndShareBeforeItIsHit) {
+TEST_F(BattleScreenTest, BossInfoIsShownBeforeFirstHit) {
   openField();
   const Ref<StageUnitStatus> boss = place(100, RED, {12, 0, 7}, NO_AI)->get<StageUnitStatus>();
   screen().InitMobInfo(boss);
@@ -98,7 +98,7 @@ TEST_F(BattleScreenTest, ABossShowsItsFaceAndShareBeforeItIsHit) {
   EXPECT_EQ(title.mobHP->text(), "1%");
 }
 
-TEST_F(BattleScreenTest, EmptyPlacesHaveNoSlotAndYoungHeroesNoSecondSkill) {
+TEST_F(BattleScreenTest, EmptySlotsAndLockedSkillsAreSkipped) {
   setLineup({1, 2, 0, 0, 0}, 9);
   startFight();
   EXPECT_EQ(screen().bottomBar->childCount(), 2);
@@ -111,7 +111,7 @@ TEST_F(BattleScreenTest, EmptyPlacesHaveNoSlotAndYoungHeroesNoSecondSkill) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleScreenTest, ASlotFollowsItsHeroThroughDeathAndRevival) {
+TEST_F(BattleScreenTest, SlotFollowsDeathAndRevival) {
   openField();
   const Ref<StageUnitStatus> status = place(1, BLUE, {8, 0, 7}, NO_AI)->get<StageUnitStatus>();
   status->updateCurrentHP(status->GetBaseHP() / 4);
@@ -135,7 +135,7 @@ TEST_F(BattleScreenTest, ASlotFollowsItsHeroThroughDeathAndRevival) {
   EXPECT_FALSE(skill.Effects->active()) << "it is as far from ready as it was";
 }
 
-TEST_F(BattleScreenTest, ASkillIsReadyWhenItsHeroCanUseIt) {
+TEST_F(BattleScreenTest, SkillIsReadyWithEnoughPoints) {
   openField();
   place(1, BLUE, {8, 0, 7}, NO_AI);
   SkillPanel& panel = *slot(0).skillPanel[0];
@@ -154,7 +154,7 @@ TEST_F(BattleScreenTest, ASkillIsReadyWhenItsHeroCanUseIt) {
   EXPECT_FALSE(panel.IsReady() || panel.BlackPanel->object().active());
 }
 
-TEST_F(BattleScreenTest, NothingStaysOpenOverABarThatWasHidden) {
+TEST_F(BattleScreenTest, HiddenBottomBarClosesHeroInfo) {
   startFight();
   screen().openHeroInfo(0);
   screen().TurnChainButton(1);
@@ -166,7 +166,7 @@ TEST_F(BattleScreenTest, NothingStaysOpenOverABarThatWasHidden) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleScreenTest, OneHerosInformationIsOpenAtATime) {
+TEST_F(BattleScreenTest, HeroInfoOpensOneAtATime) {
   startFight();
   const auto open = [] {
     std::string which;
@@ -200,7 +200,7 @@ TEST_F(BattleScreenTest, OneHerosInformationIsOpenAtATime) {
   }
 }
 
-TEST_F(BattleScreenTest, PercentagesOfAKindShareALine) {
+TEST_F(BattleScreenTest, BuffListAddsUpPercentagesOfAKind) {
   openField();
   place(1, BLUE, {8, 0, 7}, NO_AI);
   BattleHeroInfo& info = *slot(0).battleHeroInfo;
@@ -221,7 +221,7 @@ TEST_F(BattleScreenTest, PercentagesOfAKindShareALine) {
   EXPECT_EQ(textsIn(info.DebuffContents), line(-40, 2));
 }
 
-TEST_F(BattleScreenTest, ALineCountsItsTimeDownByItself) {
+TEST_F(BattleScreenTest, BuffLineCountsDownByItself) {
   openField();
   const BuffPtr ten = bonus(10, 0.15f);
   BattleHeroInfo::BuffData line{hub().battleManager->battleTitle->syncText, ten, 10, 0, ten->removeTime};
@@ -232,7 +232,7 @@ TEST_F(BattleScreenTest, ALineCountsItsTimeDownByItself) {
   EXPECT_EQ(line.buffText->text(), text(0));
 }
 
-TEST_F(BattleScreenTest, ALineupIsMadeWithoutItsBattle) {
+TEST_F(BattleScreenTest, LineupCanBeMadeWithoutBattle) {
   setLineup({1, 0, 3, 0, 0});
   openField();
   const BattleActors::Heroes heroes = screen().battleActors->LoadHeroesForPlayer(BattleLoader::LeagueLoader());
@@ -242,7 +242,7 @@ TEST_F(BattleScreenTest, ALineupIsMadeWithoutItsBattle) {
   EXPECT_EQ(heroes[2]->object().name, "oda(Clone)");
 }
 
-TEST_F(BattleScreenTest, APauseComesAMomentLaterUnlessTheBattleHasEnded) {
+TEST_F(BattleScreenTest, PauseIsDelayedAndSkippedAfterBattleEnd) {
   startFight();
   screen().ClickPauseButton();
   EXPECT_TRUE(screen().IsLockPauseButton());
@@ -257,7 +257,7 @@ TEST_F(BattleScreenTest, APauseComesAMomentLaterUnlessTheBattleHasEnded) {
   EXPECT_FALSE(screen().IsLockPauseButton());
 }
 
-TEST_F(BattleScreenTest, TheScreenStaysBrightOverAPause) {
+TEST_F(BattleScreenTest, BatterySavingIsRefusedDuringPause) {
   startFight();
   const auto darkens = [] {
     screen().ClickBatterySavingButton();
@@ -271,7 +271,7 @@ TEST_F(BattleScreenTest, TheScreenStaysBrightOverAPause) {
   EXPECT_TRUE(darkens());
 }
 
-TEST_F(BattleScreenTest, AGaugeShowsWithItsUnitAndGoesWithIt) {
+TEST_F(BattleScreenTest, GaugeFollowsItsUnit) {
   openField();
   const GameObject unit = place(1, BLUE, {8, 0, 7}, NO_AI);
   HeroStateManager& state = *unit->get<HeroStateManager>();
@@ -292,7 +292,7 @@ TEST_F(BattleScreenTest, AGaugeShowsWithItsUnitAndGoesWithIt) {
   EXPECT_FALSE(gauge);
 }
 
-TEST_F(BattleScreenTest, WhoStandOneBehindTheOtherAreSeenSideBySide) {
+TEST_F(BattleScreenTest, UnitsInLineAreShownSideBySide) {
   openField();
   const Vec3 front(8, 0, 6), back(8, 0, 6.8f);
   const GameObject one = place(1, BLUE, front, NO_AI), other = place(2, BLUE, back, NO_AI);
@@ -310,7 +310,7 @@ TEST_F(BattleScreenTest, WhoStandOneBehindTheOtherAreSeenSideBySide) {
   EXPECT_EQ(shownAt(one), front);
 }
 
-TEST_F(BattleScreenTest, ANumberIsAsNewWhenItComesFromThePoolAgain) {
+TEST_F(BattleScreenTest, PooledNumberIsReset) {
   openField();
   const GameObject unit = place(101, RED, {12, 0, 7}, NO_AI);
   const auto show = [&unit](int damage, bool isChain) {
@@ -333,7 +333,7 @@ TEST_F(BattleScreenTest, ANumberIsAsNewWhenItComesFromThePoolAgain) {
       << "a chain attack's number runs on real time";
 }
 
-TEST_F(BattleScreenTest, KillsAreToldOneAfterTheOtherInRealTime) {
+TEST_F(BattleScreenTest, KillBannersFollowInRealTime) {
   openField();
   DeathDirecting& banner = *hub().DeathDirecting;
   const auto maren = std::make_shared<HeroData>(1, 0, 0), tobin = std::make_shared<HeroData>(2, 0, 0);
@@ -365,7 +365,7 @@ TEST_F(BattleScreenTest, KillsAreToldOneAfterTheOtherInRealTime) {
       << "the blow that ends a boss is often a chain attack's";
 }
 
-TEST_F(BattleScreenTest, ADuelsLoadingPanelShowsBothPlayers) {
+TEST_F(BattleScreenTest, DuelLoadingPanelShowsBothPlayers) {
   using Loading = BattleLoadingScenePrefab;
   const GameObject panel = copy(Resources::Load<SceneObject>("BattleLoadingScenePrefab"));
   Loading& loading = *panel->get<Loading>();
@@ -388,7 +388,7 @@ TEST_F(BattleScreenTest, ADuelsLoadingPanelShowsBothPlayers) {
   EXPECT_EQ(textsIn(loading.LoadingScene), "");
 }
 
-TEST_F(BattleScreenTest, AShadowShrinksAsItsUnitRises) {
+TEST_F(BattleScreenTest, ShadowShrinksAsUnitRises) {
   openField();
   const GameObject unit = place(1, BLUE, {8, 0, 7});
   app->runFor(1.5f);

@@ -28,7 +28,7 @@ using namespace engine;
 namespace {
 
 struct BattleSetupTest : BattleTest {
-  // In the order of their making.
+  // Returns all units in the order of their creation.
   static Units placed() {
     Units units;
     for (const Ref<StageUnitStatus>& status : findObject("map")->getAllInChildren<StageUnitStatus>())
@@ -41,7 +41,7 @@ struct BattleSetupTest : BattleTest {
 
 }  // namespace
 
-TEST_F(BattleSetupTest, AStageIsSetUpFromItsMapAndBegins) {
+TEST_F(BattleSetupTest, StageIsSetUpFromItsMap) {
   setLineup({1, 0, 5});
   startStage(1, 3);
   picture("setup-start");
@@ -64,7 +64,7 @@ TEST_F(BattleSetupTest, AStageIsSetUpFromItsMapAndBegins) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleSetupTest, AChallengeRaisesAllRanksAndARepeatInheritsNothing) {
+TEST_F(BattleSetupTest, ChallengeRaisesRanksAndRepeatResets) {
   startStage(3, 2, {.isChallenge = true});
   picture("setup-rain");
   EXPECT_EQ(dataOf(placed().back()).Rank, StageUnitScript::CHALLENGE_RANK[2]);
@@ -84,7 +84,7 @@ TEST_F(BattleSetupTest, AChallengeRaisesAllRanksAndARepeatInheritsNothing) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleSetupTest, WhatCannotBePlacedIsLeftOut) {
+TEST_F(BattleSetupTest, InvalidUnitsAreLeftOut) {
   setLineup({1}, 10, 77);
   content->add("2-1", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7, "P": [
     { "ID": 101, "S": 0 }, { "ID": 101, "S": 3 }, { "ID": 55555, "S": 1 }, { "ID": 102, "S": 1, "PX": 15, "PZ": 7 } ] })");
@@ -96,7 +96,7 @@ TEST_F(BattleSetupTest, WhatCannotBePlacedIsLeftOut) {
   EXPECT_EQ(log.count("no formation 77"), 1);
 }
 
-TEST_F(BattleSetupTest, ADamagedMapOrOneWithoutEndLeadsBackAtOnce) {
+TEST_F(BattleSetupTest, InvalidMapEndsLoadingAtOnce) {
   master->SelectedStageID = 2;
   master->SelectedStageNow = 1;
   int refused = 0;
@@ -109,7 +109,7 @@ TEST_F(BattleSetupTest, ADamagedMapOrOneWithoutEndLeadsBackAtOnce) {
   }
 }
 
-TEST_F(BattleSetupTest, ALogWithoutTeamsLeadsBackAtOnce) {
+TEST_F(BattleSetupTest, ReplayWithoutTeamsEndsLoadingAtOnce) {
   master->SelectedStageID = 2;
   master->SelectedStageNow = 1;
   UIDataManager::Instance()->battleLog = "";
@@ -118,7 +118,7 @@ TEST_F(BattleSetupTest, ALogWithoutTeamsLeadsBackAtOnce) {
   EXPECT_EQ(log.count("broke off"), 1);
 }
 
-TEST_F(BattleSetupTest, AHelperFightsAlongAndFollowsToTheNextSection) {
+TEST_F(BattleSetupTest, HelperFollowsToNextSection) {
   const_cast<StageUnitScript&>(*StageUnitScript::GET(12)).kind = Unit::KIND::NPC;
   content->add("2-1", R"({ "S": { "SS": 1, "ES": 2 }, "BFPX": 7, "BFPZ": 7, "P": [
     { "ID": 12, "S": 1, "PX": 4, "PZ": 11, "RY": 90 },
@@ -138,7 +138,7 @@ TEST_F(BattleSetupTest, AHelperFightsAlongAndFollowsToTheNextSection) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleSetupTest, ThoseBehindAFenceAreSeenAndWaitUntilItFalls) {
+TEST_F(BattleSetupTest, FencedMonstersWaitForFence) {
   const_cast<StageUnitScript&>(*StageUnitScript::GET(9301)).bomb_timer = 5;
   content->add("2-1", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7, "P": [
     { "ID": 9301, "S": 1, "PX": 15, "PZ": 7, "DK": 4, "FN": 1 },
@@ -155,7 +155,7 @@ TEST_F(BattleSetupTest, ThoseBehindAFenceAreSeenAndWaitUntilItFalls) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleSetupTest, UnitsWaitWhereTheirEntranceBegins) {
+TEST_F(BattleSetupTest, UnitsWaitWhereEntranceBegins) {
   content->add("6-1",
                R"({ "S": { "SS": 1, "ES": 1, "WC": 2 }, "BFPX": 7, "BFPZ": 7, "IL": [{ "PX": 3, "PZ": 4 }], "P": [
     { "ID": 101, "S": 1, "WN": 3, "PX": 15, "PZ": 7, "RY": 270, "DK": 2, "DD": 6 },
@@ -188,7 +188,7 @@ TEST_F(BattleSetupTest, UnitsWaitWhereTheirEntranceBegins) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleSetupTest, AReplayFieldsTheHeroesAsTheyWere) {
+TEST_F(BattleSetupTest, ReplayRestoresHeroes) {
   startStage(2, 1);
   CommandManager::Instance()->close();
   setLineup({3}, 40);
@@ -197,7 +197,7 @@ TEST_F(BattleSetupTest, AReplayFieldsTheHeroesAsTheyWere) {
   EXPECT_EQ(dataOf(factory().HeroManager->heros[4]).Rank, 10);
 }
 
-TEST_F(BattleSetupTest, TeamsTravelAsText) {
+TEST_F(BattleSetupTest, TeamsAreSentAsText) {
   const auto hero = std::make_shared<HeroData>(2, 12, 3);
   hero->ModID = {4, 0, 0, 0, 5};
   hero->Item = nullptr;
@@ -215,7 +215,7 @@ TEST_F(BattleSetupTest, TeamsTravelAsText) {
   EXPECT_EQ(log.count("can't be read"), 3);
 }
 
-TEST_F(BattleSetupTest, TheFormationGridIsSlanted) {
+TEST_F(BattleSetupTest, FormationGridIsSlanted) {
   struct {
     int cell;
     bool isCorrected;
@@ -226,7 +226,7 @@ TEST_F(BattleSetupTest, TheFormationGridIsSlanted) {
     EXPECT_TRUE(nearlyEqual(WorldSettingManager().GetHeroPosition(cell, true, isCorrected), offset)) << cell;
 }
 
-TEST_F(BattleSetupTest, EverySampleStageHasItsMaps) {
+TEST_F(BattleSetupTest, StageMapsAreComplete) {
   const std::string header = ScriptManager::errorLog;
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) {
     for (int n = 1; n <= stage->SubStageCount + 1 + StageDataScript::CHALLENGE_MAX; ++n) {
@@ -250,7 +250,7 @@ TEST_F(BattleSetupTest, EverySampleStageHasItsMaps) {
   }
 }
 
-TEST_F(BattleSetupTest, OnlyOneSupplyBoxStandsAtATime) {
+TEST_F(BattleSetupTest, SupplyBoxIsPlacedOnlyOnce) {
   openField();
   factory().SettingManager->save.SL = {{.PX = 10, .PZ = 4}};
   for (int i = 0; i < 2; ++i) {
@@ -262,7 +262,7 @@ TEST_F(BattleSetupTest, OnlyOneSupplyBoxStandsAtATime) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
+TEST_F(BattleSetupTest, ExitQuestionOpensOnceAndNotBeforeResult) {
   startStage(2, 1);
   BattleManager& screen = *hub().battleManager;
   screen.ClickQuestionExitButton();
@@ -287,14 +287,14 @@ TEST_F(BattleSetupTest, LeavingIsAskedOnceAndNotWhileTheResultIsDue) {
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
 }
 
-TEST_F(BattleSetupTest, AnOpenQuestionGoesWithItsBattle) {
+TEST_F(BattleSetupTest, ExitQuestionClosesWithItsBattle) {
   startStage(2, 1);
   hub().battleManager->ClickQuestionExitButton();
   loadStage(2, 1);
   EXPECT_EQ(boxes(), 0);
 }
 
-TEST_F(BattleSetupTest, AnArenaHasItsOwnWallAndForgetsTheOpponent) {
+TEST_F(BattleSetupTest, ArenaHasOwnWallAndForgetsOpponent) {
   LineupManager::Instance()->SetEnemyLineup(LineupManager::ENEMY::FRIENDLY, "Ada", {{.id = 1}}, 0, "0,0,0");
   load(GameMaster::FRIENDLY);
   app->runFor(2);
@@ -311,7 +311,7 @@ TEST_F(BattleSetupTest, AnArenaHasItsOwnWallAndForgetsTheOpponent) {
   EXPECT_EQ(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::FRIENDLY), "");
 }
 
-TEST_F(BattleSetupTest, SceneryShowsNearThePresentSection) {
+TEST_F(BattleSetupTest, SceneryIsShownNearCurrentSection) {
   master->SelectedStageID = 3;
   master->handOverMode();
   const GameObject group = create("stage_3_road");
@@ -336,7 +336,7 @@ TEST_F(BattleSetupTest, SceneryShowsNearThePresentSection) {
   EXPECT_TRUE(first->active());
 }
 
-TEST_F(BattleSetupTest, APillarOfTheLastBattleSparesItsRepeat) {
+TEST_F(BattleSetupTest, PillarIsRemovedWhenBattleRepeats) {
   startStage(7, 1, {.isChallenge = true});
   const Ref<WorldStageDirectionObject> pillar = findFirst<WorldStageDirectionObject>();
   const GameObject model = pillar->mainObj;
@@ -347,7 +347,7 @@ TEST_F(BattleSetupTest, APillarOfTheLastBattleSparesItsRepeat) {
   EXPECT_FALSE(model) << "it began to fall while the units were being placed";
 }
 
-TEST_F(BattleSetupTest, APillarFallsOnThoseInItsLine) {
+TEST_F(BattleSetupTest, PillarKnocksDownUnitsInItsLine) {
   openField();
   const GameObject below = place(101, RED, {12, 0, 7}, NO_AI), beside = place(101, RED, {18, 0, 7}, NO_AI);
   const Ref<WorldStageDirectionManager> directions = create("Directions")->add<WorldStageDirectionManager>();

@@ -45,7 +45,7 @@ struct BattleSoundTest : BattleTest {
   ~BattleSoundTest() override { EXPECT_EQ(log.all(), ""); }
 
   GameObject addHero(int id, Team team = BLUE) { return place(id, team, Vec3(8, 0, 2 * id), NO_AI); }
-  // What is said next; none when nothing is for so long.
+  // Returns what is said next; empty if nothing is said within this time.
   std::string nextSpeech(float atMostSeconds = 200) {
     const auto shown = [this] { return bubbles->getInChildren<Text>(); };
     app->runUntil([&] { return !shown(); }, 20);
@@ -59,9 +59,10 @@ struct BattleSoundTest : BattleTest {
 
 }  // namespace
 
-TEST_F(BattleSoundTest, HerosSpeakInTurnAndSaySomethingElseEachTime) {
+TEST_F(BattleSoundTest, HeroesSpeakInTurnWithNewLines) {
   seedRandom(7);
-  constexpr std::size_t beginning = 10;  // the bubble breaks and cuts the rest
+  // Length that is compared, because the bubble breaks the text and cuts the rest.
+  constexpr std::size_t beginning = 10;
   std::vector<std::string> speeches[2];
   for (const int id : {marenId, tobinId, odaId}) {
     addHero(id);
@@ -79,7 +80,7 @@ TEST_F(BattleSoundTest, HerosSpeakInTurnAndSaySomethingElseEachTime) {
   }
 }
 
-TEST_F(BattleSoundTest, MusicIsLowerBehindASpeech) {
+TEST_F(BattleSoundTest, MusicIsLoweredDuringSpeech) {
   addHero(marenId);
   const Ref<AudioSource> music = SoundManager::instance()->object().get<AudioSource>();
   const float volume = music->volume();
@@ -90,13 +91,13 @@ TEST_F(BattleSoundTest, MusicIsLowerBehindASpeech) {
   setTimeScale(1);
 }
 
-TEST_F(BattleSoundTest, NobodyBeginsToSpeakWhileTheBattleFades) {
+TEST_F(BattleSoundTest, SpeechDoesntBeginWhileSoundsFadeOut) {
   addHero(marenId);
   SoundManager::instance()->EndBGM();
   EXPECT_EQ(nextSpeech(), "");
 }
 
-TEST_F(BattleSoundTest, SpeechWaitsForTheStory) {
+TEST_F(BattleSoundTest, SpeechWaitsForStory) {
   const GameObject maren = addHero(marenId);
   battle->isEvent = true;
   EXPECT_EQ(nextSpeech(), "");
@@ -138,7 +139,7 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
   for (const Ref<AudioSource>& each : hub().object().getAllInChildren<AudioSource>()) EXPECT_FALSE(each->isPlaying());
 }
 
-TEST_F(BattleSoundTest, UnitsAreHeardWhereTheyAreSeen) {
+TEST_F(BattleSoundTest, UnitSoundsArePanned) {
   const GameObject left = place(marenId, BLUE, {2, 0, 7}, NO_AI), right = place(CORVIN, RED, {22, 0, 7}, NO_AI);
   app->runFor(2);
   const auto sideOf = [](const GameObject& unit) {
@@ -151,7 +152,7 @@ TEST_F(BattleSoundTest, UnitsAreHeardWhereTheyAreSeen) {
   EXPECT_GT(sideOf(right), 0.2f);
 }
 
-TEST_F(BattleSoundTest, AUnitsSoundsGiveWayToTheirKind) {
+TEST_F(BattleSoundTest, UnitSoundsReplaceThoseOfTheirKind) {
   const GameObject maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
   const Ref<SoundHandler> handler = maren->get<SoundHandler>();
@@ -174,7 +175,7 @@ TEST_F(BattleSoundTest, AUnitsSoundsGiveWayToTheirKind) {
   EXPECT_EQ(playing(corvin), "hit_3_0 hit_4_0 ");
 }
 
-TEST_F(BattleSoundTest, OneWhoHasJustFallenDoesNotCheer) {
+TEST_F(BattleSoundTest, DeadHeroDoesntCheer) {
   const GameObject maren = addHero(marenId), tobin = addHero(tobinId);
   StageAnimationHandler::sendCommandDoDamageEvent(tobin, {.attacker = tobin, .damage = 9999999});
   battle->SetGameEnd();
@@ -184,9 +185,9 @@ TEST_F(BattleSoundTest, OneWhoHasJustFallenDoesNotCheer) {
   EXPECT_EQ(playing(tobin).find("cheer"), std::string::npos);
 }
 
-TEST_F(BattleSoundTest, InACrowdEachBlowIsHeardAndNoneRattles) {
+TEST_F(BattleSoundTest, RepeatedHitSoundsGetQuieter) {
   const Ref<SoundHandler> handler = addHero(marenId)->get<SoundHandler>();
-  battle->isEvent = true;  // nobody speaks
+  battle->isEvent = true;  // during a story no hero speaks
   const HeardSounds heard;
   std::map<std::string, float> loudness;
   float full = 0;
@@ -204,7 +205,7 @@ TEST_F(BattleSoundTest, InACrowdEachBlowIsHeardAndNoneRattles) {
   for (const auto& [name, sum] : loudness) EXPECT_NEAR(sum, 19, 1) << name << ": as if it had come 19 times a minute";
 }
 
-TEST_F(BattleSoundTest, OutsideOfABattleUnitsAreSilent) {
+TEST_F(BattleSoundTest, UnitsAreSilentOutsideBattle) {
   destroy(hub().object().parent());
   FactoryManager::SetFactorMananger(nullptr);
   const Ref<SoundHandler> handler = create("maren")->add<SoundHandler>();

@@ -141,7 +141,7 @@ GameObject BattleTest::place(int unitId, Team team, Vec3 position, Mind mind, in
   if (data->UNIT_SCRIPT->kind == Unit::KIND::HERO) {
     const int slot = int(factory().HeroManager->heros.size());
     unit = placement.InitHeroObject(data, team == BLUE, slot, position, fromEuler(0, yaw, 0));
-    if (team == RED) {  // the world knows no red heroes
+    if (team == RED) {  // a world stage has no red heroes
       factory().HeroManager->heros.pop_back();
       factory().HeroManager->heroStatus.pop_back();
     }
@@ -152,7 +152,7 @@ GameObject BattleTest::place(int unitId, Team team, Vec3 position, Mind mind, in
   }
 
   StageAIHandler& ai = *unit->get<StageAIHandler>();
-  ai.cancelAll();  // it would be hidden until its entrance
+  ai.cancelAll();  // otherwise the unit would be hidden until its entrance
   app->frame();
   ai.isStartMobMove = true;
   ai.addMobsList();

@@ -1,8 +1,8 @@
-// The ground for tests of battles: the shipped content, a player who owns every hero, and two ways onto a battlefield.
+// Fixture for tests of battles: the shipped content, a player who owns every hero, and two ways to start a battle.
 //
-//   startStage(3, 2);                                // the real road, up to the start of the fight
+//   startStage(3, 2);                                // as in the game, up to the start of the fight
 //
-//   openField();                                     // nobody is there, and the battle never ends
+//   openField();                                     // without any unit; the battle never ends
 //   const auto maren = place(1, BLUE, {8, 0, 7});    // with its AI
 //   const auto blot = place(101, RED, {12, 0, 7}, NO_AI);
 #pragma once
@@ -25,27 +25,29 @@ struct BattleTest : SceneTest {
 
   void setLineup(std::vector<int> heroes, int rank = 10, int formation = 0);
 
-  // For a challenge `part` is the level. A map of the test's own: content->add("3-2", json).
+  // For a challenge, `part` is the level. To use a map of your own: content->add("3-2", json).
   struct Battle {
     bool isChallenge = false;
     CommandManager::Mode mode = CommandManager::RECODING;
   };
-  void loadStage(int stage, int part, Battle battle);   // until the loading panel has gone
-  void startStage(int stage, int part, Battle battle);  // and on, past an opening story, until the clock runs
+  void loadStage(int stage, int part, Battle battle);   // returns when the loading panel has gone
+  void startStage(int stage, int part, Battle battle);  // also waits, past an opening story, until the clock runs
   void loadStage(int stage, int part) { loadStage(stage, part, Battle()); }
   void startStage(int stage, int part) { startStage(stage, part, Battle()); }
 
   // Section 1 of stage 2: x from 0 to 24, z from 0 to 15. The clock runs and commands are recorded.
   void openField();
-  // Started, with full hit points, facing the other side; that takes a few frames. Blue heroes take the next slot.
+  // Places a unit, started, with full hit points and facing the other side. This takes a few frames. Blue heroes take
+  // the next slot.
   GameObject place(int unitId, Team team, engine::Vec3 position, Mind mind = WITH_AI, int rank = 0);
 
-  // False when it never held. The default outlasts a battle's time limit.
+  // Returns false if the condition never became true. The default time is longer than a battle's time limit.
   bool playUntil(const std::function<bool()>& condition, float atMostSeconds = 400) {
     return app->runUntil(condition, atMostSeconds);
   }
 
-  // With PICTURES=folder in the environment, battles are drawn and this saves what is seen. Else it does nothing.
+  // With PICTURES=folder in the environment, battles are drawn and this saves the current picture. Otherwise it does
+  // nothing.
   void picture(const std::string& name);
 
   static FactoryManager& factory() { return *FactoryManager::Instance(); }

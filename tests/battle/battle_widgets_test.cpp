@@ -25,7 +25,7 @@ struct BattleWidgetsTest : BattleTest {
   GameObject page;
 };
 
-TEST_F(BattleWidgetsTest, TheTimerShowsSecondsAndThenTenths) {
+TEST_F(BattleWidgetsTest, TimerShowsSecondsThenTenths) {
   const GameObject timer = page->find("Timer");
   for (const auto& [seconds, expected] :
        {std::pair{12.5f, "9"}, {2.1f, "3"}, {1.f, "0point9"}, {0.05f, "0point1"}, {0.f, ""}}) {
@@ -37,7 +37,7 @@ TEST_F(BattleWidgetsTest, TheTimerShowsSecondsAndThenTenths) {
   }
 }
 
-TEST_F(BattleWidgetsTest, ASkillsIconCountsDownItsLastFiveAndFlaresForTwoSeconds) {
+TEST_F(BattleWidgetsTest, SkillIconCountsDownAndFlares) {
   SkillIconEffectHandler& icon = *page->getInChildren<SkillIconEffectHandler>();
   for (const auto& [charge, shown] : {std::pair(3, ""), {7, "3"}, {9, "1"}, {12, ""}}) {
     icon.showCount(charge, 10);
@@ -59,7 +59,7 @@ TEST_F(BattleWidgetsTest, ASkillsIconCountsDownItsLastFiveAndFlaresForTwoSeconds
   EXPECT_EQ(icon.count->text(), "");
 }
 
-TEST_F(BattleWidgetsTest, ACounterFlashesForASecondAndTheLogFollowsItsNewestLine) {
+TEST_F(BattleWidgetsTest, ResourceCounterFlashesAndLogScrolls) {
   ResourcePanel& panel = *page->getInChildren<ResourcePanel>();
   EXPECT_EQ(press("Pick4"), "");
   panel.AddReSource(7, 5);

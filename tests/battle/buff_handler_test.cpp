@@ -18,7 +18,7 @@ namespace {
 
 using TARGET = HeroSkill::TARGET;
 constexpr auto helpful = Unit::BUFF_SORT::BUFF, debuff = Unit::BUFF_SORT::DEBUFF, debuffSp = Unit::BUFF_SORT::DEBUFF_SP;
-// Rows of the table.
+// Ids of rows in the buff table.
 constexpr int stun = 101, asleep = 105, attackUp = 121, defenceUp = 122;
 
 struct BuffHandlerTest : BuffTest {
@@ -28,14 +28,14 @@ struct BuffHandlerTest : BuffTest {
     app->runFor(5);
     return isRising && !status(unit).isDie();
   }
-  // Another, whose passive skill has a second buff.
+  // Places another Maren, whose passive skill has `passive` as its second buff.
   GameObject marenWith(const Row& passive) {
     const auto row = std::make_shared<StageUnitScript>(*status(maren).getUnit());
     row->skills[6].Buff2 = BuffScript::GET(write(passive));
     const auto hero = std::make_shared<HeroData>(marenId, 10, 0);
     hero->UNIT_SCRIPT = row;
     const GameObject twin = hub().placementmanager->InitHeroObject(hero, true, 1, {6, 0, 6}, noRotation);
-    ai(twin).cancelAll();  // it would be hidden until its entrance
+    ai(twin).cancelAll();  // otherwise the unit would be hidden until its entrance
     app->frame();
     ai(twin).startAI();
     ai(twin).setPaused(true);
@@ -77,7 +77,7 @@ TEST_F(BuffHandlerTest, BuffsRunOutByTicks) {
   EXPECT_EQ(buffs(maren).getActiveBuffs().at(0)->GetRemainTime(), 2);
 }
 
-TEST_F(BuffHandlerTest, TheBuffBehindOneThatRunsOutWaitsForTheNextTick) {
+TEST_F(BuffHandlerTest, BuffBehindExpiredOneSkipsATick) {
   for (const float timer : {5.f, 0.f, 5.f, 5.f}) put(maren, {BUFF_RATE_ATK, 10, 0, timer});
   const Buffs& list = buffs(maren).getActiveBuffs();
   ASSERT_TRUE(playUntil([&] { return list.size() == 3; }, 1));
@@ -86,7 +86,7 @@ TEST_F(BuffHandlerTest, TheBuffBehindOneThatRunsOutWaitsForTheNextTick) {
   EXPECT_EQ(list[2]->removeTime, 5 - 0.1f);
 }
 
-TEST_F(BuffHandlerTest, CopiesAddUpButALoopingSkillKeepsOne) {
+TEST_F(BuffHandlerTest, BuffsAddUpExceptFromLoopingSkill) {
   std::pair<bool, bool> shown;
   buffs(maren).OnChangeBuffDebuffEvent.add([&](bool good, bool bad) { shown = {good, bad}; });
   const int weakness = write({BUFF_RATE_ATK, -4, 0, 60, debuff});
@@ -106,11 +106,11 @@ TEST_F(BuffHandlerTest, CopiesAddUpButALoopingSkillKeepsOne) {
   for (const TableRow<BuffScript>& row : buffs(maren).getActiveBuffScripts()) EXPECT_EQ(row->ID, attackUp);
 }
 
-TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
+TEST_F(BuffHandlerTest, ImmunitiesAndResistancesBlockBuffs) {
   const struct {
     Unit::BUFF_KIND guard, kind;
     Unit::BUFF_SORT sort;
-    const char* refusal;  // none: it takes hold
+    const char* refusal;  // nullptr: the buff is added
   } cases[] = {
       {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, debuff, "BAD_BUFF_IMMUNE"},
       {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, debuffSp, nullptr},
@@ -122,7 +122,7 @@ TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
       {BUFF_STUN_RESIST, BUFF_STUN, debuff, "Resistance"},
       {BUFF_STUN_RESIST, BUFF_SLEEP, debuff, nullptr},
       {BUFF_PULLING_RESIST, BUFF_PULLING2, debuff, "Resistance"},
-      {BUFF_RATE_ATK, BUFF_KNOCK_BACK, debuff, "Resistance"},  // Maren's own
+      {BUFF_RATE_ATK, BUFF_KNOCK_BACK, debuff, "Resistance"},  // Maren's own resistance
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(nameOf(c.guard) + " against " + nameOf(c.kind));
@@ -140,14 +140,14 @@ TEST_F(BuffHandlerTest, ImmunitiesAndResistancesRefuse) {
   }
 }
 
-TEST_F(BuffHandlerTest, AResistanceIsAChance) {
+TEST_F(BuffHandlerTest, ResistanceIsAChance) {
   give(maren, {BUFF_SILENCE_RESIST, 30});
   const int silence = write({BUFF_SILENCE, 1, 0, 60, debuff});
   for (int i = 0; i < 400; ++i) buffs(maren).addActiveBuff(silence, blot);
   EXPECT_NEAR(buffs(maren).getBuffValue(BUFF_SILENCE), 280, 30);
 }
 
-TEST_F(BuffHandlerTest, SomeTakeNoBuffs) {
+TEST_F(BuffHandlerTest, ObjectsAndDeadUnitsTakeNoBuffs) {
   const GameObject barrel = stand(barrelId, RED), fallen = stand(blotId, RED);
   kill(fallen);
   for (const GameObject& unit : {barrel, fallen}) buffs(unit).addActiveBuff(attackUp, maren);
@@ -156,7 +156,7 @@ TEST_F(BuffHandlerTest, SomeTakeNoBuffs) {
   for (const GameObject& unit : {barrel, fallen, blot}) EXPECT_TRUE(buffs(unit).getActiveBuffs().empty());
 }
 
-TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
+TEST_F(BuffHandlerTest, InvalidCommandsAreIgnored) {
   buffs(maren).addActiveBuff(attackUp, blot);
   const std::size_t passives = buffs(maren).getPassiveBuffs().size();
   const Vec3 place = maren->position();
@@ -183,7 +183,7 @@ TEST_F(BuffHandlerTest, CommandsThatNameNothingAreDropped) {
   complaints = 7;
 }
 
-TEST_F(BuffHandlerTest, DamageWakesAndTwoStunsHoldUntilTheSecondEnds) {
+TEST_F(BuffHandlerTest, DamageEndsSleepAndStunsOverlap) {
   for (int i = 0; i < 2; ++i) buffs(maren).addActiveBuff(asleep, blot);
   hit(maren, 1, blot);
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_SLEEP));
@@ -196,7 +196,7 @@ TEST_F(BuffHandlerTest, DamageWakesAndTwoStunsHoldUntilTheSecondEnds) {
   EXPECT_FALSE(actions(maren).isDebuffMove());
 }
 
-TEST_F(BuffHandlerTest, ATeleportShakesOffPursuers) {
+TEST_F(BuffHandlerTest, TeleportShakesOffPursuers) {
   ai(blot).setTarget(maren);
   put(maren, {BUFF_TELEPORT, 2, 0, 1});
   ASSERT_TRUE(playUntil([&] { return !buffs(maren).getBuffExist(BUFF_TELEPORT); }, 2));
@@ -206,8 +206,8 @@ TEST_F(BuffHandlerTest, ATeleportShakesOffPursuers) {
   EXPECT_EQ(ai(blot).target, maren);
 }
 
-TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
-  const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI);  // his skill reaches 5 all round
+TEST_F(BuffHandlerTest, PullingTakesTargetsOfCurrentSkill) {
+  const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI);  // his skill has a radius of 5
   const GameObject near = place(blotId, RED, {7, 0, 10}, NO_AI);
   const Vec3 farPlace = blot->position();
   ai(corvin).setTarget(near);
@@ -218,7 +218,7 @@ TEST_F(BuffHandlerTest, APullTakesThoseWithinTheRunningSkill) {
   EXPECT_EQ(blot->position(), farPlace);
 }
 
-TEST_F(BuffHandlerTest, EachPullAndEachChargeFindsTheFarthestAnew) {
+TEST_F(BuffHandlerTest, PullingAndChargeFindFarthestEnemy) {
   const GameObject corvin = place(CORVIN, BLUE, {3, 0, 10}, NO_AI), near = place(blotId, RED, {7, 0, 10}, NO_AI);
   for (const GameObject& farthest : {blot, near}) {
     put(corvin, {BUFF_PULLING2}, corvin);
@@ -236,7 +236,7 @@ TEST_F(BuffHandlerTest, EachPullAndEachChargeFindsTheFarthestAnew) {
   }
 }
 
-TEST_F(BuffHandlerTest, AResetMakesEnemiesLetGoOfTheHiddenAlone) {
+TEST_F(BuffHandlerTest, TargetResetDropsOnlyHiddenTargets) {
   const GameObject tobin = stand(tobinId, BLUE), hunter = stand(blotId, RED);
   put(tobin, {BUFF_DONT_TARGET});
   ai(blot).setTarget(maren);
@@ -246,7 +246,7 @@ TEST_F(BuffHandlerTest, AResetMakesEnemiesLetGoOfTheHiddenAlone) {
   EXPECT_NE(ai(hunter).target, tobin);
 }
 
-TEST_F(BuffHandlerTest, ASkillCanBringItsHeroIntoTheBattleReady) {
+TEST_F(BuffHandlerTest, SkillCanBeReadyAtBattleStart) {
   const GameObject twin = marenWith({BUFF_GET_COUNT_FIRST_ENEMY});
   EXPECT_EQ(actions(maren).battlePoint3(), 0);
   EXPECT_EQ(actions(twin).battlePoint3(), actions(twin).maxBattlePoint3());
@@ -254,7 +254,7 @@ TEST_F(BuffHandlerTest, ASkillCanBringItsHeroIntoTheBattleReady) {
   EXPECT_EQ(actions(twin).battlePoint3(), 0);
 }
 
-TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
+TEST_F(BuffHandlerTest, SummonsThatDieEarlyReleaseTheirCarrier) {
   const auto summons = [&] {
     Units found;
     for (const Ref<StageAIHandler>& unit : findAll<StageAIHandler>())
@@ -272,7 +272,7 @@ TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
   EXPECT_FALSE(actions(blot).isDebuffMove());
   EXPECT_FALSE(buffs(blot).getBuffExist(BUFF_SUMMON));
 
-  // One vanishes without a word, the others end with the buff.
+  // One summon is destroyed without dying; the others end with the buff.
   put(blot, cage, maren);
   destroy(summons().at(0));
   app->runFor(3.5f);
@@ -280,7 +280,7 @@ TEST_F(BuffHandlerTest, SummonsThatDieEarlyLetTheirCarrierGo) {
   EXPECT_FALSE(actions(blot).isDebuffMove());
 }
 
-TEST_F(BuffHandlerTest, ObjectsAreUsedAgainOnceNobodyHoldsThem) {
+TEST_F(BuffHandlerTest, PooledBuffsAreReused) {
   buffs(maren).addActiveBuff(stun, blot);
   const IBuff* const first = buffs(maren).getActiveBuffs().at(0).get();
   buffs(maren).removeAllBuff();
@@ -289,7 +289,7 @@ TEST_F(BuffHandlerTest, ObjectsAreUsedAgainOnceNobodyHoldsThem) {
   EXPECT_EQ(first->Target, blot);
 }
 
-TEST_F(PassiveBuffTest, AnAuraLastsAsLongAsItsGiver) {
+TEST_F(PassiveBuffTest, AuraLastsAsLongAsItsGiver) {
   const GameObject tobin = stand(tobinId, BLUE);
   const GameObject oda = stand(odaId, BLUE);  // her passive skill quickens the team
   const auto pace = [](const GameObject& unit) { return buffs(unit).getBuffValue(BUFF_RATE_MOVE_SPEED); };
@@ -305,14 +305,14 @@ TEST_F(PassiveBuffTest, AnAuraLastsAsLongAsItsGiver) {
   app->runFor(5);
   for (const GameObject& unit : {maren, tobin, oda}) EXPECT_EQ(pace(unit), 15);
 
-  // Nor does it come back with the end of a buff that had taken it from her.
+  // An aura that another buff has taken from its giver doesn't come back if that buff ends with the giver's death.
   put(oda, {BUFF_HISTORY_PASSIVE_DEL});
   EXPECT_EQ(pace(oda), 0);
   kill(oda);
   EXPECT_EQ(pace(maren), 0);
 }
 
-TEST_F(PassiveBuffTest, AurasOfMatesComeBackToWhoHadLostThemAndToTheRisen) {
+TEST_F(PassiveBuffTest, AurasReturnAfterLossAndRevival) {
   const GameObject tobin = stand(tobinId, BLUE), oda = stand(odaId, BLUE);
   const auto pace = [](const GameObject& unit) { return buffs(unit).getBuffValue(BUFF_RATE_MOVE_SPEED); };
   const auto raise = [this](const GameObject& unit) {  // as a card of the defence does
@@ -335,7 +335,7 @@ TEST_F(PassiveBuffTest, AurasOfMatesComeBackToWhoHadLostThemAndToTheRisen) {
   EXPECT_EQ(pace(tobin), 15);
 }
 
-TEST_F(PassiveBuffTest, WhatWasGivenToTheWeakestIsTakenBackFromThatOne) {
+TEST_F(PassiveBuffTest, BuffForWeakestIsRemovedFromItsTarget) {
   const GameObject tobin = stand(tobinId, BLUE), corvin = stand(CORVIN, BLUE);
   hitDownTo(tobin, 50);
   give(corvin, {BUFF_RATE_ATK, 10}, TARGET::TEAM_LOW_HP);
@@ -345,7 +345,7 @@ TEST_F(PassiveBuffTest, WhatWasGivenToTheWeakestIsTakenBackFromThatOne) {
   EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_RATE_ATK));
 }
 
-TEST_F(PassiveBuffTest, AHeroOffTheFieldKeepsGivingAllButWhatFollowsTheBattle) {
+TEST_F(PassiveBuffTest, AbsentHeroKeepsGivingMostBuffs) {
   const GameObject tobin = stand(tobinId, BLUE);
   give(tobin, {BUFF_GET_ATK_TEAM_MISSILE, 1}, TARGET::TEAM);
   give(tobin, {BUFF_GET_ATK_TEAM_MELEE, 1}, TARGET::TEAM);
@@ -355,8 +355,8 @@ TEST_F(PassiveBuffTest, AHeroOffTheFieldKeepsGivingAllButWhatFollowsTheBattle) {
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_GET_ATK_TEAM_MELEE));
 }
 
-TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
-  status(maren).herodata->ModID[2] = 402;  // a revival, and more for each fallen enemy
+TEST_F(PassiveBuffTest, RaceLosesPassiveSkillsButNotMods) {
+  status(maren).herodata->ModID[2] = 402;  // a mod with a revival, and with a buff for each dead enemy
   buffs(maren).addUnitBuff(true, false);
   give(maren, {BUFF_SUPPORT_REVIVAL, 50, 1});
   put(maren, {BUFF_MYTH_PASSIVE_DEL});
@@ -372,7 +372,7 @@ TEST_F(PassiveBuffTest, ARaceLosesItsPassiveSkillsButNotItsMods) {
   EXPECT_FALSE(buffs(maren).IsPossibleSupportRevival());
 }
 
-TEST_F(PassiveBuffTest, WhatThePartyHasEarnedStaysWhileAHeroLosesItsPassiveSkills) {
+TEST_F(PassiveBuffTest, PartyBuffsOutlastLossOfPassiveSkills) {
   const int earned = write({BUFF_RATE_MAX_HP, 10});
   setBattleMode({.partyBuffs = {earned, earned}});
   const GameObject twin = stand(marenId, BLUE);
@@ -387,12 +387,12 @@ TEST_F(PassiveBuffTest, WhatThePartyHasEarnedStaysWhileAHeroLosesItsPassiveSkill
   EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), withOwnSkill);
 }
 
-TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {
+TEST_F(SpecialBuffTest, RevivalKeepsItsUsesThroughDeath) {
   const GameObject twin = marenWith({BUFF_REVIVAL, 40, 2});
   const IBuff* const revival = buffs(twin).getPassiveBuffs().back().get();
 
   kill(twin);
-  put(twin, {BUFF_HERO_OUT, 0, 0, 1});  // comes too late
+  put(twin, {BUFF_HERO_OUT, 0, 0, 1});  // has no effect on a unit that is dead
   give(blot, {BUFF_REVIVAL, 10, 1});
   EXPECT_NE(buffs(blot).getPassiveBuffs().back().get(), revival);
   ASSERT_TRUE(playUntil([&] { return !status(twin).isDie(); }, 5));
@@ -405,9 +405,9 @@ TEST_F(SpecialBuffTest, ARevivalKeepsItsUsesAndItsObjectThroughADeath) {
   EXPECT_FALSE(rises(twin));
 }
 
-TEST_F(SpecialBuffTest, ASupporterRaisesOthersButNotItself) {
+TEST_F(SpecialBuffTest, SupportRevivalRevivesOnlyOthers) {
   const GameObject tobin = stand(tobinId, BLUE);
-  give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 0.3f});  // still one use
+  give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 0.3f});  // counts as one use
   EXPECT_FALSE(buffs(tobin).GetSupporterBuffHandler());
   kill(maren);
   EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_SUPPORT_REVIVAL));
@@ -424,7 +424,7 @@ TEST_F(SpecialBuffTest, ASupporterRaisesOthersButNotItself) {
   EXPECT_FALSE(buffs(tobin).IsPossibleSupportRevival());
 }
 
-TEST_F(SpecialBuffTest, AHitAcrossAMarkBringsEachKindOnce) {
+TEST_F(SpecialBuffTest, HpThresholdGivesEachKindOncePerHit) {
   const int great = write({BUFF_RATE_ATK, 100});
   give(maren, {BUFF_HP_UNDER_GET, 30, 1, float(great)});
   give(maren, {BUFF_HP_UNDER_GET, 50, 1, attackUp});
@@ -446,7 +446,7 @@ TEST_F(SpecialBuffTest, AHitAcrossAMarkBringsEachKindOnce) {
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_HP_UNDER_GET));
 }
 
-TEST_F(SpecialBuffTest, TheBagOfCrumbsCallsHelpersForAWhile) {
+TEST_F(SpecialBuffTest, BagOfCrumbsSummonsHelpersForAWhile) {
   const int bagOfCrumbs = 406, helpers = 2, stay = 20;
   status(maren).herodata->ModID[0] = bagOfCrumbs;
   buffs(maren).addUnitBuff(true, false);
@@ -467,7 +467,7 @@ TEST_F(SpecialBuffTest, TheBagOfCrumbsCallsHelpersForAWhile) {
   EXPECT_EQ(come(), 0);
 }
 
-TEST_F(ConditionBuffTest, TimeGivesTenSteps) {
+TEST_F(ConditionBuffTest, TimeBuffGrowsInTenSteps) {
   give(maren, {BUFF_INCREASE_ATK, 3, 0, 1});
   hub().buffmanager->addPassiveOneTarget(maren, false, false);
   app->runFor(0.9f);
@@ -479,14 +479,14 @@ TEST_F(ConditionBuffTest, TimeGivesTenSteps) {
   EXPECT_EQ(bonus(maren), 30);
 }
 
-TEST_F(ConditionBuffTest, TimeGrowsOnceForABuffThatComesBack) {
+TEST_F(ConditionBuffTest, TimeBuffGrowsOnceWhenItComesBack) {
   const GameObject twin = marenWith({BUFF_INCREASE_ATK, 3, 0, 0.2f});
   put(twin, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 0.5f});
   app->runFor(4);
   EXPECT_EQ(bonus(twin), 30);
 }
 
-TEST_F(BattleTest, PassiveSkillsGiveTheTeamTheirBonusesFromTheStart) {
+TEST_F(BattleTest, TeamBonusesApplyFromBattleStart) {
   // The passive skills of Maren, Tobin, Corvin, and Oda's for the team.
   std::string table = Resources::Load<TextAsset>("buff")->text;
   for (const std::string row :
@@ -510,7 +510,7 @@ TEST_F(BattleTest, PassiveSkillsGiveTheTeamTheirBonusesFromTheStart) {
   EXPECT_EQ(bonuses, (decltype(bonuses){{20, 0, 0, 0, 10}, {0, 15, 0, 0, 10}, {0, 0, 0, 0, 10}, {0, 0, 7, 0, 10}}));
 }
 
-TEST_F(ConditionBuffTest, EnemiesAndTeamMatesAreCountedAsTheyComeAndFall) {
+TEST_F(ConditionBuffTest, EnemiesAndTeamMatesAreCounted) {
   give(maren, {BUFF_GET_ATK_ENEMY, 2});
   give(maren, {BUFF_GET_DEF_TEAM_MELEE, 5});
   give(maren, {BUFF_GET_MOVE_SPEED_TEAM_MISSILE, 7});
@@ -526,7 +526,7 @@ TEST_F(ConditionBuffTest, EnemiesAndTeamMatesAreCountedAsTheyComeAndFall) {
   EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 0);
 }
 
-TEST_F(ConditionBuffTest, WoundsAndHitsCount) {
+TEST_F(ConditionBuffTest, LostHitPointsAndHitsCount) {
   give(maren, {BUFF_GET_ATK_DOWN_HP, 50});
   hitDownTo(maren, 40);
   EXPECT_NEAR(bonus(maren), 30, 0.1f);
@@ -560,7 +560,7 @@ TEST_F(ConditionBuffTest, DeathsAndKillsCountUpToTen) {
   EXPECT_EQ(bonus(maren, ConditionBuffManager::DEF), 8);
 }
 
-TEST_F(BuffHandlerTest, TheShowRoomNeedsNoCommandsAndKnowsNoRefusal) {
+TEST_F(BuffHandlerTest, ShowRoomBuffsNeedNoCommandsOrChecks) {
   give(maren, {BUFF_SUPER_DEF});
   CommandManager::Instance()->close();
   buffs(maren).addActiveBuffShowRoom(stun, blot);

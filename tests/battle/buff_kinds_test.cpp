@@ -1,5 +1,5 @@
-// Every kind of buff on a hero who faces an enemy: what changes while it lasts, by itself or when its moment comes, and
-// what is different afterwards.
+// Tests every kind of buff on a hero that faces an enemy: what changes while the buff lasts, at once or when an event
+// triggers it, and what is different afterwards.
 #include <map>
 #include <set>
 
@@ -18,8 +18,8 @@ namespace {
 using BUFF_KIND = Unit::BUFF_KIND;
 using enum Unit::BUFF_KIND;
 
-// Facts are named with the way they go, in alphabetical order. A kind that isn't listed changes nothing here: it waits
-// for a hit, a heal or a death, and has a trial further down.
+// Expected changes: "atk+" if the value "atk" grows, "atk-" if it falls; in alphabetical order. A kind that isn't
+// listed changes nothing by itself: it needs a hit, a heal or a death, and has a Trial further down.
 struct Case {
   std::string during{};
   std::string after{};
@@ -72,7 +72,7 @@ const std::map<BUFF_KIND, Case> cases{
     {BUFF_COLD_IMMUNE, {"weather4+"}}, {BUFF_GRAVITY_IMMUNE, {"weather5+"}}, {BUFF_MAGNETIC_IMMUNE, {"weather6+"}},
     {BUFF_ENV_IMMUNE, {"weather1+ weather2+ weather3+ weather4+ weather5+ weather6+"}},
 
-    // These stay until somebody comes or falls.
+    // These stay until the next unit joins or dies.
     {BUFF_GET_HP_ENEMY, {"maxHp+", "maxHp+"}}, {BUFF_GET_ATK_ENEMY, {"atk+", "atk+"}},
     {BUFF_GET_DEF_ENEMY, {"def+", "def+"}}, {BUFF_GET_ATK_SPEED_ENEMY, {"atkSpeed+", "atkSpeed+"}},
     {BUFF_GET_MOVE_SPEED_ENEMY, {"speed+", "speed+"}},
@@ -96,7 +96,7 @@ struct BuffKindsTest : BuffTest {
   static constexpr Vec3 heroPlace{9, 0, 7}, enemyPlace{14, 0, 7};
 
   BuffKindsTest() {
-    // Not as a passive skill, which could be taken away.
+    // Added as a mod's buff, because the buffs of passive skills can be removed.
     const int still = write({BUFF_DONT_REGEN});
     hub().buffmanager->addPassiveBuff(hero, BuffScript::GET(still), HeroSkill::TARGET::SELF, IBuff::BUFF_ADD_TYPE::MOD,
                                       0, 0, true, false);
@@ -170,7 +170,7 @@ struct BuffKindsTest : BuffTest {
     return text;
   }
 
-  // Undoes all that a kind may leave behind. The hero is half well and has a battle point.
+  // Undoes all that a kind may leave behind. The hero then has half its hit points and one battle point.
   void reset() {
     for (const BuffPtr& buff : Buffs(buffs(hero).getActiveBuffs())) buffs(hero).removeActiveBuff(*buff);
     for (const bool isSupport : {false, true})
@@ -185,7 +185,7 @@ struct BuffKindsTest : BuffTest {
     face(enemy, enemyPlace, hero, heroPlace);
   }
 
-  // Neither takes up the fight, though a hero that comes back would.
+  // Lets time pass without a fight: a hero that comes back to the battlefield would start to fight.
   void playOn(int seconds) {
     for (int frame = 0; frame < seconds * targetFrameRate(); ++frame) {
       ai(hero).setPaused(true);
@@ -209,7 +209,7 @@ struct BuffKindsTest : BuffTest {
 struct BuffTrialsTest : BuffTest {
   using Measure = std::function<double()>;
   using Slot = ConditionBuffManager::Slot;
-  // With the buff the measure is so many times what it was, and so much more.
+  // The measure with the buff is `times` the measure without it, plus `plus`.
   struct Change {
     double times, plus;
   };
@@ -337,7 +337,7 @@ struct BuffTrialsTest : BuffTest {
     };
   }
 
-  // Of each five: attack, defence, hit points, attack speed and moving speed, as the kinds are numbered.
+  // Each family has five kinds, numbered in this order: attack, defence, hit points, attack speed, moving speed.
   std::vector<Trial> familyTrials() {
     std::vector<Trial> all;
     for (int i = 0; i < 5; ++i) {
@@ -366,7 +366,7 @@ struct BuffTrialsTest : BuffTest {
         {{of(BUFF_GET_ATK_TEAM_MISSILE), 20}, after(joins(tobinId)), aFifthMore, CORVIN},
         {{of(BUFF_HIT_DOWN_ATK), 20}, lostByFoe, {0.8, 0}, tobinId, CORVIN},
       });
-      if (slot == Slot::HP) continue;  // those heal
+      if (slot == Slot::HP) continue;  // in these families, the kind for hit points heals
       all.insert(all.end(), {
         {{of(BUFF_DEATH_GET_ATK), 20}, after([this] { enemyFalls({}); }), aFifthMore, CORVIN},
         {{of(BUFF_KILL_GET_ATK), 20}, after([this] { enemyFalls(carrier); }), aFifthMore, CORVIN},
@@ -391,7 +391,7 @@ struct BuffTrialsTest : BuffTest {
     return [=, this] { return stat(carrier, slot); };
   }
 
-  // With the same dice each time.
+  // Returns the damage of a hit, with the same random numbers each time.
   static double damage(const GameObject& attacker, const GameObject& victim, int skill) {
     seedRandom(1);
     bool isCritical = false;
@@ -404,7 +404,7 @@ struct BuffTrialsTest : BuffTest {
     return status(unit).curHp - half;
   }
 
-  // Whether it was there. Whatever else runs on the unit ends too, and it gets up.
+  // Returns whether the unit had this kind of buff. Removes all its active buffs, and waits until it stands.
   bool takeOff(const GameObject& unit, BUFF_KIND kind) {
     const bool wasThere = buffs(unit).getBuffExist(kind);
     for (const BuffPtr& buff : Buffs(buffs(unit).getActiveBuffs())) buffs(unit).removeActiveBuff(*buff);
@@ -465,14 +465,14 @@ struct BuffTrialsTest : BuffTest {
     return seen;
   }
 
-  // Heroes give their slot back at once, so that there is one for each.
+  // Places a unit. The heroes' slots are freed at once, so that any number of heroes can be placed.
   GameObject enter(int who, Team team, Vec3 position) {
     const GameObject unit = place(who, team, position, NO_AI, 40);
     factory().HeroManager->heros.clear();
     factory().HeroManager->heroStatus.clear();
     return unit;
   }
-  // It is counted as it comes, and slips away uncounted.
+  // Adds a team mate and destroys it without a death, so that only its entrance is counted.
   void meet(int who) {
     destroy(enter(who, BLUE, {4, 0, 3}));
     app->frame();
@@ -488,7 +488,7 @@ struct BuffTrialsTest : BuffTest {
 
     const double without = trial.measure();
     const double expected = without * trial.change.times + trial.change.plus;
-    const double leeway = std::abs(expected - without) * 0.1;  // for what is cut to whole numbers
+    const double leeway = std::abs(expected - without) * 0.1;  // because some values are cut to whole numbers
     EXPECT_TRUE(trial.change.times == 1 || without != 0) << "there is nothing to change";
 
     give(carrier, trial.buff);
@@ -506,7 +506,7 @@ struct BuffTrialsTest : BuffTest {
 
 }  // namespace
 
-TEST_F(BuffKindsTest, EachChangesWhatItShouldAndLeavesNothingElse) {
+TEST_F(BuffKindsTest, BuffKindsChangeExpectedValuesOnly) {
   int kinds = 0;
   for (int number = 1; number < enumNamesBelow<BUFF_KIND>; ++number) {
     const auto kind = BUFF_KIND(number);
@@ -541,11 +541,11 @@ TEST_F(BuffKindsTest, EachChangesWhatItShouldAndLeavesNothingElse) {
   EXPECT_EQ(kinds, 172);
 }
 
-TEST_F(BuffTrialsTest, EachActsWhenItsMomentComesAndNoLongerOnceItIsGone) {
+TEST_F(BuffTrialsTest, TriggeredBuffsActUntilRemoved) {
   for (const Trial& trial : trials()) run(trial);
 }
 
-TEST_F(BuffTrialsTest, SomeActWhenTheirCarrierFalls) {
+TEST_F(BuffTrialsTest, DeathBuffsHealAndDamageOthers) {
   const GameObject mate = enter(marenId, BLUE, {4, 0, 3});
   foe = enter(CORVIN, RED, {10, 0, 7});
   const auto fall = [&](const Row& buff) {
@@ -564,15 +564,15 @@ TEST_F(BuffTrialsTest, SomeActWhenTheirCarrierFalls) {
   EXPECT_EQ(blast, -numbers(carrier).GetDeathDamage());
 }
 
-TEST_F(BuffTrialsTest, NoKindGoesUntried) {
+TEST_F(BuffTrialsTest, BuffKindsAreAllTested) {
   std::set<BUFF_KIND> tried{
       BUFF_DEATH_GIVE_HP,
-      BUFF_DEATH_DAMAGE,  // above
+      BUFF_DEATH_DAMAGE,  // these two are tested above
       BUFF_PULLING,
       BUFF_TARGET_RESET,
-      BUFF_GET_COUNT_FIRST_ENEMY,  // with the buff handler
+      BUFF_GET_COUNT_FIRST_ENEMY,  // these three are tested in buff_handler_test.cpp
       BUFF_CONQUEST_HIDDEN_APPEAR,
-      BUFF_CONQUEST_SUPERMODE_APPEAR,  // mere marks
+      BUFF_CONQUEST_SUPERMODE_APPEAR,  // these two do nothing by themselves
   };
   for (const Trial& trial : trials()) tried.insert(trial.buff.kind);
   for (int number = 1; number < enumNamesBelow<BUFF_KIND>; ++number) {

@@ -13,7 +13,7 @@ using namespace engine;
 namespace {
 
 constexpr auto debuff = Unit::BUFF_SORT::DEBUFF;
-// Rows of the table.
+// Ids of rows in the buff table.
 constexpr int attackUp = 121, invulnerable = 3403, shortStun = 101, longStun = 138;
 
 struct BuffLookTest : BuffTest {
@@ -27,7 +27,7 @@ struct BuffLookTest : BuffTest {
 
 }  // namespace
 
-TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
+TEST_F(BuffLookTest, BuffTextsOfAUnitTakeTurns) {
   using Texts = std::vector<std::string>;
   put(maren, {BUFF_RATE_ATK, 10});
   put(maren, {BUFF_RATE_DEF, -10, 0, 60, debuff});
@@ -55,19 +55,19 @@ TEST_F(BuffLookTest, TextsOfOneUnitTakeTurnsAndEndWithIt) {
   EXPECT_EQ(floating(), Texts());
 }
 
-TEST_F(BuffLookTest, OnlyWhoLosesPassiveSkillsSaysSo) {
+TEST_F(BuffLookTest, PassiveSkillLossIsAnnouncedOnlyIfReal) {
   put(maren, {BUFF_MYTH_PASSIVE_DEL, 0, 0, 60, debuff});
   EXPECT_EQ(floating(), std::vector<std::string>());
   put(maren, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 60, debuff});
   EXPECT_EQ(floating(), std::vector<std::string>{"Loses (P) skills"});
 }
 
-TEST_F(BuffLookTest, HealingIsToldByItsNumberAlone) {
+TEST_F(BuffLookTest, HealingShowsNoBuffText) {
   put(maren, {BUFF_REGEN_HP, 5});
   EXPECT_EQ(floating(), std::vector<std::string>());
 }
 
-TEST_F(BuffLookTest, WhatIsResistedBesideAnotherBuffIsToldOnceItIsItsTurn) {
+TEST_F(BuffLookTest, ResistedTextWaitsForItsTurn) {
   const int stun = write({BUFF_STUN, 0, 0, 1, debuff}), fear = write({BUFF_FEAR, 0, 0, 1, debuff});
   give(maren, {BUFF_STUN_RESIST, 100});
   give(maren, {BUFF_FEAR_RESIST, 100});
@@ -78,7 +78,7 @@ TEST_F(BuffLookTest, WhatIsResistedBesideAnotherBuffIsToldOnceItIsItsTurn) {
   EXPECT_EQ(floating(), std::vector<std::string>{"Resisted"});
 }
 
-TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
+TEST_F(BuffLookTest, CrowdedTextsDontOverlapOrRepeat) {
   const Units huddle{maren, place(tobinId, BLUE, {9.4f, 0, 3.8f}, NO_AI), place(CORVIN, BLUE, {8.6f, 0, 4.6f}, NO_AI)};
   for (const GameObject& unit : huddle) put(unit, {BUFF_RATE_ATK, 10});
   put(huddle[0], {BUFF_SILENCE, 0, 0, 60, debuff});
@@ -109,7 +109,7 @@ TEST_F(BuffLookTest, InAHuddleTextsKeepClearOfEachOtherAndAreNotRepeated) {
   }
 }
 
-TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
+TEST_F(BuffLookTest, BuffEffectsShowOnceAndEnd) {
   const auto shows = [&](const char* name) { return buffs(maren).isExistEffect(name); };
   for (const int id : {attackUp, attackUp, attackUp, invulnerable}) buffs(maren).addActiveBuff(id, blot);
   EXPECT_EQ(buffs(maren).effectList.size(), 2u);
@@ -117,7 +117,7 @@ TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
   EXPECT_FALSE(shows("buffed_attack_up"));
   EXPECT_TRUE(shows("buffed_invulnerable"));
 
-  // The same object serves another unit now.
+  // The pooled object is now used for another unit.
   buffs(blot).addActiveBuff(attackUp, maren);
   buffs(maren).RemoveExceptionActiveBuff(blot, BUFF_RATE_ATK);
   buffs(maren).removeEffect("buffed_attack_up");
@@ -136,7 +136,7 @@ TEST_F(BuffLookTest, EffectsShowOnceAndEndWithTheirTimeOrTheirBuff) {
   EXPECT_FALSE(shows("buffed_invulnerable"));
 }
 
-TEST_F(BuffLookTest, AnEffectStaysUntilTheLastBuffThatShowsItEnds) {
+TEST_F(BuffLookTest, SharedEffectStaysUntilLastBuffEnds) {
   for (const int id : {shortStun, longStun}) buffs(blot).addActiveBuff(id, maren, false, true, true);
   for (const bool isStunned : {true, false}) {
     ASSERT_TRUE(playUntil([&] { return buffs(blot).getBuffCount() == int(isStunned); }, 5));
@@ -144,7 +144,7 @@ TEST_F(BuffLookTest, AnEffectStaysUntilTheLastBuffThatShowsItEnds) {
   }
 }
 
-TEST_F(BuffLookTest, EveryEffectOfTheTableFindsItsPlace) {
+TEST_F(BuffLookTest, EffectsOfBuffTableAreShown) {
   std::map<std::string, int> effects;
   for (const TableRow<BuffScript>& row : BuffScript::GET_LIST())
     if (row->Effect1 != "0") effects.emplace(row->Effect1, row->ID);

@@ -26,7 +26,7 @@ struct BuffScriptTest : GameTest {
 
 }  // namespace
 
-TEST_F(BuffScriptTest, IsDescribedInALine) {
+TEST_F(BuffScriptTest, BuffDescription) {
   const std::pair<const char*, const char*> cases[] = {
       {"2,1,12.5,0,0", "Attack 12.5%"},
       {"2,1,-10,0,3", "Attack -10% (3s)"},
@@ -37,13 +37,13 @@ TEST_F(BuffScriptTest, IsDescribedInALine) {
       {"103,6,0.5,0,9", "On the ground +0.5s"},
       {"103,6,-0.5,0,9", "On the ground -0.5s"},
       {"340,6,30,1,50", "Below 30% HP: Attack 20% (5s) ×1"},
-      {"340,6,30,1,9", "Below 30% HP:  ×1"},  // it names itself
-      {"5,6,30,1,9", ""},                     // a kind without words
+      {"340,6,30,1,9", "Below 30% HP:  ×1"},  // the buff refers to itself
+      {"5,6,30,1,9", ""},                     // a kind without a text
   };
   for (const auto& [buff, text] : cases) EXPECT_EQ(describe(buff), text) << buff;
 }
 
-TEST_F(BuffScriptTest, KindsThatListsShowApart) {
+TEST_F(BuffScriptTest, ExceptionPassiveBuffKinds) {
   BuffScript buff;
   const auto apart = [&](int kind) {
     buff.Kind = Unit::BUFF_KIND(kind);

@@ -1,4 +1,4 @@
-// An open field, and rows for the buff table that a test makes up as it goes.
+// Fixture for tests of buffs: an open field, and functions that add rows to the buff table.
 #pragma once
 
 #include "battle/ai/stage_ai_handler.h"
@@ -38,7 +38,7 @@ struct BuffTest : BattleTest {
   BuffTest() { openField(); }
   ~BuffTest() override { EXPECT_EQ(log.count(""), complaints) << log.all(); }
 
-  // Gives its id.
+  // Adds a row to the buff table, and returns its id.
   int write(const Row& row) {
     table += std::to_string(++lastId) + "," + std::to_string(int(row.sort)) + "," + std::to_string(int(row.kind)) +
              ",0," + std::to_string(row.value) + "," + std::to_string(row.value2) + "," + std::to_string(row.timer) +
@@ -50,7 +50,7 @@ struct BuffTest : BattleTest {
   void put(const GameObject& unit, const Row& row, const GameObject& attacker = {}) {
     buffs(unit).addActiveBuff(write(row), attacker);
   }
-  // As a passive skill of the giver would.
+  // Gives a buff as a passive skill of `giver` would.
   void give(const GameObject& giver, const Row& row, HeroSkill::TARGET target = HeroSkill::TARGET::SELF) {
     const int id = write(row);
     hub().buffmanager->addPassiveBuff(giver, BuffScript::GET(id), target, IBuff::BUFF_ADD_TYPE::PASSIVE, id, 0, true,
@@ -77,7 +77,7 @@ struct BuffTest : BattleTest {
     return texts;
   }
 
-  int complaints = 0;  // that the log should hold in the end
+  int complaints = 0;  // number of log lines that are expected in the end
 
  private:
   std::string table = Resources::Load<engine::TextAsset>("buff")->text;

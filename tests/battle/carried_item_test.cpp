@@ -1,4 +1,4 @@
-// The shipped figures and items fit each other, in battle and on the lobby's stands.
+// Whether the shipped figures and items fit each other, in battle and in the lobby.
 #include "battle/fx/item_transfrom_script.h"
 #include "battle_test.h"
 #include "core/assets/resources.h"
@@ -11,7 +11,7 @@ using namespace engine;
 
 using CarriedItemTest = BattleTest;
 
-TEST_F(CarriedItemTest, EveryItemShowsInItsHeroesHandAndGlowsByItsGrade) {
+TEST_F(CarriedItemTest, ItemsShowInHandAndGlowByGrade) {
   openField();
   for (const TableRow<ItemScript>& item : ItemScript::GET_LIST()) {
     for (const char* place : {"", "_ui"}) {

@@ -1,4 +1,4 @@
-// From the fall of a boss to the end of the chain attack on it, in both forms.
+// From the knockdown of a boss to the end of the chain attack on it: as a cut-scene and in the short form.
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/chain_attack_result_ui.h"
 #include "battle/chain/cinema_play.h"
@@ -50,7 +50,7 @@ struct ChainAttackTest : FightTest {
   void waitReal(float seconds) {
     app->runUntil([] { return false; }, seconds);
   }
-  // Until the battle has its pace again.
+  // Waits until the battle has its usual speed again, and saves pictures meanwhile.
   void watch(const std::string& name) {
     for (int shot = 0; shot < 80 && gameClock().timeScale < 1; ++shot) {
       EXPECT_EQ(status(boss).GetCurrentHP(), fullHp) << "the hits wait for the end";
@@ -76,7 +76,7 @@ struct ChainAttackTest : FightTest {
 
 struct ChainCutSceneTest : ChainAttackTest, testing::WithParamInterface<std::vector<int>> {};
 
-TEST_P(ChainCutSceneTest, TheHitsLandOnceAndAllStandWhereTheyStood) {
+TEST_P(ChainCutSceneTest, HitsLandOnceAndUnitsReturn) {
   gather(GetParam(), true);
   EXPECT_FALSE(button().isUsable());
   knockDown();
@@ -110,7 +110,7 @@ TEST_P(ChainCutSceneTest, TheHitsLandOnceAndAllStandWhereTheyStood) {
 INSTANTIATE_TEST_SUITE_P(Attackers, ChainCutSceneTest,
                          testing::Values(std::vector{1, 5, quillId}, std::vector{6, 2}, std::vector{10}));
 
-TEST_F(ChainAttackTest, TheShortFormComesByItself) {
+TEST_F(ChainAttackTest, ShortFormStartsAutomatically) {
   gather({marenId, thessaId, quillId}, false);
   chains().isBlueAutoUse = true;
   party[1]->setPosition({-3, 0, 7});
@@ -127,7 +127,7 @@ TEST_F(ChainAttackTest, TheShortFormComesByItself) {
   EXPECT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 3));
 }
 
-TEST_F(ChainAttackTest, OneHinderedAttackerHoldsAllBack) {
+TEST_F(ChainAttackTest, HinderedAttackerBlocksChainAttack) {
   gather({marenId, thessaId}, true);
   knockDown();
   EXPECT_TRUE(button().isUsable());
@@ -138,7 +138,7 @@ TEST_F(ChainAttackTest, OneHinderedAttackerHoldsAllBack) {
   EXPECT_FALSE(chains().isPlayingChainAttack);
 }
 
-TEST_F(ChainAttackTest, APauseHoldsItOff) {
+TEST_F(ChainAttackTest, PauseBlocksChainAttack) {
   gather({marenId}, true);
   knockDown();
   hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
@@ -151,12 +151,12 @@ TEST_F(ChainAttackTest, APauseHoldsItOff) {
   EXPECT_TRUE(playUntil([] { return chains().isPlayingChainAttack; }, 1));
 }
 
-TEST_F(ChainAttackTest, APauseThatFallsIntoTheCutSceneWaitsForItsEnd) {
+TEST_F(ChainAttackTest, PauseDuringCutSceneWaitsForItsEnd) {
   gather({marenId}, true);
   knockDown();
   setTargetFrameRate(200);
   hub().battleManager->ClickPauseButton();
-  app->frames(79);  // the next would bring it
+  app->frames(79);  // the next frame would pause the battle
   chains().ClickChainAttack();
   waitReal(1);
   setTargetFrameRate(30);
@@ -165,7 +165,7 @@ TEST_F(ChainAttackTest, APauseThatFallsIntoTheCutSceneWaitsForItsEnd) {
   EXPECT_EQ(gameClock().timeScale, 0);
 }
 
-TEST_F(ChainAttackTest, TheCutSceneHidesOpenOptionsUntilItsEnd) {
+TEST_F(ChainAttackTest, CutSceneHidesOpenOptions) {
   gather({marenId}, true);
   const Ref<LayerCanvas> menu = hub().popupCanvas->get<LayerCanvas>();
   ASSERT_EQ(press("BattleMenu/Right/Setup"), "");
@@ -187,7 +187,7 @@ TEST_F(ChainAttackTest, TheCutSceneHidesOpenOptionsUntilItsEnd) {
   EXPECT_TRUE(findFirst<SettingPanel>()) << "nor does a tap close it";
 }
 
-TEST_F(ChainAttackTest, ATalkWaitsForTheCutSceneAndThenTakesThePlaceOfItsCards) {
+TEST_F(ChainAttackTest, TalkWaitsForCutSceneAndReplacesCards) {
   gather({marenId}, true);
   knockDown();
   hub().stageEvent->Play(StageEventScript::GET(5000));
@@ -202,7 +202,7 @@ TEST_F(ChainAttackTest, ATalkWaitsForTheCutSceneAndThenTakesThePlaceOfItsCards) 
   EXPECT_EQ(damageOnCards(), 0);
 }
 
-TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {
+TEST_F(ChainAttackTest, TargetGetsUpThoughResultWasSkipped) {
   gather({marenId}, true);
   std::erase_if(chains().cinemaPlay->PlayDataList,
                 [](const auto& entry) { return entry.playType == CinemaPlay::PlayType::Result_UI; });
@@ -212,7 +212,7 @@ TEST_F(ChainAttackTest, ATargetGetsUpThoughTheResultWasLeaptOver) {
   EXPECT_TRUE(playUntil([&] { return !actions(boss).isKnocked(); }, 15));
 }
 
-TEST_F(ChainAttackTest, TheCameraFollowsAgainWhenAPartBrokeJustBeforeTheCutScene) {
+TEST_F(ChainAttackTest, CameraFollowsAgainAfterBrokenPart) {
   CameraManager& rig = *factory().CameraManager;
   rig.AddSpecialCameraInPoints({5, 0, 4});
   gather({marenId}, true);
@@ -227,7 +227,7 @@ TEST_F(ChainAttackTest, TheCameraFollowsAgainWhenAPartBrokeJustBeforeTheCutScene
   EXPECT_GT(rig.mainCamera->fieldOfView, close + 1);
 }
 
-TEST_F(ChainAttackTest, AStorysAttackHasItsCutSceneAndSpendsNothing) {
+TEST_F(ChainAttackTest, StoryAttackDoesntUseUpPlayersOwn) {
   gather({marenId}, false);
   const GameObject guest = place(tobinId, BLUE, {8, 0, 9}, NO_AI, 30);
   chains().commandPlayChainAttack({.first = {guest}, .target = {boss}, .isForced = true});
@@ -239,7 +239,7 @@ TEST_F(ChainAttackTest, AStorysAttackHasItsCutSceneAndSpendsNothing) {
   EXPECT_TRUE(button().isUsable());
 }
 
-TEST_F(ChainAttackTest, AHiddenBattleScreenKeepsNoPictures) {
+TEST_F(ChainAttackTest, HiddenBattleScreenFreesPictures) {
   gather({marenId}, true);
   const Ref<CinemaPlay> cinema = chains().cinemaPlay;
   ASSERT_TRUE(cinema);
@@ -248,7 +248,7 @@ TEST_F(ChainAttackTest, AHiddenBattleScreenKeepsNoPictures) {
   EXPECT_FALSE(cinema);
 }
 
-TEST_F(ChainAttackTest, ACommandWithoutItsUnitsDoesNothing) {
+TEST_F(ChainAttackTest, CommandWithoutUnitsIsIgnored) {
   gather({marenId}, true);
   chains().commandPlayChainAttack({.first = {party[0]}});
   EXPECT_FALSE(chains().isPlayingChainAttack);

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-// Two units outside any battle, where the clock stands at frame 0. Their kills tell which commands have run.
+// Two units outside any battle, where the clock stands at frame 0. Their numbers of kills show which commands have run.
 class CommandLogTest : public GameTest {
  protected:
   CommandLogTest() { FactoryManager::SetFactorMananger(nullptr); }
@@ -45,7 +45,7 @@ class CommandLogTest : public GameTest {
   GameObject first, second;
 };
 
-TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {
+TEST_F(CommandLogTest, LogLineFormatOfValues) {
   begin(CommandManager::PLAY);
   const auto line = [this](Command::Type type, const CommandParameters& p) {
     return HelperCommand::buildLog(Command::GAME_PLAY, second, type, p);
@@ -63,14 +63,14 @@ TEST_F(CommandLogTest, ALineSaysEachValueInTheFormOfItsPlace) {
       "0,0,1,12&0,1,1.06,1.04,2:");
   EXPECT_EQ(line(Command::commandLeagueInfo, commands::DuelNames{.blue = "a:b&c", .red = "d,e"}),
             "0,0,1,28&a_b_c,d_e:");
-  // Some name nobody by a number.
+  // Some commands write a missing unit as a number.
   EXPECT_EQ(line(Command::commandPlaySkill3, commands::Cast()), "0,0,1,3&0,0,0,0:");
   EXPECT_EQ(line(Command::commandPlayChainAttack, commands::ChainAttack{.first = {second}, .form = 1}),
             "0,0,1,30&1,0,0,0,-1,0,0,0,-1,0,0,0,-1,0,0,0,0,1,False:");
   EXPECT_EQ(line(Command::commandBlueInfo, {"1,2,3"}), "0,0,1,25&1,2,3:");
 }
 
-TEST_F(CommandLogTest, AUnitIsFoundByItselfOrByItsId) {
+TEST_F(CommandLogTest, ParametersFindUnitsById) {
   begin(CommandManager::PLAY);
   const CommandParameters p{second, "1", "null", "-1", "007"};
   EXPECT_EQ(p.asText(0), "1");
@@ -81,7 +81,7 @@ TEST_F(CommandLogTest, AUnitIsFoundByItselfOrByItsId) {
   EXPECT_FALSE(p.asUnit(0) || p.asUnit(1));
 }
 
-TEST_F(CommandLogTest, TheLogHoldsTheTeamsFirstAndEndsWithTheBattle) {
+TEST_F(CommandLogTest, BattleLogBeginsWithTeamsAndEndsOnClose) {
   begin(CommandManager::RECODING);
   sendKills(second, 2);
   Command::send(Command::HERO_INFO, first, Command::commandCRC, {"123"});
@@ -97,7 +97,7 @@ TEST_F(CommandLogTest, TheLogHoldsTheTeamsFirstAndEndsWithTheBattle) {
   EXPECT_EQ(bus->commandMode, CommandManager::CLIENT);
 }
 
-TEST_F(CommandLogTest, AReplayRunsWhatIsDueInPlaceOfWhatIsSent) {
+TEST_F(CommandLogTest, ReplayRunsRecordedCommandsInsteadOfSent) {
   replay("0,0,0,6&11,1:rubbish:0,0,1,6&11,2:0,0,0,6&11,4:0,1,1,6&11,8:");
   sendKills(second, 100);
   EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(0, 0));
@@ -105,7 +105,7 @@ TEST_F(CommandLogTest, AReplayRunsWhatIsDueInPlaceOfWhatIsSent) {
   EXPECT_EQ(std::pair(kills(first), kills(second)), std::pair(5, 2));
 }
 
-TEST_F(CommandLogTest, AClientTakesOverOnlyWhenAllOfTheHostsLinesHaveRun) {
+TEST_F(CommandLogTest, ClientBecomesHostAfterAllHostCommands) {
   begin(CommandManager::CLIENT);
   EXPECT_FALSE(bus->isLog());
   bus->addPacket("0,0,0,6&11,1:");

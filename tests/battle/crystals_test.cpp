@@ -1,4 +1,4 @@
-// Sending heroes to crystals, by presses.
+// Sends heroes to crystals by pressing buttons.
 #include "battle/commands/life_commands.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
@@ -59,7 +59,7 @@ struct CrystalsTest : FightTest {
   }
 };
 
-TEST_F(CrystalsTest, HeroesAreSentMovedCalledBackAndLost) {
+TEST_F(CrystalsTest, HeroesCanBeSentMovedAndCalledBack) {
   const GameObject maren = place(marenId, BLUE, {10, 0, 8}), tobin = place(tobinId, BLUE, {9, 0, 8});
   const Units crystals = raise();
   for (const GameObject& crystal : crystals) setHp(crystal, 100000, 100000);
@@ -95,7 +95,7 @@ TEST_F(CrystalsTest, HeroesAreSentMovedCalledBackAndLost) {
   EXPECT_FALSE(findShown("Crystal1/heroSet"));
 }
 
-TEST_F(CrystalsTest, WhatLiesOverTheFieldTakesTheTap) {
+TEST_F(CrystalsTest, CoveredCrystalIgnoresTap) {
   const GameObject crystal = raise()[2];
   const GameObject cover = create("Cover", hub().BattleUI);
   cover->add<Rectangle>()->setAnchor(Anchor{{0, 0}, {1, 1}});
@@ -111,7 +111,7 @@ TEST_F(CrystalsTest, WhatLiesOverTheFieldTakesTheTap) {
   EXPECT_TRUE(isOpen());
 }
 
-TEST_F(CrystalsTest, TheBackKeyClosesThePopup) {
+TEST_F(CrystalsTest, BackKeyClosesPopup) {
   raise();
   go("InteractionButton");
   ASSERT_TRUE(isOpen());
@@ -122,7 +122,7 @@ TEST_F(CrystalsTest, TheBackKeyClosesThePopup) {
   EXPECT_EQ(hub().gameTimeManager->GetTimeScale(), 1) << "nobody asks whether to leave";
 }
 
-TEST_F(CrystalsTest, EachGivesItsBuffAndTheLastWeakensTheBoss) {
+TEST_F(CrystalsTest, CrystalsGiveBuffsAndWeakenBoss) {
   const GameObject maren = place(marenId, BLUE, {10, 0, 8}), boss = dummy({21, 0, 8}, RED, raidBossId);
   const Units crystals = raise();
   std::set<int> buffs;
@@ -149,7 +149,7 @@ TEST_F(CrystalsTest, EachGivesItsBuffAndTheLastWeakensTheBoss) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST_F(CrystalsTest, ThePaceComesBackHoweverThePopupCloses) {
+TEST_F(CrystalsTest, BattleSpeedReturnsWhenPopupCloses) {
   raise();
   hub().gameTimeManager->SetTimeType(GameTimeManager::BOSS_TIME, true);
   go("InteractionButton", 0);
@@ -171,7 +171,7 @@ TEST_F(CrystalsTest, ThePaceComesBackHoweverThePopupCloses) {
   EXPECT_FALSE(isOpen());
 }
 
-TEST_F(CrystalsTest, TheSeedDealsTheBuffsAlsoOnAMapThatIsLopsided) {
+TEST_F(CrystalsTest, SeedDeterminesCrystalBuffs) {
   const auto dealt = [this](std::int64_t seed) {
     destroy(hub().interactionManager);
     Mathfx::setSeed(seed);

@@ -81,7 +81,7 @@ class MapJsonManager {
     float DefaultCameraPositionX = 0, DefaultCameraPositionY = 0, DefaultCameraPositionZ = 0;
     float DefaultCameraFOV = 0, MaxCameraFOV = 0, MinCameraFOV = 0;
     float CenterUnitPositionX = 0, CenterUnitPositionY = 0, CenterUnitPositionZ = 0;
-    float ZoomInRadius = 0;  // units within it are seen at the narrowest
+    float ZoomInRadius = 0;  // the camera uses its narrowest angle while all units are within this radius
     FIELDS(DefaultCameraRotationX, DefaultCameraRotationY, DefaultCameraRotationZ, DefaultCameraPositionX,
            DefaultCameraPositionY, DefaultCameraPositionZ, DefaultCameraFOV, MaxCameraFOV, MinCameraFOV,
            CenterUnitPositionX, CenterUnitPositionY, CenterUnitPositionZ, ZoomInRadius)
