@@ -23,11 +23,13 @@ using Outcome = RunningConquest::Outcome;
 namespace {
 
 constexpr std::size_t recordsKept = 50;
-constexpr double patience = 60;     // seconds that a party waits for the battle of one who is away
-constexpr double farewell = 10;     // and, once the king has fallen, for those who still fight
-constexpr double lateVictory = 30;  // who has left a boss for no longer than that has won, too
+constexpr double patience = 60;  // seconds for which the game waits for the battle of a disconnected player
+constexpr double farewell = 10;  // seconds for which it waits for running battles after the king's fall
+// Seconds: players who left a boss no earlier than this before its fall have won, too.
+constexpr double lateVictory = 30;
 
-// Of an action point; a hair more, so that many small steps don't miss the whole one.
+// Returns the part of an action point that grows in this time. It is slightly more, so that many small steps add up to
+// a whole point.
 double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointTime; }
 
 double sumOf(const StageStars::Deeds& deeds) {
@@ -35,7 +37,7 @@ double sumOf(const StageStars::Deeds& deeds) {
                          [](double sum, const auto& deed) { return sum + deed.second; });
 }
 
-// The boss and its parts.
+// Returns the ids of the boss and its parts.
 std::vector<int> unitsOf(const GameTables& tables, int boss) {
   const SummonScript* const row = tables.summons.find(boss);
   return row ? row->units() : std::vector{boss};
@@ -52,7 +54,7 @@ RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade
   }
 }
 
-// The party.
+// ---- Members
 
 void RunningConquest::enter(const std::string& nickname, bool isRival) {
   Member member;
@@ -63,7 +65,7 @@ void RunningConquest::enter(const std::string& nickname, bool isRival) {
   if (isRival) rivals_.insert(nickname);
 }
 
-// Nobody could take back the signal of one who has gone.
+// Removes a member and his signal, which nobody else could take back.
 void RunningConquest::leave(const std::string& nickname) {
   leaveStage(member(nickname));
   map_.unmark(nickname);
@@ -94,11 +96,12 @@ const RunningConquest::Member& RunningConquest::inBattle(const std::string& nick
   return *member;
 }
 
-// A battle whose report never came is over all the same.
+// Whether the member is in a battle. A battle whose report never comes counts as over after some time.
 bool RunningConquest::isFighting(const Member& one) const {
   if (one.stage == 0) return false;
   const bool isStronghold = map_.rowOf(one.stage).stage_kind == ConquestScript::CONTROL;
-  const int longest = battleTimeLimit * (isStronghold ? conquest::strongholdRounds : 2);  // with all slow motion
+  // With slow motion a battle can take twice its time limit.
+  const int longest = battleTimeLimit * (isStronghold ? conquest::strongholdRounds : 2);
   return played_ < one.since + longest && (!one.away || played_ < *one.away + patience);
 }
 
@@ -125,12 +128,12 @@ void RunningConquest::enrage(double percent) {
   changes_ += int(fury_) != before;
 }
 
-// A player's battle.
+// ---- Battles of players
 
 void RunningConquest::begin(const std::string& nickname, int id) {
   Member& fighter = member(nickname);
   const ConquestMap::Stage& stage = map_.stage(id);
-  endUnreported(nickname);  // with which the boss there may fall
+  endUnreported(nickname);  // this can make a boss fall
   require(played_ < conquest::gameTime && !isWon(), Error::ConquestOver);
   require(!stage.stage_lock, Error::Locked);
   require(!map_.isConquered(id), Error::StageConquered);
@@ -164,7 +167,7 @@ void RunningConquest::strike(const std::string& nickname, const BossFight::Blows
   hasNewBlows_ = true;
 }
 
-// Friends see their boss weaken by the blows of all, and it falls for everybody at once.
+// Updates a player's damage to the boss. The boss loses the damage of all players, and falls for all of them at once.
 void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& blows, bool isVictory) {
   const int id = fighter.stage;
   BossFight& boss = *bossAt(id);
@@ -175,7 +178,7 @@ void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& 
   map_.setBoss(id, boss.left(), boss.whole().front());
   if (!falls) return;
   celebrate(id);
-  // Who has just left it has won, too. Who fights there again wins that battle.
+  // Players who have just left this boss have won, too. Those who fight it again win their new battle instead.
   for (Member& one : members_) {
     const bool hasHelped = one.last.stage == id && one.last.done > 0 && played_ <= one.ended + lateVictory;
     if (!hasHelped || one.last.won || boss.strikes(one.nickname)) continue;
@@ -190,7 +193,7 @@ void RunningConquest::celebrate(int id) {
   ++changes_;
 }
 
-// A boss falls once, however many battles one has fought for that.
+// A boss counts as one victory, however many battles a player has fought against it.
 void RunningConquest::countVictory(Member& one, int id) {
   one.victories += !bossAt(id) || one.felled.insert(id).second;
 }
@@ -214,7 +217,8 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
     return finish(fighter, countAtBoss(fighter, boss_blows::reported(*boss, nickname, report, units, isWon), isWon));
   }
   const int progress = progressBy(report, stage.id);
-  // Who is called back from a stage that others have conquered has helped by those whom he has beaten there.
+  // Players are called back from a stage that others have conquered. Their share is that of the enemies that they have
+  // beaten.
   const bool isCalledBack = progress == 0 && foes > 0 && map_.isConquered(stage.id);
   const double done = isCalledBack ? double(report.kills) / foes : double(progress) / row.goal();
   Outcome outcome = countAtStage(fighter, isWon, progress, done);
@@ -229,7 +233,8 @@ int RunningConquest::progressBy(const BattleReport& report, int id) const {
   return row.goal() / conquest::strongholdRounds * (isWon ? conquest::strongholdRounds : roundsHeld(report));
 }
 
-// Whoever stops at the cards has held one more round than cards were chosen.
+// Returns how many rounds were held: those after which a card was chosen, and one more if all of its enemies have
+// fallen.
 int RunningConquest::roundsHeld(const BattleReport& report) const {
   constexpr int most = conquest::strongholdRounds - 1;
   const int closed = std::min(report.roundsClosed, most);
@@ -258,7 +263,8 @@ Outcome RunningConquest::countAtStage(const Member& fighter, bool isWon, int pro
   return outcome;
 }
 
-// What it was shows once his share of the stage's stars is known: who has helped others to conquer it has won, too.
+// Ends a battle for its player. Whether he has won is only certain once he has got his stars: a player who has helped
+// others to conquer the stage has won, too.
 const Outcome& RunningConquest::finish(Member& fighter, const Outcome& outcome) {
   Outcome& last = fighter.last = outcome;
   last.stars = StageStars::ofAMission * last.hasDoneMission;
@@ -284,7 +290,8 @@ void RunningConquest::book(Member& fighter) {
   if (records_.size() > recordsKept) records_.erase(records_.begin());
 }
 
-// What he has struck there stays. Whom he has called for help would come in vain.
+// Takes a player out of his battle. His damage to the boss still counts. His call for help ends, as it would be in
+// vain.
 void RunningConquest::leaveStage(Member& fighter) {
   if (fighter.stage != 0) {
     const bool hasCalled = map_.markedBy(fighter.stage) == fighter.nickname;
@@ -296,7 +303,7 @@ void RunningConquest::leaveStage(Member& fighter) {
   payStars();
 }
 
-// That he has beaten a boss is known without a report.
+// Ends a battle without a report. Whether its boss was beaten is known from the damage.
 bool RunningConquest::endUnreported(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
@@ -322,7 +329,7 @@ ConquestMap::Stage RunningConquest::stageFor(const std::string& nickname) const 
   return own;
 }
 
-// Deeds and stars.
+// ---- Shares and stars
 
 double RunningConquest::leftOf(int id) const {
   if (const BossFight* const boss = bossAt(id)) return double(boss->left().front()) / boss->whole().front();
@@ -351,8 +358,8 @@ void RunningConquest::payStars() {
   for (auto& [id, stars] : stars_) payStars(id, stars);
 }
 
-// As long as others fight there, as much as they can still do is kept for them; of a boss it is known what each has
-// struck. Rivals help against the king for nothing.
+// Pays the stars of a stage that are certain by now. While others fight there, what they can still do is reserved for
+// them, except on a boss, where their damage is known. Rivals get no stars for the king.
 void RunningConquest::payStars(int id, StageStars& stars) {
   StageStars::Deeds deeds = deedsAt(id);
   if (deeds.empty()) return;
@@ -376,8 +383,8 @@ void RunningConquest::payStars(int id, StageStars& stars) {
   }
 }
 
-// Who goes early has the share of his own deeds, and of the party's once the time is up: nothing more can be conquered
-// but by those who still fight.
+// Returns what a member is paid for. A member who leaves early gets only his own stars; after the end of the time also
+// a share of the party's result, since only running battles can still change it.
 rewards::Conquest RunningConquest::shareOf(const Member& member) const {
   const bool hasPart = member.battles > 0 && (isWon() || played_ >= conquest::gameTime);
   return {.grade = grade_,
@@ -387,7 +394,7 @@ rewards::Conquest RunningConquest::shareOf(const Member& member) const {
           .supplies = member.supplies};
 }
 
-// Signals and action points.
+// ---- Signals and action points
 
 void RunningConquest::giveSignal(const std::string& nickname, int id, ConquestGameData::SignalKind kind) {
   member(nickname);
@@ -407,7 +414,7 @@ void RunningConquest::returnPoint(Member& one) {
 
 void RunningConquest::fillPoints(const std::string& nickname) { member(nickname).points = conquest::mostActionPoints; }
 
-// Time.
+// ---- Clock
 
 void RunningConquest::passTime(double seconds) {
   while (seconds > 0 && !isOver()) {
@@ -429,13 +436,13 @@ void RunningConquest::passTime(double seconds) {
     if (isNewSecond || isOver()) payStars();
   }
   if (!isOver()) return;
-  // What is known of the battles of those who have vanished.
+  // Counts what is known of the battles of disconnected players.
   for (const Member& one : members_) endUnreported(one.nickname);
 }
 
-// Rivals.
+// ---- Rivals
 
-// They leave a stage to the player who comes there, and look for another one.
+// Takes the rivals off a stage when a player begins a battle there. They look for another stage.
 void RunningConquest::makeWay(int stage) {
   if (stage == conquest::throne) return;
   for (Member& one : members_) {
@@ -480,7 +487,7 @@ void RunningConquest::fightFor(Member& rival) {
   if (onRivalsBattle) onRivalsBattle(rival.nickname, rival.last);
 }
 
-// What the party is told.
+// ---- Messages to the party
 
 ConquestGameData RunningConquest::describe() const {
   ConquestGameData told{.time = float(std::max(0.0, conquest::gameTime - played_)),

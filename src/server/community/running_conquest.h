@@ -1,9 +1,9 @@
-// A conquest under way: the party's members, their battles and its time, by the rules of rules/conquest.h. The stages
-// stand in ConquestMap, what friends strike from a boss in BossFight, what a stage pays in StageStars, and where rivals
-// go in ConquestRivals. None of them knows sockets or accounts, and their time is what passTime brings. The server
-// copies all of it before each change, so nothing in here points to anything else in here.
+// A running conquest: the party's members, their battles and the time, by the rules of rules/conquest.h. Its parts are
+// the stages (ConquestMap), the damage to bosses (BossFight), the stars of each stage (StageStars) and the rivals'
+// moves (ConquestRivals). They use no sockets, accounts or clock: time only passes by passTime. The server copies this
+// object before each change, so its parts must not point to each other.
 //
-// Who fights has struck hit points from a boss; so he has done a part of the stage's goal, and gets stars for it.
+// A player's share of a stage's goal, such as the damage to its boss, decides how many of its stars he gets.
 #pragma once
 
 #include <functional>
@@ -26,47 +26,49 @@ struct GameTables;
 
 class RunningConquest {
  public:
-  // What a battle has brought.
+  // A battle's result for one player.
   struct Outcome {
     int stage = 0;
     bool won = false;
-    int progress = 0;  // of the stage's goal
-    int stars = 0;     // they can grow as long as others fight on for the same stage
-    double done = 0;   // of the stage's goal
+    int progress = 0;  // added to the stage's progress
+    int stars = 0;     // can still grow while others fight for the same stage
+    double done = 0;   // share of the stage's goal
     bool hasDoneMission = false, hasConquered = false;
-    bool wasDecided = false;  // before it ended
+    bool wasDecided = false;  // the stage or the game was decided before the battle ended
 
-    // Others were quicker, and there was nothing to add: that is no defeat, and costs nothing.
+    // Whether others have conquered the stage first, and this battle had nothing to add. It is no defeat, and costs
+    // nothing.
     bool isVoid() const { return wasDecided && !won; }
   };
   struct Member : ConquestGameData::Member {
-    double points = 0;                // to act, with what has grown of the next one
-    double since = 0;                 // the second in which the present battle began
-    double until = 0;                 // a rival's battle or rest ends
-    double found = 0;                 // what was left of the stage's goal as the present battle began
-    std::optional<double> away = {};  // since when the connection is lost
-    Outcome last = {};                // of the battle before
-    double ended = 0;                 // the second in which that was
-    std::set<int> felled = {};        // stages whose boss is among his victories
+    double points = 0;  // action points, with the growing part of the next one
+    double since = 0;   // when the current battle began; this and the following times are seconds of the game
+    double until = 0;   // when a rival's battle or rest ends
+    double found = 0;   // share of the stage's goal that was left when the current battle began
+    std::optional<double> away = {};  // when the connection was lost
+    Outcome last = {};                // result of the previous battle
+    double ended = 0;                 // when that battle ended
+    std::set<int> felled = {};        // stages whose boss counts among the player's victories
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
     int supplies = 0;  // gold from boxes
   };
 
   RunningConquest(const GameTables& tables, Dice& dice, int grade);
 
-  // The party.
   void enter(const std::string& nickname, bool isRival);
   void leave(const std::string& nickname);
   void setAway(const std::string& nickname, bool isAway);
   const Member* find(const std::string& nickname) const;
 
-  // Each refuses what the rules don't allow.
-  void begin(const std::string& nickname, int stage);  // a battle; one that was left unreported ends
+  // These refuse what the rules don't allow.
+  void begin(const std::string& nickname, int stage);  // begins a battle; the last one ends if it was never reported
   BossFight::Blows blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const;
-  void strike(const std::string& nickname, const BossFight::Blows& blows);             // until now
-  Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);  // of whom there were so many
-  bool endUnreported(const std::string& nickname);  // a report will never come; returns whether it is won all the same
-  void takeBack(const std::string& nickname);       // the battle has never begun for the player
+  void strike(const std::string& nickname, const BossFight::Blows& blows);  // updates the damage of the running battle
+  // `foes`: number of enemies in the battle.
+  Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);
+  // For a battle whose report won't come; returns whether it is won anyway.
+  bool endUnreported(const std::string& nickname);
+  void takeBack(const std::string& nickname);  // cancels a battle that the client has never begun
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
@@ -74,39 +76,40 @@ class RunningConquest {
   void passTime(double seconds);
   std::function<void(const std::string& rival, const Outcome&)> onRivalsBattle;
 
-  int changes() const { return changes_; }   // so many times the party has had something new to hear
+  int changes() const { return changes_; }   // counts changes that the party has to be told
   double played() const { return played_; }  // seconds
   bool isWon() const { return map_.isWon(); }
-  bool isOver() const;  // that, or the time is up, and no player's battle is awaited any more
+  bool isOver() const;  // won or out of time, and no player's battle is awaited any more
   int conquered() const { return map_.conquered(); }
   const ConquestGameData::Stage& stage(int id) const { return map_.stage(id); }
-  ConquestGameData::Stage stageFor(const std::string& nickname) const;  // his, as the others leave it to him
-  const BossFight* bossAt(int stage) const;                             // none where there is none
+  ConquestGameData::Stage stageFor(const std::string& nickname) const;  // in his battle, after the damage of all others
+  const BossFight* bossAt(int stage) const;                             // nullptr if the stage has no boss
   bool isVictory(const BattleReport& report, int stage) const;
 
-  // Of a stage's goal, in all battles there.
+  // Shares of the stage's goal, and the stars for them; from all battles on the stage.
   double leftOf(int stage) const;
-  StageStars::Deeds deedsAt(int stage) const;                   // side by side all can do more than there was to do
-  int percentAt(int stage, const std::string& nickname) const;  // those of all add up to what the map shows
-  int starsFor(int stage, const std::string& nickname) const;   // extra tasks left out
+  StageStars::Deeds deedsAt(int stage) const;  // the sum can exceed 1, because players fight at the same time
+  int percentAt(int stage, const std::string& nickname) const;  // adds up to the progress that the map shows
+  int starsFor(int stage, const std::string& nickname) const;   // without those for extra tasks
 
   rewards::Conquest shareOf(const Member& member) const;
   ConquestGameData describe() const;
 
  private:
   Member& member(const std::string& nickname);
-  const Member& inBattle(const std::string& nickname) const;  // refuses who isn't in a battle
+  const Member& inBattle(const std::string& nickname) const;  // refuses if the player isn't in a battle
   bool isRival(const std::string& nickname) const { return rivals_.contains(nickname); }
   BossFight* bossAt(int stage);
   bool isFighting(const Member& one) const;
-  bool isAwaited(const Member& one) const;  // a player, of whose battle something may come yet
+  bool isAwaited(const Member& one) const;  // whether a player's battle can still have a result
   std::map<int, ConquestRivals::Crowd> crowds() const;
   void enrage(double percent);
 
   int progressBy(const BattleReport& report, int stage) const;
-  int roundsHeld(const BattleReport& report) const;  // of a stronghold that still stands
+  int roundsHeld(const BattleReport& report) const;  // in a stronghold that still stands
 
-  // What a battle has done counts at its stage first. Then it is over for him, and what it was goes into the books.
+  // The end of a battle has three steps: countAtBoss or countAtStage adds it to the stage, finish ends it for the
+  // player, and `book` adds it to the player's record.
   Outcome countAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon);
   Outcome countAtStage(const Member& fighter, bool isWon, int progress, double done);
   const Outcome& finish(Member& fighter, const Outcome& outcome);
@@ -132,13 +135,13 @@ class RunningConquest {
   const int grade_;
   double played_ = 0, fury_;
   int changes_ = 1;
-  bool hasNewBlows_ = false;  // of which the party hears once a second
+  bool hasNewBlows_ = false;  // of which the party is told once a second
   ConquestMap map_;
   std::map<int, BossFight> bosses_;         // by stage, as are the next two
-  std::map<int, StageStars::Deeds> deeds_;  // where there is no boss
+  std::map<int, StageStars::Deeds> deeds_;  // for stages without a boss
   std::map<int, StageStars> stars_;
   std::vector<Member> members_;
-  std::set<std::string> rivals_;  // also those who have been sent away
-  double wonAt_ = 0;              // the second in which the king fell
+  std::set<std::string> rivals_;  // also those who have left
+  double wonAt_ = 0;              // when the king fell, in seconds of the game
   std::vector<ConquestGameData::Record> records_;
 };
