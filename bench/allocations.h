@@ -1,4 +1,4 @@
-// Counts how often the program asks for memory. Each bench is one file, so this may define the operators.
+// Counts heap allocations. Each bench is one file, so this may define the operators.
 #pragma once
 
 #include <atomic>
@@ -9,7 +9,7 @@ namespace bench {
 inline std::atomic<long> allocations = 0;
 }
 
-// Not inlined: the compiler would find fault with the pair.
+// Not inlined, because the compiler would warn that new and delete don't match.
 [[gnu::noinline]] void* operator new(std::size_t size) {
   ++bench::allocations;
   if (void* const memory = std::malloc(size)) return memory;

@@ -1,5 +1,6 @@
-// Who wins which battle, from real ones; bench/career.cpp tells what that makes of a player's evenings. The argument is
-// how often each battle is tried. With twenty times, chance alone puts a figure beyond its goal now and then.
+// Measures how many battles are won, by fighting real ones; bench/career.cpp shows what that means for a player's
+// progress. The argument is how often each battle is fought. With 20, chance alone puts a figure beyond its goal now
+// and then.
 #include <filesystem>
 
 #include "bench.h"
@@ -15,9 +16,9 @@ namespace {
 constexpr double betweenBattles = 35;  // seconds for loading, the result, opening balls and upgrading
 constexpr int sureStages = 2;
 constexpr int islandLevel = 5;                      // of the heroes, when the war island has opened
-constexpr int repeatedStage = 8, raidGrade = 2;     // for who has come further
-constexpr int stageOfChains = 14;                   // the first that asks for heroes who can take part in one
-constexpr int repeatersLead = 6, raidersLead = 26;  // over the recommended rank: raiders beat each weekday's boss
+constexpr int repeatedStage = 8, raidGrade = 2;     // for players who have come further
+constexpr int stageOfChains = 14;                   // the first whose recommended rank allows chain attacks
+constexpr int repeatersLead = 6, raidersLead = 26;  // ranks above the recommended one: raiders beat each weekday's boss
 constexpr double chipWorth = 100, ballWorth = 600;  // in gold
 
 Preparation firstFive() {
@@ -81,8 +82,8 @@ class Trials {
     bench::figure("balance.raid_e_won_at_first_try", first.percent(), "%", ">=20");
   }
 
-  // Whether it pays, for the time, to lose a battle as soon as possible. Who leaves one is paid nothing for it; of the
-  // defence's run that is the last round.
+  // Whether it pays more, for the time, to lose battles as soon as possible. A battle that the player leaves pays
+  // nothing; in a defence, that is the last round.
   void losing() {
     const auto world = [this] {
       GameMaster::Instance()->SelectedStageID = repeatedStage;
@@ -106,7 +107,8 @@ class Trials {
       const int level = recommended(fighter.tables().stages.named(repeatedStage)) +
                         (mission == MissionScript::SUMMON ? raidersLead : repeatersLead);
       const auto winners = [level] { return grownTo(level); };
-      const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };  // the league goes by both
+      // opponents in the league depend on rank and tech
+      const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };
       const double winning = payOf(mission, winners, battle), losing = payOf(mission, losers, battle);
       bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");
     }
@@ -126,7 +128,8 @@ class Trials {
     bench::figure("balance.raids_with_a_chain", 100.0 * chained / double(fighter.tables().summons.size()), "%", ">=50");
   }
 
-  // Nothing else that a team does may hurt more, also when only who opens the chain has come far enough.
+  // A chain attack must do more damage than anything else that a team does, also if only the hero who opens it has the
+  // rank for it.
   void chainAttacks() {
     const StageDataScript& stage = fighter.tables().stages.named(stageOfChains);
     const auto onlyOpeners = [](PlayerState& account) {
@@ -160,7 +163,7 @@ class Trials {
  private:
   const Rows<StageDataScript>& stages() const { return fighter.tables().stages; }
 
-  // In gold a second, with a share of the day's mission that counts such battles, whoever wins them.
+  // Returns the pay in gold per second, with a share of the daily mission that counts such battles, won or lost.
   double payOf(MissionScript::KIND kind, const std::function<Preparation()>& party,
                const std::function<void()>& battle) {
     const MissionScript& mission = *std::ranges::find(fighter.tables().missions, kind, &MissionScript::Kind);

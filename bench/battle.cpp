@@ -1,4 +1,4 @@
-// What a fight costs without its pictures.
+// Speed, allocations and log size of a battle that isn't drawn.
 #include <filesystem>
 
 #include "allocations.h"
@@ -16,7 +16,7 @@ constexpr float warmUp = 40;  // seconds, in which the pools fill
 struct Battle : bench::Crowd {
   explicit Battle(int units) : Crowd(units) { app->runFor(warmUp); }
 
-  // What a second of it takes; of several stretches the best.
+  // Returns the CPU time for a second of the battle: the best of several stretches.
   double millisecondsASecond(float stretch = 8) {
     double best = 1e9;
     for (int i = 0; i < 5; ++i) {

@@ -1,4 +1,4 @@
-// Measuring, and the line that tells a figure. Each .cpp file here is a program of its own:
+// Measuring, and printing the figures. Each .cpp file here is a program of its own:
 //
 //   int main() { bench::figure("engine.json_read", bench::nanoseconds(readOne) / 1000, "us", "<=50"); }
 #pragma once
@@ -24,8 +24,7 @@ class Stopwatch {
   Clock::time_point start_ = Clock::now();
 };
 
-// Counts only while this thread has a processor: not while it sleeps, nor while other programs have their turn. With
-// the other clock it counts what all threads of this process do together.
+// Measures the CPU time of this thread, or of the whole process with CLOCK_PROCESS_CPUTIME_ID.
 class ThreadWatch {
  public:
   explicit ThreadWatch(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) : clock_(clock) {}
@@ -41,7 +40,7 @@ class ThreadWatch {
   double start_ = now();
 };
 
-// The kernel notes when a process began, in ticks since the machine's start.
+// Returns the seconds since this process was started. The kernel notes that in ticks since the machine's start.
 inline double secondsSinceStart() {
   std::ifstream file("/proc/self/stat");
   std::string word;
@@ -51,22 +50,22 @@ inline double secondsSinceStart() {
   return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::stod(word) / double(sysconf(_SC_CLK_TCK));
 }
 
-// Without the pages of files, such as fonts, which the system can take back.
+// Returns the memory in use, without the pages of files, such as fonts, which the system can take back.
 inline double megabytesHeld() {
   double size = 0, resident = 0, ofFiles = 0;
   std::ifstream("/proc/self/statm") >> size >> resident >> ofFiles;
   return (resident - ofFiles) * double(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
-// At any moment so far, however short.
+// Returns the highest memory use so far.
 inline double mostMegabytesHeld() {
   rusage used;
   getrusage(RUSAGE_SELF, &used);
   return double(used.ru_maxrss) * 1024 / 1e6;
 }
 
-// What one call takes. Other programs can only slow a round down, so the best of several rounds counts; each has
-// enough calls to last longer than the clock's steps, and finding out how many warms everything up.
+// Returns the time of one call. Other programs can only slow a round down, so the best of several rounds counts; each
+// has enough calls to last longer than the clock's steps, and finding out how many warms up the caches.
 template <class Call>
 double nanoseconds(Call call) {
   const auto round = [&](int calls) {
@@ -81,7 +80,7 @@ double nanoseconds(Call call) {
   return best * 1e6 / calls;
 }
 
-// `goal` as in "<=20" or ">=500".
+// Prints a figure; `goal` is like "<=20" or ">=500".
 inline void figure(const char* name, double value, const char* unit, const char* goal) {
   std::printf("%s %.*f %s %s\n", name, value < 10 ? 2 : value < 100 ? 1 : 0, value, unit, goal);
   std::fflush(stdout);

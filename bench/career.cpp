@@ -1,7 +1,7 @@
-// The game as a sensible person plays it, from a new account to the chapter's last boss: an hour or so on each of some
-// evenings, by the client's own requests and real battles. Who loses to a boss tries another formation, and then other
-// heroes. bench_career [PLAYERS [FIRST_SEED [HOURS]]]: with HOURS they play on, challenges first, and tell each evening
-// how far they are. With DIARY set, each player tells what it does.
+// Simulates sensible players, from a new account to the chapter's last boss: an hour or so on each of some evenings,
+// with the client's own requests and real battles. A player who loses to a boss tries another formation, and then other
+// heroes. bench_career [PLAYERS [FIRST_SEED [HOURS]]]: with HOURS the players go on after the chapter, challenges
+// first, and their progress is printed each evening. With DIARY set, prints what each player does.
 #include <atomic>
 #include <filesystem>
 #include <map>
@@ -54,25 +54,26 @@ constexpr double evening = 75 * 60, patience = 15 * 3600;
 constexpr int islandOpensAfter = 2;  // stages
 constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
 constexpr int feeReserve = 2000;    // gold, for battles that cost some
-constexpr int explorersShare = 3;   // one of so many pieces of gold may go into it
-constexpr int lossesInARow = 2;     // before it earns something first
-constexpr int growthAfterThem = 5;  // ranks and techs of all five together
+constexpr int explorersShare = 3;   // explorations may use one of so many pieces of gold
+constexpr int lossesInARow = 2;     // before the player earns gold first
+constexpr int growthAfterThem = 5;  // ranks and techs that all five together must gain before the next try
 constexpr int lossesForAnotherHero = 5;
-constexpr int mostForNewcomer = 60'000;  // gold; otherwise the others grow
-constexpr int usualGap = 3;              // ranks that somebody new in the team may lack
+constexpr int mostForNewcomer = 60'000;  // gold for a new hero; for more, the others are upgraded instead
+constexpr int usualGap = 3;              // ranks that a new hero in the team may be behind
 constexpr int formations = 6;
-constexpr int stubbornChallenges = 6, ranksBetweenTries = 10;  // the latter of all five, with tech
+// `ranksBetweenTries` counts the ranks and techs of all five together.
+constexpr int stubbornChallenges = 6, ranksBetweenTries = 10;
 
 UserData& user() { return *UserData::Instance(); }
 UserRecord& record() { return *UserRecord::Instance(); }
 const Rows<StageDataScript>* stages;
 
 constexpr int earlyStage = 4, never = 99;
-constexpr double usualStretch = 20;  // minutes for one part, with what is done in between to grow for it
+constexpr double usualStretch = 20;  // minutes for one part of a stage, including the upgrades for it
 struct Life {
-  double hours = 0, longestStretch = 0;  // the latter in minutes
+  double hours = 0, longestStretch = 0;  // `longestStretch` in minutes
   int days = 1, fights = 0, wins = 0, differences = 0;
-  int stageFights = 0, stageLosses = 0, firstLoss = never;  // of the chapter; the last is a stage
+  int stageFights = 0, stageLosses = 0, firstLoss = never;  // of the chapter; `firstLoss` is a stage
   int longStretches = 0;                                    // parts of a stage that took longer than they should
   int duels = 0, duelsWon = 0, challenges = 0, repeats = 0;
   bool isThrough = false;
@@ -118,7 +119,7 @@ class Player {
     grow();
   }
 
-  // Time.
+  // ---- Clock
 
   double played() const { return gameClock().realTime - begun + pauses; }
   void tick() { now = fromSeconds(played() + nights); }
@@ -158,14 +159,15 @@ class Player {
                  user().Chip, life.duelsWon, life.duels);
   }
 
-  // Requests. After each, both ends must agree.
+  // ---- Requests
 
+  // Sends a request, after which client and server must have the same account.
   void ask(double seconds, const std::function<void()>& send) {
     game.ask(send);
     spend(seconds);
     compare();
   }
-  // For a reply that nothing follows from.
+  // Returns a callback that reports the request if it was refused, and otherwise calls `then`.
   template <class Reply>
   auto heard(const std::function<void(const Reply&)>& then = {}) {
     return [this, then](const Reply& reply) {
@@ -208,7 +210,7 @@ class Player {
     }
   }
 
-  // Beginnings.
+  // ---- Beginning the game and the day
 
   void goThroughTheTutorial() {
     lastDeed = "the tutorial";
@@ -238,7 +240,7 @@ class Player {
     say("a new evening");
   }
 
-  // What waits to be taken.
+  // Takes all rewards that are ready, opens balls, researches and combines.
 
   void collect() {
     lastDeed = "collecting";
@@ -271,7 +273,7 @@ class Player {
             [&] { ClickSchoolReward::Request(lesson->id, heard<ClickSchoolReward>()); });
   }
 
-  // For gold, as long as there are points; and the words that this completes.
+  // Exchanges event points for gold as long as there are any, and takes the rewards for completed words.
   void exchangeWords() {
     EventRecord& events = *EventRecord::Instance();
     if (!events.CheckEventTime(EventList::WORD)) return;
@@ -293,7 +295,7 @@ class Player {
       });
   }
 
-  // What is free, and what costs no more than a third of the purse.
+  // Researches what is free, or costs at most a third of the player's gold or chips.
   void research() {
     for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
       if (!goal->isMeetCondition() || goal->Gold > user().Gold / 3 || goal->Chip > user().Chip / 3 || !isWanted(*goal))
@@ -303,7 +305,8 @@ class Player {
       say("researches {0}", goal->ID);
     }
   }
-  // Plain mods come in numbers. Of items those are wanted that somebody can use, and legendary ones to combine.
+  // Mods aren't wanted: there are plenty of plain ones. Items are, if a hero of the team can use them, and legendary
+  // ones for combining.
   bool isWanted(const ResearchScript& goal) const {
     if (goal.Kind == ResearchScript::MOD) return false;
     if (goal.Kind != ResearchScript::ITEM) return true;
@@ -315,14 +318,14 @@ class Player {
            (item->Rank == UIDefine::LEGENDARY && !hasCombined() && spareLegends().size() < piecesToCombine);
   }
 
-  // The team.
+  // ---- The team
 
   static LineupManager::Heroes team() {
     LineupManager::Heroes heroes = LineupManager::Instance()->GetLineup(LineupManager::WORLD, false);
     std::erase(heroes, nullptr);
     return heroes;
   }
-  // Items and mods by their ranks, from plain to super.
+  // Returns the numbers of items and mods by rarity, from plain to super.
   static std::string outfitOf(const LineupManager::Heroes& heroes) {
     std::array<int, 4> items{}, mods{};
     for (const auto& hero : heroes) {
@@ -351,7 +354,7 @@ class Player {
     bool hasGrown = false;
     for (const auto& hero : team())
       hasGrown |= upgrade(*hero, std::max(hero->Rank, ranks), std::max(hero->Tech, techs));
-    // Whoever has lost doesn't wait until there is enough for everybody.
+    // After a defeat, heroes are upgraded one by one, without waiting until there is enough gold for all.
     if (lossesOnPart > 0)
       for (const auto& hero : team()) {
         const bool canPay = HeroUpgradeScript::GOODS_FOR_RANK(hero->Rank, hero->Rank + 1) <= user().Gold - feeReserve;
@@ -364,7 +367,8 @@ class Player {
     say("has grown");
   }
 
-  // Beyond the highest level, a step at a time: of the two the one that is behind, as long as there is gold or chips.
+  // Overclocks a hero beyond the highest level, step by step: rank or tech, whichever is behind, as long as there is
+  // gold or chips.
   bool overclock(HeroData& hero) {
     const int highest = int(HeroUpgradeScript::GET_LIST().size());
     bool hasGrown = false;
@@ -381,8 +385,8 @@ class Player {
     return hasGrown;
   }
 
-  // A boss has won. The next try is with another formation; after some more, somebody else is wanted, and all gold is
-  // kept until that hero can be brought near to the others.
+  // After a lost boss fight, tries another formation. After some more, another hero is wanted, and all gold is saved
+  // until that hero can be upgraded nearly as far as the others.
   void regroup() {
     lastDeed = "regrouping";
     if (std::exchange(lossesAnswered, lossesOnPart) != lossesOnPart) {
@@ -421,8 +425,8 @@ class Player {
     return int(std::ranges::count(team(), role, [](const auto& hero) { return hero->UNIT_SCRIPT->feature; }));
   }
   static bool isMissed(Unit::FEATURE role) { return role == Unit::FEATURE::DEFENCE || role == Unit::FEATURE::RECOVERY; }
-  // Whom the stage's page recommends. Otherwise of the role that the team has least of, and above all a defender or a
-  // healer where there is none.
+  // Returns the hero that the stage's page recommends, or else one with the role that the team has least of, above all
+  // a defender or a healer if there is none.
   int chooseNewcomer() const {
     const int recommended = StageDataScript::GET(nextStage())->Hero;
     const auto need = [&](const auto& hero) {
@@ -439,7 +443,7 @@ class Player {
     }
     return best ? best->ID() : 0;
   }
-  // Who fights from afar isn't replaced by somebody for the front, nor the other way round.
+  // Returns the hero whom `newcomer` replaces: a ranged fighter for a ranged one, a melee fighter for a melee one.
   SharedRef<HeroData> chooseLeaver(const HeroData& newcomer) const {
     return std::ranges::max(team(), {}, [&](const auto& hero) {
       const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
@@ -464,7 +468,7 @@ class Player {
     return true;
   }
 
-  // The level to which all of the team can be brought.
+  // Returns the highest level to which the whole team can be upgraded.
   template <class Price>
   static int affordable(int HeroData::* level, Price price, int purse) {
     const auto costOf = [&](int wanted) {
@@ -477,7 +481,7 @@ class Player {
     return reached;
   }
 
-  // The best of each: an item of the hero's kind, and mods of different sorts.
+  // Equips the best items and mods: items of the hero's kind, and mods of different sorts.
   void equip() {
     for (const auto& hero : team()) {
       int better = 0;
@@ -507,7 +511,7 @@ class Player {
     return better;
   }
 
-  // Fighting.
+  // ---- Fighting
 
   static int nextStage() {
     for (const StageDataScript& stage : *stages)
@@ -561,8 +565,8 @@ class Player {
     wanted = 0;
   }
 
-  // After the chapter: the lowest challenge that is left. Two tries, then the next; when three have withstood, the best
-  // that is won already is repeated for gold.
+  // After the chapter, fights the lowest challenge that is left. After two losses the next one follows; if
+  // `stubbornChallenges` are too hard, repeats the best one that is already won, for gold.
   void challenge() {
     int withstood = 0;
     for (int level = 1; level <= StageDataScript::CHALLENGE_MAX && withstood < stubbornChallenges; ++level)
@@ -600,14 +604,14 @@ class Player {
     return sum;
   }
 
-  // Nothing pays better than repeats of the last stage that is no risk.
+  // Repeats the last stage that is no risk: nothing pays better.
   void earn() {
     const int stage = std::max(nextStage() - 1 - stepsBack, 1);
     if (!fightStage(stage)) ++stepsBack;
     if (nextStage() > stageOfSteps) stageOfSteps = nextStage(), stepsBack = 0;
   }
 
-  // Between two parts: what the day still offers. False when it is nothing.
+  // Plays another mode between two parts of a stage, as far as the day still offers any. Returns false if not.
   bool playOtherModes() {
     const int won = nextStage() - 1;
     if (won >= 1 && leagueBattles < leagueBattlesADay) {
@@ -644,14 +648,14 @@ class Player {
     see("the defence", record().TotalDefenceRound > 0, gameClock().realTime - start);
   }
 
-  // As the island's page asks before it searches for a room.
+  // The conditions under which the island's page searches for a room.
   static bool mayConquer() {
     const int level = conquest::levelByGrade.front();
     const LineupManager::Heroes heroes = LineupManager::Instance()->GetLineup(LineupManager::CONQUEST, false);
     const auto isFit = [level](const auto& hero) { return hero && hero->Rank >= level && hero->Tech >= level; };
     return std::ranges::all_of(heroes, isFit) && user().Gold >= conquest::priceByGrade.front();
   }
-  // Once, to see it: into an open room, where a rival soon comes, and to one of the stages.
+  // Plays the conquest once: joins an open room, where a computer player soon follows, and fights on one of the stages.
   void conquer() {
     lastDeed = "the conquest";
     ConquestPartyManager& party = *ConquestPartyManager::Instance();
@@ -669,7 +673,7 @@ class Player {
     hear([&] { return game.server().accounts.find(nickname)->conquestStake == 0; });
     compare();
   }
-  // For what comes over a socket, which the game's own time doesn't wait for.
+  // Waits for messages from a socket. The game's virtual clock doesn't wait for these.
   void hear(const std::function<bool()>& hasCome) {
     for (int frames = 0; !hasCome(); ++frames) {
       if (frames > 60 * 120) throw std::runtime_error("nothing is heard from the conquest");
@@ -679,7 +683,7 @@ class Player {
     }
   }
 
-  // Heroes whom no line-up needs earn something over the night.
+  // Sends heroes that no line-up needs on explorations over the night.
   void sendExplorers() {
     lastDeed = "an exploration";
     for (const auto& hero : HeroData::GET_HERO_DATAS()) {
@@ -714,7 +718,7 @@ class Player {
     }
   }
 
-  // Once: four legendary items make one of a higher grade.
+  // Combines four legendary items into one of a higher grade, once.
   void combine() {
     if (!savesToCombine() || user().Gold < combinationGold) return;
     std::vector<int> pieces = spareLegends();
@@ -743,9 +747,10 @@ class Player {
   int leagueBattles = 0, raids = 0, defences = 0;
   int lossesOnPart = 0, lossesSinceGrown = 0, stepsBack = 0, stageOfSteps = 0;
   int lossesAnswered = 0, ranksAtDefeat = 0;
-  int wanted = 0;                                              // the hero for whom it saves
-  std::set<int> triedOnPart;                                   // heroes
-  std::map<std::pair<int, int>, std::pair<int, int>> defeats;  // by stage and level: how many, and at which ranks
+  int wanted = 0;             // id of the hero for whom gold is saved; 0: none
+  std::set<int> triedOnPart;  // ids of heroes
+  // Number of losses, and the team's ranks at the last, by stage and challenge.
+  std::map<std::pair<int, int>, std::pair<int, int>> defeats;
   double partBegan = 0;
 };
 
@@ -766,15 +771,14 @@ int main(int count, char** arguments) {
     bench::figure("career.finished", 100 * least(&Life::isThrough), "%", ">=100");
     bench::figure("career.least_hours", least(&Life::hours), "hours", ">=2.5");
     bench::figure("career.most_hours", most(&Life::hours), "hours", "<=6");
-    // Hardly anybody is held up by one part. Of 180 players three were for longer than this, whose heroes didn't suit
-    // a boss.
+    // Of 180 players, only three needed longer than this for one part, because their heroes didn't suit a boss.
     bench::figure("career.longest_stretch", most(&Life::longestStretch), "minutes", "<=30");
     const auto sum = [&](auto value) {
       double all = 0;
       for (const Life& life : lives) all += life.*value;
       return all;
     };
-    // With twelve players luck moves these shares by some points, the first by more than ten.
+    // With twelve players chance moves these shares by some points, the first by more than ten.
     const auto early = std::ranges::count_if(lives, [](const Life& life) { return life.firstLoss <= earlyStage; });
     bench::figure("career.defeated_by_stage_4", 100 * double(early) / players, "%", ">=50");
     const double parts = sum(&Life::stageFights) - sum(&Life::stageLosses);

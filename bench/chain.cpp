@@ -1,4 +1,4 @@
-// What chain attacks cost, and what the power saving saves.
+// CPU time of battles: with chain attacks, at several picture sizes, and in power-saving mode.
 #include <filesystem>
 
 #include "battle/chain/chain_attack_manager.h"
@@ -35,13 +35,13 @@ struct Battle : bench::Crowd {
       bench::drawnFrame(*app);
     return watch.milliseconds() / stretch;
   }
-  // What all processors together do for a frame of that size; half of the frames take less.
+  // Returns the CPU time of a frame at that size, all threads together: the median.
   double processorTime(int width, int height) {
     screen().resize(width, height, false);
     bench::drawnFrames(*app, 30);  // fits the pictures to the size
     return bench::FrameTimes(bench::processorTimes(*app, 301)).median();
   }
-  // From the twirl until the battle has its pace again.
+  // Returns the times of the frames from the twirl until the battle has its normal speed again.
   bench::FrameTimes framesOfCutScene() {
     beginChain();
     return bench::drawnWhile(*app, [] { return gameClock().timeScale < 1; });
@@ -60,10 +60,10 @@ int main() {
   const engine::DrawingAhead ahead;  // as in a window
   {
     Battle battle(RunMode::Offscreen);
-    bench::drawnFrame(*battle.app);  // makes the pictures
+    bench::drawnFrame(*battle.app);  // draws the pictures for the first time
     bench::figure("battle.field_median", bench::drawnFrames(*battle.app, 301).median(), "ms", "<=5");
-    // 3 to 4, 7 to 8 and 17 to 20 where nobody else uses the machine. The largest picture has nine times the points of
-    // the smallest, nearly all of them painted and shown once.
+    // On an idle machine: 3 to 4, 7 to 8 and 17 to 20. The largest picture has nine times the pixels of the smallest,
+    // nearly all of them painted and shown once.
     bench::figure("battle.processor_1280x720", battle.processorTime(1280, 720), "ms a frame", "<=5.5");
     bench::figure("battle.processor_1920x1080", battle.processorTime(1920, 1080), "ms a frame", "<=10");
     bench::figure("battle.processor_3840x2160", battle.processorTime(3840, 2160), "ms a frame", "<=25");

@@ -1,4 +1,4 @@
-// The open chat window under a flood of lines: its longest frame, drawn, and whether memory stays level.
+// The open chat window under a flood of messages: its longest frame, drawn, and whether memory stays level.
 #include <filesystem>
 
 #include "bench.h"
@@ -19,7 +19,7 @@ namespace {
 
 constexpr int linesASecond = 200, framesASecond = 60;
 
-// As it comes from the socket, and no two alike.
+// Receives a message as from the socket; no two are alike.
 void hearLine() {
   static int number = 0;
   Net::WebSocket::NormalChat line;

@@ -1,9 +1,9 @@
-// What the choice of a team decides, from drawn battles: duels among equals, the chapter's bosses at the recommended
-// rank, and how long those and the raid bosses are kept from acting. Also at which rank half of a level's challenges
-// are won. bench_choices [BATTLES [FIRST_SEED [PROCESSES [KIND]]]]: the kind is "duels", "stages", "newcomers",
-// "throwers", "raids" or "challenges", otherwise all are drawn. A stage's number tells what helps against its boss: a
-// hint should ask for that. The tables behind the figures go to stderr, and with DIARY set each battle, too. Four
-// thousand battles, and as many challenges, take some eight minutes on four cores.
+// Measures what the choice of a team decides, in random battles: duels between equally strong teams, the chapter's
+// bosses at the recommended rank, and how long those and the raid bosses are kept from acting. Also finds the rank at
+// which half of a level's challenges are won. bench_choices [BATTLES [FIRST_SEED [PROCESSES [KIND]]]]: KIND is "duels",
+// "stages", "newcomers", "throwers", "raids" or "challenges"; without it, all are mixed. If KIND is a stage's number,
+// prints what helps against its boss: a hint should ask for that. The tables behind the figures go to stderr, and with
+// DIARY set each battle, too. Four thousand battles, and as many challenges, take some eight minutes on four cores.
 #include <sys/wait.h>
 
 #include <filesystem>
@@ -29,7 +29,7 @@ constexpr int formations = 6, firstRealStage = 3;
 constexpr int duelLevels[] = {10, 30, 50, 70}, lead = 10;  // ranks and techs of the stronger side
 constexpr int raidLevel = 40, raidGrade = 3;
 constexpr int firstChallenger = 35, stepOfChallengers = 4;  // ranks and techs
-// They bring others to the ground, and may be chosen in the first minute.
+// Heroes that knock enemies down, and that a new player may choose in the first minute.
 constexpr int throwers[] = {10, 7, 6, 1, 4, 13};
 
 enum class Kind { Duel, UnequalDuel, Stage, NewcomersStage, ThrowersStage, Raid, Challenge };
@@ -39,13 +39,13 @@ struct Side {
   std::vector<int> heroes;
 };
 
-// A line of text, on the way from the process that has fought it.
+// The result of a battle. Worker processes write it as a line of text.
 struct Battle {
   int kind = 0, place = 0;            // the stage, the raid's boss, or the heroes' level in a duel
-  int level = 0, rank = 0;            // of a challenge, and of who takes it up
-  bool won = false, chained = false;  // the latter: a boss was open to a chain attack
-  double seconds = 0, helpless = 0;   // the latter as a share of the boss's fight
-  Side own, other;                    // the other of duels alone
+  int level = 0, rank = 0;            // level of a challenge, and rank of the team
+  bool won = false, chained = false;  // `chained`: there was a chain attack
+  double seconds = 0, helpless = 0;   // `helpless`: share of the boss's fight
+  Side own, other;                    // `other` is only used for duels
 };
 void write(std::ostream& out, const Battle& battle) {
   out << battle.kind << ' ' << battle.place << ' ' << battle.level << ' ' << battle.rank << ' ' << battle.won << ' '
@@ -68,7 +68,7 @@ bool read(std::istream& in, Battle& battle) {
   return bool(in);
 }
 
-// How long a boss lies, sleeps, runs or is stunned, from the first blow that it takes.
+// Measures how long a boss lies, sleeps, runs or is stunned, from the first hit that it takes.
 class BossWatch {
  public:
   void look() {
@@ -126,7 +126,7 @@ class Arena {
     return heroes;
   }
 
-  // Left just before it would be reported.
+  // Fights a duel, and leaves it just before it would be reported.
   Battle duel(bool isUnequal) {
     const int level = duelLevels[randomInt(0, int(std::size(duelLevels)))];
     Battle battle{.kind = int(isUnequal ? Kind::UnequalDuel : Kind::Duel), .place = level};
@@ -159,7 +159,7 @@ class Arena {
       for (HeroInfo& hero : account.hero_info) hero.s = randomInt(0, 2);
     };
   }
-  // A healer, and four who leave no boss on its feet.
+  // Returns a healer and four heroes who keep bosses on the ground.
   Side drawThrowers() const {
     Side side{randomInt(0, formations), {std::begin(throwers), std::end(throwers)}};
     Mathfx::Shuffle(side.heroes);
@@ -183,7 +183,7 @@ class Arena {
     return battle;
   }
 
-  // The next who take it up have some ranks less after a victory, and more after a defeat.
+  // Fights a challenge. The next team at this level has some ranks less after a victory, and more after a defeat.
   Battle challenge() {
     const auto& stages = fighter.tables().stages;
     const StageDataScript& stage = stages[std::size_t(randomInt(0, int(stages.size())))];
@@ -209,10 +209,10 @@ class Arena {
   }
 
   bench::Fighter fighter;
-  std::map<int, int> challengers;  // their rank, by the challenge's level
+  std::map<int, int> challengers;  // rank of the next team, by the challenge's level
 };
 
-// One process for each, as a program can hold but one battle.
+// Fights in several processes, because each can run only one battle at a time.
 std::vector<Battle> fightAll(const Path& folder, int battles, int first, int processes, std::string_view kind) {
   std::filesystem::create_directories(folder);
   for (int worker = 0; worker < processes; ++worker) {
@@ -239,7 +239,7 @@ struct Share {
   void add(double value) { sum += value, ++count; }
   double percent() const { return count ? 100 * sum / count : 0; }
 };
-// Told on one line; the figures are the ends.
+// Percentages by name. They are printed on one line; the figures are the lowest and the highest.
 struct Shares {
   std::map<std::string, Share> all;
   void tell(const char* title) const {
@@ -349,7 +349,8 @@ void tellStages(const std::vector<Battle>& battles) {
   bench::figure("choices.raids_with_a_chain_at_least", chained.least(), "%", ">=50");
 }
 
-// By how many of a team are what a hint may ask for. It should help both: newcomers have few to choose from.
+// Prints the victories by the number of heroes in a team with a property that a hint may ask for. It should help random
+// teams and those of newcomers, who have few heroes to choose from.
 void tellWhatHelps(const std::vector<Battle>& battles) {
   using Hero = StageUnitScript;
   constexpr std::pair<const char*, bool (*)(const Hero&)> requests[] = {
@@ -375,7 +376,8 @@ void tellWhatHelps(const std::vector<Battle>& battles) {
   }
 }
 
-// The mean of the ranks around which victories and defeats balance, without the way there.
+// Prints, for each level of challenges, the mean rank at which as many are won as lost. The first battles, which lead
+// there, don't count.
 void tellChallenges(const std::vector<Battle>& battles) {
   constexpr int onTheWay = 8;
   std::map<int, std::vector<int>> ranks;
@@ -406,7 +408,7 @@ int main(int count, char** arguments) {
     return fightAll(folder, argument(1, 4000), argument(2, 1), argument(3, 4), of);
   };
   const std::vector<Battle> battles = fight(kind);
-  // Among the others they are too few to tell one level from the next.
+  // Among the other battles there are too few challenges to tell one level from the next.
   const std::vector<Battle> challenges = kind.empty() ? fight("challenges") : battles;
   if (std::getenv("DIARY"))
     for (const Battle& battle : battles) write(std::cerr, battle);

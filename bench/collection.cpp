@@ -1,5 +1,6 @@
-// How many evenings a collector plays on after the chapter, until every item, mod, spray, skin and hero was had once:
-// from battles, boxes, offers and research, drawn as the server draws them. With DIARY set, when each thing came.
+// Measures how many evenings a collector plays on after the chapter until every item, mod, spray, skin and hero was
+// obtained once: from battles, boxes, offers and research, with the server's own chances. With DIARY set, prints when
+// each thing came.
 #include <map>
 #include <set>
 
@@ -32,7 +33,7 @@ constexpr int researchedGrade = 2;
 constexpr int eveningsALevel = 4, eveningsAGrade = 7, highestGrade = 6, leaguePoints = 300;
 constexpr int collectors = 20, patience = 1000;
 
-using Things = std::map<std::string, int>;  // with the evening on which each was first had
+using Things = std::map<std::string, int>;  // by name, the evening on which it was first obtained
 
 class Collector {
  public:
@@ -69,13 +70,13 @@ class Collector {
     for (int i = 0; i < raidsWon; ++i) take(rewards::summonBattle(luck, boss.id, grade, true));
     for (int round = 1; round <= roundsHeld; ++round) take(rewards::defenceRound(luck, round));
     for (int i = 0; i < ballsOpened; ++i) take(rewards::ball(luck));
-    account.gold -= (account.gold - goldBefore) / 2;  // for the heroes
+    account.gold -= (account.gold - goldBefore) / 2;  // the heroes' upgrades
     if (research(evening / eveningsALevel))
       while (account.gold >= combinationGold) combineItems();
   }
 
-  // What else a goal asks for than the challenge and its price is there by the end of the chapter, or soon after.
-  // False while it saves for one.
+  // Buys research goals. What a goal needs besides the challenge and its price is there by the end of the chapter, or
+  // soon after. Returns false while gold is saved for a goal.
   bool research(int challengeMastered) {
     for (const ResearchScript& goal : tables.research) {
       if (goal.ClearChallengeWorld > 100 + challengeMastered || researched.contains(goal.ID)) continue;
@@ -87,7 +88,7 @@ class Collector {
     return true;
   }
 
-  // On the day of its hero, from what was saved for it.
+  // Buys a legendary skin on its hero's day, with the super balls saved for it.
   void buyLegendarySkin() {
     for (const SkinScript& skin : tables.skins)
       if (isSavedFor(skin) && skin.HeroID == tables.heroes[std::size_t(evening) % tables.heroes.size()] &&
@@ -107,7 +108,7 @@ class Collector {
     }
   }
 
-  // Four of the highest grade that is there so often; researched ones, when there is none.
+  // Combines four legendary items of the highest grade that has four; if none has, of the grade that research gives.
   void combineItems() {
     account.gold -= combinationGold;
     std::map<int, std::vector<int>, std::greater<>> spare{{researchedGrade, {}}};

@@ -1,7 +1,8 @@
-// Whole conquests at a grade's recommended rank: the rules of the server, real battles for the players, in what careers
-// wear by then, and rivals as the server lets them fight. bench_conquest [CONQUESTS [FIRST_SEED]]: so many by one, two
-// and three players, with rivals up to three. GRADE=0 to 5 keeps to one grade. With PAUSE=50 the players take so many
-// seconds between battles, and meet a more furious king. With DIARY set, each battle is told.
+// Simulates whole conquests at a grade's recommended rank: the server's rules, real battles for the players, with the
+// equipment that is usual by then, and computer players as the server simulates them. bench_conquest [CONQUESTS
+// [FIRST_SEED]]: so many with one, two and three players each; computer players fill the party up to three. GRADE=0 to
+// 5 keeps to one grade. With PAUSE=50 the players take 50 seconds between battles, and meet a more furious king. With
+// DIARY set, prints each battle.
 #include <filesystem>
 
 #include "bench.h"
@@ -23,8 +24,8 @@ using namespace engine;
 namespace {
 
 constexpr double patience = 700;
-constexpr double betweenNews = 3;  // seconds; of a boss that several fight
-constexpr int usualMembers = 3;    // rivals fill the party up to there
+constexpr double betweenNews = 3;  // seconds between updates of a boss that several players fight
+constexpr int usualMembers = 3;    // computer players fill the party up to this number
 
 double setting(const char* name, double usual) {
   const char* const value = std::getenv(name);
@@ -36,9 +37,9 @@ bool isDiary() { return std::getenv("DIARY"); }
 
 struct Player {
   std::string nickname;
-  double next = 10;      // the second in which something is due
-  std::string log = {};  // of the battle that ends then
-  int stage = 0;         // on which it is
+  double next = 10;      // second of the conquest in which something is due
+  std::string log = {};  // log of the battle that ends then; empty without a battle
+  int stage = 0;         // of that battle
 };
 
 struct Summary {
@@ -46,14 +47,14 @@ struct Summary {
   double earliestEnd = conquest::gameTime, gold = 0, seconds = 0, stages = 0, battles = 0;
 };
 
-// Of the players' battles, by stage.
+// Sums of the players' battles on one stage.
 struct Trials {
   int fought = 0, lost = 0;
   double fury = 0, seconds = 0;
 };
 using Way = std::map<int, Trials>;
 
-// What a battle has come to when its player is called away.
+// Returns a battle's log up to `seconds`, for a player who is called away then.
 std::string logUntil(const std::string& log, double seconds) {
   constexpr int framesASecond = 100;
   std::string known;
@@ -135,7 +136,7 @@ class Conquests {
                    outcome.hasDoneMission ? ", mission" : "", outcome.hasConquered ? ", CONQUERED" : "");
   }
 
-  // Whoever fights for what is decided, as the client calls him.
+  // Ends the battles for stages that are already decided, as the client does.
   void callBack(RunningConquest& game, std::vector<Player>& party, Way& way) const {
     for (Player& one : party) {
       if (one.log.empty() || !(game.isWon() || game.leftOf(one.stage) <= 0)) continue;
@@ -149,7 +150,7 @@ class Conquests {
     return !one.log.empty() && ConquestScript::GET(one.stage)->isBossStage();
   }
 
-  // What a boss has lost to a player by then, as the client tells it.
+  // Returns the damage that a player has done to a boss until `then`, as the client reports it.
   BossFight::Blows blowsBy(const RunningConquest& game, const Player& player, double then) const {
     const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
     const BattleReport report = *BattleReport::read(log, arena_.tables());
@@ -169,7 +170,8 @@ class Conquests {
     game.strike(player.nickname, blowsBy(game, player, game.played()));
   }
 
-  // While a player fights a boss, friends who were there before strike it, too. Returns whether it has fallen to all.
+  // Updates the boss that a player fights with the damage of friends who have begun before. Returns whether it has
+  // fallen for all.
   bool bringNews(const RunningConquest& game, const Player& player, const std::vector<Player>& party, double then,
                  ConquestGameData state) const {
     BossFight boss = *game.bossAt(player.stage);
@@ -182,7 +184,8 @@ class Conquests {
     return boss.left().front() == 0;
   }
 
-  // As far towards the throne as the party is strong enough for; strongholds take long.
+  // Chooses the open stage nearest to the throne for which the party is strong enough. Strongholds are left out,
+  // because they take long.
   static int choose(const ConquestGameData& game) {
     std::vector<const ConquestGameData::Stage*> open;
     int conquered = 0;
@@ -235,7 +238,7 @@ class Conquests {
     const double start = gameClock().realTime;
     const bool isShared = ConquestScript::GET(stage)->isBossStage() && party.size() > 1;
     double nextNews = start;
-    bool hasFallen = false;  // the boss, to all: then the battle is reported before its end
+    bool hasFallen = false;  // the boss, for all players: then the battle is reported before its end
     const auto isOver = [&] {
       const double now = gameClock().realTime;
       if (isShared && !hasFallen && now >= nextNews) {
@@ -272,14 +275,14 @@ int main(int count, char** arguments) {
         conquests.play(int(setting("GRADE", i % int(conquestGrades.size()))), players, first + i, all, way);
       constexpr std::array parties{"alone", "of_two", "of_three"};
       const std::string name = format("battle.conquest_{0}_", parties.at(std::size_t(players - 1)));
-      // 40 to 60 % are meant; the luck of 72 conquests is worth six more.
+      // The aim is 40 to 60 %; in 72 conquests, chance is worth six points more.
       bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=34 <=66");
       bench::figure((name + "earliest_end").c_str(), all.earliestEnd, "s", ">=300");
       bench::figure((name + "gold").c_str(), all.gold / all.seconds * 60, "a minute", ">=1");
       if (isDiary())
         std::fprintf(stderr, "%.1f stages, %.1f battles a player\n", all.stages / all.played, all.battles / all.played);
     }
-    // The king falls to wounds from several battles; before him, no stage may be much harder than its neighbours.
+    // The king falls after several battles; before him, no stage may be much harder than its neighbours.
     for (const auto& [stage, trials] : way)
       bench::figure(format("battle.conquest_stage_{0}_lost", stage).c_str(), 100.0 * trials.lost / trials.fought, "%",
                     stage == ConquestScript::CONQUEST_STAGE_MAX() ? "<=95" : "<=40");

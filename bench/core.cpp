@@ -1,4 +1,4 @@
-// What the login pays for tables, and battles for texts and instances.
+// Times for loading tables at the login, looking up texts, and creating pooled instances.
 #include <cstdlib>
 #include <new>
 #include <utility>
@@ -69,7 +69,7 @@ void writeTables() {
   });
 }
 
-// Each round reads the files anew.
+// Reads the files again in each round.
 struct Files : IAssetManager {
   std::unique_ptr<AssetBank> bank = std::make_unique<AssetBank>(folderSource(folder.string()));
   Ref<Object> Load(std::string_view path, const AssetKind& type) override { return bank->load(path, type); }

@@ -1,4 +1,4 @@
-// A battle in which nobody falls, so the crowd stays as large as it began. All that a battle can show is switched on.
+// A battle in which no unit falls, so that their number stays the same. All that a battle can show is switched on.
 #pragma once
 
 #include "app/game_master.h"
@@ -51,7 +51,7 @@ struct CrowdContent : IAssetManager {
   }
 };
 
-// It stands at the start of the fight.
+// After construction, the battle is at the start of the fight.
 class Crowd {
  public:
   explicit Crowd(int units, RunMode mode = RunMode::Headless) : app(std::make_unique<App>(AppOptions{.mode = mode})) {
@@ -76,7 +76,8 @@ class Crowd {
     Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   }
 
-  // For the battles after this one. Whoever still keeps the other map finds it gone, and loads the shipped one.
+  // Restores the shipped map for later battles. References to the other map become null, so that the shipped one is
+  // loaded.
   static void restoreMap() { static_cast<CrowdContent&>(*Resources::assetManager).map.reset(); }
 
   static StageResourceManager& hub() { return *battle::hub(); }

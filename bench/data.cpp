@@ -1,4 +1,4 @@
-// What the login pays for the player's data, and a reward for being credited and kept.
+// Times for reading the player's data at the login, and for crediting and recording a reward.
 #include <filesystem>
 
 #include "app/script_manager.h"
@@ -26,7 +26,7 @@ namespace {
 
 const Path folder = std::filesystem::temp_directory_path() / "bench-data";
 
-// The part of the login's reply that the models take.
+// The part of the login's reply that the data models use.
 struct Reply {
   std::string nickname = "Rowan";
   int exp = 6000;

@@ -1,4 +1,4 @@
-// What a frame of interface costs at 1280 × 720, and how long the first picture takes.
+// Times to draw a frame of interface at 1280 × 720, and the first picture.
 #include "bench.h"
 #include "engine/draw/screen.h"
 

@@ -1,4 +1,4 @@
-// Duels of drawn line-ups, without their pictures: every one must come to an end.
+// Fights duels between random line-ups, without drawing them: every one must come to an end.
 #include <filesystem>
 
 #include "battle/chain/chain_attack_controller.h"
@@ -45,7 +45,7 @@ struct Tally {
   double fought = 0, milliseconds = 0;
 };
 
-// It is left just before it would be reported.
+// Fights a duel, and leaves it just before it would be reported.
 void fight(App& app, Tally& tally) {
   drawBothSides();
   const Ref<GameMaster> master = GameMaster::Instance();

@@ -1,4 +1,4 @@
-// The layout editor with its largest grid.
+// Times of the layout editor with its largest grid.
 #include "bench.h"
 #include "engine/app/app.h"
 #include "engine/draw/screen.h"

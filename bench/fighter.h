@@ -37,7 +37,7 @@ inline bool hasChained() {
   });
 }
 
-// What the team's chain attack has done, and the most that a hero did otherwise to one enemy within a second.
+// The damage of the team's chain attack, and the most that a hero did otherwise to one enemy within a second.
 struct Feats {
   int chain = 0, other = 0;
 };
@@ -45,7 +45,7 @@ inline Feats feats() {
   struct Strike {
     int begin = 0, damage = 0;
   };
-  std::map<std::pair<std::string, std::string>, Strike> strikes;  // by who strikes whom
+  std::map<std::pair<std::string, std::string>, Strike> strikes;  // by attacker and target
   const std::vector<GameObject>& team = battle::heroes()->heros;
   Feats all;
   for (const std::string_view line : HelperCommand::linesOf(UIDataManager::Instance()->battleLog)) {
@@ -65,7 +65,7 @@ inline Feats feats() {
   return all;
 }
 
-// One of each pair that a newcomer chooses from.
+// Returns one hero of each pair that a new player chooses from.
 inline std::vector<int> newcomersChoice() {
   constexpr int pairs[][2] = {{1, 10}, {7, 9}, {3, 6}, {2, 8}, {5, 16}};
   std::vector<int> team(lineup::members);
@@ -73,7 +73,7 @@ inline std::vector<int> newcomersChoice() {
   return team;
 }
 
-// The toughest in front, behind them who fights from afar.
+// Sorts the heroes for a line-up: the toughest in front, ranged fighters behind them.
 inline void lineUp(std::vector<int>& heroes) {
   std::ranges::sort(heroes, std::greater(), [](int id) {
     const TableRow<StageUnitScript> hero = StageUnitScript::GET(id);
@@ -85,7 +85,7 @@ inline Preparation partyOf(std::vector<int> ids) {
   return prepared::heroes(ids) + prepared::lineup(ids);
 }
 
-// Any five.
+// Returns a party of five random heroes.
 inline Preparation drawnParty(int rank, int tech) {
   return prepared::allHeroes() + prepared::heroesAt(rank, tech) + [](Account& account, const GameTables& tables) {
     std::vector<int> ids = tables.heroes;
@@ -95,7 +95,7 @@ inline Preparation drawnParty(int rank, int tech) {
   };
 }
 
-// What careers wear at that rank and tech, with a mod in each slot that is open.
+// Equips heroes as players usually have at that rank and tech, with a mod in each open slot.
 inline Preparation outfitFor(int level) {
   constexpr int rareItemsFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 45;
   constexpr int rare[] = {202, 204, 206, 203, 208}, legendary[] = {301, 302, 303, 304, 305};
@@ -126,9 +126,9 @@ class Fighter {
 
   App& app() const { return *crowd.app; }
   const GameTables& tables() const { return game->tables; }
-  GameServer& server() const { return *game; }  // rests between requests
+  GameServer& server() const { return *game; }  // idle between requests
 
-  // Where there is no account of that name, it is made.
+  // Creates the account if there is none of that name.
   void logIn(const std::string& nickname) {
     Nets::Reset();
     TimeUpdate::isLoginUpdateComplete = false;
@@ -141,14 +141,14 @@ class Fighter {
     app().runUntil([] { return !findFirst<HttpAgent>(); });
   }
 
-  // With an account of its own.
+  // Logs in with a new account.
   void enterAnew(const Preparation& preparation) {
     const std::string nickname = format("Player{0}", ++players);
     (prepared::rich() + preparation).applyAt(*game, nickname);
     logIn(nickname);
     LineupManager::Instance()->CheckAllChainAttack();
   }
-  // Until the loading that has just begun is through.
+  // Waits until the loading that has just begun is complete.
   void awaitBattle() const {
     app().runUntil([] { return !GameMaster::Instance()->isLoadingComplete; });
     app().runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, patience);
@@ -156,9 +156,10 @@ class Fighter {
 
   struct Outcome {
     bool won;
-    double seconds;  // as the player sits through it
+    double seconds;  // real time, as for the player
   };
-  // A battle of any mode but the defence, from the request on. In the world a win is known before the result shows.
+  // Fights a battle of any mode but the defence, from the request on. In a stage, a victory is known before the result
+  // shows.
   Outcome fight(const std::function<void()>& begin, const std::function<void()>& eachFrame = {}) const {
     HttpAgent::INIT_TIME_CHECK();
     begin();
@@ -176,7 +177,7 @@ class Fighter {
     return outcome;
   }
 
-  // These four are fought by an account of their own.
+  // The following fight with a new account if they are given a party.
 
   // `progress` counts the parts from 1; the completed stage and its challenges follow.
   Outcome stage(int id, int progress, const Preparation& party, const std::function<void()>& eachFrame = {}) {
@@ -190,7 +191,7 @@ class Fighter {
         eachFrame);
   }
 
-  // Whether it came to an end.
+  // Returns whether the battle came to an end.
   bool raid(int boss, int grade, const Preparation& party, const std::function<void()>& eachFrame = {}) {
     enterAnew(party + [=](PlayerState& account) {
       account.record_info.SummonID = boss;
@@ -216,7 +217,7 @@ class Fighter {
     GameMaster::Instance()->SceneToDefence(true);
     awaitBattle();
   }
-  // Up to the next one's first wave, or to the result.
+  // Plays a round of a defence: up to the next one's first wave, or to the result.
   bool playRound(const std::function<void()>& eachFrame = {}) const {
     DefenceManager& run = *DefenceManager::Instance();
     const int round = run.round;

@@ -1,5 +1,5 @@
-// What frames take when each of them is drawn, in milliseconds. All processors share the drawing, so other programs
-// that run meanwhile make these figures worse.
+// Times of frames that are drawn, in milliseconds. All processors share the drawing, so other programs that run
+// meanwhile make these figures worse.
 #pragma once
 
 #include <sched.h>
@@ -14,7 +14,7 @@
 
 namespace bench {
 
-// What is done before the frame counts with it.
+// The time of `before` counts, too.
 inline double drawnFrame(engine::App& app, const std::function<void()>& before = {}) {
   const Stopwatch watch;
   if (before) before();
@@ -44,8 +44,8 @@ inline FrameTimes drawnFrames(engine::App& app, int count, const std::function<v
   return FrameTimes(std::move(times));
 }
 
-// Keeps all threads to one processor for as long as it lives. Two processors are often one core, and each is slower
-// while the other works.
+// Keeps all threads on one processor as long as it exists. Two processors are often one core, and each is slower while
+// the other works.
 class OneProcessor {
  public:
   OneProcessor() {
@@ -67,7 +67,7 @@ class OneProcessor {
   cpu_set_t allowed;
 };
 
-// What all threads together do for each, so that other programs hardly count.
+// Returns the CPU time of each frame, all threads together, which other programs hardly affect.
 inline std::vector<double> processorTimes(engine::App& app, int count) {
   const OneProcessor processor;
   std::vector<double> times;

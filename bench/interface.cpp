@@ -1,4 +1,4 @@
-// What 500 controls and labels cost: a frame of them, asking for places while nothing changes, and after a change.
+// Times for 500 controls and labels: drawing a frame, and reading all positions without a change and after one.
 #include "bench.h"
 #include "core/base/game_object.h"
 #include "engine/app/app.h"

@@ -1,5 +1,5 @@
-// Raids and defences of drawn parties against the real server: every one must come to an end. Then a whole run of the
-// defence, for what its fullest round costs to draw and whether it gathers memory.
+// Fights raids and defences with random parties against the real server: every one must come to an end. Then plays a
+// whole defence, to measure the drawing of its fullest round and whether memory grows.
 
 #include <filesystem>
 

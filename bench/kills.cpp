@@ -26,14 +26,14 @@ namespace {
 
 constexpr int longestStart = 120;         // seconds, on a busy machine
 constexpr int longestLife = 5000;         // milliseconds in the lobby, before the next kill
-constexpr int longestStartToKill = 2500;  // milliseconds, of a client that doesn't get so far
+constexpr int longestStartToKill = 2500;  // milliseconds before the kill, if the client isn't to reach the lobby
 
 Preparation grown() {
   return prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +
          prepared::stocked(3);
 }
 
-// Until it is killed.
+// Plays until the process is killed.
 [[noreturn]] void play(const Path& folder, std::uint64_t seed) {
   setWallClock(TourDriver::firstNoon);
   folders().data = folder / "data";
@@ -44,7 +44,7 @@ Preparation grown() {
   });
 
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
-  // What the last reply left of the account. There is no such file while a request is handled.
+  // The account after the last reply. The file doesn't exist while a request is handled.
   const Path confirmed = folder / "confirmed";
   const auto account = [&] {
     const Account* const kept = game->accounts.find(TourDriver::nickname());
@@ -82,13 +82,13 @@ Preparation grown() {
   }
 }
 
-// Ends with the process that started it, however that ends.
+// A child process, which is killed when its parent ends for any reason.
 class Program {
  public:
   explicit Program(const std::vector<std::string>& arguments) : id_(fork()) {
     if (id_ != 0) return;
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    if (getppid() != parent_) _exit(0);  // it has ended already
+    if (getppid() != parent_) _exit(0);  // the parent has ended already
     std::vector<char*> words;
     for (const std::string& argument : arguments) words.push_back(const_cast<char*>(argument.c_str()));
     words.push_back(nullptr);

@@ -1,5 +1,5 @@
-// What the lobby's frames cost, each one drawn: at rest, and while its views open on a full mailbox. The two maps are
-// the first that a player opens, soon after the login.
+// Times of the lobby's frames, all drawn: at rest, and while its views open on a full mailbox. The two maps are the
+// first that a player opens, soon after the login.
 
 #include <thread>
 
@@ -15,7 +15,7 @@ namespace {
 constexpr int mails = 1000;
 constexpr float restAfterLogin = 5;  // seconds
 
-// As in a window, which waits for the next frame.
+// Runs frames at the pace of a window, which waits for the next one.
 void rest(App& app, float seconds) {
   const double end = gameClock().realTime + double(seconds);
   while (gameClock().realTime < end) {

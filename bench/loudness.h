@@ -1,4 +1,4 @@
-// How loud something sounds to a listener, by the usual measure of broadcasters: low notes count less, high ones more.
+// Perceived loudness, by the usual measure of broadcasters: low frequencies count less, high ones more.
 #pragma once
 
 #include <algorithm>
@@ -12,13 +12,13 @@
 
 namespace bench {
 
-constexpr double silence = -70;  // decibels; what is below isn't heard
+constexpr double silence = -70;  // decibels; everything below counts as silent
 
 inline double decibels(double power) { return power > 0 ? std::max(silence, 10 * std::log10(power) - 0.691) : silence; }
 
 class Loudness {
  public:
-  // Left and right in turn.
+  // Adds samples, left and right in turn.
   void hear(std::span<const std::int16_t> samples) {
     for (std::size_t i = 0; i < samples.size(); ++i) {
       const double heard = ears[i % 2].hear(samples[i] / 32768.0);
@@ -28,14 +28,14 @@ class Loudness {
       sum = count = 0;
     }
   }
-  // Of each 0.4 s, one every 0.1 s.
+  // Returns the loudness of each 0.4 s, one value every 0.1 s.
   std::vector<double> moments() const {
     std::vector<double> all;
     for (std::size_t i = 4; i <= tenths.size(); ++i)
       all.push_back(decibels((tenths[i - 1] + tenths[i - 2] + tenths[i - 3] + tenths[i - 4]) / 4));
     return all;
   }
-  // Without pauses: what is 10 dB below the rest doesn't count.
+  // Returns the loudness without pauses: what is 10 dB below the rest doesn't count.
   double whole() const { return average(average(silence) - 10); }
 
  private:
@@ -76,7 +76,7 @@ class Loudness {
   Ear ears[2];
   double sum = 0;
   int count = 0;
-  std::vector<double> tenths;  // the power of each
+  std::vector<double> tenths;  // mean power of each tenth of a second
 };
 
 }  // namespace bench

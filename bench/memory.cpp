@@ -22,7 +22,7 @@ constexpr int stepsPerRound = 100;
 constexpr double start = 30;  // in minutes; until then the caches fill
 constexpr std::uint64_t framesPerPicture = 15;
 
-// Pictures take their memory when they are drawn.
+// Draws some of the pictures, because they take their memory only then.
 struct Eye : Component {
   LOCAL_COMPONENT(Eye, Component)
   void onFrame() override {
@@ -30,7 +30,7 @@ struct Eye : Component {
   }
 };
 
-// Until the pictures are done that are drawn ahead.
+// Waits until the pictures that are drawn ahead are done.
 void awaitRest() {
   constexpr std::clock_t atRest = CLOCKS_PER_SEC / 200;
   for (std::clock_t busy = atRest; busy >= atRest;) {
@@ -40,7 +40,7 @@ void awaitRest() {
   }
 }
 
-// The same steps before each look at the memory: what is held also depends on what was seen last.
+// Plays the same steps before each measurement, because the memory in use also depends on what was seen last.
 double heldAfterRound(TourDriver& player) {
   GameMaster::Instance()->SelectedStageID = 13;
   GameMaster::Instance()->SceneToWorld(true);
@@ -58,7 +58,7 @@ int main(int count, char** arguments) {
   const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
   const double end = count > 2 ? std::stod(arguments[2]) : 120;
   const DrawingAhead ahead;               // as in a window
-  setDevice(std::make_unique<Device>());  // which opens no address
+  setDevice(std::make_unique<Device>());  // doesn't open a browser
   device().facts.id = "device";
   TourProcess process("eng", 1280, {}, seed);
   TourDriver& player = process.driver();

@@ -1,4 +1,4 @@
-// What it costs to walk on a stage's floor.
+// Time for 40 agents to walk on a stage's floor.
 #include "bench.h"
 #include "engine/app/app.h"
 #include "engine/physics/floor.h"

@@ -1,5 +1,6 @@
-// What the connection costs the main thread: a large login, many requests at once, a flood of chat lines. And the
-// server: how long players wait for its answers, and what a client costs that doesn't know its key.
+// Times of the connection on the main thread: a large login, many requests at once, a flood of chat messages. Times of
+// the server: how long players wait for its answers, and how long it takes to refuse a client that doesn't know its
+// key.
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -52,7 +53,7 @@ std::string megabyteOfPlayer() {
   return toJson(player);
 }
 
-// Of a login only the one-time password is enciphered; the player's state is packed and wrapped.
+// Of a login only the one-time password is encrypted; the player's state is compressed and wrapped.
 void measureLogin() {
   const std::string state = megabyteOfPlayer(), packed = packBzip2(state), key(32, 'A');
   const std::string body = toJson(HttpCompression{CompressUtil::Compression(state)});
@@ -72,7 +73,7 @@ void measureLogin() {
   bench::figure("net.login_decode", whole / bare, "x", "<=3");
 }
 
-// All leave in one frame, and the server takes a moment for each.
+// Sends all requests in one frame; the server takes a millisecond for each.
 void measureRequests(App& app) {
   constexpr int count = 200;
   const LocalServer server({{"/",
@@ -100,7 +101,7 @@ void measureRequests(App& app) {
 
 std::string readerName(int number) { return "Reader" + std::to_string(number); }
 
-// The cookies of as many players, each logged in.
+// Logs in so many players, and returns their session cookies.
 std::vector<std::string> logInAt(const LocalServer& server, int players) {
   const auto replyTo = [&](const std::string& path, const http::Fields& form, const std::string& cookie) {
     const http::Request request = http::post(server.address() + path, form, {.headers = {{"Cookie", cookie}}});
@@ -118,7 +119,8 @@ std::vector<std::string> logInAt(const LocalServer& server, int players) {
   return cookies;
 }
 
-// Each asks for the day once a second, and every tenth time changes a formation instead, which goes to the disk.
+// Each player requests the day's state once a second, and every tenth time changes a formation instead, which is
+// written to the disk.
 void measureServer() {
   constexpr int players = 200, requests = 20 * players;
   const Path packages = folders().content / "packages";
@@ -153,7 +155,8 @@ void measureServer() {
   bench::figure("net.answer_to_200_players_p99", waits[waits.size() * 99 / 100], "ms", "<=50");
 }
 
-// Over a real socket into the chat's lists. The server sends a frame's worth of lines whenever the client speaks.
+// Receives messages over a real socket into the chat's lists. The server sends a frame's share of them whenever the
+// client sends one.
 void measureChat(App& app) {
   constexpr int lines = 30'000, linesAFrame = 10'000 / 60 + 1;
   const auto flood = [](WebSocket& socket, const HttpServer::Request&) {
@@ -182,7 +185,7 @@ void measureChat(App& app) {
   Nets::Reset();
 }
 
-// The first bytes of a TLS client that sends this much beside the usual.
+// Returns the first bytes of a TLS client that sends an extension of this size.
 std::string clientHello(std::size_t extraBytes) {
   const std::unique_ptr<SSL_CTX, Release<SSL_CTX_free>> context(SSL_CTX_new(TLS_client_method()));
   static const std::string extra(extraBytes, 'x');

@@ -1,4 +1,4 @@
-// What a battle's queries and physics steps cost with 60 colliders: floor, wall and 58 units.
+// Times of a battle's queries and physics steps with 60 colliders: floor, wall and 58 units.
 #include "bench.h"
 #include "engine/app/app.h"
 #include "engine/physics/body.h"

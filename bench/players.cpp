@@ -1,6 +1,6 @@
-// What many players cost the server: how long it takes to start with 10,000 accounts, and how long 300 of them, each
-// with a request or a line for the chats every two seconds, wait for an answer. Meanwhile a week ends. Then the same
-// for friends, whose connections are encrypted, also while others without the server's key keep connecting.
+// Load test of the server: how long it takes to start with 10,000 accounts, and how long 300 players, each with a
+// request or a chat message every two seconds, wait for an answer. Meanwhile a week ends. Then the same for friends,
+// whose connections are encrypted, also while clients without the server's key keep connecting.
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -35,7 +35,7 @@ namespace {
 
 constexpr int accounts = 10'000, clans = 500, membersOfAClan = 10;
 constexpr int players = 300, perSecond = players / 2;
-constexpr int secondsBefore = 30, secondsAfter = 10;  // the end of the week
+constexpr int secondsBefore = 30, secondsAfter = 10;  // before and after the end of the week
 constexpr int silentStrangers = 2000, slowStrangers = 200;
 
 std::string readerName(int number) { return "Reader" + std::to_string(number); }
@@ -49,7 +49,7 @@ std::shared_ptr<GameServer> startGame() {
   return game;
 }
 
-// After months of play. Most of such an account is what it has fought.
+// Returns an account after months of play. Most of its data are statistics of its battles.
 Account oldAccount(const GameTables& tables) {
   constexpr int battlesOfAHero = 25;
   Account account = newAccount("", tables);
@@ -86,7 +86,7 @@ void makeAccounts() {
   });
 }
 
-// A minute of battle, with that outcome.
+// Returns the report of a minute of battle, with that outcome.
 std::string reportOf(int outcome) {
   std::string log;
   const auto line = [&](int target, int command, const std::string& parameters) {
@@ -103,9 +103,9 @@ std::string reportOf(int outcome) {
   return CompressUtil::Compression(log);
 }
 
-// The waits for answers, and what was going on.
+// Response times in milliseconds.
 struct Waits {
-  std::vector<double> before, after;  // the end of the week; milliseconds
+  std::vector<double> before, after;  // the end of the week
 
   static double p99(std::vector<double> all) {
     std::ranges::sort(all);
@@ -126,7 +126,7 @@ class Player {
     if (number < clans) join<Net::WebSocket::Connect>(chats_[1]);
   }
 
-  // A line and a request take turns.
+  // Sends a request or a chat message, by turns.
   void act(int turn, std::vector<double>& waits) {
     if ((turn + number_) % 2 == 0)
       request(turn / 2, waits);
@@ -137,7 +137,7 @@ class Player {
  private:
   struct Chat {
     std::unique_ptr<WebSocket> socket;
-    std::string line = {};  // that hasn't come back yet
+    std::string line = {};  // the last message, until the server sends it back
     bench::Stopwatch said = {};
     std::vector<double>* waits = nullptr;
   };
@@ -207,7 +207,7 @@ class Player {
         [] { return Kind{"HeroRecord"}; },
         [&] { return Kind{"HeroSetFormation", {{"kind", "1"}, {"formation", std::to_string(1 + turn % 2)}}}; },
     };
-    // None begins with the end of a battle.
+    // No player begins with the report of a battle.
     const int first = number_ % int(kinds.size()), shift = first == 1 || first == 3;
     const Kind kind = kinds[std::size_t(first - shift + turn) % kinds.size()]();
     http::post(address_ + "/Game/" + kind.name, kind.form,
@@ -223,11 +223,12 @@ class Player {
   const std::string nickname_, address_;
   std::string cookie_;
   GameServer::Session session_;
-  std::array<Chat, 2> chats_;  // of the world, of the clan
+  std::array<Chat, 2> chats_;  // of the world and of the clan
   int reports_ = 0;
 };
 
-// Clients without the server's key: most are silent, some begin to speak. They reconnect whenever they are closed.
+// Clients without the server's key: most send nothing, some a TLS handshake byte by byte. They reconnect whenever the
+// server closes the connection.
 class Strangers {
  public:
   explicit Strangers(int port) : thread_([this, port] { run(port); }) {}
@@ -263,7 +264,7 @@ class Strangers {
     return wire;
   }
 
-  static constexpr char hello[] = "\x16\x03\x01\x02";  // of TLS
+  static constexpr char hello[] = "\x16\x03\x01\x02";  // beginning of a TLS handshake
   std::atomic<bool> isOver_ = false;
   std::thread thread_;
 };
@@ -293,7 +294,7 @@ int main() {
   folders().data = std::filesystem::temp_directory_path() / "bench-players";
   std::filesystem::remove_all(folders().data);
   LocalServer::allowManyPlayers();
-  std::atomic<int> milliseconds = 0;  // the clock stands until everybody is there
+  std::atomic<int> milliseconds = 0;  // the clock stands until all players are logged in
   setWallClock([&milliseconds] {
     return Date(2026, 6, 15) - std::chrono::seconds(secondsBefore) + std::chrono::milliseconds(milliseconds);
   });

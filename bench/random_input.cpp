@@ -1,7 +1,7 @@
-// Random input, from the start scene on: bench_random_input [SEED [STEPS [unreliable]]]. The seed also picks the
-// account (none yet, new, plain, grown or a veteran's) and the language. With "unreliable" the network is. Each round
-// begins with a new login. With TRIED set, lists all controls that were used, what boxes have said and, on a reliable
-// network, the requests.
+// Random input, from the start scene on: bench_random_input [SEED [STEPS [unreliable]]]. The seed also chooses the
+// account (none yet, new, plain, grown or a veteran's) and the language. With "unreliable", requests fail now and then.
+// Each round begins with a new login. With TRIED set, lists all controls that were used, the texts of message boxes
+// and, on a reliable network, the requests.
 #include "tour/random_input.h"
 
 #include <cstdlib>
@@ -33,12 +33,12 @@ Preparation grown() {
          prepared::stocked(3);
 }
 
-// Every screen leads it in.
+// Completes only the first tutorial, so that each screen still shows its own.
 void pastFirstTutorial(Account& account) {
   account.tutorial = {.complete_tutorial = {TutorialScript::SORT::FIRST_LOGIN}};
 }
 
-// In the line-ups stand heroes that can't be combined, so that the others can.
+// The line-ups hold heroes that can't be combined, so that the others can.
 void veteran(Account& account, const GameTables& tables) {
   (grown() + prepared::stagesCompleted(15) + prepared::heroesAt(50, 50) + prepared::lineup({10, 7, 8, 2, 5}))
       .applyTo(account, tables);
@@ -50,7 +50,7 @@ void veteran(Account& account, const GameTables& tables) {
   account.created = Date::utcNow();
 }
 
-// The season's rankings count from the login on, and the clan's missions from its founding.
+// Adds victories. The season's rankings count them from the login on, and the clan's missions from its founding.
 void winBattles(Account& account) {
   RecordInfo& record = account.record_info;
   for (int* count :
@@ -65,7 +65,7 @@ void earnAll(Account& account, const GameTables& tables) {
   if (account.event_fools_day) account.event_fools_day->l_p = EventFoolsDay::battlesForGift;
 }
 
-// Who has it all, on a day with every event, and has earned all that can be collected.
+// Begins with an account that has everything, on a day with every event, and with all rewards ready to be collected.
 void beginAsVeteran(TourDriver& player, RandomInput& random) {
   const std::string& name = player.nickname();
   player.passTime(lastOfMarch - TourDriver::firstNoon()).arriveAmidPopups(veteran);
@@ -75,7 +75,7 @@ void beginAsVeteran(TourDriver& player, RandomInput& random) {
   random.restart();
 }
 
-// Another game that the phone's accounts lead to.
+// Links the phone's accounts to another player's game.
 void playedBefore(GameServer& game) {
   for (const char* const token : {"games-token", "social-token"}) game.proofs.save(digestOf(token), {"Orla"});
 }
@@ -91,8 +91,8 @@ void begin(TourDriver& player, RandomInput& random, Beginner who) {
   player.arriveAmidPopups(accounts[who]);
 }
 
-// Who has little may reset the account. On an unreliable network the client might not learn of it, and miss what it
-// had.
+// Returns the controls that aren't used. Only accounts with little may be reset, and none on an unreliable network: the
+// client might not learn of it, and go on with what it had.
 std::vector<std::string> keptOff(Beginner who, bool isUnreliable) {
   if (!isUnreliable && (who == Newcomer || who == Stranger)) return {};
   return {"ResetButton"};
@@ -105,7 +105,7 @@ int main(int count, char** arguments) {
   const int steps = count > 2 ? std::stoi(arguments[2]) : 3000;
   const bool isUnreliable = count > 3 && arguments[3] == std::string("unreliable");
   const Path pictures = std::filesystem::temp_directory_path() / ("random-input-" + std::to_string(seed));
-  setDevice(std::make_unique<Device>());  // which opens no address
+  setDevice(std::make_unique<Device>());  // doesn't open a browser
   device().facts.id = "device";
   PhoneServices phone;
   std::map<std::string, int> requests;

@@ -1,8 +1,8 @@
-// Drawn battles of every mode against the real server, one after the other in one program: each must end, hold to what
-// watch.h looks for, and be believed by the server. The arguments are how many, and the first seed. With EXTREMES set,
-// the strongest and the weakest heroes fight. With DIARY set, each battle tells its end and a sum over its battle log:
-// a change that isn't meant to be felt leaves all of them as they were. A story's line takes a frame a letter, so
-// another length changes its battle, and some that follow.
+// Fights random battles of every mode against the real server, one after the other in one process: each must end, pass
+// the checks of watch.h, and be accepted by the server. The arguments are the number of battles and the first seed.
+// With EXTREMES set, the strongest and the weakest heroes fight. With DIARY set, prints each battle's end and a hash of
+// its battle log: a change that shouldn't affect battles must leave all of them the same. A story's line takes a frame
+// for each letter, so another length changes its battle, and some that follow.
 #include <filesystem>
 #include <map>
 
@@ -37,14 +37,14 @@ constexpr int highestRank = 40, farthestRank = 80, challenges = 6, formations = 
               bestDefence = 20;
 constexpr int mostRounds = 4;  // of a defence, before it is given up
 constexpr int leaguePoints = 3000;
-constexpr int casesTold = 20;  // of each kind that the watch finds
+constexpr int casesTold = 20;  // findings printed of each kind
 
 template <class List>
 const auto& anyOf(const List& list) {
   return list[std::size_t(randomInt(0, int(std::size(list))))];
 }
 
-// As strong as heroes can be, or as weak.
+// Returns heroes as strong as can be, or as weak.
 Preparation extremeTeam() {
   if (randomInt(0, 2) == 0) return bench::drawnParty(1, 1);
   return bench::drawnParty(farthestRank, farthestRank) + [](Account& account, const GameTables& tables) {
@@ -71,7 +71,7 @@ Preparation drawnTeam(int rank) {
   };
 }
 
-// The frame of the last command, and what everybody has left by then.
+// How a battle ended: the frame of the last command, and the hit points that the heroes had left.
 struct Course {
   int end = 0;
   std::vector<int> health;
@@ -87,7 +87,7 @@ class Trial {
  public:
   explicit Trial(bench::Fighter& arena) : fighter(arena) {}
 
-  // False when it has found a fault.
+  // Returns false if there was a fault.
   bool run(int seed) {
     seedRandom(std::uint64_t(seed));
     fighter.server().dice = Dice(std::uint64_t(seed));
@@ -125,7 +125,7 @@ class Trial {
       report(seed, format("{0} s: {1}", finding.frame / CommandManager::COMMAND_FRAMERATE, finding.text));
   }
 
-  // A defence stays open at the server while it is held.
+  // A defence's battle stays open at the server while it goes on.
   bool isRefused() const {
     const std::optional<RunningBattle>& open = fighter.server().accounts.find(UserData::Instance()->Nickname)->battle;
     return DefenceManager::Instance()->isRefused || (open && open->kind != lineup::DEFENCE);
@@ -156,7 +156,7 @@ class Trial {
   void enter(const std::string& name, const Preparation& preparation, const std::function<void()>& start) {
     mode = name;
     ++modes[name];
-    fighter.server().accounts.erase(UserData::Instance()->Nickname);  // or the rankings grow long
+    fighter.server().accounts.erase(UserData::Instance()->Nickname);  // keeps the rankings short
     fighter.enterAnew(preparation);
     LineupManager::Instance()->CheckAllChainAttack();
     start();
@@ -205,7 +205,7 @@ class Trial {
     });
   }
 
-  // Up to its last command. None when it never ends.
+  // Runs the battle up to its last command. Returns nullopt if it never ends.
   std::optional<Course> playOut(const std::function<void()>& eachFrame = {}) {
     bool wasChaining = false, isChoosing = false;
     const std::string* const latest = &UIDataManager::Instance()->battleLog;
@@ -261,7 +261,7 @@ int main(int count, char** arguments) {
   const int battles = count > 1 ? std::atoi(arguments[1]) : 200, first = count > 2 ? std::atoi(arguments[2]) : 1;
   const Path folder = std::filesystem::temp_directory_path() / ("bench-replays-" + std::to_string(getpid()));
   folders().data = folder;
-  setWallClock([] { return Date(2026, 6, 11, 18); });  // rivals and bosses follow the day
+  setWallClock([] { return Date(2026, 6, 11, 18); });  // computer players and bosses depend on the day
   int faults = 0;
   std::map<bench::Watch::Kind, int> findings;
   {

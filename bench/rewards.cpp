@@ -1,4 +1,5 @@
-// What the advisor's recommendation and the history of a run cost with a thousand different mods and as many items.
+// Times of the advisor's recommendation and the summary of ball openings, with a thousand different mods and as many
+// items.
 #include "app/script_manager.h"
 #include "bench.h"
 #include "core/tables/lang.h"

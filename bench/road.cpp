@@ -1,4 +1,4 @@
-// The road through the game as a player has it: how long the start takes, and what a drawn frame of each screen costs.
+// Plays through the game like a new player: how long the start takes, and the time to draw a frame of each screen.
 #include <sys/resource.h>
 
 #include <cstdlib>
@@ -31,7 +31,7 @@ void await(App& app, const std::string& what, const std::function<bool()>& condi
   if (!app.runUntil(condition, longestWait)) throw std::runtime_error("the road ends before " + what);
 }
 
-// Each as soon as it can be pressed.
+// Presses the controls, each as soon as it can be pressed.
 void tap(App& app, std::initializer_list<const char*> paths) {
   for (const char* const path : paths) {
     await(app, path, [path] { return press(path).empty(); });
@@ -39,7 +39,7 @@ void tap(App& app, std::initializer_list<const char*> paths) {
   }
 }
 
-// The loading panel has faded away.
+// True once the loading panel has faded away.
 bool isInLobby() { return activeSceneName() == "UIFlow" && GameMaster::Instance()->isLoadingComplete; }
 
 bench::FrameTimes drawnFor(App& app, float seconds) {
@@ -76,7 +76,7 @@ void playFirstDay() {
   bench::figure("road.result_frame", drawnFor(app, 10).median(), "ms", "<=12");
 }
 
-// From the first blow on, while the pictures of units and effects are still being made.
+// Measures from the first hit on, while the pictures of units and effects are still being drawn for the first time.
 void measureBattle() {
   const bench::Crowd battle(20, RunMode::Offscreen);
   const bench::FrameTimes frames = drawnFor(*battle.app, 60);
@@ -84,14 +84,14 @@ void measureBattle() {
   bench::figure("road.battle_frame_99", frames.percentile(99), "ms", "<=25");
 }
 
-// The most that this process has ever held, the local server included.
+// Returns the most memory that this process has ever used, the local server included.
 double megabytesAtPeak() {
   rusage used;
   getrusage(RUSAGE_SELF, &used);
   return double(used.ru_maxrss) * 1024 / 1e6;
 }
 
-// In a process of its own, by the real clock, in a window that nobody sees.
+// Starts the game again in a process of its own, with the real clock and an invisible window.
 void comeBack(int port) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -105,7 +105,8 @@ void comeBack(int port) {
   bench::figure("road.start_beyond_waits", bench::secondsSinceStart() - waits, "s", "<=0.6");
 }
 
-// It believes battles that take no more time than it measures itself.
+// Returns a server that measures the length of battles by the game's clock. By the real one it would refuse them as too
+// short.
 std::shared_ptr<GameServer> gameAtBenchsPace() {
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
   game->stopwatch = [] { return gameClock().realTime; };

@@ -1,4 +1,4 @@
-// What objects and sequences cost a frame, and what copying a template costs.
+// Times for objects and sequences in a frame, and for copying a template.
 #include "bench.h"
 #include "engine/app/app.h"
 #include "engine/scene/world.h"
@@ -26,7 +26,7 @@ struct BusyActor : Actor {
 
 constexpr int crowd = 10'000;
 
-// A frame's share for each of a crowd that was prepared so.
+// Returns the time that a frame takes for each object of a crowd; `prepare` sets them up.
 template <class Prepare>
 double eachFrame(Prepare prepare) {
   App app;

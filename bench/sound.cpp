@@ -1,5 +1,5 @@
-// What a lobby and six battles sound like, played into memory: levels, repetitions, and how long the music lasts.
-// With DIARY set, it tells what was heard how often.
+// Measures the sound of the lobby and of six battles, played into memory: levels, repetitions, and how long the music
+// lasts. With DIARY set, prints how often each sound was played.
 #include <cstdlib>
 #include <filesystem>
 #include <map>
@@ -19,17 +19,17 @@ namespace {
 bool isMusic(const Voice& voice) { return voice.sound->name.find("BGM_") != std::string::npos; }
 std::string nameOf(const Voice& voice) { return voice.sound->name.substr(voice.sound->name.rfind('/') + 1); }
 
-// In place of the card. It hears as far as the game's clock has come.
+// Replaces the sound card. `hear` mixes the sound up to the game's current time.
 class Tape : public SoundDevice {
  public:
   struct Recording {
     bench::Loudness whole, music, effects;
     int atFullScale = 0;
     double seconds = 0, untilMusicRepeats = 1e9;
-    std::map<std::string, double> starts;  // of effects; a softer one counts by its loudness
+    std::map<std::string, double> starts;  // starts of each effect; softer ones count less
     std::set<std::string> pieces;
 
-    // Seconds without effects don't count.
+    // Returns by how many decibels effects are louder than the music: the median, without moments of silence.
     double effectsOverMusic() const {
       const std::vector<double> loud = effects.moments(), behind = music.moments();
       std::vector<double> over;
@@ -46,7 +46,7 @@ class Tape : public SoundDevice {
     }
   };
 
-  // What already plays goes on.
+  // Starts a new recording; sounds that already play continue.
   void begin() {
     recording = {};
     heard = begun = gameClock().realTime;
@@ -102,7 +102,7 @@ class Tape : public SoundDevice {
     return true;
   }
 
-  // Whoever plays one sets its volume last.
+  // Counts the effects that have started since the last call. Callers set an effect's volume only after starting it.
   void noteStarts() {
     for (const auto& voice : std::exchange(fresh, {})) {
       const float volume = voice->volume;
@@ -111,7 +111,7 @@ class Tape : public SoundDevice {
     }
   }
 
-  // When each second of a piece begins, and when it did before.
+  // Finds out how soon the music repeats itself, by the times at which each second of a piece begins.
   void noteMusic() {
     for (const auto& voice : voices) {
       if (!isMusic(*voice) || voice->stopped) continue;
@@ -130,10 +130,10 @@ class Tape : public SoundDevice {
 
   Mixer whole, music, effects;
   std::vector<std::shared_ptr<Voice>> voices, fresh;
-  float fullVolume = 0;  // of effects
+  float fullVolume = 0;  // volume of the loudest effect so far
   Recording recording;
   double begun = 0, heard = 0;
-  std::map<std::string, int> secondOf;  // where each piece is
+  std::map<std::string, int> secondOf;  // the second at which each piece is
   std::map<std::pair<std::string, int>, double> begunAt;
 };
 
@@ -173,7 +173,7 @@ void measureBattle(const std::string& name, const Tape::Recording& heard, double
   figure("music_returns", heard.untilMusicRepeats, "s", ">=90");
 }
 
-// Nobody falls in it.
+// Records a battle in which no unit falls.
 Tape::Recording crowd(Tape& tape) {
   const bench::Crowd battle(20);
   return record(tape, *battle.app, 100, [] { return false; });

@@ -1,6 +1,6 @@
-// Looks on while a battle is fought, and changes nothing. It finds what can't be right in any battle: somebody stands
-// still though it could fight, leaves the picture, or acts though it has fallen, or the statistics know of other damage
-// than the hits did.
+// Checks a battle while it is fought, without changing it. It finds what can't be right in any battle: a unit stands
+// still though it could fight, leaves the picture, or acts though it has fallen, or the statistics differ from the
+// damage of the hits.
 #pragma once
 
 #include <algorithm>
@@ -42,7 +42,7 @@ class Watch {
   };
   std::vector<Finding> findings;
 
-  // At the end of each frame.
+  // To be called at the end of each frame.
   void look() {
     CommandManager& bus = *CommandManager::Instance();
     for (std::string next; bus.hasTarget(next = std::to_string(units.size()));) meet(bus.getTarget(next));
@@ -58,7 +58,7 @@ class Watch {
     lookAtPicture(isFight);
   }
 
-  // The whole battle log, once the battle is over.
+  // Checks the whole battle log, once the battle is over.
   void read(std::string_view log) {
     int end = 0;
     for (const std::string_view line : HelperCommand::linesOf(log)) {
@@ -73,28 +73,28 @@ class Watch {
 
  private:
   static constexpr double longestRest = 5;  // seconds
-  // Seconds that the camera may take to whoever comes in from outside, or back to life at the far end of an arena.
+  // Seconds that the camera may take to reach a unit that enters from outside, or revives at the far end of an arena.
   static constexpr double longestAbsence = 1.2;
   static constexpr int longestFlight =
       CommandManager::COMMAND_FRAMERATE;  // of a projectile, in frames of the battle log
   static constexpr float leastStep = 0.1f;
-  static constexpr double floatError = 1e-6;  // of a large sum
+  static constexpr double floatError = 1e-6;  // relative error of a large sum
 
   enum Life { Alive, Fallen, Rising };
   struct Seen {
     GameObject unit;
     std::string name;
     bool isObject = false;
-    std::size_t owner = 0;  // to whom its damage is credited
+    std::size_t owner = 0;  // number of the unit to which its damage is credited
     std::shared_ptr<StageUnitStatus::DamageStat> statistics;
 
     engine::Vec3 place{0};
     bool isStriking = false, isIdle = false;
-    double lastMove = 0;  // or blow, or reason not to
+    double lastMove = 0;  // or of the last strike, or reason to stand still
     double lastSeen = 0;
     bool isUnseen = false;
 
-    // By the battle log.
+    // These are read from the battle log.
     Life life = Alive;
     int fellAt = 0;               // frame
     double given = 0, taken = 0;  // damage
@@ -127,7 +127,7 @@ class Watch {
 
   // ---- Standing still
 
-  // Nobody is on the way to the next section, or in a cut-scene.
+  // Whether the battle is on: not on the way to the next section, nor in a cut-scene.
   static bool isFighting() {
     const auto play = battle::play();
     const auto hub = battle::hub();
@@ -144,7 +144,7 @@ class Watch {
     return true;
   }
 
-  // Nothing holds it, and there is an enemy whom it can get at.
+  // Whether the unit is free to act, and there is an enemy that it can reach.
   static bool couldFight(const StageAIHandler& ai) {
     const StageAnimationHandler& ani = *ai.aniHandler;
     const bool takesPart = ai.object().activeInTree() && ai.isStart() && !ai.isEnd() && !ai.status->isEnd() &&
@@ -188,7 +188,7 @@ class Watch {
     });
   }
 
-  // ---- What the battle log tells
+  // ---- Checking the battle log
 
   void read(const CommandPacket& packet) {
     Seen* const unit = find(packet.target);
@@ -211,7 +211,7 @@ class Watch {
         for (const std::size_t fighter : {0, 4, 8}) doubt(find(packet.parameter.at(fighter)), "joins a chain attack");
         return;
       case Command::commandAddActiveBuff:
-        // What it threw before it fell still arrives, with all that it brings.
+        // Projectiles that were thrown before the fall still arrive, with their buffs.
         if (other && packet.frameCount - other->fellAt > longestFlight)
           doubt(other, "gives the buff " + packet.parameter.at(1));
         return;
@@ -246,7 +246,7 @@ class Watch {
     };
     const StageUnitStatus::DamageStat& own = *each.statistics;
     compare("gave", double(own.commonGiveDamage) + double(own.skillGiveDamage), each.given);
-    // The hit that breaks an object finds nobody to count it.
+    // The hit that breaks an object isn't counted in the object's statistics.
     if (!each.isObject) compare("took", double(own.commonGetDamage) + double(own.skillGetDamage), each.taken);
   }
 
