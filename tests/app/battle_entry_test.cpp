@@ -27,7 +27,7 @@ struct BattleEntryTest : SceneTest {
 
 }  // namespace
 
-TEST_F(BattleEntryTest, PricesGrowWithTheDaysTries) {
+TEST_F(BattleEntryTest, BattleCostGrowsWithDailyTries) {
   record.LeagueTry = 2;
   record.SummonRank = 3;
   EXPECT_EQ(master->GetBattleCost(GameMaster::LEAGUE, 3), 1800);
@@ -42,7 +42,7 @@ TEST_F(BattleEntryTest, PricesGrowWithTheDaysTries) {
   EXPECT_EQ(master->GetBattleCost(GameMaster::LEAGUE, 3), 0);
 }
 
-TEST_F(BattleEntryTest, ARunHoldsNoMoreBattlesThanTheLimit) {
+TEST_F(BattleEntryTest, RetryCountIsLimitedByDailyPlays) {
   struct {
     LineupManager::KIND kind;
     int played, most;
@@ -58,7 +58,7 @@ TEST_F(BattleEntryTest, ARunHoldsNoMoreBattlesThanTheLimit) {
   EXPECT_EQ(master->DecRetry(LineupManager::SUMMON), -1);
 }
 
-TEST_F(BattleEntryTest, ARunIsRepeatedAsFarAsTheDayAllows) {
+TEST_F(BattleEntryTest, SetLastRetryIsLimitedByDailyPlays) {
   for (int i = 0; i < 2; ++i) master->IncRetry(LineupManager::SUMMON);
   master->SceneToSummon(true);
   for (const auto& [played, repeats] : {std::pair(0, 2), {3, 1}, {5, 0}}) {
@@ -69,7 +69,7 @@ TEST_F(BattleEntryTest, ARunIsRepeatedAsFarAsTheDayAllows) {
   EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpAgent>(); })) << "there is no server for the raid";
 }
 
-TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
+TEST_F(BattleEntryTest, QuestionOnlyForPricesAndRepeats) {
   load(GameMaster::UIFLOW);
   HeroData::INIT({}, {});
   for (int hero = 1; hero <= LineupManager::MEMBEM_MAX; ++hero) LineupManager::Instance()->SetLineupForTutorial(hero);
@@ -85,14 +85,14 @@ TEST_F(BattleEntryTest, OnlyWhatCostsOrRepeatsIsAsked) {
   destroy(findObject("PopupPanelResource(Clone)"));
 }
 
-TEST_F(BattleEntryTest, TheReplyOpensTheBattle) {
+TEST_F(BattleEntryTest, StartReplyLoadsBattleScene) {
   user.SetStageNow(1, 3);
   StageStart stage;
   stage.stage_id = 1000;
   master->Started(stage);
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW) << "a stage that this version doesn't know";
   stage.stage_id = 1;
-  stage.stage_now = 4;  // its three parts are done
+  stage.stage_now = 4;  // the stage's three parts are completed
   stage.seed = "s1";
   master->Started(stage);
   EXPECT_FALSE(master->IsChallenge);
@@ -119,7 +119,7 @@ TEST_F(BattleEntryTest, TheReplyOpensTheBattle) {
   EXPECT_EQ(master->GetSceneName(GameMaster::LEAGUE, 0), "League_A");
 }
 
-TEST_F(BattleEntryTest, ARunEndsWithItsLastRepeat) {
+TEST_F(BattleEntryTest, RepeatsEndWithTheLastBattle) {
   load(GameMaster::STAGE, 1);
   master->IncRetry(LineupManager::WORLD);
   master->SceneToWorld(true);

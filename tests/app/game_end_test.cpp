@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 struct GameEndTest : SceneTest {
-  void back(int frames = 60) {  // a question may stop the game's time
+  void back(int frames = 60) {  // counts frames, as an open question may stop the game time
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
     app->frames(frames);
@@ -30,7 +30,7 @@ struct GameEndTest : SceneTest {
 
 }  // namespace
 
-TEST_F(GameEndTest, TheBackKeyGoesBackStepByStep) {
+TEST_F(GameEndTest, BackKeyClosesOneStepAtATime) {
   back();
   EXPECT_FALSE(quitBox()) << "without a lobby the key belongs to the scene's own screen";
   load(GameMaster::UIFLOW);
@@ -53,7 +53,7 @@ TEST_F(GameEndTest, TheBackKeyGoesBackStepByStep) {
   EXPECT_TRUE(quitBox()) << "a tutorial lets nobody go back";
 }
 
-TEST_F(GameEndTest, WhoPressesTheBackKeyTwiceOnTheWayHomeIsNotAskedToQuit) {
+TEST_F(GameEndTest, SecondBackKeyDuringViewChangeIsIgnored) {
   load(GameMaster::UIFLOW);
   UIViewManager::Instance()->PushView(View::mod);
   app->runFor(1);
@@ -65,7 +65,7 @@ TEST_F(GameEndTest, WhoPressesTheBackKeyTwiceOnTheWayHomeIsNotAskedToQuit) {
   EXPECT_TRUE(quitBox());
 }
 
-TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
+TEST_F(GameEndTest, BackKeyInBattleAsksToLeave) {
   load(GameMaster::STAGE, 1);
   battle::play()->isOver = true;
   back();
@@ -79,7 +79,7 @@ TEST_F(GameEndTest, InABattleTheBackKeyAsksWhetherToLeave) {
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
 }
 
-TEST_F(GameEndTest, TheBackKeyStillClosesWhatOutlivesItsScene) {
+TEST_F(GameEndTest, BackKeyClosesQuitBoxAfterSceneLoad) {
   GameEnd::Show();
   load(GameMaster::STAGE, 1);
   back();
@@ -87,7 +87,7 @@ TEST_F(GameEndTest, TheBackKeyStillClosesWhatOutlivesItsScene) {
   EXPECT_FALSE(question());
 }
 
-TEST_F(GameEndTest, TheSessionIsCheckedInRealTime) {
+TEST_F(GameEndTest, SessionCheckUsesRealTime) {
   WebServer server{[](const auto&) { return HttpServer::Response{.body = "{}"}; }};
   UIDefine::URL_GAME = server.address() + "Game/";
   HttpAgent::SESSION["Cookie"] = "session=1";
@@ -101,7 +101,7 @@ TEST_F(GameEndTest, TheSessionIsCheckedInRealTime) {
   UIDefine::URL_GAME.clear();
 }
 
-TEST_F(GameEndTest, ASecondClickWithinASecondDoesNotCount) {
+TEST_F(GameEndTest, IsClickAbleIgnoresSecondClick) {
   app->runFor(2);
   EXPECT_TRUE(master->IsClickAble());
   master->LastClickTime = gameClock().realTime;
@@ -111,7 +111,7 @@ TEST_F(GameEndTest, ASecondClickWithinASecondDoesNotCount) {
   EXPECT_TRUE(master->IsClickAble());
 }
 
-TEST_F(GameEndTest, ANoticeThatLeadsAwayFromALostConnectionEndsInTheNewStart) {
+TEST_F(GameEndTest, JumpEndsWhenPopupRestartsTheGame) {
   load(GameMaster::UIFLOW);
   PopupMessage::MSG_TOP_PARENT("", "the connection is lost", true, GameEnd::DestorySingletonAndGameStart);
   master->SceneToWeeklyRewardView();
@@ -120,7 +120,7 @@ TEST_F(GameEndTest, ANoticeThatLeadsAwayFromALostConnectionEndsInTheNewStart) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(GameEndTest, ASoftRestartForgetsEverything) {
+TEST_F(GameEndTest, SoftRestartResetsEverything) {
   load(GameMaster::STAGE, 1);
   UserData::Instance()->Nickname = "Rowan";
   GameEnd::Show();

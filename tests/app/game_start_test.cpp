@@ -31,11 +31,11 @@ namespace {
 using Request = HttpServer::Request;
 using Response = HttpServer::Response;
 
-// The shipped start scene and a server with a little content.
+// Starts the shipped start scene with a server that offers a little content.
 struct GameStartTest : GameTest {
   const Deployment before = deployment();
   const Path offered = folder.path / "offered";
-  // What the server answers for a file, in place of what it has. On the server's thread.
+  // Replaces the server's response for a file, unless it returns nullopt. Called on the server's thread.
   std::function<std::optional<Response>(const std::string& name)> instead;
   WebServer server{[this](const Request& request) -> Response {
     const std::string name = request.path.substr(request.path.rfind('/') + 1);
@@ -61,9 +61,10 @@ struct GameStartTest : GameTest {
   }
   static std::string text(const std::string& path) { return findPath("Screen/" + path)->get<Text>()->text(); }
 
-  // A player who presses whatever leads on, until one of these shows.
+  // Presses the buttons that lead on until one of the objects in `ends` is shown, and returns its path.
   std::string goOn(const std::vector<std::string>& ends, const std::function<void()>& eachFrame = [] {}) {
-    destroy(findFirst<LogInHandler>(SceneObject::Search::All));  // it would miss its tables in so little content
+    // the login would fail, as this content lacks its tables
+    destroy(findFirst<LogInHandler>(SceneObject::Search::All));
     for (int frame = 0; frame < 20'000; ++frame) {
       for (const std::string& end : ends)
         if (shows(end)) return end;
@@ -77,7 +78,7 @@ struct GameStartTest : GameTest {
 
 }  // namespace
 
-TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
+TEST_F(GameStartTest, FirstStartDownloadsContentSecondSkipsIt) {
   loadScene("GameStart");
   app->runFor(0.5f);
   ASSERT_TRUE(shows("popupLang"));
@@ -104,8 +105,8 @@ TEST_F(GameStartTest, TheFirstStartDownloadsAndTheSecondGoesStraightOn) {
   EXPECT_EQ(log.all(), "");
 }
 
-// A friend's server has mostly what came with the program.
-TEST_F(GameStartTest, OnlyWhatTheProgramLacksIsDownloaded) {
+// A third-party server has mostly the same packages as the program.
+TEST_F(GameStartTest, DownloadSkipsPackagesOfTheProgram) {
   const Path own = folder.path / "own";
   packContent(folder.path / "source", own);
   const OwnPackages kept(own);
@@ -123,7 +124,7 @@ TEST_F(GameStartTest, OnlyWhatTheProgramLacksIsDownloaded) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(GameStartTest, TheLanguageIsAskedForUntilItIsChosen) {
+TEST_F(GameStartTest, LanguageQuestionRepeatsUntilAnswered) {
   loadScene("GameStart");
   app->runFor(0.5f);
   GameEnd::DestorySingletonAndGameStart();
@@ -136,8 +137,9 @@ TEST_F(GameStartTest, TheLanguageIsAskedForUntilItIsChosen) {
   EXPECT_FALSE(shows("popupLang"));
 }
 
-// The moments are told apart by what lies on the disk, which is all that is left of a client that was killed.
-TEST_F(GameStartTest, WhoeverIsKilledWhilePatchingGoesOnAtTheNextStart) {
+// Takes a copy of the device's files whenever they change, as they would be left by a client that is killed at that
+// moment. The game must start with each copy.
+TEST_F(GameStartTest, InterruptedDownloadResumesAtNextStart) {
   const Path device = folder.path / "device";
   folders().data = device / "data";
   folders().cache = device / "cache";
@@ -150,7 +152,7 @@ TEST_F(GameStartTest, WhoeverIsKilledWhilePatchingGoesOnAtTheNextStart) {
     if (now == disk) return;
     const Path moment = moments.emplace_back(folder.path / ("moment" + std::to_string(moments.size())));
     for (const auto& [name, bytes] : disk) writeFile(moment / name, bytes);
-    // What was being written in that moment.
+    // A file that was being written at that moment.
     for (const auto& [name, bytes] : now)
       if (disk[name] != bytes) writeFile(moment / (name + ".new"), bytes.substr(0, bytes.size() / 2));
     disk = now;
@@ -169,7 +171,7 @@ TEST_F(GameStartTest, WhoeverIsKilledWhilePatchingGoesOnAtTheNextStart) {
   }
 }
 
-TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
+TEST_F(GameStartTest, UnusableServerFilesShowAnError) {
   const std::string page = "<html>Welcome to the hotel's network</html>";
   const auto version = [](const std::string& least, const std::string& gameServer) {
     return toJson(GameStartManager::Version{"content", "1", least, gameServer});
@@ -199,7 +201,7 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
     GameEnd::DestorySingletonAndGameStart();
     EXPECT_EQ(goOn({"popupError", "loginManager"}), popup);
   }
-  // The way out. Packages of unknown size are fetched like the others.
+  // "Retry" restarts. Packages of unknown size are downloaded like the others.
   instead = [](const std::string& name) -> std::optional<Response> {
     return name == "filesize.json" ? std::optional(Response{.body = "{}"}) : std::nullopt;
   };
@@ -207,9 +209,9 @@ TEST_F(GameStartTest, WhatCannotBeUsedIsToldToThePlayer) {
   EXPECT_EQ(goOn({"loginManager"}), "loginManager");
 }
 
-TEST_F(GameStartTest, TellsWhatIsWrongWithAFriendsServer) {
+TEST_F(GameStartTest, ThirdPartyServerProblemsAreExplained) {
   loadScene("GameStart");
-  EXPECT_EQ(goOn({"loginManager"}), "loginManager");  // with the language, and the content
+  EXPECT_EQ(goOn({"loginManager"}), "loginManager");  // also chooses the language and downloads the content
   const std::string privateKey = makePrivateKey(), key = keyOf(privateKey);
   bool isDamaged = false;
   const auto answer = [&](const Request& request) -> Response {
@@ -257,7 +259,7 @@ TEST_F(GameStartTest, TellsWhatIsWrongWithAFriendsServer) {
   expectedKeys().clear();
 }
 
-TEST_F(GameStartTest, TellsWhichSideToUpdateBeforeTheLogin) {
+TEST_F(GameStartTest, VersionMismatchNamesTheSideToUpdate) {
   const std::string own(applicationVersion), host = deployment().patchServer.substr(std::string_view("http://").size());
   const struct {
     std::string version;
@@ -288,7 +290,7 @@ TEST_F(GameStartTest, TellsWhichSideToUpdateBeforeTheLogin) {
   }
 }
 
-TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {
+TEST_F(GameStartTest, SessionAndPasswordAreClearedForAnotherServer) {
   for (const bool isSame : {true, false}) {
     UIDefine::GAME_SERVER_URL = isSame ? server.address() : "https://game.example/";
     HttpAgent::SESSION["Cookie"] = "session=7";
@@ -302,7 +304,7 @@ TEST_F(GameStartTest, WhatOpensASessionIsKeptFromAnotherServer) {
   LogInHandler::otp.clear();
 }
 
-TEST_F(GameStartTest, ThePlayerHearsOfDamagedAccounts) {
+TEST_F(GameStartTest, DamagedAccountsAreReported) {
   for (const std::string day : {"2026-06-10", ""}) {
     GameStartManager::copyInUse = day;
     loadScene("GameStart");
@@ -316,7 +318,7 @@ TEST_F(GameStartTest, ThePlayerHearsOfDamagedAccounts) {
   }
 }
 
-TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {
+TEST_F(GameStartTest, FailedDownloadsAreRetried) {
   std::atomic<int> failures = 3;
   instead = [&](const std::string& name) -> std::optional<Response> {
     if (name.size() == 1 && failures-- > 0) return Response{.status = 500};
@@ -327,7 +329,7 @@ TEST_F(GameStartTest, AFewFailedDownloadsAreMadeUpFor) {
   EXPECT_LT(failures, 0);
 }
 
-TEST_F(GameStartTest, AFileThatCannotBeDeletedOrReadHoldsUpNoStart) {
+TEST_F(GameStartTest, UnusableIndexFileDoesNotPreventStart) {
   writeFile(folders().data / "assetsdata.json" / "in the way", "");
   loadScene("GameStart");
   EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
@@ -335,7 +337,7 @@ TEST_F(GameStartTest, AFileThatCannotBeDeletedOrReadHoldsUpNoStart) {
   EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
 }
 
-TEST_F(GameStartTest, AServerThatIsSlowIsComplainedOfButHeard) {
+TEST_F(GameStartTest, SlowServerShowsMessageButIsAccepted) {
   app.reset();
   app = std::make_unique<App>(AppOptions{.patience = std::chrono::milliseconds(0)});
   for (const std::string slow : {"version.json", "a"}) {
@@ -354,7 +356,7 @@ TEST_F(GameStartTest, AServerThatIsSlowIsComplainedOfButHeard) {
   }
 }
 
-TEST_F(GameStartTest, TheBackKeyAsksWhetherToLeave) {
+TEST_F(GameStartTest, BackKeyAsksToQuit) {
   loadScene("GameStart");
   for (const bool asks : {true, false, true}) {
     input().feedKeyDown(Key::Escape);

@@ -18,7 +18,8 @@ namespace {
 struct LoadingPanelTest : SceneTest {
   GameObject panel;
 
-  // Tips for the league, three pictures with two tips each for the lobby, and one tip for stage 7.
+  // Opens the panel with two tips for the league, three pictures with two tips each for the lobby, and one tip for
+  // stage 7.
   void open(GameMaster::SceneType scene, int stage = 0) {
     folders().shipped = folder.path;
     writeFile(folder.path / "tooltip.csv",
@@ -34,7 +35,7 @@ struct LoadingPanelTest : SceneTest {
 
 }  // namespace
 
-TEST_F(LoadingPanelTest, TipsSuitTheSceneAndTakeTurns) {
+TEST_F(LoadingPanelTest, TipsMatchTheSceneAndChange) {
   open(GameMaster::LEAGUE);
   screen().SettingLoading();
   EXPECT_EQ(picture(), "patch_1");
@@ -54,7 +55,7 @@ TEST_F(LoadingPanelTest, TipsSuitTheSceneAndTakeTurns) {
   EXPECT_NE(picture(), "patch_4") << "a stage without tips shows the lobby's";
 }
 
-TEST_F(LoadingPanelTest, ThePlayerLeafsThroughTheGallery) {
+TEST_F(LoadingPanelTest, GalleryPagesCanBeTurned) {
   create("UICamera")->add<Camera>();
   open(GameMaster::UIFLOW);
   screen().SettingGameStart();
@@ -74,7 +75,7 @@ TEST_F(LoadingPanelTest, ThePlayerLeafsThroughTheGallery) {
   EXPECT_EQ(picture(), first);
 }
 
-TEST_F(LoadingPanelTest, TheDownloadTellsHowFarItIs) {
+TEST_F(LoadingPanelTest, DownloadProgressIsShown) {
   const GameObject made = buildObjects(R"({ "name": "Download", "GameLoadingUI": {}, "children": [
     { "name": "loadingText", "Text": {} }, { "name": "loadingAllAmountT", "Text": {} },
     { "name": "loadingAllImg", "Image": {} }, { "name": "loadingOneImg", "Image": {} } ] })",

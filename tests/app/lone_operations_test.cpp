@@ -1,5 +1,5 @@
-// Templates and clips call operations by name, also where nothing of what they need is there. Such a call ends in the
-// log, and not the program.
+// Templates and clips call operations by name, even if the objects that the operation needs don't exist. Such calls
+// must only be logged as errors, not crash the program.
 #include "core/tables/missing_text.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
@@ -22,7 +22,7 @@ struct LoneOperationTest : OnlineTest {
   }
 };
 
-TEST_F(LoneOperationTest, WhateverContentCallsTheProgramGoesOn) {
+TEST_F(LoneOperationTest, OperationsWithoutTheirObjectsDoNotCrash) {
   logIn();
   int operations = 0;
   for (const ClassInfo* const type : allClasses()) {

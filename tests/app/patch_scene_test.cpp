@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// The book of the shipped start scene.
+// Opens the book of the shipped start scene.
 struct PatchSceneTest : GameTest {
   Ref<PatchScenePrefab> book;
 
@@ -41,7 +41,7 @@ struct PatchSceneTest : GameTest {
 
 }  // namespace
 
-TEST_F(PatchSceneTest, SixVotesDecideTheQuiz) {
+TEST_F(PatchSceneTest, QuizIsDecidedBySixVotes) {
   open();
   EXPECT_TRUE(book->startView->active());
   click("startView/Words/Begin");
@@ -58,7 +58,7 @@ TEST_F(PatchSceneTest, SixVotesDecideTheQuiz) {
   EXPECT_EQ(book->result->text(), PatchHeroTitleScript::GET(2 * quiz - 1)->result());
   EXPECT_EQ(book->keywords[1]->text(), PatchHeroTitleScript::GET(2 * quiz - 1)->desc()[1]);
 
-  // Another quiz comes next; with no votes at all the second hero wins.
+  // The next quiz is another one. Without votes, the second hero wins.
   click("homeView/Words/Again");
   const int next = question()->question_type;
   EXPECT_NE(next, quiz);
@@ -66,7 +66,7 @@ TEST_F(PatchSceneTest, SixVotesDecideTheQuiz) {
   EXPECT_EQ(book->result->text(), PatchHeroTitleScript::GET(2 * next)->result());
 }
 
-TEST_F(PatchSceneTest, ASecondClickRightBehindTheFirstDoesNotCount) {
+TEST_F(PatchSceneTest, SecondClickIsIgnored) {
   open();
   click("startView/Words/Begin");
   const std::string first = book->question->text();
@@ -78,7 +78,7 @@ TEST_F(PatchSceneTest, ASecondClickRightBehindTheFirstDoesNotCount) {
   EXPECT_FLOAT_EQ(book->leftVotes->localScale().y + book->rightVotes->localScale().y, 1.f / 6);
 }
 
-TEST_F(PatchSceneTest, WhoKnowsTheGameSeesTipsThatTurn) {
+TEST_F(PatchSceneTest, TipsAreShownToExperiencedPlayers) {
   const struct {
     TimeSpan since;
     bool tips;

@@ -12,7 +12,7 @@ namespace {
 
 using SceneLoadingTest = SceneTest;
 
-// Whether the present scene was built anew since this was made.
+// Remembers the current scene, to check whether it was loaded again.
 struct Scene {
   GameObject root = sceneRoots().front();
   bool stays() const { return root && root == sceneRoots().front(); }
@@ -20,7 +20,7 @@ struct Scene {
 
 }  // namespace
 
-TEST_F(SceneLoadingTest, TheLobbyOpensWithTheViewThatIsAskedFor) {
+TEST_F(SceneLoadingTest, LobbyOpensWithRequestedView) {
   master->SceneToUIFlow(View::mod, "slot 3");
   EXPECT_FALSE(master->isLoadingComplete);
   app->frames(2);
@@ -37,7 +37,7 @@ TEST_F(SceneLoadingTest, TheLobbyOpensWithTheViewThatIsAskedFor) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(SceneLoadingTest, ABattleIsRepeatedInItsScene) {
+TEST_F(SceneLoadingTest, RepeatedBattleKeepsItsScene) {
   load(GameMaster::STAGE, 1);
   EXPECT_EQ(activeSceneName(), "stage_1");
   EXPECT_FALSE(UIViewManager::Instance()) << "there is no lobby any more";
@@ -57,7 +57,7 @@ TEST_F(SceneLoadingTest, ABattleIsRepeatedInItsScene) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(SceneLoadingTest, ALoadUnderWayIsNotDisturbed) {
+TEST_F(SceneLoadingTest, LoadSceneIsIgnoredDuringALoad) {
   master->SceneToUIFlow();
   app->frames(5);
   const GameObject panel = master->LoadingPanel;
@@ -70,7 +70,7 @@ TEST_F(SceneLoadingTest, ALoadUnderWayIsNotDisturbed) {
   EXPECT_EQ(log.count("STAGE must wait: UIFLOW still loads"), 1);
 }
 
-TEST_F(SceneLoadingTest, ALoadEndsThoughTheGameIsPaused) {
+TEST_F(SceneLoadingTest, LoadCompletesWhilePaused) {
   load(GameMaster::STAGE, 1);
   for (const GameMaster::SceneType next : {GameMaster::STAGE, GameMaster::UIFLOW}) {
     setTimeScale(0);
@@ -80,8 +80,8 @@ TEST_F(SceneLoadingTest, ALoadEndsThoughTheGameIsPaused) {
   }
 }
 
-// Neither from a battle nor from the lobby is the loading panel the end of the road.
-TEST_F(SceneLoadingTest, WhoeverCannotArriveIsLedOn) {
+// The loading panel must not stay open after a failed load.
+TEST_F(SceneLoadingTest, FailedLoadReturnsToLobby) {
   master->SelectedStageID = 77;
   master->LoadScene(GameMaster::STAGE);
   app->runFor(2);
@@ -91,7 +91,7 @@ TEST_F(SceneLoadingTest, WhoeverCannotArriveIsLedOn) {
   EXPECT_EQ(activeSceneName(), "UIFlow");
 }
 
-TEST_F(SceneLoadingTest, EveryBattleHasItsScene) {
+TEST_F(SceneLoadingTest, AllBattleScenesExist) {
   std::vector<std::string> scenes;
   for (const auto& stage : StageDataScript::GET_LIST())
     scenes.push_back(master->GetSceneName(GameMaster::STAGE, stage->ID));
@@ -103,7 +103,7 @@ TEST_F(SceneLoadingTest, EveryBattleHasItsScene) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(SceneLoadingTest, ScenesAndLayersFollowTheKindOfBattle) {
+TEST_F(SceneLoadingTest, SceneNameAndLayersDependOnBattleType) {
   const auto name = [this](GameMaster::SceneType type) { return master->GetSceneName(type, 12); };
   EXPECT_EQ(name(GameMaster::STAGE), "stage_12");
   const char* const arenas[] = {"League", "League", "League", "League_B", "League_A", "League_S", "League_S"};

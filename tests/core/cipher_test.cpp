@@ -6,8 +6,8 @@
 
 using engine::toHex;
 
-TEST(CipherTest, PassPhrasesMakeTheKnownKeys) {
-  // Worked out by another program.
+TEST(CipherTest, Aes256MatchesKnownCiphertext) {
+  // Computed by another program.
   const std::string text = R"({"id":"마렌"})", known = "cGYBtzUHePwolYRDdDM5emKgp/ut/WFJ87VMyUz2j1c=";
   EXPECT_EQ(CipherManager::AESEncrypt256ToBase64(text, "c7d20e5b"), known);
   EXPECT_EQ(CipherManager::AESDecrypt256ToBase64(known, "c7d20e5b"), text);
@@ -17,7 +17,7 @@ TEST(CipherTest, PassPhrasesMakeTheKnownKeys) {
   EXPECT_FALSE(CipherManager::AESDecrypt256ToBase64("cGYB", "c7d20e5b"));
 }
 
-TEST(CipherTest, SessionKeysAreCutOrFilledUp) {
+TEST(CipherTest, SessionKeysAreTruncatedOrPadded) {
   const std::string key = "00112233445566778899aabbccddeeff", cipher = "1F9D7979B7239FD312A017103231859E";
   EXPECT_EQ(CipherManager::AESEncrypt128NotUseSalt("stage=7", key), cipher);
   EXPECT_EQ(CipherManager::AESDecrypt128NotUseSalt(cipher, key + "0123"), "stage=7");
@@ -27,7 +27,7 @@ TEST(CipherTest, SessionKeysAreCutOrFilledUp) {
   EXPECT_FALSE(CipherManager::AESDecrypt128NotUseSalt(cipher.substr(2), key));
 }
 
-TEST(CipherTest, RSAOpensWhatItsPublicHalfClosed) {
+TEST(CipherTest, RsaRoundTrip) {
   const RSAParameters key = CipherManager::CreateRSA();
   EXPECT_EQ(key.Modulus.size(), 64u);
   EXPECT_EQ(toHex(key.Exponent), "11");
@@ -43,14 +43,14 @@ TEST(CipherTest, RSAOpensWhatItsPublicHalfClosed) {
   EXPECT_FALSE(CipherManager::DecryptRSA("no hex", key));
 }
 
-TEST(CipherTest, CompressedTextsComeBack) {
+TEST(CipherTest, CompressionRoundTrip) {
   for (const std::string& text : {std::string(), std::string("1:2&3"), std::string(100'000, 'x') + "마렌"})
     EXPECT_EQ(CompressUtil::Decompression(CompressUtil::Compression(text)), text);
   EXPECT_LT(CompressUtil::Compression(std::string(100'000, 'x')).size(), 200u);
   EXPECT_FALSE(CompressUtil::Decompression("QUJD"));
 }
 
-TEST(CipherForms, TheOthersLeadBackToTheText) {
+TEST(CipherForms, Aes256AndGzipRoundTrip) {
   const std::string text = "마렌 and Oda";
   EXPECT_EQ(CipherManager::AESDecrypt128(CipherManager::AESEncrypt256(text, "word"), "word"), text);
   EXPECT_TRUE(CompressUtil::CompressionGzip(text).starts_with("H4sI"));

@@ -15,7 +15,7 @@ struct ConstantsTest : GameTest {
 
 }  // namespace
 
-TEST_F(ConstantsTest, AmountsAndTimes) {
+TEST_F(ConstantsTest, FormatsOfAmountsAndTimes) {
   const std::pair<std::string, const char*> cases[] = {
       {UIDefine::POINT_WITH_K(999'999), "999,999"},
       {UIDefine::POINT_WITH_K(1'000'000), "1,000K"},
@@ -47,7 +47,7 @@ TEST_F(ConstantsTest, Colours) {
   for (const auto& [color, name] : alsoInTheTheme) EXPECT_EQ(ZQColor::GetColor(color), themeColor(name)) << name;
 }
 
-TEST_F(ConstantsTest, LoginsGoToKnownServersOnly) {
+TEST_F(ConstantsTest, GameServersAreLimitedToKnownHosts) {
   deployment().gameHosts = {"game.example"};
   const std::pair<const char*, bool> cases[] = {
       {"https://game.example/", true},

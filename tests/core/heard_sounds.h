@@ -1,4 +1,4 @@
-// In place of the sound card: it notes what begins, and from which second on.
+// Replaces the sound card, and records which sounds start, and from which second on.
 #pragma once
 
 #include <string>

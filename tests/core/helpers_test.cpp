@@ -19,7 +19,7 @@ struct HelpersTest : GameTest {
 
 }  // namespace
 
-TEST_F(HelpersTest, FilesOfOneLine) {
+TEST_F(HelpersTest, FileInOutputReadsFirstLine) {
   EXPECT_FALSE(FileInOutput::readStringFromFile("a"));
   FileInOutput::writeStringToFile("old", "a");
   FileInOutput::writeStringToFile("abc\nrest", "a");
@@ -33,7 +33,7 @@ TEST_F(HelpersTest, FilesOfOneLine) {
   EXPECT_FALSE(FileInOutput::readStringFromFile("empty"));
 }
 
-TEST_F(HelpersTest, DamagedFilesAreAllKept) {
+TEST_F(HelpersTest, DamagedFilesAreRenamed) {
   for (const char* text : {"first", "second"}) {
     FileInOutput::writeStringToFile(text, "record");
     FileInOutput::setAside("record", "no JSON");
@@ -44,7 +44,7 @@ TEST_F(HelpersTest, DamagedFilesAreAllKept) {
   EXPECT_EQ(log.count("record: no JSON"), 2);
 }
 
-TEST_F(HelpersTest, ServerTimes) {
+TEST_F(HelpersTest, ServerTimesAreConvertedToLocalTime) {
   Lang::Instance()->init();
   setLocalOffset(std::chrono::hours(9));
   const Date date = TimeUtil::ConverterServerTimeToDateTimeUTC("2020-03-01 00:00:00");
@@ -63,7 +63,7 @@ TEST_F(HelpersTest, ServerTimes) {
   for (const auto& [text, expected] : cases) EXPECT_EQ(TimeUtil::ConverterUTCToTime(text), expected);
 }
 
-TEST_F(HelpersTest, ScenesAndInput) {
+TEST_F(HelpersTest, TextFadeAndBackKey) {
   const Ref<Text> text = create("text")->add<Text>();
   EngineExtensions::playFadeInOut(text, 1);
   EXPECT_EQ(text->color().a, 1);
@@ -81,7 +81,7 @@ TEST_F(HelpersTest, ScenesAndInput) {
   EXPECT_TRUE(EngineUtil::isBackKey());
 }
 
-TEST(PlainTextTest, LeavesOutWhatTheFontsCantShow) {
+TEST(PlainTextTest, CharactersWithoutGlyphsAreRemoved) {
   const std::pair<const char*, const char*> cases[] = {
       {"Hi 👋🏽 마렌 𠮷!", "Hi  마렌 𠮷!"},
       {"I ♥️ ink", "I ♥ ink"},
@@ -93,7 +93,7 @@ TEST(PlainTextTest, LeavesOutWhatTheFontsCantShow) {
   for (const auto& [written, shown] : cases) EXPECT_EQ(plainText(written), shown);
 }
 
-TEST(IntVector2Test, Reckons) {
+TEST(IntVector2Test, DistanceAndArithmetic) {
   const IntVector2 a{1, 2}, b{4, -2};
   EXPECT_EQ(a.Distance(b), 7);
   EXPECT_EQ(a + b, (IntVector2{5, 0}));

@@ -41,7 +41,7 @@ TEST_F(LangTest, ReadsTextsOfAllLanguages) {
   EXPECT_EQ(Lang::MSG("BEHIND"), "");
 }
 
-TEST_F(LangTest, KoreanParticlesFollowTheWordBeforeThem) {
+TEST_F(LangTest, KoreanParticlesMatchPrecedingWord) {
   speak(Lang::kor);
   Lang::Instance()->init();
   const std::pair<const char*, const char*> words[] = {{"책", "을"}, {"나", "를"},    {"힣", "을"},
@@ -55,7 +55,7 @@ TEST_F(LangTest, KoreanParticlesFollowTheWordBeforeThem) {
   EXPECT_EQ(Lang::ToHangle("as it is"), "as it is");
 }
 
-TEST_F(LangTest, WordsAreJoinedAsTheirLanguageDoes) {
+TEST_F(LangTest, JoinedWordsFollowTheLanguage) {
   Lang::Instance()->init();
   const auto joined = [](void (*add)(std::string&, const std::string&)) {
     std::string text;
@@ -69,7 +69,7 @@ TEST_F(LangTest, WordsAreJoinedAsTheirLanguageDoes) {
   EXPECT_EQ(twoWords("页", "书"), "页书");
 }
 
-TEST_F(LangTest, NumbersStandAsFiguresOrWordsWithTheirNoun) {
+TEST_F(LangTest, NumbersInTextsAndTheirNouns) {
   Lang::Instance()->GetPatchMsg();
   const struct {
     const char* text;
@@ -84,7 +84,7 @@ TEST_F(LangTest, NumbersStandAsFiguresOrWordsWithTheirNoun) {
   for (const auto& [text, number, told] : cases) EXPECT_EQ(withRowNumbers(text, {number}), told);
 }
 
-TEST_F(LangTest, NumbersAndDaysAreWrittenAsTheirLanguageDoes) {
+TEST_F(LangTest, NumbersAndDatesFollowTheLanguage) {
   Lang::Instance()->init();
   const Date date(2026, 6, 10, 12, 1);
   const auto all = [&] {
@@ -99,7 +99,7 @@ TEST_F(LangTest, NumbersAndDaysAreWrittenAsTheirLanguageDoes) {
   EXPECT_EQ(withNumbers("{clanPrice:n0}", Lang::kor) + withNumbers(" {clanPrice:n0}", Lang::spa), "3,000 3.000");
 }
 
-TEST_F(LangTest, TellsWhenTheContentHasNoTexts) {
+TEST_F(LangTest, InitFailsWithoutContent) {
   Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   EXPECT_FALSE(Lang::Instance()->init());
   EXPECT_EQ(log.count("desc_ui: there is no such file"), 1);

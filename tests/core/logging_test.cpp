@@ -22,7 +22,7 @@ struct LoggingTest : GameTest {
     UIDefine::SET_SERVER_URL("");
   }
 
-  // The texts that reached the server, by the start of what was logged.
+  // Returns the logs that were sent to the server.
   std::vector<std::string> uploads() {
     app->frame();
     std::vector<std::string> texts;
@@ -36,7 +36,7 @@ struct LoggingTest : GameTest {
 
 }  // namespace
 
-TEST_F(LoggingTest, TheServerLearnsOfErrors) {
+TEST_F(LoggingTest, ErrorsAreSentToOwnServerOnly) {
   ExceptionLogger::Instance();
   logError("too early");
   UIDefine::GAME_SERVER_URL = server.address();
@@ -64,7 +64,7 @@ TEST_F(LoggingTest, TheServerLearnsOfErrors) {
   EXPECT_TRUE(uploads().empty());
 }
 
-TEST_F(LoggingTest, WhatFailsInEveryFrameIsToldOnceAMinute) {
+TEST_F(LoggingTest, RepeatedErrorsAreSentOncePerMinute) {
   UIDefine::GAME_SERVER_URL = server.address();
   UIDefine::SET_SERVER_URL("ZQ1");
   ExceptionLogger::Instance();
@@ -78,7 +78,7 @@ TEST_F(LoggingTest, WhatFailsInEveryFrameIsToldOnceAMinute) {
   EXPECT_EQ(uploads().size(), 1u);
 }
 
-TEST_F(LoggingTest, DevelopersLogTellsTimeAndPlace) {
+TEST_F(LoggingTest, LogLineHasTimeAndSourceLocation) {
   Logger::Warning("{0} of {1}", 3, 12);
   EXPECT_EQ(log.count("[logging_test::TestBody("), 1);
   EXPECT_EQ(log.count("3 of 12"), 1);

@@ -15,8 +15,8 @@ std::vector<int> draws(int count, int min, int max) {
 
 }  // namespace
 
-// Figures of recorded battles: they must never change.
-TEST(MathfxTest, DrawsAreTheSameEverywhere) {
+// Numbers from recorded battles. They must never change, or replays would differ.
+TEST(MathfxTest, RandomNumbersAreReproducible) {
   Mathfx::setSeed("");
   for (const float expected : {1.7881391e-06f, 0.00022530553f, 0.028164979f, 0.5206242f, 0.07802903f})
     EXPECT_EQ(Mathfx::random(), expected);
@@ -26,7 +26,7 @@ TEST(MathfxTest, DrawsAreTheSameEverywhere) {
   EXPECT_EQ(draws(6, 0, 10), (std::vector{4, 8, 6, 6, 2, 9}));
 }
 
-TEST(MathfxTest, SeedTextsWrapAround) {
+TEST(MathfxTest, SeedFromTextWrapsAround) {
   Mathfx::setSeed("abc");
   EXPECT_EQ(Mathfx::seed, 689);
   Mathfx::setSeed(std::string(25, '\0') + "@");  // bit 6, moved by 25, is the sign
@@ -38,7 +38,7 @@ TEST(MathfxTest, SeedTextsWrapAround) {
   EXPECT_EQ(Mathfx::seed, -120);
 }
 
-TEST(MathfxTest, RangesWithoutWidthOrTurnedRound) {
+TEST(MathfxTest, RangeWithEmptyOrInvertedBounds) {
   Mathfx::setSeed(1);
   EXPECT_EQ(Mathfx::Range(5, 5), 5);
   for (const int number : draws(50, 5, 2)) EXPECT_TRUE(number > 2 && number <= 5);

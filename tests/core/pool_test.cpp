@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Leaves something behind.
+// Takes an instance from the pool while it is being disabled.
 struct LastWords : Component {
   LOCAL_COMPONENT(LastWords, Component)
   GameObject prefab;
@@ -22,7 +22,7 @@ struct ObjectPoolTest : GameTest {
   Ref<ObjectPool> pool = ObjectPool::Instance();
   GameObject spark = create("spark", templateRoot());
 
-  // The free ones.
+  // Number of free instances.
   int waiting() const {
     const GameObject root = pool->object().find("poolRootObject");
     int count = 0;
@@ -33,7 +33,7 @@ struct ObjectPoolTest : GameTest {
 
 }  // namespace
 
-TEST(PoolTest, HandsOutWhatCameBackLast) {
+TEST(PoolTest, ReusesObjectReturnedLast) {
   Pool<int> pool;
   std::shared_ptr<int> first = pool.NEW(), second = pool.NEW();
   const int* const address = second.get();
@@ -48,10 +48,10 @@ TEST(PoolTest, HandsOutWhatCameBackLast) {
   EXPECT_EQ(*again, 0);
 }
 
-TEST(PoolTest, NothingHasTwoOwners) {
+TEST(PoolTest, ObjectsInUseAreNotHandedOutAgain) {
   Pool<int> pool;
   std::shared_ptr<int> item = pool.NEW();
-  pool.DELETE(item);  // and keeps it
+  pool.DELETE(item);  // `item` still refers to the object
   EXPECT_NE(pool.NEW(), item);
 
   const int* const address = item.get();
@@ -62,7 +62,7 @@ TEST(PoolTest, NothingHasTwoOwners) {
   EXPECT_EQ(one.get(), address);
 }
 
-TEST_F(ObjectPoolTest, UsesInstancesAgain) {
+TEST_F(ObjectPoolTest, InstancesAreReused) {
   const GameObject first = pool->doInstantiate(spark, {1, 2, 3}, noRotation);
   EXPECT_TRUE(first->activeInTree());
   EXPECT_EQ(first->name, "spark(Clone)");
@@ -83,7 +83,7 @@ TEST_F(ObjectPoolTest, UsesInstancesAgain) {
   EXPECT_FALSE(pool->doInstantiate({}));
 }
 
-TEST_F(ObjectPoolTest, AGiantsSparkIsNoLargerInItsNextUse) {
+TEST_F(ObjectPoolTest, ReusedInstanceHasOriginalScale) {
   const GameObject giant = create("giant"), go = pool->doInstantiate(spark);
   giant->setLocalScale(Vec3(3));
   go->setParent(giant);
@@ -91,14 +91,14 @@ TEST_F(ObjectPoolTest, AGiantsSparkIsNoLargerInItsNextUse) {
   EXPECT_EQ(pool->doInstantiate(spark)->scale(), Vec3(1));
 }
 
-TEST_F(ObjectPoolTest, AReturnCountsForItsOwnUseOnly) {
+TEST_F(ObjectPoolTest, DelayedReturnIsIgnoredAfterReuse) {
   const GameObject go = pool->doInstantiate(spark);
   pool->doDestroy(go, 0.1f);
   pool->doDestroy(go);
   pool->doDestroy(go);
   EXPECT_EQ(waiting(), 1);
 
-  EXPECT_EQ(pool->doInstantiate(spark), go);  // the next owner
+  EXPECT_EQ(pool->doInstantiate(spark), go);  // the instance is in use again
   EXPECT_NE(pool->doInstantiate(spark), go);
   app->runFor(0.5f);
   EXPECT_TRUE(go->activeInTree());
@@ -110,7 +110,7 @@ TEST_F(ObjectPoolTest, AReturnCountsForItsOwnUseOnly) {
   EXPECT_FALSE(go->activeInTree());
 }
 
-TEST_F(ObjectPoolTest, WhileASceneLoadsNothingIsHandedOut) {
+TEST_F(ObjectPoolTest, InstancesAreWithheldDuringSceneLoad) {
   const GameObject go = pool->doInstantiate(spark);
   pool->isPooling = false;
   EXPECT_FALSE(pool->doInstantiate(spark));
@@ -126,7 +126,7 @@ TEST_F(ObjectPoolTest, WhileASceneLoadsNothingIsHandedOut) {
   EXPECT_EQ(waiting(), 1);
 }
 
-TEST_F(ObjectPoolTest, TrailsAreNeverUsedAgain) {
+TEST_F(ObjectPoolTest, TrailsAreNotReused) {
   spark->add<FxEffect>()->IsTrail = true;
   const GameObject go = pool->doInstantiate(spark);
   pool->Pool(spark);
@@ -136,7 +136,7 @@ TEST_F(ObjectPoolTest, TrailsAreNeverUsedAgain) {
   EXPECT_FALSE(go);
 }
 
-TEST_F(ObjectPoolTest, ARebuiltBattleTakesAllBack) {
+TEST_F(ObjectPoolTest, ClearReuseReturnsAllInstances) {
   std::vector<GameObject> all;
   for (int i = 0; i < 3; ++i) all.push_back(pool->doInstantiate(spark));
   pool->doDestroy(all[0]);
@@ -148,7 +148,7 @@ TEST_F(ObjectPoolTest, ARebuiltBattleTakesAllBack) {
   EXPECT_FALSE(all[0]->activeInTree() || all[1]->activeInTree());
 }
 
-TEST_F(ObjectPoolTest, WhatAppearsWhileAllIsDestroyedCanComeBackLater) {
+TEST_F(ObjectPoolTest, InstanceCreatedDuringInitCanBeReturned) {
   pool->doInstantiate(spark)->add<LastWords>()->prefab = create("smoke", templateRoot());
   pool->init();
   ASSERT_TRUE(LastWords::left);
@@ -156,7 +156,7 @@ TEST_F(ObjectPoolTest, WhatAppearsWhileAllIsDestroyedCanComeBackLater) {
   EXPECT_EQ(waiting(), 1);
 }
 
-TEST_F(ObjectPoolTest, ListsShowTheirRowsAgain) {
+TEST_F(ObjectPoolTest, MemoryPoolReusesRows) {
   const Ref<MemoryPool> rows = create("list")->add<MemoryPool>();
   rows->Create({}, 3, {});
   EXPECT_FALSE(rows->AddItem({}));

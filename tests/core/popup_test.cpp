@@ -44,7 +44,7 @@ struct PopupTest : GameTest {
 
 }  // namespace
 
-TEST_F(PopupTest, TheBackKeyAnswersTheBoxOpenedLast) {
+TEST_F(PopupTest, BackKeyClosesLatestBox) {
   PopupMessage::MSG({}, "", "first", true, say("ok"));
   PopupMessage::QUESTION({}, "", "second", "", true, say("yes"), say("no"));
   PopupMessage::MSG_INPUT({}, "", "third", "", true, [this](const std::string&) { answers += "typed "; });
@@ -62,7 +62,7 @@ TEST_F(PopupTest, TheBackKeyAnswersTheBoxOpenedLast) {
   EXPECT_EQ(canvas->childCount(), 0);
 }
 
-TEST_F(PopupTest, TheBackKeyAnswersTheBoxAboveAllOthers) {
+TEST_F(PopupTest, BackKeyClosesTopmostBox) {
   const GameObject below = create("Below", canvas);
   below->setActive(false);
   below->add<Popup>()->CloseAction = [=, this] {
@@ -71,7 +71,7 @@ TEST_F(PopupTest, TheBackKeyAnswersTheBoxAboveAllOthers) {
   };
   PopupMessage::MSG_TOP_PARENT("", "on top", true, say("top"));
   PopupMessage::MSG({}, "", "beside it", true, say("beside"));
-  below->setActive(true);  // by a late reply
+  below->setActive(true);  // as after a late reply
   for (int i = 0; i < 3; ++i) {
     EXPECT_TRUE(pressBack());
     app->runFor(0.3f);
@@ -79,7 +79,7 @@ TEST_F(PopupTest, TheBackKeyAnswersTheBoxAboveAllOthers) {
   EXPECT_EQ(answers, "top beside below ");
 }
 
-TEST_F(PopupTest, EnterPressesTheBrightButtonOfTheBoxAbove) {
+TEST_F(PopupTest, EnterPressesBrightButtonOfTopmostBox) {
   const auto strike = [this](Key key) {
     input().feedKeyDown(key);
     app->runFor(0.3f);
@@ -97,7 +97,7 @@ TEST_F(PopupTest, EnterPressesTheBrightButtonOfTheBoxAbove) {
   EXPECT_EQ(answers, "kept yes ok ");
 }
 
-TEST_F(PopupTest, ADoublePressOfEnterAnswersNoQuestionThatItHasLedTo) {
+TEST_F(PopupTest, DoublePressOfEnterDoesNotAnswerNextQuestion) {
   const auto strike = [this](float seconds) {
     input().feedKeyDown(Key::Enter);
     input().feedKeyUp(Key::Enter);
@@ -113,7 +113,7 @@ TEST_F(PopupTest, ADoublePressOfEnterAnswersNoQuestionThatItHasLedTo) {
   EXPECT_EQ(answers, "paid ") << "whoever presses on and on gets on";
 }
 
-TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
+TEST_F(PopupTest, EnterPressesOnlyBrightButtonInFront) {
   PopupManager::Instance();
   const auto button = [this](const GameObject& parent, const char* name, const char* style, float x) {
     const Ref<Button> made = create(name, parent)->add<Button>();
@@ -166,7 +166,7 @@ TEST_F(PopupTest, EnterPressesTheOneBrightButtonInFront) {
   EXPECT_EQ(pressedByEnter(), "outside ");
 }
 
-TEST_F(PopupTest, ABoxGivesTheKeyboardBack) {
+TEST_F(PopupTest, KeyboardFocusReturnsAfterBox) {
   const Ref<TextInput> field = create("Field", canvas)->add<TextInput>();
   field->confirmed.add([this](const std::string& text) {
     PopupMessage::MSG({}, "", "refused", true, [] { PopupMessage::MSG({}, "", "and why"); });
@@ -184,8 +184,8 @@ TEST_F(PopupTest, ABoxGivesTheKeyboardBack) {
   EXPECT_EQ(answers, "a ") << "the boxes had the keys for themselves";
 }
 
-// All within one slow frame, while the box still disappears.
-TEST_F(PopupTest, WhoWritesElsewhereAfterABoxNeedntWaitForItToDisappear) {
+// All input arrives within one slow frame, while the box is still fading out.
+TEST_F(PopupTest, AnsweredBoxDoesNotBlockOtherFields) {
   const auto place = [this](const char* name, Vec2 at) {
     const GameObject made = create(name, canvas);
     made->getOrAdd<Rectangle>()->setAnchor(Anchor());
@@ -216,7 +216,7 @@ TEST_F(PopupTest, WhoWritesElsewhereAfterABoxNeedntWaitForItToDisappear) {
   EXPECT_EQ(hour->text() + answers, "") << "a second tap of the box stays there";
 }
 
-TEST_F(PopupTest, ThePlayersPressCountsOnce) {
+TEST_F(PopupTest, AnswerCountsOnce) {
   const Ref<PopupMessage> box = PopupMessage::QUESTION({}, "", "line 1", "line 2", true, say("yes"), say("no"));
   app->frame();
   EXPECT_EQ(box->Title->text(), "Notice");
@@ -229,7 +229,7 @@ TEST_F(PopupTest, ThePlayersPressCountsOnce) {
   EXPECT_FALSE(box);
 }
 
-TEST_F(PopupTest, BoxesWorkWhileTheGameStandsStill) {
+TEST_F(PopupTest, BoxesWorkWhilePaused) {
   setTimeScale(0);
   PopupMessage::MSG({}, "", "paused", true, say("ok"));
   PopupMessageGM::SHOW({}, "title", "text", true, say("read"), false);
@@ -242,7 +242,7 @@ TEST_F(PopupTest, BoxesWorkWhileTheGameStandsStill) {
   EXPECT_EQ(canvas->childCount(), 0);
 }
 
-TEST_F(PopupTest, AModalBoxCoversWhatLiesBehind) {
+TEST_F(PopupTest, ModalBoxCoversWhatIsBehind) {
   const GameObject behind = create("Behind", canvas);
   behind->add<Button>();
   behind->rectangle()->setAnchor(Anchor{{0, 0}, {0, 0}});
@@ -252,7 +252,7 @@ TEST_F(PopupTest, AModalBoxCoversWhatLiesBehind) {
   EXPECT_NE(press("Behind"), "");
 }
 
-TEST_F(PopupTest, WithoutACanvasABoxBringsItsOwn) {
+TEST_F(PopupTest, BoxWithoutCanvasCreatesOne) {
   destroy(canvas);
   const Ref<PopupMessage> boxes[] = {PopupMessage::MSG({}, "", "text", true, say("ok")),
                                      PopupMessage::MSG_WARNING({}, "text", true, say("warned"))};
@@ -266,7 +266,7 @@ TEST_F(PopupTest, WithoutACanvasABoxBringsItsOwn) {
   EXPECT_FALSE(findObject("TopParent")) << "the canvases went with the boxes";
 }
 
-TEST_F(PopupTest, AYesCanHoldForTheDay) {
+TEST_F(PopupTest, YesCanBeRememberedForTheDay) {
   Date now(2026, 12, 18, 23, 50, 0);
   setWallClock([&now] { return now; });
   const auto ask = [this] {
@@ -289,7 +289,7 @@ TEST_F(PopupTest, AYesCanHoldForTheDay) {
   EXPECT_TRUE(ask()) << "a new day";
 }
 
-TEST_F(PopupTest, ThePlayerCantSayYesToWhatIsTooDear) {
+TEST_F(PopupTest, YesIsDisabledIfPriceIsTooHigh) {
   UserData::Instance()->Gold = 500;
   UserData::Instance()->Chip = 3;
   const Ref<PopupMessage> dear = PopupMessage::RESOURCE_GOLD(501, {}, "Buy?", "", true, say("bought"));
@@ -314,7 +314,7 @@ TEST_F(PopupTest, ThePlayerCantSayYesToWhatIsTooDear) {
   EXPECT_EQ(lacks(0, 0), "---- ");
 }
 
-TEST_F(PopupTest, ATextCanBeAskedFor) {
+TEST_F(PopupTest, InputBoxReturnsText) {
   PopupMessage::MSG_INPUT({}, "Name", "How shall we call you?", "Your name", true, [this](const std::string& name) {
     answers = name;
   })->setLabel("Done", "Later");
@@ -324,7 +324,7 @@ TEST_F(PopupTest, ATextCanBeAskedFor) {
   EXPECT_EQ(answers, "Maren");
 }
 
-TEST_F(PopupTest, OperatorsWriteAnyNumberOfLines) {
+TEST_F(PopupTest, OperatorMessageKeepsLines) {
   const Ref<PopupMessageGM> box = PopupMessageGM::SHOW(
       {}, "Repairs", "Dear players,\r\nwe repair the binding.\n\nSee you soon!", true, say("read"), false);
   std::vector<std::string> lines;
@@ -340,12 +340,12 @@ TEST_F(PopupTest, OperatorsWriteAnyNumberOfLines) {
   EXPECT_EQ(answers, "read ");
 }
 
-TEST_F(PopupTest, MailShowsWhatIsAttached) {
+TEST_F(PopupTest, MailListsAttachments) {
   UIDataManager::Instance()->Init();
   MessageData mail;
   mail.chip = 30;
-  mail.normal_mod_count = 5;   // of none
-  mail.rare_mod_id = 9999999;  // of a later version
+  mail.normal_mod_count = 5;   // without an id
+  mail.rare_mod_id = 9999999;  // from a later version
   mail.rare_mod_count = 1;
   mail.legendary_mod_id = 301;
   mail.legendary_mod_count = 2;
@@ -361,7 +361,7 @@ TEST_F(PopupTest, MailShowsWhatIsAttached) {
   EXPECT_EQ(answers, "") << "it stays in the mailbox";
 }
 
-TEST_F(PopupTest, WhatClosingAPopupMeans) {
+TEST_F(PopupTest, ClosingHidesPopupOrCallsAction) {
   const GameObject plain = create("Plain");
   const Ref<Popup> popup = plain->add<Popup>();
   EXPECT_TRUE(pressBack());

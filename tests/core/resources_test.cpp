@@ -14,7 +14,8 @@ using namespace engine;
 
 namespace {
 
-// A patch server with three packages, the first of which needs the second; the registry knows them all.
+// A patch server with three packages, of which the first one depends on the second. All of them are in the asset
+// manager's index.
 struct ResourcesTest : GameTest {
   WebServer server{[this](const HttpServer::Request& request) -> HttpServer::Response {
     const std::optional<std::string> file = readFile(folder.path / "packed" / request.path.substr(1));
@@ -65,7 +66,7 @@ struct ResourcesTest : GameTest {
 
 }  // namespace
 
-TEST_F(ResourcesTest, PackagesServeByNameAndKind) {
+TEST_F(ResourcesTest, PackagesAreSearchedByNameAndType) {
   EXPECT_TRUE(Resources::IsAsssetMode());
   EXPECT_EQ(text("hero/Motto_01"), "of a");
   EXPECT_EQ(loaded(), (Names{"a", "b"}));
@@ -75,11 +76,11 @@ TEST_F(ResourcesTest, PackagesServeByNameAndKind) {
   EXPECT_FALSE(Resources::Load<Sprite>("motto_01"));
   EXPECT_TRUE(Resources::Load<Sprite>("loading_background"));  // built in
   EXPECT_EQ(text("nothing"), "none");
-  EXPECT_TRUE(server.takeRequests().empty());  // all from the cache
+  EXPECT_TRUE(server.takeRequests().empty());  // all packages came from the cache
 }
 
-// As when a scene is opened by hand.
-TEST_F(ResourcesTest, WithoutARegistryPackagesServeByPath) {
+// This is the case when a scene is opened with --scene.
+TEST_F(ResourcesTest, PackagesAreSearchedByPathWithoutIndex) {
   Resources::assetManager = std::make_unique<NoAssetBundleManager>();
   EXPECT_EQ(text("icon"), "none");
   addPackage("c", folderSource((folder.path / "source" / "c").string()));
@@ -87,7 +88,7 @@ TEST_F(ResourcesTest, WithoutARegistryPackagesServeByPath) {
   EXPECT_TRUE(Resources::Load<Sprite>("loading_background"));
 }
 
-TEST_F(ResourcesTest, ASceneLetsGoOfAllOtherPackages) {
+TEST_F(ResourcesTest, SceneLoadReleasesOtherPackages) {
   const Ref<TextAsset> kept = Resources::Load<TextAsset>("icon");
   registry().SearchScene("GameStart");
   EXPECT_EQ(loaded(), Names{"c"});
@@ -100,7 +101,7 @@ TEST_F(ResourcesTest, ASceneLetsGoOfAllOtherPackages) {
   EXPECT_TRUE(findObject("Lobby"));
 }
 
-TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
+TEST_F(ResourcesTest, IndexIsSavedAndRestored) {
   EXPECT_FALSE(registry().IsAssetsData());
   registry().saveAssetsData();
   install();
@@ -127,8 +128,9 @@ TEST_F(ResourcesTest, TheIndexOutlivesTheRegistry) {
   EXPECT_FALSE(registry().IsAssetsData());
 }
 
-// The program has the knight in a package that this server doesn't know, a scene more, and texts in other places.
-TEST_F(ResourcesTest, AtSomebodyElsesServerTheProgramAddsItsOwn) {
+// The program has the template "Knight" in a package that this server doesn't know, an additional scene, and texts in
+// other packages.
+TEST_F(ResourcesTest, ThirdPartyContentIsCompletedByOwnPackages) {
   registry().saveAssetsData();
   const Path own = folder.path / "own";
   writeFile(own / "a" / "Icon.template", R"({"name": "ours"})");
@@ -153,15 +155,15 @@ TEST_F(ResourcesTest, AtSomebodyElsesServerTheProgramAddsItsOwn) {
   EXPECT_FALSE(loadScene("UIFlow")) << "a server has none";
 }
 
-TEST_F(ResourcesTest, APackageThatCantBeFetchedIsAskedForOnce) {
+TEST_F(ResourcesTest, FailedPackageIsRequestedOnce) {
   packageCache::clear();
   std::filesystem::remove_all(folder.path / "packed");
   EXPECT_EQ(text("motto_01"), "none");
   EXPECT_EQ(text("motto_01"), "none");
-  EXPECT_EQ(server.takeRequests().size(), 1u);  // nor for what it depends on
+  EXPECT_EQ(server.takeRequests().size(), 1u);  // and none for the package that it depends on
 }
 
-TEST_F(ResourcesTest, PrefabsAreKeptAndLookedForAgainWhenGone) {
+TEST_F(ResourcesTest, LoadingPrefabsReloadsDestroyedAssets) {
   const Ref<LoadingPrefabs> prefabs = create("cache")->add<LoadingPrefabs>();
   const GameObject knight = prefabs->getPrefab("units/Knight");
   EXPECT_EQ(prefabs->getPrefab("units/Knight"), knight);

@@ -1,4 +1,4 @@
-// The game with all its content, and the scene master that leads through it.
+// A game with all its content, and helpers for loading scenes.
 #pragma once
 
 #include "app/game_master.h"
@@ -14,20 +14,20 @@ struct SceneTest : GameTest {
     master = GameMaster::Instance();
   }
 
-  // Whole loads: until the panel is away, which it must be in the end.
+  // Loads a scene completely: waits until the loading panel has closed.
   void load(GameMaster::SceneType type, int stage = 0) {
     master->SelectedStageID = stage;
     master->SelectedStageNow = 1;
     master->LoadScene(type);
     arrive();
   }
-  // Loads nothing: what stands is from now on a battle of that mode.
+  // Sets the battle mode without loading a scene.
   void setMode(GameMaster::SceneType type) {
     master->LoadedScene = type;
     master->handOverMode();
   }
   void arrive() {
-    app->frames(2);  // the panel comes after the curtain
+    app->frames(2);  // the panel opens after the curtain
     EXPECT_TRUE(app->runUntil([this] { return !master->LoadingPanel->active(); }));
   }
 

@@ -18,7 +18,7 @@ namespace {
 struct SettingsTest : GameTest {
   ~SettingsTest() override { setWallClock({}); }
 
-  // As at the next start.
+  // Reads the settings again, as at the next start.
   static Ref<SettingManager> restart() {
     if (const Ref<SettingManager> old = findFirst<SettingManager>()) destroy(old->object());
     return SettingManager::Instance();
@@ -35,7 +35,7 @@ struct SettingsTest : GameTest {
 
 }  // namespace
 
-TEST_F(SettingsTest, ADeviceEarnsPoints) {
+TEST_F(SettingsTest, DeviceSpecPoints) {
   struct {
     int graphicsMemory, megahertz, memory, points;
   } const devices[] = {{512, 1600, 2048, 0}, {513, 1601, 2049, 4}, {1024, 2000, 3072, 4}, {1025, 2001, 3073, 8}};
@@ -49,7 +49,7 @@ TEST_F(SettingsTest, ADeviceEarnsPoints) {
   }
 }
 
-TEST_F(SettingsTest, TheFirstRunFollowsTheDevice) {
+TEST_F(SettingsTest, FirstRunDetectsLanguageAndGraphics) {
   const auto device = [](const char* language, int graphicsMemory) {
     auto made = std::make_unique<Device>();
     made->facts.language = language;
@@ -76,7 +76,7 @@ TEST_F(SettingsTest, TheFirstRunFollowsTheDevice) {
   EXPECT_FALSE(strong->isWrapLang());
 }
 
-TEST_F(SettingsTest, ComesBackAtTheNextStart) {
+TEST_F(SettingsTest, SettingsAreRestoredAtNextStart) {
   setWallClock([] { return Date(2026, 3, 1, 23, 30); });
   SettingManager::Instance()->settingData.GuestID = "guest-7";
   SettingManager::Instance()->settingData.frame = 1;
@@ -98,20 +98,20 @@ TEST_F(SettingsTest, ComesBackAtTheNextStart) {
   EXPECT_EQ(targetFrameRate(), 60);
 }
 
-TEST_F(SettingsTest, OldFilesGetTheNewSwitches) {
+TEST_F(SettingsTest, OldFilesGetNewSwitches) {
   write(R"({"battleSettings": [false, true, false, true, true, true, true, true, true, false, true], "id": null})");
   const Ref<SettingManager> settings = SettingManager::Instance();
   EXPECT_THAT(switches(*settings), StartsWith("0101111111011"));
   EXPECT_EQ(settings->settingData.chainSkill, 0);
 }
 
-TEST_F(SettingsTest, AnUnknownLanguageBecomesThatOfTheDevice) {
+TEST_F(SettingsTest, UnknownLanguageFallsBackToDevice) {
   write(R"({"local": 9})");
   EXPECT_EQ(SettingManager::Instance()->getLocal(), Lang::eng);
 }
 
-// Whoever plays as a guest has no other proof of the account.
-TEST_F(SettingsTest, ADamagedFileIsKeptBesideTheNewOne) {
+// For guests, the settings file is the only proof of their account.
+TEST_F(SettingsTest, DamagedFileIsKept) {
   for (const char* text : {"no Base64", "QUJDREVGR0hJSktMTU5PUA=="}) {
     FileInOutput::writeStringToFile(text, SettingManager::fileName);
     const Ref<SettingManager> settings = restart();

@@ -1,4 +1,4 @@
-// What the player reads before any content is there.
+// Texts that are shipped with the program, because they are shown before the content is downloaded.
 #include "app/start/patch_hero_script.h"
 #include "app/start/terms_of_use.h"
 #include "core/base/engine_extensions.h"
@@ -18,8 +18,8 @@ using ShippedTextsTest = GameTest;
 
 }  // namespace
 
-// Every text of the tables that are read before there is any content, in every language.
-TEST_F(ShippedTextsTest, TextsAreComplete) {
+// Checks that these texts exist in every language.
+TEST_F(ShippedTextsTest, TextsExistInAllLanguages) {
   ASSERT_TRUE(PatchHeroQAScript::INIT() && PatchHeroTitleScript::INIT() && TooltipScript::INIT());
   Lang::Instance()->GetPatchMsg();
   const auto expectTexts = [&](const std::vector<std::string>& texts) {
@@ -43,13 +43,13 @@ TEST_F(ShippedTextsTest, TextsAreComplete) {
   for (const int quiz : PatchHeroQAScript::GetQuestionTypeList()) EXPECT_EQ(PatchHeroQAScript::Get(quiz).size(), 11u);
 }
 
-TEST_F(ShippedTextsTest, TermsAreShownParagraphByParagraph) {
+TEST_F(ShippedTextsTest, TermsOfUseAreSplitIntoParagraphs) {
   Lang::Instance()->GetPatchMsg();
   create("PopCanvas")->add<Canvas>();
   for (const Lang::Language language : Lang::langValues) {
     SettingManager::Instance()->settingData.local = language;
     const Ref<TermsOfUse> terms = TermsOfUse::OPEN();
-    EXPECT_EQ(terms->contents->childCount(), 1 + 7);  // the pattern, and the paragraphs
+    EXPECT_EQ(terms->contents->childCount(), 1 + 7);  // the template, and the paragraphs
     EXPECT_EQ(terms->contents->child(1)->get<Text>()->text().find('\n'), std::string::npos);
     terms->Close();
   }

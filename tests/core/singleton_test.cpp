@@ -15,7 +15,7 @@ struct Counter : Singleton<Counter> {
   void onCreated() override { reachedWhileMade = Instance(); }
 };
 
-// Needs a manager at the very end.
+// Requests a manager while the application quits.
 struct Farewell : Component {
   LOCAL_COMPONENT(Farewell, Component)
   bool* reached = nullptr;
@@ -26,7 +26,7 @@ using SingletonTest = GameTest;
 
 }  // namespace
 
-TEST_F(SingletonTest, IsMadeOnceAndOutlivesScenes) {
+TEST_F(SingletonTest, InstanceSurvivesSceneLoad) {
   const Ref<Counter> made = Counter::Instance();
   made->value = 7;
   EXPECT_EQ(made->reachedWhileMade, made);
@@ -39,13 +39,13 @@ TEST_F(SingletonTest, IsMadeOnceAndOutlivesScenes) {
   EXPECT_EQ(findAll<Counter>().size(), 1u);
 }
 
-TEST_F(SingletonTest, TheSoftRestartBeginsWithANewOne) {
+TEST_F(SingletonTest, InstanceIsRecreatedAfterSoftRestart) {
   Counter::Instance()->value = 7;
   GameEnd::DestorySingletonAndGameStart();
   EXPECT_EQ(Counter::Instance()->value, 0);
 }
 
-TEST_F(SingletonTest, TakesTheOneThatTheSceneHolds) {
+TEST_F(SingletonTest, InstanceInSceneIsUsed) {
   const Ref<Counter> placed = create("placed")->add<Counter>();
   create("another")->add<Counter>();
   EXPECT_EQ(Counter::Instance(), placed);
@@ -54,7 +54,7 @@ TEST_F(SingletonTest, TakesTheOneThatTheSceneHolds) {
   EXPECT_EQ(Counter::Instance()->object().name, "another");
 }
 
-TEST_F(SingletonTest, NoneIsMadeWhileTheApplicationEnds) {
+TEST_F(SingletonTest, InstanceIsNullWhileQuitting) {
   bool reached = true;
   create("last")->add<Farewell>()->reached = &reached;
   app.reset();

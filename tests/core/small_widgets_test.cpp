@@ -27,7 +27,7 @@ struct WidgetsPageTest : GameTest {
 
 }  // namespace
 
-TEST_F(WidgetsPageTest, WheelsComeToRestOnTheirDigits) {
+TEST_F(WidgetsPageTest, RouletteTextStopsAtNumber) {
   RouletteText& roulette = *findFirst<RouletteText>();
   for (const auto& [number, expected] : {std::pair{7, "7"}, {12305, "12305"}, {-3, "0"}, {250'000, "99999"}}) {
     roulette.SetText(number);
@@ -39,7 +39,7 @@ TEST_F(WidgetsPageTest, WheelsComeToRestOnTheirDigits) {
   }
 }
 
-TEST_F(WidgetsPageTest, ATapTakesARowAndTheEndOfADragNone) {
+TEST_F(WidgetsPageTest, PickerListRemovesTappedRowOnly) {
   PickerList& picker = *findObject("Picker")->get<PickerList>();
   ASSERT_EQ(picker._icons.size(), 30u);
   const GameObject row = picker._icons[27];
@@ -51,7 +51,7 @@ TEST_F(WidgetsPageTest, ATapTakesARowAndTheEndOfADragNone) {
   EXPECT_EQ(picker._scrollView->rectangle()->height(), 0);
 }
 
-TEST_F(WidgetsPageTest, TwoQuickMovesTurnTwoPagesAndAHiddenButtonKeepsItsSize) {
+TEST_F(WidgetsPageTest, PageIndicatorAndButtonEffector) {
   for (int i = 0; i < 2; ++i, app->frames(2)) EXPECT_EQ(press("Pager/Next"), "");
   app->runFor(1);
   EXPECT_EQ(findFirst<PageIndicator>()->_pageView->rectangle()->anchoredPosition().x, -200);
@@ -64,7 +64,7 @@ TEST_F(WidgetsPageTest, TwoQuickMovesTurnTwoPagesAndAHiddenButtonKeepsItsSize) {
   EXPECT_EQ(more->localScale().x, 1);
 }
 
-TEST_F(WidgetsPageTest, ATooltipSaysWhatItWasTold) {
+TEST_F(WidgetsPageTest, ToolTipShowsSetContent) {
   findFirst<ToolTipGenerator>()->SetContent("Held");
   ASSERT_EQ(hold("Hold"), "");
   app->runFor(0.5f);
@@ -72,7 +72,7 @@ TEST_F(WidgetsPageTest, ATooltipSaysWhatItWasTold) {
   letGo();
 }
 
-TEST_F(WidgetsPageTest, PicturesAreFoundByName) {
+TEST_F(WidgetsPageTest, ThumbnailsAreFoundByName) {
   const Ref<ThumbnailManager> faces = create("Faces")->add<ThumbnailManager>();
   EXPECT_TRUE(faces->getThumbnail("maren"));
   EXPECT_EQ(faces->getThumbnail("marenBoss(Clone)(Clone)"), faces->getThumbnail("maren"));
@@ -84,7 +84,7 @@ TEST_F(WidgetsPageTest, PicturesAreFoundByName) {
   EXPECT_EQ(icons.getTendencyIconsIcon("sun"), icons.tendencyIcons[0]);
 }
 
-TEST_F(WidgetsPageTest, OfAFamilyOneComboBoxIsOpen) {
+TEST_F(WidgetsPageTest, ComboBoxesOpenOneListAtATime) {
   const GameObject left = create("Left", findObject("Combos")), right = create("Right", findObject("Combos"));
   for (const GameObject& holder : {left, right}) holder->add<Rectangle>()->setAnchor(Anchor{{0, 0}, {1, 1}});
   StringComboBox<int> first(left, {0, 64, 200, 56}, {"One", "Two"}), second(right, {212, 64, 200, 56}, {"Three"});
@@ -101,7 +101,7 @@ TEST_F(WidgetsPageTest, OfAFamilyOneComboBoxIsOpen) {
   EXPECT_NE(press("Left/ComboBox"), "");
 }
 
-TEST_F(WidgetsPageTest, WhatFadesOrIsTouchedAwayIsGone) {
+TEST_F(WidgetsPageTest, OverlaysCloseByFadeOrTouch) {
   const Ref<Image> glow = findShown("Glow")->get<Image>();
   app->runFor(0.5f);
   EXPECT_GT(glow->color().a, 0.9f);
@@ -115,7 +115,7 @@ TEST_F(WidgetsPageTest, WhatFadesOrIsTouchedAwayIsGone) {
   EXPECT_FALSE(findShown("Overlay"));
 }
 
-TEST_F(WidgetsPageTest, AScreenSwitchesAnotherOffAndEndsAtATouchOfItsGround) {
+TEST_F(WidgetsPageTest, SwitchComponentHidesAndBackPanelCloses) {
   EXPECT_EQ(press("Curtain/Open"), "");
   app->runFor(1);
   EXPECT_FALSE(findShown("Masked"));

@@ -42,14 +42,14 @@ struct SoundManagerTest : GameTest {
 
   SettingManager::SettingData& settings = SettingManager::Instance()->settingData;
   Ref<SoundManager> manager = makeManager();
-  // The music's, the interface's eight, a spare one and the one for loops.
+  // The sources for music, for eight sounds of the interface, a spare one, and the one for loops.
   std::vector<Ref<AudioSource>> sources = manager->object().getAllInChildren<AudioSource>();
   Ref<AudioSource> music = sources.front();
 };
 
 }  // namespace
 
-TEST_F(SoundManagerTest, MusicFollowsTheSettingsAndTheScene) {
+TEST_F(SoundManagerTest, MusicFollowsSettingsAndScene) {
   EXPECT_EQ(SoundManager::instance(), manager);
   EXPECT_EQ(playing(music), "BGM_UI_Stereo");
   app->runFor(music->clip()->length + 1);
@@ -82,7 +82,7 @@ TEST_F(SoundManagerTest, MusicFollowsTheSettingsAndTheScene) {
   }
 }
 
-TEST_F(SoundManagerTest, MusicFadesOutUnlessItBeginsAnew) {
+TEST_F(SoundManagerTest, MusicFadesOutUnlessRestarted) {
   manager->EndBGM();
   app->runFor(0.3f);
   EXPECT_TRUE(music->isPlaying());
@@ -106,7 +106,7 @@ TEST_F(SoundManagerTest, MusicFadesOutUnlessItBeginsAnew) {
   EXPECT_FALSE(music->isPlaying());
 }
 
-TEST_F(SoundManagerTest, BattlesChangeTheirMusic) {
+TEST_F(SoundManagerTest, BossAndResultMusic) {
   GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
   manager = makeManager();
   music = manager->object().get<AudioSource>();
@@ -136,7 +136,7 @@ TEST_F(SoundManagerTest, BattlesChangeTheirMusic) {
   EXPECT_EQ(playing(music), "none") << "the player has left before the jingle's end";
 }
 
-TEST_F(SoundManagerTest, MusicGoesOnWhereItWasLeft) {
+TEST_F(SoundManagerTest, MusicResumesWhereItStopped) {
   const HeardSounds heard;
   manager->StartBGM();
   app->runFor(30);
@@ -169,7 +169,7 @@ TEST_F(SoundManagerTest, MusicGoesOnWhereItWasLeft) {
   }
 }
 
-TEST_F(SoundManagerTest, ConquestsAndLaterStagesBringTheirOwnMusic) {
+TEST_F(SoundManagerTest, MusicOfConquestsAndLaterStages) {
   GameMaster& master = *GameMaster::Instance();
   master.LoadedScene = GameMaster::CONQUEST;
   EXPECT_EQ(playing(makeManager()->object().get<AudioSource>()), "BGM_Conquest");
@@ -180,7 +180,7 @@ TEST_F(SoundManagerTest, ConquestsAndLaterStagesBringTheirOwnMusic) {
   }
 }
 
-TEST_F(SoundManagerTest, EachBattleBeginsWithAnotherThirdOfItsMusic) {
+TEST_F(SoundManagerTest, BattleMusicStartsWithNextPart) {
   GameMaster::Instance()->LoadedScene = GameMaster::LEAGUE;
   manager = makeManager();
   music = manager->object().get<AudioSource>();
@@ -196,7 +196,7 @@ TEST_F(SoundManagerTest, EachBattleBeginsWithAnotherThirdOfItsMusic) {
   EXPECT_EQ(thirdsLeft, (std::set<long>{1, 2, 3}));
 }
 
-TEST_F(SoundManagerTest, TheNinthInterfaceSoundTakesTheFirstOnesPlace) {
+TEST_F(SoundManagerTest, NinthInterfaceSoundReplacesFirst) {
   settings.soundEffectVolume = 0.5f;
   for (int i = 0; i < SoundManager::MAX_UISOUND; ++i) manager->PlayUISound(SoundManager::reward_get);
   manager->PlayUISound(SoundManager::notice);
@@ -215,7 +215,7 @@ TEST_F(SoundManagerTest, TheNinthInterfaceSoundTakesTheFirstOnesPlace) {
   EXPECT_FALSE(sources.back()->isPlaying());
 }
 
-TEST_F(SoundManagerTest, TheChainsRattleKeepsTheBeatOfItsMusic) {
+TEST_F(SoundManagerTest, ChainRattleKeepsTheBeat) {
   const HeardSounds heard;
   manager->PlayChainBGM();
   const double start = gameClock().realTime;
@@ -228,7 +228,7 @@ TEST_F(SoundManagerTest, TheChainsRattleKeepsTheBeatOfItsMusic) {
   EXPECT_NEAR(bars, std::round(bars), 1e-3);
 }
 
-TEST_F(SoundManagerTest, ALoopEndsWithTheNextSound) {
+TEST_F(SoundManagerTest, LoopEndsWithNextSound) {
   const Ref<AudioSource> source = create("Stage")->add<AudioSource>();
   SoundManager::PlayAudioLoopClip(source, manager->GetSound("destruction_crystal", "EffectSound/"), false);
   manager->PlayEffectSound(source, "thunder");
@@ -241,7 +241,7 @@ TEST_F(SoundManagerTest, ALoopEndsWithTheNextSound) {
   EXPECT_EQ(SoundManager::PlayAudioClip(source, nullptr, true), 0);
 }
 
-TEST_F(SoundManagerTest, FindsTheVoicesOfUnits) {
+TEST_F(SoundManagerTest, SoundsOfUnits) {
   const HeroData maren = hero("maren");
   settings.local = Lang::spa;
   EXPECT_EQ(nameOf(manager->GetHeroSound(maren)), "speech_maren_eng");
@@ -258,7 +258,7 @@ TEST_F(SoundManagerTest, FindsTheVoicesOfUnits) {
   EXPECT_TRUE(manager->GetUISound(SoundManager::notice));
 }
 
-TEST_F(SoundManagerTest, EverybodyWhoFightsCriesOutWhenHitAndWhenFalling) {
+TEST_F(SoundManagerTest, AllFightersHaveHitAndDeathSounds) {
   ScriptManager::LoadAllScripts();
   using enum Unit::KIND;
   for (const auto& unit : StageUnitScript::GET_LIST()) {
@@ -268,13 +268,12 @@ TEST_F(SoundManagerTest, EverybodyWhoFightsCriesOutWhenHitAndWhenFalling) {
   }
 }
 
-// Each sound of the interface has its clip.
-TEST_F(SoundManagerTest, NoInterfaceSoundIsMissing) {
+TEST_F(SoundManagerTest, AllInterfaceSoundsExist) {
   for (int i = 0; i <= SoundManager::superpass_get; ++i)
     EXPECT_TRUE(manager->GetUISound(SoundManager::UISound(i))) << i;
 }
 
-TEST_F(SoundManagerTest, EveryButtonIsHeard) {
+TEST_F(SoundManagerTest, ButtonsPlayClickSound) {
   create("Button", create("Canvas")->add<Canvas>()->object())->add<Button>();
   EXPECT_EQ(press("Button"), "");
   EXPECT_EQ(playing(sources[1]), "button_normal");

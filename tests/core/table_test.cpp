@@ -24,7 +24,7 @@ struct PaintScript : Table<PaintScript> {
   float size = 0;
   std::string note = "blank";
   std::vector<int> heroes{9};
-  static inline int total = 0;  // of all rows
+  static inline int total = 0;  // sum of all ids
 
   void read(Cells& row) {
     row.read(id, 0, 99);
@@ -67,7 +67,7 @@ struct TableTest : GameTest {
   }
 
   static std::string tableFolder() { return (folders().content / "packages" / "tables").string(); }
-  // Whether the player may log in when each line of a shipped table is changed.
+  // Whether the login's tables can be loaded after `changed` was applied to each line of a shipped table.
   bool loadsWith(const std::string& file, const std::function<std::string(const std::string& line)>& changed) {
     const std::string table = file.substr(0, file.find('.')), whole = *folderSource(tableFolder())->read(file);
     std::istringstream lines(whole);
@@ -82,7 +82,7 @@ struct TableTest : GameTest {
 
 }  // namespace
 
-TEST_F(TableTest, RowsComeFromCells) {
+TEST_F(TableTest, RowsAreReadFromCells) {
   content->add("desc", "\"test_spray_name_7\",\"빨강\",\"red\",\"rojo\",\"红\"");
   Lang::Instance()->init();
   ASSERT_TRUE(load("7,x,7,1.25,a note,3;5\r\n\r\n\n 12 ,,0,-0.5,,1\n3,,1,12345678.5,hidden,1\n"));
@@ -100,7 +100,7 @@ TEST_F(TableTest, RowsComeFromCells) {
   EXPECT_EQ(PaintScript::total, 19);
 }
 
-TEST_F(TableTest, WhatATutorialPressesComesWithTheProgram) {
+TEST_F(TableTest, TutorialButtonsComeFromOwnPackages) {
   const auto step = [](int id, TutorialScript::SELECT press) {
     return std::to_string(id) + ",0,1,1,6,0,0,0,0,0,0,0,1,1,0," + std::to_string(int(press)) +
            ",0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0\n";
@@ -116,7 +116,7 @@ TEST_F(TableTest, WhatATutorialPressesComesWithTheProgram) {
   EXPECT_EQ(TutorialScript::GET(3)->select, BOOK);
 }
 
-TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
+TEST_F(TableTest, FaultyTableIsRejectedAndLogged) {
   const std::pair<const char*, const char*> cases[] = {
       {"1,,0,1,,1\n\n2,,x,1,,1", "test_spray, line 3: column C: \"x\" is no whole number"},
       {"1,,0,1e5,,1", "line 1: column D: \"1e5\" is no number"},
@@ -137,21 +137,21 @@ TEST_F(TableTest, AnyFaultLosesTheTableAndIsToldWithItsPlace) {
   EXPECT_EQ(log.count("test_codes: there is no such file"), 1);
 }
 
-TEST_F(TableTest, NobodyPlaysWithAnEmptyTableOrWithoutIds) {
+TEST_F(TableTest, LoginFailsWithEmptyTablesOrWithoutIds) {
   for (const char* name : {"buff.csv", "item.csv", "mod.csv", "stage_data.csv", "unit.csv"}) {
     EXPECT_FALSE(loadsWith(name, [](const std::string& line) { return line.substr(line.find(',') + 1); })) << name;
     EXPECT_FALSE(loadsWith(name, [](const std::string&) { return ""; })) << name;
   }
 }
 
-TEST_F(TableTest, NumbersAreTheNearestOnes) {
+TEST_F(TableTest, FloatsAreParsedExactly) {
   for (const char* number : {"0.1", "3.3333", "12345.6", "0.00001", "99999.9", "16777217", "+7.5", "5.", ".25"}) {
     ASSERT_TRUE(load("1,,0," + std::string(number) + ",,1")) << number;
     EXPECT_EQ(PaintScript::GET(1)->size, std::strtof(number, nullptr)) << number;
   }
 }
 
-TEST_F(TableTest, WhoKeepsARowKeepsItWhenTheTableIsLoadedAnew) {
+TEST_F(TableTest, RowSurvivesReload) {
   load("1,,0,1,old,1");
   const TableRow<PaintScript> old = PaintScript::GET(1);
   load("1,,0,1,new,1");
@@ -159,7 +159,7 @@ TEST_F(TableTest, WhoKeepsARowKeepsItWhenTheTableIsLoadedAnew) {
   EXPECT_EQ(PaintScript::GET(1)->note, "new");
 }
 
-TEST_F(TableTest, KeysAreTextsOrRepeatWhereATableSaysSo) {
+TEST_F(TableTest, TextKeysAndRepeatedIds) {
   content->add("test_codes", "1,KR\n1,US\r\n");
   ASSERT_TRUE(CodeScript::INIT());
   EXPECT_TRUE(CodeScript::GET("US"));
@@ -171,7 +171,7 @@ TEST_F(TableTest, KeysAreTextsOrRepeatWhereATableSaysSo) {
   EXPECT_EQ(WaveScript::GET_LIST().size(), 2u);
 }
 
-TEST_F(TableTest, ReportsAreForWhoeverWritesTheTables) {
+TEST_F(TableTest, FaultsAreReportedToAuthors) {
   load("100,,0,10,too long,1");
   EXPECT_EQ(ScriptManager::errorLog, "FILE NAME,RAW,COLUMN,VALUE,ERROR\n");
   ScriptManager::isFiling = true;
@@ -185,10 +185,10 @@ TEST_F(TableTest, ReportsAreForWhoeverWritesTheTables) {
   EXPECT_EQ(PaintScript::GET(100)->size, 10);
 }
 
-TEST_F(TableTest, ChecksumsCountOnceALogin) {
+TEST_F(TableTest, ChecksumCoversEachTableOnce) {
   Mathfx::DATA_CRC.clear();
   load("1,,0,1,,1");
-  load("1,,0,1,가,1");  // the server reads a "?" there
+  load("1,,0,1,가,1");  // counts as "?" in the checksum
   const std::string both = Mathfx::DATA_CRC;
   Mathfx::DATA_CRC.clear();
   load("1,,0,1,,1");
@@ -198,7 +198,7 @@ TEST_F(TableTest, ChecksumsCountOnceALogin) {
   EXPECT_EQ(Mathfx::DATA_CRC.find(both), std::string::npos);
 }
 
-TEST_F(TableTest, MissionsHaveTheirRules) {
+TEST_F(TableTest, MissionTableRules) {
   content->add("mission", "2,0,100,10");
   EXPECT_FALSE(MissionScript::INIT());
   content->add("mission", "1,0,99,10");
@@ -209,7 +209,7 @@ TEST_F(TableTest, MissionsHaveTheirRules) {
   EXPECT_TRUE(MissionScript::GET(1)->IsTrade());
 }
 
-TEST_F(TableTest, TheLoginGoesOnOnlyWithTextsAndTables) {
+TEST_F(TableTest, LoginNeedsTextsAndTables) {
   const Ref<UIDataManager> data = UIDataManager::Instance();
   EXPECT_FALSE(data->CheckInitSuccess());
   data->Init();

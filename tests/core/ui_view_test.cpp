@@ -37,7 +37,7 @@ struct UIViewTest : GameTest {
 
 }  // namespace
 
-TEST_F(UIViewTest, FadesTellHowLongTheyTake) {
+TEST_F(UIViewTest, FadesReturnTheirDuration) {
   const Ref<UIView> view = make("view");
   EXPECT_FLOAT_EQ(view->ShowAnimation(), 0.3f);
   app->runFor(0.15f);
@@ -59,7 +59,7 @@ TEST_F(UIViewTest, FadesTellHowLongTheyTake) {
   EXPECT_FALSE(view->object().active()) << "at once, without a group to fade";
 }
 
-TEST_F(UIViewTest, ALaterShowHoldsAgainstAnEarlierHide) {
+TEST_F(UIViewTest, LaterShowOverridesEarlierHide) {
   const Ref<UIView> view = make("view");
   view->Show();
   view->HideAnimation();
@@ -77,7 +77,7 @@ TEST_F(UIViewTest, ALaterShowHoldsAgainstAnEarlierHide) {
   EXPECT_FALSE(view->object().active()) << "nor does a delayed show come after a hide";
 }
 
-TEST_F(UIViewTest, CompanionsComeAndGoWithIt) {
+TEST_F(UIViewTest, EffectViewsFollowTheirView) {
   const Ref<UIView> view = make("view"), companion = make("companion");
   view->ViewEffectList = {companion};
   view->DelayShowViewEffectTime = 0.2f;
@@ -89,7 +89,7 @@ TEST_F(UIViewTest, CompanionsComeAndGoWithIt) {
   EXPECT_FALSE(companion->object().active());
 }
 
-TEST_F(UIViewTest, TheInitActionWaitsUntilTheViewIsThere) {
+TEST_F(UIViewTest, InitActionWaitsForActiveView) {
   const Ref<UIView> view = make("view");
   view->DelayShowViewTime = 0.2f;
   view->Open("late");
@@ -103,7 +103,7 @@ TEST_F(UIViewTest, TheInitActionWaitsUntilTheViewIsThere) {
   EXPECT_EQ(diary.size(), 1u);
 }
 
-TEST_F(UIViewTest, PagesOpenAndTheStepBackClosesThem) {
+TEST_F(UIViewTest, PagesAreOpenedAndClosed) {
   const Ref<UIView> book = makeWithPages(3);
   book->Show();
   EXPECT_EQ(shown(book), "0");
@@ -139,7 +139,7 @@ TEST_F(UIViewTest, PagesOpenAndTheStepBackClosesThem) {
   EXPECT_EQ(shown(book), "0");
 }
 
-TEST_F(UIViewTest, OfTwoPagesAtOnceTheLaterOneShows) {
+TEST_F(UIViewTest, LaterPageChangeWins) {
   const Ref<UIView> book = makeWithPages(3);
   book->Show();
   book->GoView(1);
@@ -150,7 +150,7 @@ TEST_F(UIViewTest, OfTwoPagesAtOnceTheLaterOneShows) {
   EXPECT_FALSE(book->IsChangingView());
 }
 
-TEST_F(UIViewTest, NothingLeavesItChangingForGood) {
+TEST_F(UIViewTest, IsChangingViewEndsAfterFailures) {
   const Ref<UIView> book = makeWithPages(2);
   book->Show();
   book->PushView(1);

@@ -37,7 +37,7 @@ struct WidgetTest : GameTest {
 
 }  // namespace
 
-TEST_F(WidgetTest, AScreenFadesOutWhenItIsDone) {
+TEST_F(WidgetTest, VariableScreenFadesOutWhenDone) {
   const GameObject screen = element("Screen", {100, 100});
   const Ref<VariableScreen> fading = screen->add<VariableScreen>();
   const auto alpha = [&screen] { return screen->get<CanvasGroup>()->alpha; };
@@ -61,7 +61,7 @@ TEST_F(WidgetTest, AScreenFadesOutWhenItIsDone) {
   EXPECT_EQ(alpha(), 0.5f);
 }
 
-TEST_F(WidgetTest, AScreenWithATimeEndsByItselfOrAtATouch) {
+TEST_F(WidgetTest, VariableScreenClosesByTimeOrTouch) {
   const GameObject screen = element("Screen", {100, 100});
   const Ref<VariableScreen> fading = screen->add<VariableScreen>();
   fading->waitTime = 2;
@@ -77,12 +77,12 @@ TEST_F(WidgetTest, AScreenWithATimeEndsByItselfOrAtATouch) {
   }
 }
 
-TEST_F(WidgetTest, PicturesBlinkAndBarsFill) {
+TEST_F(WidgetTest, ImageBlinkAndProgressBar) {
   const GameObject lamp = element("Lamp", {10, 10});
   lamp->setActive(false);
   const Ref<ImageBlink> blinking = lamp->add<ImageBlink>();
   blinking->Delay = 0.05f;
-  blinking->StopBlinking();  // before it was ever shown
+  blinking->StopBlinking();  // before it was shown for the first time
   lamp->setActive(true);
   blinking->StartBlinking();
   int changes = 0;
@@ -105,7 +105,7 @@ TEST_F(WidgetTest, PicturesBlinkAndBarsFill) {
   EXPECT_EQ(bar->_bar->fill(), 1);
 }
 
-TEST_F(WidgetTest, ABubbleIsAsLargeAsItsText) {
+TEST_F(WidgetTest, SpeechBubbleFitsItsText) {
   const GameObject bubble = element("Bubble", {10, 10}), words = create("Words", bubble);
   const Ref<BGforText> background = bubble->add<BGforText>();
   background->_text = words->add<Text>();
@@ -121,10 +121,10 @@ TEST_F(WidgetTest, ABubbleIsAsLargeAsItsText) {
   EXPECT_GT(bubble->rectangle()->height(), 2 * oneLine);
 }
 
-TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
+TEST_F(WidgetTest, IgnoreClicksBlocksPressesTemporarily) {
   const GameObject view = element("View", {10, 10});
   const Component& owner = *view->add<Text>();
-  IgnoreClicks::ON(owner, 1);  // without a shield in the scene nothing happens
+  IgnoreClicks::ON(owner, 1);  // ignored, as the scene has no IgnoreClicks object yet
   const GameObject popCanvas = create("PopCanvas", create("UI"));
   popCanvas->add<Canvas>()->setOrder(10);
   const GameObject shield = create("IgnoreClicks", popCanvas);
@@ -136,7 +136,7 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   create("Popup", popCanvas)->add<Button>();
   for (int round = 0; round < 2; ++round) {
     for (const char* button : {"Below", "Popup"}) EXPECT_EQ(press(button), "");
-    IgnoreClicks::ON(owner, 0.2f);  // the longer one holds
+    IgnoreClicks::ON(owner, 0.2f);  // the longer request counts
     IgnoreClicks::ON(owner, 0.5f);
     app->runFor(0.3f);
     for (const char* button : {"Below", "Popup"}) EXPECT_NE(press(button), "");
@@ -149,7 +149,7 @@ TEST_F(WidgetTest, AShieldTakesThePlayersPressesForAMoment) {
   EXPECT_EQ(press("Below"), "") << "it goes with the view that asked for it";
 }
 
-TEST_F(WidgetTest, DraggingTurnsAModelAndMovesAnElement) {
+TEST_F(WidgetTest, ModelRotateAndDragNDrop) {
   const GameObject eye = create("Camera"), stand = create("Stand"), model = create("Model", stand);
   const Ref<ModelRotate> turntable = element("Turntable", {600, 600})->add<ModelRotate>();
   turntable->cam = eye->add<Camera>();
@@ -171,7 +171,7 @@ TEST_F(WidgetTest, DraggingTurnsAModelAndMovesAnElement) {
   EXPECT_EQ(loose->rectangle()->anchoredPosition(), Vec2(120, -80));
 }
 
-TEST_F(WidgetTest, FramesAreCountedInRealTime) {
+TEST_F(WidgetTest, FpsCounterUsesRealTime) {
   const Ref<FPSCounter> counter = create("Counter")->add<FPSCounter>();
   EXPECT_EQ(counter->fps(), "0 FPS");
   setTimeScale(0);

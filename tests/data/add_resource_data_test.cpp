@@ -20,7 +20,7 @@ TEST_F(RewardTest, AmountsAddUpAndIdsAccumulate) {
   EXPECT_EQ(reward.banner, Numbers{9});
 }
 
-TEST_F(RewardTest, HeroesJoinTheCollectionAtOnce) {
+TEST_F(RewardTest, HeroesJoinCollectionAtOnce) {
   EXPECT_EQ(AddResourceData().AddHero(0).AddHero(5).AddHero(5).hero, (Numbers{5, 5}));
   EXPECT_EQ(UserRecord::Instance()->HeroCollection, Numbers{5});
 }

@@ -1,4 +1,4 @@
-// What lessons and research goals ask for, judged over a plain record of feats.
+// Tests the conditions of lessons and research goals against a sample of `Feats`.
 #include "data/player/feats.h"
 
 #include <gmock/gmock.h>
@@ -31,7 +31,7 @@ Feats someFeats() {
 
 }  // namespace
 
-TEST(GoalsTest, ALessonTellsWhatIsNeededAndReached) {
+TEST(GoalsTest, LessonProgress) {
   const struct {
     void (*ask)(Lesson& lesson);
     Progress told;
@@ -67,12 +67,12 @@ TEST(GoalsTest, ALessonTellsWhatIsNeededAndReached) {
 
   Lesson nothing;
   nothing.clearLeague = nothing.clearConquest = {"0"};
-  nothing.clearSummonRank = {"S"};  // against nobody
+  nothing.clearSummonRank = {"S"};  // without a boss
   EXPECT_TRUE(areReached(nothing.progress(someFeats())));
   EXPECT_FALSE(areReached(nothing.progress({}))) << "before the school begins";
 }
 
-TEST(GoalsTest, AResearchGoalIsToldInOrder) {
+TEST(GoalsTest, ResearchGoalProgressIsOrdered) {
   Research goal;
   goal.ClearLeague = goal.ClearSummon = goal.ClearConquest = "0";
   EXPECT_THAT(goal.progress({}), IsEmpty());

@@ -40,10 +40,10 @@ Reply refused() {
 
 }  // namespace
 
-TEST_F(HeroDataTest, RankAndTechMakeTheNumbers) {
+TEST_F(HeroDataTest, AbilitiesFollowRankAndTech) {
   struct Case {
     const char* what;
-    UnitCells unit;  // from column 18 on: the stats, and from 29 on what each rank adds
+    UnitCells unit;  // columns 18 to 28: abilities; from 29 on: their increase per rank
     ItemScript item;
     int rank, tech;
     Ability expected;
@@ -127,7 +127,7 @@ TEST_F(HeroDataTest, RankAndTechMakeTheNumbers) {
   }
 }
 
-TEST_F(HeroDataTest, TheRegistryHoldsOwnedHeroesAndAllOthers) {
+TEST_F(HeroDataTest, RegistryContainsAllHeroes) {
   const auto maren = login({.id = 1, .skin = 1, .spray = 99, .r = 12, .t = 3, .s = 2, .i = 1, .m0 = 101, .m4 = 102});
   ASSERT_EQ(HeroData::COUNT(), 16);
   EXPECT_EQ(HeroData::GET_HERO_DATAS().front(), maren);
@@ -152,7 +152,7 @@ TEST_F(HeroDataTest, TheRegistryHoldsOwnedHeroesAndAllOthers) {
   EXPECT_EQ(HeroData::GET_FOCUSING_HERO("nobody"), "");
 }
 
-TEST_F(HeroDataTest, AHeroOfANewerVersionDoesNoHarm) {
+TEST_F(HeroDataTest, UnknownHeroHasEmptyData) {
   const HeroData unknown({.id = 999, .r = 50}, false);
   EXPECT_EQ(unknown.GetFace(), "");
   EXPECT_EQ(unknown.GetName(), "");
@@ -161,7 +161,7 @@ TEST_F(HeroDataTest, AHeroOfANewerVersionDoesNoHarm) {
   EXPECT_FALSE(unknown.IsWork());
 }
 
-TEST_F(HeroDataTest, HeroesGoExploring) {
+TEST_F(HeroDataTest, ExplorationSlotsAndTimes) {
   HeroWorkInfo work{{1, 0, 5, 0, 0, 0, 0, 0, 0}, {4, 0, 4, 0, 0, 0, 0, 0, 0}, std::vector<std::string>(9, "0")};
   work.exploration_time[0] = unixTime(36'000);
   work.exploration_time[2] = unixTime(-60);
@@ -178,12 +178,12 @@ TEST_F(HeroDataTest, HeroesGoExploring) {
 
   HeroData::SET_EXPLORATION(2, 0, "0", 0);
   EXPECT_FALSE(thessa->IsWork());
-  HeroData::INIT({}, {{1}, {4}, {"soon"}});  // a reply that is too short, and makes no sense
+  HeroData::INIT({}, {{1}, {4}, {"soon"}});  // the reply is too short and contains an invalid time
   EXPECT_EQ(HeroData::GET_EXPLORATION_COUNT(), 1);
   EXPECT_EQ(HeroData::GET_EXPLORATION_TIME(0), 0);
 }
 
-TEST_F(HeroDataTest, UpgradesFollowTheServer) {
+TEST_F(HeroDataTest, UpgradesFollowServerReplies) {
   const auto maren = login({.id = 1, .r = 50, .t = 50, .i = 1});
   const float hp = maren->Hp;
   Answers answers;
@@ -201,7 +201,7 @@ TEST_F(HeroDataTest, UpgradesFollowTheServer) {
   overclocked.rank = 51;
   overclocked.tech = 50;
   maren->Replied(refused<HeroOverclock>(), into(answers));
-  maren->Replied(overclocked, into(answers));  // in vain
+  maren->Replied(overclocked, into(answers));  // the attempt has failed
   EXPECT_EQ(answers, (Answers{true, false}));
   EXPECT_EQ(UserRecord::Instance()->OverclockFail, 1);
   overclocked.tech = 51;
@@ -210,8 +210,8 @@ TEST_F(HeroDataTest, UpgradesFollowTheServer) {
   EXPECT_EQ(maren->Tech, 51);
 }
 
-TEST_F(HeroDataTest, EquipmentFollowsTheServer) {
-  const auto ditto = login({.id = 12, .i = 12});  // its stamp brings random damage
+TEST_F(HeroDataTest, EquipmentFollowsServerReplies) {
+  const auto ditto = login({.id = 12, .i = 12});  // item 12 adds random damage
   const float random = ditto->RandomDamage, atk = ditto->Atk;
   ASSERT_GT(random, 0);
   Answers answers;
@@ -248,7 +248,7 @@ TEST_F(HeroDataTest, SoundsFollowLegendarySkins) {
   EXPECT_EQ(maren.GetCheerSound(), "cheer_maren");
 }
 
-TEST_F(HeroDataTest, RecordsTellTheBestMode) {
+TEST_F(HeroDataTest, RecordTextShowsBestMode) {
   HeroData maren({.id = 1}, true);
   EXPECT_EQ(maren.GetTopRankRecordText(),
             "<color=#E29D3BFF>Maren in the league</color>\n<size=16>- Too few battles to tell yet.</size>\n");
@@ -267,7 +267,7 @@ TEST_F(HeroDataTest, RecordsTellTheBestMode) {
   EXPECT_FLOAT_EQ(recordLines(maren).at(1).won, 0.6f);
 }
 
-TEST_F(HeroDataTest, TheTextOfTheNumbersLeavesTheItemOut) {
+TEST_F(HeroDataTest, AbilityTextExcludesItem) {
   HeroData maren(1, 0, 0);
   const int health = int(maren.UNIT_SCRIPT->hero_hp), attack = int(maren.UNIT_SCRIPT->hero_atk);
   EXPECT_EQ(maren.GetAbilityText(false),

@@ -19,7 +19,7 @@ struct LineupTest : PlayerTest {
   }
   ~LineupTest() override { UIDefine::URL_GAME.clear(); }
 
-  // What the server was asked since the last call.
+  // Returns the requests that the server has received since the last call.
   std::string asked() {
     HttpAgent::INIT_TIME_CHECK();
     app->frame();
@@ -40,7 +40,7 @@ using Ids = LineupManager::Ids;
 
 }  // namespace
 
-TEST_F(LineupTest, AChangeCountsOnceTheServerAgrees) {
+TEST_F(LineupTest, LineupChangesAfterServerReply) {
   login();
   enter({1, 2, 3, 4, 5});
   lineups.SetLineup(world, 2, 3, 9, {});
@@ -70,7 +70,7 @@ TEST_F(LineupTest, AChangeCountsOnceTheServerAgrees) {
   EXPECT_EQ(asked(), "") << "the hero stands in another slot already";
 }
 
-TEST_F(LineupTest, SyncLimitsTheFormations) {
+TEST_F(LineupTest, FormationsAreLimitedBySync) {
   user.Exp = 50;
   int refused = 0;
   const auto result = [&](bool succeeded) { refused += !succeeded; };
@@ -81,7 +81,7 @@ TEST_F(LineupTest, SyncLimitsTheFormations) {
   EXPECT_EQ(asked(), "kind=1&formation=2");
 }
 
-TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
+TEST_F(LineupTest, ChainAttacksAreChosenIfAHeroCanStart) {
   login();
   const auto canBegin = [](const auto& row) { return row->chain_kind == Unit::CHAIN_KIND::FIRST; };
   const auto& units = StageUnitScript::GET_LIST();
@@ -101,11 +101,11 @@ TEST_F(LineupTest, ChainAttacksAreChosenWhenSomebodyCanBegin) {
   EXPECT_EQ(lineups.GetChainAttackers(world), (Ids{0, 0, 0}));
 }
 
-TEST_F(LineupTest, TheFirstHeroJoinsEveryLineupThatCanBeEdited) {
+TEST_F(LineupTest, FirstHeroJoinsEditableLineups) {
   login();
   enter({1, 2, 0, 4, 5});
   lineups.SetLineupForTutorial(9);
-  lineups.SetLineupForTutorial(9);  // the tutorial began anew
+  lineups.SetLineupForTutorial(9);  // as when the tutorial is restarted
   EXPECT_TRUE(HeroData::GET(9)->IsOwn);
   EXPECT_EQ(heroes(), (Ids{1, 2, 9, 4, 5}));
   EXPECT_EQ(lineups.GetLineupIndex(LineupManager::CONQUEST, 9), 2);
@@ -114,7 +114,7 @@ TEST_F(LineupTest, TheFirstHeroJoinsEveryLineupThatCanBeEdited) {
   EXPECT_EQ(lineups.GetLineupIndex(LineupManager::PLUG, 9), -1);
 }
 
-TEST_F(LineupTest, OpponentsStayUntilTheBattleIsLeft) {
+TEST_F(LineupTest, EnemyLineupAndLeagueRest) {
   loadTables();
   using ENEMY = LineupManager::ENEMY;
   lineups.ClearEnemy(ENEMY::LEAGUE);

@@ -1,4 +1,4 @@
-// For tests of what belongs to the player: the tables as they are shipped, and an account that has just logged in.
+// For tests of the player's data: loads the shipped tables, and provides an account that has just logged in.
 #pragma once
 
 #include "app/script_manager.h"
@@ -25,7 +25,7 @@ struct PlayerTest : GameTest {
     records.loginComplete();
   }
 
-  // The first row of that rank.
+  // Returns the id of the first row of a rank.
   template <class Script>
   static int first(UIDefine::RANK rank) {
     for (const auto& row : Script::GET_LIST())

@@ -19,7 +19,7 @@ using Thing = RecordManager::Kind;
 using Source = RecordManager::Place;
 using Ids = std::vector<int>;
 
-// While one lives, no file can grow beyond so many bytes.
+// While an instance exists, files can't grow beyond `bytes`, as on a full disk.
 class FullDisk {
  public:
   explicit FullDisk(rlim_t bytes = 1) {
@@ -54,13 +54,13 @@ struct RecordManagerTest : PlayerTest {
   Path file(const std::string& name) const { return folders().data / name; }
   void receive(int gold) { records.ItemGet(Source::League, AddResourceData().AddGold(gold), ""); }
   int gold(std::size_t entry) { return records.GetAllList().at(entry).itemInfo.at(0).count; }
-  // As when the program starts anew.
+  // Loads the records again, as at the next start of the program.
   void restart() { records.loginComplete(); }
 };
 
 }  // namespace
 
-TEST_F(RecordManagerTest, FilesAreNamedAfterTheAccount) {
+TEST_F(RecordManagerTest, FileNamesContainAccountCode) {
   EXPECT_EQ(RecordData::getUserCode(), "94812");
   EXPECT_EQ(RecordData::getFileName(2, RecordData::GetInfo), "RC2948120");
   EXPECT_EQ(RecordData::getFileNameVer3(4, RecordData::Notice), "RC49481241");
@@ -69,7 +69,7 @@ TEST_F(RecordManagerTest, FilesAreNamedAfterTheAccount) {
   EXPECT_EQ(RecordData::getUserCode(), "1523066") << "16-bit units count, not bytes";
 }
 
-TEST_F(RecordManagerTest, AnEntryHoldsEachThingOnce) {
+TEST_F(RecordManagerTest, EntryContainsEachThingOnce) {
   AddResourceData reward;
   reward.AddGold(300).AddChip(2).AddMod({5, 5, 7});
   records.ItemGet(Source::World, reward, "");
@@ -83,7 +83,7 @@ TEST_F(RecordManagerTest, AnEntryHoldsEachThingOnce) {
             R"({"kind":"Mod","id":5,"count":2},{"kind":"Mod","id":7,"count":1}])");
 }
 
-TEST_F(RecordManagerTest, TheHistoryKeepsTheLatestAndSurvivesAKill) {
+TEST_F(RecordManagerTest, HistoryKeepsLatestEntriesAfterKill) {
   restart();
   for (int i = 1; i <= 1005; ++i) receive(i);
   restart();
@@ -96,13 +96,13 @@ TEST_F(RecordManagerTest, TheHistoryKeepsTheLatestAndSurvivesAKill) {
   const std::string afterKill = readFile(newer).value();
   records.SaveData(RecordData::GetInfo);
   EXPECT_FALSE(fileExists(newer));
-  writeFile(newer, afterKill);  // ended between the two steps of saving
+  writeFile(newer, afterKill);  // as if the program was killed between the two steps of saving
   restart();
   EXPECT_EQ(gold(998), 2000);
   EXPECT_EQ(gold(997), 1005) << "what is saved already isn't taken twice";
 
   receive(3000);
-  writeFile(newer, readFile(newer).value() + "\n\"{\\\"dateStr");  // the disk was full for a while
+  writeFile(newer, readFile(newer).value() + "\n\"{\\\"dateStr");  // an incomplete entry, as from a full disk
   receive(4000);
   restart();
   EXPECT_EQ(gold(997), 3000);
@@ -110,7 +110,7 @@ TEST_F(RecordManagerTest, TheHistoryKeepsTheLatestAndSurvivesAKill) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(RecordManagerTest, ADamagedFileIsSetAside) {
+TEST_F(RecordManagerTest, DamagedFileIsRenamed) {
   restart();
   receive(1);
   records.SaveData(RecordData::GetInfo);
@@ -125,7 +125,7 @@ TEST_F(RecordManagerTest, ADamagedFileIsSetAside) {
   EXPECT_EQ(gold(0), 2);
 }
 
-TEST_F(RecordManagerTest, AFileThatCannotBeReadCostsNoLogin) {
+TEST_F(RecordManagerTest, UnreadableFileDoesNotPreventLogin) {
   writeFile(file("RC2948123") / "in the way", "");
   restart();
   EXPECT_EQ(log.count("RC2948123"), 1);
@@ -136,7 +136,7 @@ TEST_F(RecordManagerTest, AFileThatCannotBeReadCostsNoLogin) {
   EXPECT_EQ(records.GetRecordAllCount(), 1);
 }
 
-TEST_F(RecordManagerTest, EachAccountHasItsOwn) {
+TEST_F(RecordManagerTest, RecordsAreSeparatePerAccount) {
   restart();
   receive(1);
   records.PlayEvent(RecordManager::DEFENCE_ROUND_START, 5);
@@ -150,8 +150,8 @@ TEST_F(RecordManagerTest, EachAccountHasItsOwn) {
   EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
 }
 
-// Which has the same name in its list, and may have a player of the same name.
-TEST_F(RecordManagerTest, AnAccountAtAStrangersServerHasItsOwn) {
+// A third-party server can have the same name in its list, and a player of the same name.
+TEST_F(RecordManagerTest, RecordsAreSeparateAtThirdPartyServers) {
   restart();
   receive(1);
   UIDefine::GAME_SERVER_URL = "http://127.0.0.1:1/";
@@ -174,7 +174,7 @@ TEST_F(RecordManagerTest, AnAccountAtAStrangersServerHasItsOwn) {
   EXPECT_NE(RecordData::getUserCode(), first);
 }
 
-TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {
+TEST_F(RecordManagerTest, OldFileFormatsAreImported) {
   const std::string entry =
       R"({"dateString":"2019-01-02 03:04:05","place":"Ball","data":null,"itemInfo":[{"kind":"Gold","id":0,"count":%}]})";
   const auto with = [&](const char* count) { return std::string(entry).replace(entry.find('%'), 1, count); };
@@ -195,7 +195,7 @@ TEST_F(RecordManagerTest, FilesOfEarlierVersionsAreTakenOver) {
   EXPECT_EQ(gold(1), 20);
 }
 
-TEST_F(RecordManagerTest, ADayWithoutEntriesShowsTheLastOneBefore) {
+TEST_F(RecordManagerTest, GetInfoListFindsLastDayWithEntries) {
   restart();
   const auto at = [this](const char* time, int gold) {
     setWallClock([time] { return parseDate(time)->toUtc(); });
@@ -211,7 +211,7 @@ TEST_F(RecordManagerTest, ADayWithoutEntriesShowsTheLastOneBefore) {
   EXPECT_EQ(records.GetInfoList(*parseDate("2026-03-01 23:00:00")).size(), 2u);
 }
 
-TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
+TEST_F(RecordManagerTest, MarksEndWithTheirThings) {
   login();
   enter("S1", "abc");
   restart();
@@ -229,7 +229,7 @@ TEST_F(RecordManagerTest, MarksGoWithTheirThings) {
   EXPECT_FALSE(records.isKindNew(Thing::Skin));
 }
 
-TEST_F(RecordManagerTest, NoticesKeepWhetherTheyWereRead) {
+TEST_F(RecordManagerTest, NoticesKeepReadState) {
   setWallClock([] { return Date(2026, 3, 20); });
   restart();
   records.AddNoticeTitle(1, "old", "2026-03-05 00:00:00");
@@ -250,7 +250,7 @@ TEST_F(RecordManagerTest, NoticesKeepWhetherTheyWereRead) {
   EXPECT_EQ(records.GetNewestNoticeNumber(), 0);
 }
 
-TEST_F(RecordManagerTest, OpponentsAndTheirHeroesAreKept) {
+TEST_F(RecordManagerTest, AnalysisAndScanInfoAreSaved) {
   restart();
   records.SetAnalysis("Ash", {{.id = 3, .r = 9}});
   std::vector<RecordManager::ScanHeroData> heroes;
@@ -268,7 +268,7 @@ TEST_F(RecordManagerTest, OpponentsAndTheirHeroesAreKept) {
   EXPECT_FALSE(records.GetScanInfo(9));
 }
 
-TEST_F(RecordManagerTest, ChoosingTheServerByNameLosesNothing) {
+TEST_F(RecordManagerTest, RecordsMoveToNamedServer) {
   enter("", "abc");
   restart();
   receive(7);
@@ -285,7 +285,7 @@ TEST_F(RecordManagerTest, ChoosingTheServerByNameLosesNothing) {
   EXPECT_EQ(gold(0), 7) << "an account that has files keeps them";
 }
 
-TEST_F(RecordManagerTest, AFailedSaveCostsNoEntryOfTheHistory) {
+TEST_F(RecordManagerTest, HistorySurvivesFailedSaves) {
   restart();
   receive(1);
   {

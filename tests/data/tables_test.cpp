@@ -1,4 +1,5 @@
-// The tables of things and stages: what their rows work out, and which faults lose a table.
+// Tests the tables of items, mods, sprays and stages: values that their rows compute, and faults that make a table fail
+// to load.
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/ui_data_manager.h"
@@ -16,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-// All tables as they are shipped; a test puts another text in place of one.
+// Loads all shipped tables; tests then replace single ones.
 struct TablesTest : GameTest {
   TablesTest() { UIDataManager::Instance()->Init(); }
 
@@ -25,7 +26,7 @@ struct TablesTest : GameTest {
     content->add(Script::GET_SCRIPT_NAME(), text);
     return Script::INIT();
   }
-  // One of each kind from 1 to 10, and then these.
+  // Loads one item of each kind from 1 to 10, followed by `rows`.
   bool loadItems(const std::string& rows) {
     std::string text;
     for (int kind = 1; kind <= 10; ++kind) text += item(900 + kind, kind, "0,1");
@@ -47,7 +48,7 @@ std::vector<int> idsOf(const StageEventScript::Events& events) {
 
 }  // namespace
 
-TEST_F(TablesTest, ItemsGrowWithTechAndSayWhatTheyDo) {
+TEST_F(TablesTest, ItemAbilitiesGrowWithTech) {
   ASSERT_TRUE(
       loadItems(item(5, 57, "2,7", "0,0,0,0,0,0,0", "100,0,2.5,0,0,1234.5,0.5,0,0,0", "5,9,0.25,0,0,1,0.01,0,0,0")));
   const TableRow<ItemScript> thing = ItemScript::GET(5);
@@ -63,15 +64,15 @@ TEST_F(TablesTest, ItemsGrowWithTechAndSayWhatTheyDo) {
   EXPECT_EQ(ItemScript::GET(901)->GetItemEffectIndex(), -1);
 }
 
-TEST_F(TablesTest, TheInventoryShowsTheHighestRanksFirst) {
+TEST_F(TablesTest, InventoryIsSortedByRank) {
   ASSERT_TRUE(loadItems(item(1, 9, "0,1") + item(2, 9, "2,1") + item(101, 9, "2,1")));
   EXPECT_EQ(ItemScript::GET_DIVISIONS(8, false), (std::vector{909, 1, 2, 101}));
-  // Ash Bow, The Anvil's Twin; one without a name, Smith's Hammer
+  // By rank and name: Ash Bow, The Anvil's Twin; an item without a name, Smith's Hammer.
   EXPECT_EQ(ItemScript::GET_DIVISIONS(8, true), (std::vector{2, 101, 909, 1}));
   EXPECT_EQ(ItemScript::GET_DIVISIONS(8, false), (std::vector{2, 101, 909, 1}));
 }
 
-TEST_F(TablesTest, FaultyItemsLoseTheirTable) {
+TEST_F(TablesTest, FaultyItemsAreRejected) {
   const std::pair<std::string, const char*> cases[] = {
       {item(5, 0, "0,1"), "an item without a kind"},
       {item(5, 1, "0,1", "0,3;99,0,0,0,0,0"), "DropData, not found stage: 99"},
@@ -89,7 +90,7 @@ TEST_F(TablesTest, FaultyItemsLoseTheirTable) {
   EXPECT_EQ(log.count("no item for part 1 of the inventory"), 1);
 }
 
-TEST_F(TablesTest, ThingsSayWhereTheyAreFound) {
+TEST_F(TablesTest, ObtainPathListsSources) {
   ASSERT_TRUE(loadItems(item(1, 1, "0,1") + item(2, 1, "0,1", "2,1;2,1,10,9999;E;D,3;A,0") +
                         item(3, 1, "0,1", "0,9999,0,0,0,0,1") + item(4, 1, "2,6", "0,9999,0,0,0,0,0")));
   const std::string title = "<color=green>Where to find it</color>\n";
@@ -107,7 +108,7 @@ TEST_F(TablesTest, ThingsSayWhereTheyAreFound) {
   EXPECT_FALSE(dropsIn(2, 3) || dropsIn(1, 0));
 }
 
-TEST_F(TablesTest, StagesKnowWhatDropsThere) {
+TEST_F(TablesTest, StagesListTheirDrops) {
   ASSERT_TRUE(StageDataScript::INIT());
   ASSERT_TRUE(loadItems(item(1, 1, "0,1", "0,2;3,0,0,0,0,0") + item(2, 1, "0,1", "0,3,0,0,0,0,0")));
   EXPECT_EQ(StageDataScript::GET(3)->GetDropItem(), (std::vector{1, 2}));
@@ -122,25 +123,26 @@ TEST_F(TablesTest, StagesKnowWhatDropsThere) {
   EXPECT_EQ(log.count("a second spray drops in stage 3"), 1);
 }
 
-TEST_F(TablesTest, ModsAreSortedByWhatTheyDo) {
+TEST_F(TablesTest, ModsAreGroupedByDivision) {
   EXPECT_EQ(ModScript::GET_DIVISIONS(BuffScript::NONE, true), (std::vector{315, 314, 301, 316, 201, 101}));
   EXPECT_EQ(ModScript::GET_SUPERS(true), (std::vector{401, 403, 406, 402, 405, 404}));
   EXPECT_EQ(ModScript::GET(302)->GetBuffStrings(), "Attack 14%\nSkill damage 8%\nAttack for each kill 1%");
 
   const std::string drop = ",0,0,0,0,0,0,0,0\n";
-  std::string rows = "900,100,0,0,0,0,3" + drop;  // a super mod may do without buffs
+  std::string rows = "900,100,0,0,0,0,3" + drop;  // a super mod needs no buffs
   for (const int buff : {1101, 1102, 1104, 1106, 1108, 1110, 1112})
     rows += std::to_string(buff) + ",100,0," + std::to_string(buff) + ",0,1102,0" + drop;
   ASSERT_TRUE(load<ModScript>(rows)) << log.all();
   EXPECT_EQ(ModScript::GET(900)->GetDivision(), BuffScript::NONE);
   EXPECT_EQ(ModScript::GET(900)->GetBuffStrings(), "");
-  EXPECT_EQ(ModScript::GET(1104)->GetBuffStrings(), "Defence 8%");  // the third only follows a second
+  // the third buff is ignored if there is no second one
+  EXPECT_EQ(ModScript::GET(1104)->GetBuffStrings(), "Defence 8%");
   EXPECT_FALSE(load<ModScript>(rows + "901,100,0,0,1101,0,2" + drop));
   EXPECT_FALSE(load<ModScript>(rows.substr(rows.find('\n') + 1)));
   EXPECT_EQ(log.count("no super mod"), 1);
 }
 
-TEST_F(TablesTest, AHeroCarriesOneSuperModAndLaterTwo) {
+TEST_F(TablesTest, SuperModsAreLimitedByTech) {
   const auto allowed = [](int tech, std::array<int, 5> mods) {
     HeroData hero({}, true);
     hero.Tech = tech;
@@ -157,16 +159,17 @@ TEST_F(TablesTest, AHeroCarriesOneSuperModAndLaterTwo) {
   EXPECT_EQ(allowed(70, {0, 401, 101, 402, 0}), "13");
 }
 
-TEST_F(TablesTest, MonstersSpeakTheLinesUpToAZero) {
+TEST_F(TablesTest, DialogLinesEndAtZero) {
   ASSERT_TRUE(load<DialogScript>("5,x,10,30,101,a,102,b,0,103\n6,x,1,2\n"));
   EXPECT_EQ(DialogScript::GET(5)->dialogs, (std::vector{101, 102}));
   EXPECT_EQ(DialogScript::GET(5)->rate, 30);
   EXPECT_TRUE(DialogScript::GET(6)->dialogs.empty());
 }
 
-TEST_F(TablesTest, EventsAreFoundByTheirPlaceInTheStory) {
+TEST_F(TablesTest, StageEventsAreFoundByStage) {
   using Script = StageEventScript;
-  // id, sort, defence kind and buff, stage and part, what it does, and the direction with its actors
+  // The arguments are: id; sort, defence kind and buff; stage and part; direction_kind; screen direction with its
+  // actors.
   const auto event = [](int id, const char* sortKindBuff, const char* place, int does, const char* direction) {
     return std::to_string(id) + "," + sortKindBuff + "," + place + ",1,0," + std::to_string(does) +
            ",0,0,0,0,0,0,0,0,0,0,0,0,0,0,0," + direction + "\n";

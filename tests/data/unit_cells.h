@@ -1,4 +1,4 @@
-// Lines of the table "unit" from the few cells that a test cares about; all others say nothing.
+// Builds lines of the table "unit" from the few cells that a test needs; all other cells are 0.
 #pragma once
 
 #include <map>

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// Columns that the tests speak of.
+// Numbers of the columns that the tests use.
 enum { FOCUS = 5, KIND = 6, RACE = 7, ATK_TYPE = 8, PATTERN = 10, MODEL = 13, ITEM = 14, SIZE = 15, HP = 18 };
 enum { SORT = 41, LINK = 42, TARGET = 45, TYPE = 46, REACH = 48, BUFF1 = 52, BUFF2 = 53, MYBUFF = 54 };  // of skill 0
 enum { DROP_BUFF = 150, SPECIAL_DROP = 156 };
@@ -42,13 +42,13 @@ struct UnitTableTest : GameTest {
 
 }  // namespace
 
-TEST_F(UnitTableTest, EveryGroupOfColumnsComesToItsPlace) {
+TEST_F(UnitTableTest, ColumnsAreReadInOrder) {
   content->add("desc",
                "\"unit_name_7\",\"마렌\",\"Maren\",\"Maren\",\"玛伦\"\n"
                "\"unit_skill3_name_7\",\"모루\",\"Anvil\",\"Yunque\",\"铁砧\"\n"
                "\"unit_skill6_name_7\",\"강철\",\"Steel\",\"Acero\",\"钢\"\n");
   Lang::Instance()->init();
-  // Each cell holds its own number where its column takes any.
+  // Each cell contains the number of its column, except those that need valid ids of buffs.
   UnitCells cells;
   for (int column = 0; column < 157; ++column) cells[column] = std::to_string(column);
   for (const int buff :
@@ -86,14 +86,14 @@ TEST_F(UnitTableTest, EveryGroupOfColumnsComesToItsPlace) {
   EXPECT_EQ(&row->GetSkill(-1), &row->GetSkill(0));
 }
 
-TEST_F(UnitTableTest, OneBadRowLosesTheTable) {
+TEST_F(UnitTableTest, BadRowRejectsTheTable) {
   const std::string good = unitLine({{0, "1"}, {MODEL, "blot"}});
   const std::string cases[] = {
-      unitLine({{0, "1"}}),                    // the same id again
+      unitLine({{0, "1"}}),                    // repeats an id
       unitLine({{0, "2"}, {KIND, "1"}}),       // a hero without an item
-      unitLine({{0, "2"}, {KIND, "10"}}),      // a helper without one
-      unitLine({{0, "2"}, {HP, "much"}}),      // no number
-      good.substr(0, good.rfind(',')) + "\n",  // a column too few
+      unitLine({{0, "2"}, {KIND, "10"}}),      // an NPC without an item
+      unitLine({{0, "2"}, {HP, "much"}}),      // not a number
+      good.substr(0, good.rfind(',')) + "\n",  // too few columns
   };
   for (const std::string& bad : cases) {
     ASSERT_TRUE(load(good));
@@ -105,14 +105,14 @@ TEST_F(UnitTableTest, OneBadRowLosesTheTable) {
   }
 }
 
-TEST_F(UnitTableTest, TheFirstRowOfAModelStandsForIt) {
+TEST_F(UnitTableTest, GetByModelReturnsFirstRow) {
   ASSERT_TRUE(load(unitLine({{0, "5"}, {MODEL, "blot"}}) + unitLine({{0, "3"}, {MODEL, "blot"}})));
   EXPECT_EQ(StageUnitScript::GET("blot")->id, 5);
   EXPECT_EQ(StageUnitScript::GET(3)->prefab, "blot");
   EXPECT_FALSE(StageUnitScript::GET("maren"));
 }
 
-TEST_F(UnitTableTest, DoubtfulRowsAreReportedAndLoaded) {
+TEST_F(UnitTableTest, DoubtfulRowsAreReportedButLoaded) {
   const std::tuple<const char*, UnitCells, const char*> cases[] = {
       {"melee as far as it may", {{REACH, "5"}}, ""},
       {"melee too far", {{REACH, "5.1"}}, "HERO_ATK_TYPE: MELEE SKILL0_DISTANCE: 5.1,NOT ALLOWED"},
@@ -145,11 +145,11 @@ TEST_F(UnitTableTest, DoubtfulRowsAreReportedAndLoaded) {
   ScriptManager::errorLog = header;
 }
 
-TEST_F(UnitTableTest, RanksAndBossesGrow) {
+TEST_F(UnitTableTest, BossGrowsWithRaidRank) {
   const TableRow<StageUnitScript> boss = unit({{KIND, "8"}, {SIZE, "2"}, {HP, "1000"}, {29, "10"}});
   EXPECT_EQ(boss->GetSuperMonsterHP(0), 1000);
   EXPECT_EQ(boss->GetSuperMonsterHP(6), 3800);
-  EXPECT_EQ(boss->GetSuperMonsterHP(7), 3800);  // of a newer server
+  EXPECT_EQ(boss->GetSuperMonsterHP(7), 3800);  // a rank of a newer version
   EXPECT_EQ(boss->GetSize(), 2);
   EXPECT_EQ(boss->GetSize(6), 3.2f);
   EXPECT_EQ(unit({{KIND, "4"}, {SIZE, "2"}})->GetSize(6), 2);
@@ -158,7 +158,7 @@ TEST_F(UnitTableTest, RanksAndBossesGrow) {
   EXPECT_EQ(StageUnitScript::GetChallengeRank(), 350);
 }
 
-TEST_F(UnitTableTest, AFocusMakesHitsHarder) {
+TEST_F(UnitTableTest, FocusIncreasesDamage) {
   const StageUnitScript maren = *unit({{MODEL, "maren"}, {RACE, "1"}}), vix = *unit({{MODEL, "vix"}, {RACE, "2"}});
   const std::tuple<const char*, float, float> cases[] = {
       {"", 1, 1}, {"maren", 1.5f, 1}, {"HISTORY", 1.1f, 1}, {"MITHOLOGY", 1, 1.1f}, {"MYTHOLOGY", 1, 1},
@@ -170,12 +170,12 @@ TEST_F(UnitTableTest, AFocusMakesHitsHarder) {
   }
 }
 
-TEST_F(UnitTableTest, WhatADeadUnitLeaves) {
+TEST_F(UnitTableTest, DropBuffExcludesSupplyBox) {
   const std::tuple<const char*, bool> cases[] = {{"0", false}, {"512", true}, {"9999", false}};
   for (const auto& [buff, dropped] : cases) EXPECT_EQ(unit({{DROP_BUFF, buff}})->IsHaveDropBuff(), dropped) << buff;
 }
 
-TEST_F(UnitTableTest, SkillsTellWhatTheyDo) {
+TEST_F(UnitTableTest, SkillDescriptions) {
   content->add("skill_tip", "1,0,2,desc\n2,0,3,desc\n");
   content->add("desc",
                "\"skill_tip_desc_1\",\"\",\"{0} degrees, {1} far\",\"\",\"\"\n"

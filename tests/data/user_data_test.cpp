@@ -18,7 +18,7 @@ struct UserDataTest : PlayerTest {
 
 }  // namespace
 
-TEST_F(UserDataTest, ExperienceMakesTheGradeOfSync) {
+TEST_F(UserDataTest, SyncGradeFollowsExperience) {
   struct {
     int exp, index, rate, next;
   } const cases[] = {{9, 0, 1, 10}, {10, 1, 5, 50}, {2999, 3, 50, 3000}, {5999, 4, 80, 6000}, {6000, 5, 99, 0}};
@@ -31,7 +31,7 @@ TEST_F(UserDataTest, ExperienceMakesTheGradeOfSync) {
   EXPECT_EQ(user.GetSync(), "<color=#B85FF1FF>99%</color>");
 }
 
-TEST_F(UserDataTest, TheInventoryHasAMostAndNoEmptyEntries) {
+TEST_F(UserDataTest, InventoryIsLimited) {
   login();
   const int spray = 1, legendary = first<ModScript>(UIDefine::LEGENDARY), super = first<ModScript>(UIDefine::SUPER);
   user.IncSpray(spray, 70);
@@ -58,7 +58,7 @@ TEST_F(UserDataTest, TheInventoryHasAMostAndNoEmptyEntries) {
   EXPECT_EQ(user.GetItemRankGradeCount(UIDefine::LEGENDARY, 0), 0);
 }
 
-TEST_F(UserDataTest, StagesGoOnUntilTheyAreCompleted) {
+TEST_F(UserDataTest, StageProgressUntilCompletion) {
   login();
   const int parts = StageDataScript::GET(1)->SubStageCount;
   user.SetStageUpgradeOrDowngrade(1, 9);
@@ -78,7 +78,7 @@ TEST_F(UserDataTest, StagesGoOnUntilTheyAreCompleted) {
   EXPECT_TRUE(user.IsCompleteChallengeLevel(2));
 }
 
-TEST_F(UserDataTest, WhatTheTablesLackIsLeftOutOfTheLogin) {
+TEST_F(UserDataTest, UnknownThingsAreIgnoredAtLogin) {
   loadTables();
   user.Init("Rowan", 0, 0, 0, 0, 0, 0, {{.id = 1, .stage_now = 3, .s_f = {1}}}, {1, 999}, {{1, 2}, {98, 1}},
             {{101, 1}, {7, 1}}, {{1, 500}, {9999, 1}});
@@ -92,7 +92,7 @@ TEST_F(UserDataTest, WhatTheTablesLackIsLeftOutOfTheLogin) {
   EXPECT_EQ(log.count("of stage 2;"), 1);
 }
 
-TEST_F(UserDataTest, ARewardIsCreditedWholeAndRecorded) {
+TEST_F(UserDataTest, RewardIsCreditedAndRecorded) {
   login();
   int changes = 0;
   const int token = UserData::OnUpdateDataEvent.add([&](UserData&) { ++changes; });
@@ -111,7 +111,7 @@ TEST_F(UserDataTest, ARewardIsCreditedWholeAndRecorded) {
   EXPECT_EQ(records.GetRecordAllCount(), 1);
 }
 
-TEST_F(UserDataTest, TimesEndAndRewardsAreTakenOnce) {
+TEST_F(UserDataTest, DayEndAndWeeklyRewards) {
   const double now = Date::utcNow().toUnix();
   EXPECT_FALSE(user.ValidStandardTime());
   user.UpdateTime(now + 60, now - 60);

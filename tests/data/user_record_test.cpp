@@ -10,7 +10,7 @@ using UserRecordTest = PlayerTest;
 
 }  // namespace
 
-TEST_F(UserRecordTest, TheLoginFillsTheStatistics) {
+TEST_F(UserRecordTest, StatisticsAreSetAtLogin) {
   RecordInfo info;
   ASSERT_FALSE(fromJson(R"({"t_w": 12, "t_q_d": 3, "d_d_p": 7, "s_hp": "1500,300,300", "t_s_r_9410": 4, "a_c_c": 2,
                             "t_s_r": [{"id": 9400, "rank": [1]}]})",
@@ -39,7 +39,7 @@ TEST_F(UserRecordTest, TheLoginFillsTheStatistics) {
   EXPECT_FALSE(record.IsClearSummonRank(1, 0)) << "no such boss";
 }
 
-TEST_F(UserRecordTest, WinPointsMakeTheGradeOfTheLeague) {
+TEST_F(UserRecordTest, LeagueGradeFollowsWinPoints) {
   struct {
     int points;
     const char* grade;
@@ -57,7 +57,7 @@ TEST_F(UserRecordTest, WinPointsMakeTheGradeOfTheLeague) {
   EXPECT_TRUE(record.IsClearLeagueRank("C"));
 }
 
-TEST_F(UserRecordTest, MissionsFollowTheCounts) {
+TEST_F(UserRecordTest, MissionProgressFollowsCounts) {
   loadTables();
   int told = 0;
   UserRecord::UpdateMissionAction = [&] { ++told; };
@@ -77,7 +77,7 @@ TEST_F(UserRecordTest, MissionsFollowTheCounts) {
   EXPECT_FALSE(record.IsMissionReward(2));
 }
 
-TEST_F(UserRecordTest, AMissionOfTheWeekNamesItsGiverOnce) {
+TEST_F(UserRecordTest, WeeklyMissionIsReportedOnce) {
   loadTables();
   const auto script = WorldMissionScript::GET_LIST().front();
   EXPECT_EQ(record.GetCompleteWorldMissionNPC(5, 99), WorldMissionScript::NONE) << "before the day's first update";
@@ -90,7 +90,7 @@ TEST_F(UserRecordTest, AMissionOfTheWeekNamesItsGiverOnce) {
   EXPECT_TRUE(record.GetWorldMission(0).r);
 }
 
-TEST_F(UserRecordTest, ExplorationsCountByRace) {
+TEST_F(UserRecordTest, ExplorationsAreCountedByRace) {
   record.UpdateExplorationCount(Unit::RACE::ALL);
   record.UpdateExplorationCount(Unit::RACE::MYTHOLOGY);
   EXPECT_EQ(record.TotalExplorationCount, 2);
