@@ -118,7 +118,7 @@ void PatchScenePrefab::nextQuestion() {
 void PatchScenePrefab::ClickLeftAnswerButton() { answer(&PatchHeroQAScript::answer1_hero); }
 void PatchScenePrefab::ClickRightAnswerButton() { answer(&PatchHeroQAScript::answer2_hero); }
 
-void PatchScenePrefab::answer(int PatchHeroQAScript::*hero) {
+void PatchScenePrefab::answer(int PatchHeroQAScript::* hero) {
   if (!isClickAble()) return;
   SoundManager::instance()->PlayUISound(SoundManager::button_touch);
   // The next answer may already be clicked when this one counts, so it keeps the question that the player saw.

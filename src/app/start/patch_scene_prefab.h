@@ -57,7 +57,7 @@ class PatchScenePrefab : public engine::Component {
   void show(MODE mode);
   void startQuiz();
   void nextQuestion();
-  void answer(int PatchHeroQAScript::*hero);
+  void answer(int PatchHeroQAScript::* hero);
   void vote(int hero);
   void showVotes(int hero);
   void showResult();

@@ -27,9 +27,7 @@ struct TableError : std::runtime_error {
 // An enumeration with a fixed underlying type, as in `enum KIND : int`. Only these can hold any number that a damaged
 // table may contain.
 template <class Enum>
-concept HoldsAnyNumber = std::is_enum_v<Enum> && requires {
-  Enum{0};
-};
+concept HoldsAnyNumber = std::is_enum_v<Enum> && requires { Enum{0}; };
 
 class Cells {
  public:

@@ -14,7 +14,7 @@ namespace {
 struct Mode {
   std::vector<std::int64_t> HeroRecord::*plays, HeroRecord::*wins;
   void (HeroRecords::*store)(std::int64_t, std::int64_t);
-  std::int64_t HeroRecords::*storedWins;
+  std::int64_t HeroRecords::* storedWins;
   void (HeroRecords::*setRank)(int);
 };
 using Reply = HeroRecord;

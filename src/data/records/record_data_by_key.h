@@ -4,7 +4,7 @@
 #include "data/records/record_data.h"
 #include "engine/base/ordered_map.h"
 
-template <class Record, std::string Record::*key>
+template <class Record, std::string Record::* key>
 class RecordDataByKey : public RecordData {
  public:
   // nullptr if there is no such record.

@@ -20,7 +20,7 @@ class RecordDataMarks : public RecordData {
   void Save() override;
 
  protected:
-  RecordDataMarks(Kind kindOfData, std::vector<Ids> FileData::*listInOldFile)
+  RecordDataMarks(Kind kindOfData, std::vector<Ids> FileData::* listInOldFile)
       : RecordData(kindOfData), oldList(listInOldFile) {}
 
  private:
@@ -30,7 +30,7 @@ class RecordDataMarks : public RecordData {
   void oldDataLoading(const FileData& all) override { take(all.*oldList); }
   void take(const std::vector<Ids>& lists);
 
-  std::vector<Ids> FileData::*const oldList;
+  std::vector<Ids> FileData::* const oldList;
   std::array<Ids, RecordTypes::kindCount> data;
 };
 

@@ -82,7 +82,7 @@ TableRow<BuffScript> readBuff(Cells& row) {
   return buff;
 }
 
-void checkBuff(const Cells& row, const HeroSkill& skill, const TableRow<BuffScript>& buff, Allowed BuffRule::*place) {
+void checkBuff(const Cells& row, const HeroSkill& skill, const TableRow<BuffScript>& buff, Allowed BuffRule::* place) {
   if (!buff) return;
   const auto rule = std::ranges::find(buffRules, buff->Kind, &BuffRule::kind);
   if (rule == std::end(buffRules) || fits((*rule).*place, skill)) return;

@@ -26,9 +26,9 @@ const TextNumber highestGrade("highestItemGrade", [] {
 std::array<std::vector<int>, ItemScript::DIVISION_MAX> divisions;
 
 struct Stat {
-  float ItemScript::*base;
-  float ItemScript::*increment;
-  float Ability::*sum;
+  float ItemScript::* base;
+  float ItemScript::* increment;
+  float Ability::* sum;
   const char* title;
   const char* unit = "";
   float most = 999.9f;
