@@ -5,16 +5,16 @@
 
 inline constexpr int battleTimeLimit = 300;  // seconds
 
-// In gold. The price of a conquest goes by its grade: conquest.h.
-inline constexpr int leaguePrice = 200;   // times the number of tries before it
-inline constexpr int summonPrice = 300;   // the same, and times the rank
+// Prices in gold. The price of a conquest depends on its grade: conquest.h.
+inline constexpr int leaguePrice = 200;   // multiplied by the number of earlier tries
+inline constexpr int summonPrice = 300;   // multiplied by the number of earlier tries, and by the boss's rank
 inline constexpr int defencePrice = 200;  // for each round that the player begins with
 
-inline constexpr int islandPlaysADay = 5;  // of summon raids, and as many of the defence; the server may grant more
+inline constexpr int islandPlaysADay = 5;  // for raids, and as many for the defence; the server may grant more
 
-inline constexpr int battlesInARow = 10;  // that follow each other by themselves
+inline constexpr int battlesInARow = 10;  // maximum of battles that are repeated automatically
 
-// What is left of a summon boss, in percent: 0 only when nothing is.
+// Remaining hit points of a raid's boss in percent; at least 1 while there are any.
 constexpr int bossShareLeft(int now, int total) {
   return now < 1 ? 0 : std::max(1, int(float(now) / float(total) * 100));
 }

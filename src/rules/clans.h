@@ -5,6 +5,6 @@ namespace clan {
 
 inline constexpr int price = 3000;  // gold
 inline constexpr int mostMembers = 30;
-inline constexpr int attendanceGoal = 50;  // of all members in a week
+inline constexpr int attendanceGoal = 50;  // attendances of all members in a week
 
 }  // namespace clan

@@ -8,12 +8,12 @@
 inline constexpr int piecesToCombine = 4;
 inline constexpr int combinationGold = 100'000;
 
-// The mods and items of this rank and above are combined, and no spray is; what is below it is split.
+// Mods and items of this rank and above can be combined. Sprays can't. Things below it can be split.
 constexpr thing::Rank firstUnsplitRank(thing::Kind kind) {
   return kind == thing::Kind::Mod ? thing::SUPER : thing::LEGENDARY;
 }
 
-// For one piece; 0 for what isn't split.
+// Chips for splitting one piece; 0 if it can't be split.
 constexpr int chipsFor(thing::Kind kind, thing::Rank rank) {
   if (rank >= firstUnsplitRank(kind)) return 0;
   constexpr std::array sprays{10, 50}, items{1, 8};

@@ -1,5 +1,4 @@
-// The conquest: who may set out, and by what numbers its game goes. Its grades are numbered from 0, and written as in
-// grades.h.
+// Conditions and numbers of the conquest. Its grades are counted from 0, and written as in grades.h.
 #pragma once
 
 #include <algorithm>
@@ -9,31 +8,32 @@
 
 namespace conquest {
 
-// The party.
+// ---- Party
 
 inline constexpr int mostMembers = 5;
 inline constexpr int timeToGetReady = 120;  // seconds; then a member who isn't ready leaves
-inline constexpr int countdownFrom = 5;     // until the game begins; each number stands for a second, also the 0
+inline constexpr int countdownFrom = 5;     // before the game begins; each number lasts a second, also the 0
 
 inline constexpr std::array priceByGrade{2000, 4000, 6000, 8000, 10000, 15000};  // gold
 inline constexpr std::array levelByGrade{10, 20, 30, 40, 50, 70};                // rank and tech that every hero needs
 constexpr bool isGrade(int grade) { return grade >= 0 && grade < int(conquestGrades.size()); }
 
-// The game. Its time is over after these seconds, but battles that have begun are fought out.
+// Duration of the game in seconds. Battles that have begun by then can still be finished.
 
 inline constexpr int gameTime = 1200;
 
-// Each member's own. A battle takes one.
+// Action points of each member. A battle costs one.
 inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
-inline constexpr int actionPointTime = 120;                                                // until one returns
+inline constexpr int actionPointTime = 120;                                                // seconds until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
 
-inline constexpr int throne = 17;  // the last stage: the conquest is won with it
-inline constexpr int king = 9400;  // the unit that sits there
+inline constexpr int throne = 17;  // number of the last stage; winning it wins the conquest
+inline constexpr int king = 9400;  // id of the last stage's boss
 
-// Heroes and what they wear gain more by a grade than their enemies do, and conquered stages make a party stronger.
-// These factors on the enemies' blows see to it that at each grade's level the way is smooth, and that the king is
-// beaten in about half of the conquests, whether by one player or by three; bench/conquest.cpp tells.
+// Factors on the damage of enemies, to balance the difficulty: heroes and their equipment gain more per grade than
+// enemies do, and conquered stages make a party stronger. With these factors, at each grade's level, the difficulty
+// rises evenly, and the king is beaten in about half of the conquests, by one player as well as by three. Measured by
+// bench/conquest.cpp.
 inline constexpr std::array fieldsBlows{0.68f, 1.02f, 1.34f, 1.6f, 2.7f, 2.75f};  // by grade
 inline constexpr std::array raidsBlows{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
 inline constexpr std::array kingsBlows{2.6f, 3.45f, 2.95f, 3.45f, 4.9f, 4.9f};
@@ -45,19 +45,20 @@ constexpr float foesBlows(int grade, int stage, bool isRaid) {
   return (isRaid ? raidsBlows : fieldsBlows).at(rank) * blowsOnTheWay.at(std::size_t(std::max(stage, 1) - 1));
 }
 
-// Three of the extra tasks: to win within so many seconds, or with so many skills.
+// Goals of three extra tasks: to win within this many seconds, or with this many skills.
 inline constexpr int quickVictory = 40, swiftVictory = 60, manySkills = 10;
 
-// A stronghold is held for rounds as the defence has them, these first ones left out.
+// Battles for a stronghold have this many of the defence's rounds, without the first ones (`skippedRounds`).
 inline constexpr int strongholdRounds = 5, skippedRounds = 5;
 
-// The fury of the king on the last stage, in percent: by so much his blows are stronger.
+// Fury of the king on the last stage: the percentage by which his damage is raised.
 inline constexpr int firstFury = 20, mostFury = 100;
-inline constexpr std::array furyOfAMinute{1.f, 6.f, 7.5f, 7.5f, 7.5f};  // by the number of players, rivals left out
+inline constexpr std::array furyOfAMinute{1.f, 6.f, 7.5f, 7.5f, 7.5f};  // per minute, by the number of players without
+                                                                        // rivals
 inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
-// Rows of "buff", for those who fight beside three, four and five of their clan, themselves included; each adds to the
-// one before.
+// Ids in the table "buff", for players who fight together with members of their clan: for three, four and five of them,
+// including the player. Each buff is added to the previous ones.
 inline constexpr int leastBond = 3;
 inline constexpr std::array bondBuffs{7118, 7119, 7117};
 

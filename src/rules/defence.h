@@ -1,17 +1,17 @@
-// Where a run of the defence begins, and how strong its enemies are.
+// The round in which a run of the defence begins, and the strength of its enemies.
 #pragma once
 
 #include <algorithm>
 
 namespace defence {
 
-// At most so many rounds before the record.
+// A run begins at most this many rounds before the player's record.
 inline constexpr int roundsToANewStart = 5;
 constexpr int startRound(int record) { return std::max(1, record - record % roundsToANewStart + 1); }
-// Whoever has held the last round begins as if it were still to come.
+// After a victory in the last round, a run begins as if that round were still to come.
 constexpr int startRound(int record, int lastRound) { return startRound(std::min(record, lastRound - 1)); }
 
-// Of the enemies.
+// The enemies' rank in a round.
 constexpr int rankOfRound(int round) { return round * (round < 10 ? 1 : round < 40 ? 2 : 3); }
 
 }  // namespace defence

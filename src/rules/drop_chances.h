@@ -1,4 +1,4 @@
-// How often things drop. The popups tell these figures, and the server draws by them.
+// Drop chances. The popups display these numbers, and the server uses them.
 #pragma once
 
 #include <algorithm>
@@ -7,30 +7,31 @@
 
 namespace drop_chances {
 
-// Of what kind the one thing is.
+// Chances of the kinds, if one thing drops.
 struct Split {
   float mod, item, spray;
 };
 
-// A won stage. The challenges are listed by level, 0 for the stage itself.
+// For winning a stage. The lists for challenges are by level; 0 is the stage itself.
 constexpr Split worldDropRate{0.5f, 0.49f, 0.01f};
 constexpr float normalRareModDropRate = 0.01f, normalRareItemDropRate = 0.2f;
 constexpr std::array challengeSuperModDropRate{0.f,     0.0005f, 0.001f,  0.0015f, 0.002f,
-                                               0.0025f, 0.003f,  0.0035f, 0.004f,  0.0045f};  // of each
-constexpr float challengeLegendaryItemDropRate = 0.002f;  // of each whose grade is the level
+                                               0.0025f, 0.003f,  0.0035f, 0.004f,  0.0045f};  // of each super mod
+constexpr float challengeLegendaryItemDropRate = 0.002f;  // of each item whose grade is the challenge's level
 
-// A box of the league.
+// For a box of the league.
 constexpr Split leagueDropRate{0.96f, 0.03f, 0.01f};
 constexpr float leagueLegendaryItemDropRate = 0.1f, leagueSuperModDropRate = 0.003f;
 constexpr int leagueItemGrade = 2;
 
-// A beaten summon boss, by its rank from E on. There is none before the first boss was met.
+// For defeating a raid's boss, by its rank from E on; 0 before the first victory.
 constexpr float summonSuperModDropRate(int rank) {
   constexpr std::array rates{0.001f, 0.005f, 0.01f, 0.02f, 0.03f, 0.1f};
   return rank >= 1 && rank <= int(rates.size()) ? rates[std::size_t(rank - 1)] : 0;
 }
 
-// A round of the defence. No run begins with the hundredth, so no list tells its chance.
+// For a round of the defence. The chance of the hundredth round isn't in the displayed lists, because no run begins
+// with it.
 constexpr float hundredthRoundSuperModDropRate = 0.011f;
 constexpr float defenceSuperModDropRate(int round) {
   constexpr std::array defenceStartRound{0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96, 100};
@@ -40,18 +41,18 @@ constexpr float defenceSuperModDropRate(int round) {
   return 0;
 }
 
-// A super ball.
+// For a super ball.
 constexpr float superBallModDropRate = 0.42f, superBallSuperModDropRate = 0.02f;
 constexpr float superBallItemDropRate = 0.52f, superBallLegendaryItemDropRate = 0.1f;
 constexpr std::array superBallLegendaryRankItemDropRate{0.1f,   0.57f,   0.254889f, 0.05f,    0.02f,
                                                         0.005f, 0.0001f, 0.00001f,  0.000001f};  // from grade 1 on
-constexpr float superBallLegendaryRate(int grade) {  // at least what the list can show
+constexpr float superBallLegendaryRate(int grade) {  // at least the smallest value that the list can display
   return std::max(0.00001f, superBallItemDropRate * superBallLegendaryItemDropRate *
                                 superBallLegendaryRankItemDropRate[std::size_t(grade - 1)]);
 }
 constexpr int superBallLegendaryGrades = int(superBallLegendaryRankItemDropRate.size());
 constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
 constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
-constexpr int ballOfTheHero = 30;  // that super ball since the last hero holds one for sure
+constexpr int ballOfTheHero = 30;  // the thirtieth super ball since the last hero always contains one
 
 }  // namespace drop_chances

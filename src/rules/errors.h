@@ -1,12 +1,13 @@
-// Why the server says no. A reply carries the number, and the player reads the text "ERROR_" and that number.
+// Reasons for which the server refuses a request. A reply contains the number, and the player sees the text "ERROR_"
+// with that number.
 #pragma once
 
 #include <string>
 
 enum class Error {
   Closed = 1,
-  BadRequest = 2,    // what no client of ours would send
-  LoginFailed = 3,   // for now; trying again may help
+  BadRequest = 2,    // never sent by an unmodified client
+  LoginFailed = 3,   // temporary; trying again may help
   NoAccountYet = 5,  // at the login, like NotFound
   NoSession = 6,
   NotFound = 7,
@@ -53,5 +54,5 @@ enum class Error {
   SignInFailed = 1009,
 };
 
-// As a reply carries it:  if (reply.E == codeOf(Error::NotInClan)) ...
+// The error as replies contain it:  if (reply.E == codeOf(Error::NotInClan)) ...
 inline std::string codeOf(Error error) { return std::to_string(int(error)); }

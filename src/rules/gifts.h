@@ -1,4 +1,4 @@
-// What the visitors' book gives each day, and the events to newcomers, and when. All of it comes by mail.
+// Gifts for daily attendance and from events for new players, and their times. They all come by mail.
 #pragma once
 
 #include <array>
@@ -6,14 +6,14 @@
 namespace gift {
 
 inline constexpr int attendanceDays = 7, attendanceBalls = 5;
-inline constexpr int attendanceSuperBalls = 3;  // all that the last day brings
+inline constexpr int attendanceSuperBalls = 3;  // the last day's only gift
 constexpr int attendanceGold(int day) { return 1000 * day * day; }
 
-inline constexpr int eventDays = 28;                  // from an account's first day on
-inline constexpr std::array newsHours{3, 5, 13, 15};  // in UTC, at which the opening event sends word
+inline constexpr int eventDays = 28;                  // counted from the creation of the account
+inline constexpr std::array newsHours{3, 5, 13, 15};  // in UTC, at which the opening event sends letters
 inline constexpr int reviewSuperBalls = 3;            // for reviewing the game
 
-// For the points of the event of words, in the order of its page.
+// Gifts for points in the word event, in the order of its page.
 inline constexpr int exchangeGold = 5000, exchangeSuperBalls = 1, exchangeChips = 50, exchangeBalls = 10;
 
 }  // namespace gift

@@ -1,5 +1,6 @@
-// What missions, lessons and research goals ask for, in a list that tells how far a player is. The rows of their tables
-// write it from a record of feats (data/player/feats.h); the server pays by it, and the client puts it into words.
+// The conditions of missions, lessons and research goals, as a list with the player's progress. The rows of their
+// tables create it from a record of achievements (data/player/feats.h). The server pays rewards by it, and the client
+// displays it.
 #pragma once
 
 #include <algorithm>
@@ -21,7 +22,7 @@ enum class Feat {
   Conquest,
   ConquestMissions,
   ConquestHidden,
-  // The best in them
+  // Best results in battles
   Stage,
   Challenge,
   LeagueGrade,
@@ -30,7 +31,7 @@ enum class Feat {
   ConquestGrade,
 
   Sync,
-  School,  // has begun
+  School,  // the player has begun a lesson
   Hero,
   // Owned, or split
   Mod,
@@ -43,7 +44,7 @@ enum class Feat {
 struct Progress {
   Feat what;
   int needed = 0, reached = 0;
-  int of = 0;  // the hero, or the rank of what is owned or split
+  int of = 0;  // id of the hero, or rank of the things owned or split
 
   bool isReached() const { return reached >= needed; }
   bool operator==(const Progress&) const = default;
@@ -51,7 +52,7 @@ struct Progress {
 
 inline bool areReached(const std::vector<Progress>& goals) { return std::ranges::all_of(goals, &Progress::isReached); }
 
-// What is needed 0 times isn't asked for and stays out of the list.
+// Adds goals to the list, without those that are needed 0 times.
 inline void ask(std::vector<Progress>& goals, std::initializer_list<Progress> more) {
   std::ranges::copy_if(more, std::back_inserter(goals), [](const Progress& goal) { return goal.needed > 0; });
 }

@@ -1,22 +1,22 @@
-// What the league's screens, its battles and its server agree on.
+// Numbers of the league that client and server share.
 #pragma once
 
 #include <cstddef>
 
 namespace league {
 
-constexpr std::size_t topLength = 5, listLength = 100;  // of its tables; places that nobody holds have rank 0
+constexpr std::size_t topLength = 5, listLength = 100;  // rows in the league's tables; empty places have rank 0
 constexpr int mostBoxes = 99;
-constexpr int analysisPrice = 1000;  // gold, for a look at all that an opponent's heroes carry
+constexpr int analysisPrice = 1000;  // gold, for showing everything that an opponent's heroes carry
 
-// Points: of a victory, the more the stronger the opponent is, and lost by a defeat.
+// Points: won by a victory, more against a stronger opponent, and lost by a defeat.
 constexpr int leastPoints = 5, mostPoints = 20, pointsOfADefeat = 4;
-// A week pays so much gold for each point, and as many super balls as the grade has steps. Then one of so many points
-// fades.
+// The reward of a week: this much gold for each point, and as many super balls as the grade has steps. Then one point
+// in every `fadingShare` is removed.
 constexpr int goldOfAPoint = 100, fadingShare = 5;
 
-// Who rest in a week: Folio's sentence about them, tutorial_desc_97, names each. Whoever fights all the same does so
-// with this percentage of the hit points.
+// Heroes who rest in a week; the text tutorial_desc_97 names each. If they fight anyway, they have only this percentage
+// of their hit points.
 constexpr std::size_t restingHeroes = 2;
 constexpr int restingHp = 50;
 

@@ -5,6 +5,6 @@
 
 namespace letter {
 
-inline constexpr std::chrono::days kept(30);  // what hasn't been taken by then is gone
+inline constexpr std::chrono::days kept(30);  // after this time letters are deleted, with their gifts
 
 }  // namespace letter

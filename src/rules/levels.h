@@ -1,4 +1,4 @@
-// How far heroes and players can come, and what that opens. What a hero's next level costs: tables/hero_upgrade.csv.
+// Levels of heroes and players, and what they unlock. The price of a hero's next level is in tables/hero_upgrade.csv.
 #pragma once
 
 #include <algorithm>
@@ -10,18 +10,18 @@ namespace level {
 // A hero's rank and tech.
 inline constexpr int highest = 50;  // of each; from there on the hero is overclocked
 constexpr bool isHighest(int rank, int tech) { return rank >= highest && tech >= highest; }
-// That a step from this level on succeeds, in percent: 90 for the first one, 20 in the end.
+// Chance in percent that overclocking succeeds at this level: 90 for the first step, falling to 20.
 constexpr int overclockChance(int level) { return std::max(20, 90 - 2 * (level - highest)); }
 
-inline constexpr int chainAttack = 30;  // the rank from which on a hero takes part in them
+inline constexpr int chainAttack = 30;  // minimum rank for chain attacks
 
 inline constexpr int modSlots = 5;
-inline constexpr int techOfAModSlot = 10;  // opens the next one
+inline constexpr int techOfAModSlot = 10;  // tech levels for each further slot
 constexpr bool isModSlotOpen(int slot, int tech) { return tech >= slot * techOfAModSlot; }
 
-// A player's experience makes the grade of sync, from 0 on, which is shown as a percentage. Each grade opens another
-// formation.
-inline constexpr std::array syncExp{10, 50, 500, 3000, 6000};  // from which on the next grade holds
+// A player's experience determines the grade of sync, which is counted from 0 and displayed as a percentage. Each grade
+// unlocks another formation.
+inline constexpr std::array syncExp{10, 50, 500, 3000, 6000};  // minimum experience of each grade from 1 on
 inline constexpr std::array syncRates{1, 5, 20, 50, 80, 99};
 constexpr int syncGrade(int exp) {
   int grade = 0;

@@ -18,11 +18,11 @@ enum Kind : int {
 };
 
 inline constexpr int members = 5;
-inline constexpr int chainMembers = 3;  // who attack in a chain
+inline constexpr int chainMembers = 3;  // heroes in a chain attack
 inline constexpr const char* noChainAttack = "0,0,0";
 
-// The first formation's places, from the front to the rear. A newcomer's heroes fill them in turn: he chooses fighters
-// first and a healer last.
+// Places of the first formation, from the front to the rear. A new player's heroes fill them in this order, because
+// fighters are chosen first and a healer last.
 inline constexpr int newcomersPlaces[members] = {2, 4, 0, 1, 3};
 
 void enterAsNewcomer(int hero, auto& team) {

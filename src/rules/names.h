@@ -1,5 +1,5 @@
-// What a name of a player or a clan must hold, so that others can read it and call somebody by it. How long it may be
-// stands in rules/text_lengths.h.
+// Names of players and clans must contain enough letters that others can read and pronounce them. Their length is
+// limited in rules/text_lengths.h.
 #pragma once
 
 #include <algorithm>
@@ -10,7 +10,8 @@
 
 namespace names {
 
-// Of any script, and digits. What only stands between or beside letters is none: marks, blanks, signs and pictures.
+// Whether a UTF-16 unit is a letter of any script, or a digit. Punctuation, accents, spaces, symbols and pictures are
+// not.
 constexpr bool isLetter(char16_t unit) {
   struct Range {
     char16_t first, last;

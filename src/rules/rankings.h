@@ -1,4 +1,4 @@
-// The rankings of the week and the month, and what their places win.
+// The weekly and monthly rankings, and their prizes.
 #pragma once
 
 #include "rules/lineups.h"
@@ -7,7 +7,7 @@ namespace ranking {
 
 enum Kind : int { Normal = 1, WORLD = 2, LEAGUE = 3, DEFENCE = 4, SUMMON = 5 };
 
-// The line-up in which a player of such a ranking is shown.
+// The line-up that is shown for players in this ranking.
 constexpr lineup::Kind lineupOf(Kind kind) {
   switch (kind) {
     case LEAGUE: return lineup::LEAGUE;
@@ -17,7 +17,7 @@ constexpr lineup::Kind lineupOf(Kind kind) {
   }
 }
 
-// For a place in one ranking: the help names these amounts, and the server pays them.
+// The prize for a place in one ranking. The help displays these amounts, and the server pays them.
 struct Prize {
   int firstPlace, lastPlace;
   int gold, chip;

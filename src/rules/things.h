@@ -21,8 +21,8 @@ enum class Kind {
 enum Rank : int { NONE = 0, RARE = 1, LEGENDARY = 2, SUPER = 3, MAX = 4 };
 
 inline constexpr int mostCopies = 99;  // of a mod, an item or a spray; what comes on top is lost
-// In super balls: of the hero of the day or a skin of it, of a legendary skin.
+// Prices in super balls: of the hero of the day or one of the hero's skins, and of a legendary skin.
 inline constexpr int todaysPrice = 9, todaysPriceOfALegend = 29;
-inline constexpr int firstBanner = 999;  // everybody has it
+inline constexpr int firstBanner = 999;  // every player has it
 
 }  // namespace thing
