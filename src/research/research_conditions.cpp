@@ -23,7 +23,7 @@ namespace {
 
 using Payment = ResearchScript::Payment;
 
-// A spray, mod or item that is paid. One that its table doesn't know has no name and no way to it.
+// A spray, mod or item to be paid, and the way to obtain it. Both are empty if its table doesn't have it.
 struct Thing {
   std::string name, way;
 };

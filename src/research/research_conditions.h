@@ -1,4 +1,4 @@
-// What a research goal asks for, written out with how far the player has come.
+// The conditions of a research goal as text, with the player's progress.
 #pragma once
 
 #include <string>
@@ -7,13 +7,13 @@ class ResearchScript;
 
 struct ResearchConditions {
   std::string text;
-  std::string firstUnmet;  // its key: "MOD2", "LEAGUE", "GOLD"; empty when all are met
+  std::string firstUnmet;  // key of the first unmet condition: "MOD2", "LEAGUE", "GOLD"; empty if all are met
   int count = 0, met = 0;
 };
 
 ResearchConditions conditionsOf(const ResearchScript& goal);
 
-// Where what is lacking can be had.
+// A message that says where a missing thing can be obtained.
 struct ResearchTrace {
   std::string title, text;
 };

@@ -30,9 +30,10 @@ REGISTER(ResearchPanel)
 
 namespace {
 
-// Added to the id: first what can be started, then the banners that are won; what is done for good comes last.
+// Added to the goal's id for sorting: goals that can be started come first, then banners that have been won; other
+// completed goals come last.
 constexpr int readyOrder = -20'000'000, bannerOrder = -10'000'000, doneOrder = 1'000'000;
-constexpr int secretGoal = 510;      // not seen below its sync rate
+constexpr int secretGoal = 510;      // hidden until the player reaches its sync rate
 constexpr float successTime = 2.2f;  // seconds
 
 void show(Image& image, const Ref<Sprite>& sprite) {
@@ -40,19 +41,19 @@ void show(Image& image, const Ref<Sprite>& sprite) {
   image.object().setActive(true);
 }
 
-// The plain red and green are too dark for the ink behind them.
+// Replaces plain red and green, which are too dark on this background.
 std::string lightened(std::string text) {
   for (const auto& [dark, light] : {std::pair{"<color=red>", "<color=#FF8A7A>"}, {"<color=green>", "<color=#9BDB52>"}})
     for (std::size_t at; (at = text.find(dark)) != text.npos;) text.replace(at, std::string_view(dark).size(), light);
   return text;
 }
 
-// From there the player comes back to the same tab, whichever the screen was opened on.
+// Opens the hero book. From there the player returns to the current tab, whatever tab the screen was opened on.
 void openBook(int hero, int skin) {
   UIViewManager::Instance()->SaveDataPushView("", View::book, BookView::BuildInitData(hero, true, skin));
 }
 
-// The tutorial may have pressed the button itself: the step that it shows must end first.
+// Waits until the current tutorial step has ended, because that step may have pressed the button.
 Sequence goOnWithTutorial(int step) {
   co_await seconds(successTime);
   co_await until([] { return !TutorialManager::Instance()->isPlayTutorial(); });
@@ -68,7 +69,7 @@ void ResearchPanel::SetData(const TableRow<ResearchScript>& research_script, std
   UpdateData();
 }
 
-// A reward that its table doesn't know leaves the goal's name, and no picture.
+// Shows the reward. If its table doesn't have it, only the goal's name is shown.
 void ResearchPanel::showReward() {
   const int reward = researchScript->Reward;
   for (const auto& picture : RewardNone->parent()->children()) picture->setActive(false);
@@ -149,7 +150,7 @@ bool ResearchPanel::isListed(const ResearchScript& goal) {
   return goal.ID != secretGoal || UserData::GetSyncRate(UserData::Instance()->Exp) >= goal.Sync;
 }
 
-// The buttons.
+// ---- Buttons
 
 void ResearchPanel::describe(const std::string& text) {
   DescText->setText(lightened(text));
@@ -174,7 +175,7 @@ void ResearchPanel::OnClickReward() {
   }
 }
 
-// The player's own value is the fourth part of the card.
+// The fourth part of the reply's banner is the player's own value.
 void ResearchPanel::setBannerDesc() {
   const TableRow<BannerScript> banner = BannerScript::GET(researchScript->Reward);
   BannerIdInfo::Request(

@@ -1,4 +1,4 @@
-// The card of one research goal: its reward, what it asks for, and the button that fits.
+// The card of a research goal: its reward, its conditions, and the button for its current state.
 #pragma once
 
 #include <functional>
@@ -11,10 +11,10 @@
 class ResearchPanel : public engine::Component {
   COMPONENT(ResearchPanel, engine::Component)
 
-  // The action runs when a research has been celebrated.
+  // The action runs after the effect for a finished research.
   void SetData(const TableRow<ResearchScript>& research_script, std::function<void()> list_update_action);
   void UpdateData();
-  void refresh();  // what the player has asked it stays open
+  void refresh();  // updates the card; conditions that the player has opened stay open
   bool IsComplete() const { return researchScript->isDone(); }
   static bool isListed(const ResearchScript& goal);
   bool IsSync() const { return isListed(*researchScript); }
@@ -47,7 +47,7 @@ class ResearchPanel : public engine::Component {
   void setBannerDesc();
   engine::Sequence ShowResearchSucceed();
 
-  static inline engine::Ref<ResearchPanel> linkedPanelForBanner;  // that of the banner in use
+  static inline engine::Ref<ResearchPanel> linkedPanelForBanner;  // the panel of the banner in use
   TableRow<ResearchScript> researchScript;
   ResearchConditions conditions;
   std::function<void()> listUpdateAction;

@@ -2,7 +2,7 @@
 
 #include "net/server_request.h"
 
-// Price and reward are those of the table.
+// Carries out a research. Price and reward are those in the table.
 struct ResearchReward : ServerRequest<ResearchReward> {
   int research_id = 0;
   FIELDS_WITH(HttpHandler, research_id)

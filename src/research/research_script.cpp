@@ -18,7 +18,7 @@ namespace {
 
 const TableFile<ResearchScript> file("research");
 
-constexpr int superBallsMax = 10;  // of one reward
+constexpr int superBallsMax = 10;  // for one reward
 
 bool isOwnHero(int id) { return HeroData::GET(id) && HeroData::GET(id)->IsOwn; }
 

@@ -1,4 +1,4 @@
-// The research goals: what the player must have done and must pay, and what it leads to.
+// The research goals: what the player must have achieved, what it costs, and the reward.
 #pragma once
 
 #include <string>
@@ -17,28 +17,28 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   KIND Kind = MOD;
   std::string Name;
 
-  int Sync = 0;                           // the least grade, in percent
+  int Sync = 0;                           // minimum sync, in percent
   int Gold = 0, Chip = 0, BallSuper = 0;  // paid, as the sprays, mods and items below
 
-  // Battles and feats; 0 asks for none.
+  // Battles and other achievements; 0: not needed.
   int TotalWorld = 0;  // challenges count, too
   int TotalLeague = 0, TotalLeagueKill = 0, TotalLeagueOne = 0, TotalLeagueBoxOpen = 0;
   int TotalDefence = 0, TotalSummon = 0;
   int TotalConquest = 0, TotalConquestMission = 0, TotalConquestHidden = 0;
-  int ClearWorld = 0;           // a stage
+  int ClearWorld = 0;           // number of a stage
   int ClearChallengeWorld = 0;  // 103: the third challenge of ten stages
-  // Grades; "0" asks for none.
+  // Minimum grades; "0": not needed.
   std::string ClearLeague;
-  int ClearSummonID = 0;  // the boss
+  int ClearSummonID = 0;  // id of the boss
   std::string ClearSummon;
   std::string ClearConquest;
-  int ClearDefence = 0;  // the round
+  int ClearDefence = 0;  // number of the round
 
   int SprayID = 0, SprayCount = 0;
   int Mod1 = 0, ModCount1 = 0, Mod2 = 0, ModCount2 = 0, Mod3 = 0, ModCount3 = 0;
   int Item1 = 0, ItemCount1 = 0, Item2 = 0, ItemCount2 = 0, Item3 = 0, ItemCount3 = 0;
 
-  int TutorialID = 0;  // begins once the goal is reached; 0: none
+  int TutorialID = 0;  // tutorial that begins once the goal is reached; 0: none
   int Reward = 0;      // an id, or for ETC a number of super balls
   int RewardGold = 0, RewardChip = 0;
 
@@ -46,25 +46,26 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   static std::vector<TableRow<ResearchScript>> GET_LIST(KIND kind);
   static const std::vector<TableRow<ResearchScript>>& GET_DICTIONARY() { return GET_LIST(); }
 
-  // What must have been done, in the order in which it is told.
+  // The achievements that are needed, in the order in which they are displayed.
   std::vector<Progress> progress(const Feats& feats) const;
 
   AddResourceData price() const;
-  // Of the same, what the player holds. The key is that of its text, such as "GOLD" or "MOD2".
+  // One part of the price, and how much of it the player has. The key is that of its text, such as "GOLD" or "MOD2".
   struct Payment {
     std::string key;
-    int id = 0;  // of the spray, mod or item
+    int id = 0;  // id of the spray, mod or item
     int needed = 0, held = 0;
   };
   std::vector<Payment> payments() const;
   AddResourceData reward() const;  // a hero in it hasn't joined the collection yet
 
-  // For good: it was reached, or its hero or skin has come another way. Mods and items never are.
+  // Whether the goal is completed, or the player has its hero or skin from elsewhere. Always false for mods and items,
+  // which can be researched again.
   bool isDone() const;
   // Whether the player can reach it now.
   bool isMeetCondition() const;
-  // Why the player can't take the reward, however much is paid: there is no room for it, or no hero to wear it. Else
-  // empty.
+  // Why the player can't take the reward, even if the price is paid: there is no space for it, or no hero to wear it.
+  // Empty if it can be taken.
   std::string refusal() const;
 
   void read(Cells& row);

@@ -38,11 +38,12 @@ void ResearchList::onCreated() {
 
 void ResearchList::onEnabled() {
   updateData();
-  // A lesson shows the first card.
+  // Tutorials point at the first card.
   if (TutorialManager::Instance()->isPlayTutorial()) transformContent->getInParents<ScrollView>()->setHorizontal(0);
 }
 
-// The cards stay in their places, for the player is about to press one, or looks at what has just been researched.
+// Updates the cards without sorting them, because the player may be about to press one, or be looking at the one that
+// has just been researched.
 void ResearchList::refresh() {
   for (const Ref<ResearchPanel>& panel : panels) panel->refresh();
   ListUpdateAction();
@@ -75,7 +76,7 @@ void ResearchView::InitAction(const std::string& data) {
 
 void ResearchView::OnClickBottomButton(int index) { BottomButtons->select(index); }
 
-// Of all tabs: what one research has used up, the goals of another kind lack too.
+// Updates the marks of all tabs, because a research may have used up what goals in other tabs need.
 void ResearchView::updateNewMark() {
   for (int tab = 0; const Ref<ResearchList>& list : ResearchLists)
     BottomButtons->setNew(tab++, std::ranges::any_of(goalsOf(*list), &ResearchScript::isMeetCondition));

@@ -1,4 +1,4 @@
-// The research goals, a list for each kind of reward. It may be opened with the name of a kind: "HERO".
+// The screen of research goals, with a list for each kind of reward. It can be opened with the name of a kind: "HERO".
 #pragma once
 
 #include <string>
@@ -13,7 +13,7 @@ class TabBar;
 class ResearchList : public engine::Component {
   COMPONENT(ResearchList, engine::Component)
 
-  void updateData();  // what can be started comes first
+  void updateData();  // also sorts the cards: goals that can be started come first
   engine::Event<> ListUpdateAction;
 
   int ResearchKind = ResearchKinds::MOD;

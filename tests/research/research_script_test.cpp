@@ -11,7 +11,7 @@ namespace {
 struct ResearchScriptTest : GameTest {
   ResearchScriptTest() { UIDataManager::Instance()->Init(); }
 
-  // A goal of this kind that asks for nothing but what stands in some columns.
+  // Returns the row of a goal of this kind, with only these columns filled in.
   static std::string goal(int id, int kind, const std::map<int, std::string>& columns) {
     std::string row = std::to_string(id) + "," + std::to_string(kind) + ",0";
     for (int column = 3; column < 42; ++column)
@@ -33,7 +33,7 @@ struct ResearchScriptTest : GameTest {
 
 }  // namespace
 
-TEST_F(ResearchScriptTest, AsksForFeatsAndPayment) {
+TEST_F(ResearchScriptTest, ConditionsNeedFeatsAndPayment) {
   enum {
     SYNC = 3,
     GOLD = 4,
@@ -76,7 +76,7 @@ TEST_F(ResearchScriptTest, AsksForFeatsAndPayment) {
   }
 }
 
-TEST_F(ResearchScriptTest, HeroesAreWonOnceAndModsMadeAgain) {
+TEST_F(ResearchScriptTest, HeroGoalCompletesModGoalRepeats) {
   ASSERT_TRUE(
       load(goal(7, ResearchScript::HERO, {}) + goal(2, ResearchScript::MOD, {}) + goal(5, ResearchScript::MOD, {})));
   record->AddResearch(7);
@@ -86,12 +86,12 @@ TEST_F(ResearchScriptTest, HeroesAreWonOnceAndModsMadeAgain) {
   ASSERT_EQ(ResearchScript::GET_LIST(ResearchScript::MOD).size(), 2u);
   EXPECT_EQ(ResearchScript::GET_LIST(ResearchScript::MOD)[0]->ID, 2);
 
-  // Nothing is left of a table when the next one can't be read.
+  // The old table is cleared if the new one can't be read.
   EXPECT_FALSE(load(goal(2, ResearchScript::MOD, {}) + goal(2, ResearchScript::MOD, {})));
   EXPECT_TRUE(ResearchScript::GET_LIST(ResearchScript::MOD).empty());
 }
 
-TEST_F(ResearchScriptTest, RewardsAtMostTenSuperBalls) {
+TEST_F(ResearchScriptTest, SuperBallRewardIsLimited) {
   EXPECT_TRUE(load(goal(1, ResearchScript::ETC, {{39, "10"}})));
   EXPECT_FALSE(load(goal(1, ResearchScript::ETC, {{39, "11"}})));
 }

@@ -25,7 +25,7 @@ struct ResearchViewTest : ScreenTest {
 
 }  // namespace
 
-TEST_F(ResearchViewTest, TellsWhatIsLackingAndMakesWhatIsReady) {
+TEST_F(ResearchViewTest, ModResearchShowsMissingThings) {
   open("", prepared::rich() + prepared::owning(Goods().AddMod(102, 3)));
   EXPECT_EQ(first("ModList"), "Goal102");
   EXPECT_TRUE(isShown("ModTab/NewMark"));
@@ -40,7 +40,7 @@ TEST_F(ResearchViewTest, TellsWhatIsLackingAndMakesWhatIsReady) {
   EXPECT_TRUE(isShown("Goal102/InfoButton")) << "it can be made again";
 }
 
-TEST_F(ResearchViewTest, TheFirstUnmetConditionIsNamed) {
+TEST_F(ResearchViewTest, FirstUnmetConditionIsNamed) {
   logIn("Rowan", prepared::stagesCompleted(4) + [](PlayerState& account) { account.gold = 7000, account.chip = 0; });
   for (const auto& [goal, key] : {std::pair{1, ""},
                                   {101, "MOD1"},
@@ -55,7 +55,7 @@ TEST_F(ResearchViewTest, TheFirstUnmetConditionIsNamed) {
     EXPECT_EQ(conditionsOf(*ResearchScript::GET(goal)).firstUnmet, key) << goal;
 }
 
-TEST_F(ResearchViewTest, WhatCameAnotherWayIsComplete) {
+TEST_F(ResearchViewTest, OwnedHeroCountsAsComplete) {
   open("HERO", prepared::rich() + prepared::stagesCompleted(4) + prepared::owning(heroAsGoods(4)));
   EXPECT_TRUE(isShown("Goal506/CompleteButton"));
   EXPECT_FALSE(isShown("HeroTab/NewMark"));
@@ -63,7 +63,7 @@ TEST_F(ResearchViewTest, WhatCameAnotherWayIsComplete) {
   EXPECT_EQ(boxText(), Lang::ERROR_MSG(121));
 }
 
-TEST_F(ResearchViewTest, AHeroArrivesOnACard) {
+TEST_F(ResearchViewTest, ResearchedHeroIsShownOnCard) {
   open("HERO", prepared::rich() + prepared::stagesCompleted(6));
   research("Goal505");
   EXPECT_TRUE(stored().findHero(6));
@@ -74,7 +74,7 @@ TEST_F(ResearchViewTest, AHeroArrivesOnACard) {
   EXPECT_TRUE(isShown("Goal505/CompleteButton"));
 }
 
-TEST_F(ResearchViewTest, RefusesWhatWouldBeLost) {
+TEST_F(ResearchViewTest, ResearchRefusesUnusableReward) {
   open("MOD", prepared::rich() + prepared::stagesCompleted(8) +
                   prepared::owning(Goods().AddMod(101, 3).AddMod(201, UIDefine::MOD_HAVE_MAX)));
   const auto refusal = [this](const std::string& goal) {
@@ -89,7 +89,7 @@ TEST_F(ResearchViewTest, RefusesWhatWouldBeLost) {
   for (const int goal : {101, 302}) EXPECT_FALSE(ask<ResearchReward>(goal).IsSucceed()) << goal;
 }
 
-TEST_F(ResearchViewTest, AWonBannerCanBeUsed) {
+TEST_F(ResearchViewTest, WonBannerCanBeEquipped) {
   open("BANNER", prepared::stagesCompleted(15));
   research("Goal401");
   EXPECT_EQ(textAt("Goal405/CompleteButton"), Lang::MSG("EQUIP_ON"));
@@ -101,7 +101,7 @@ TEST_F(ResearchViewTest, AWonBannerCanBeUsed) {
   EXPECT_TRUE(textAt("Goal402/Desc").starts_with("[" + Lang::MSG("BANNER_INFO")));
 }
 
-TEST_F(ResearchViewTest, TheBookLeadsBackToTheTabThatWasLeft) {
+TEST_F(ResearchViewTest, BackFromBookKeepsTab) {
   open("HERO", {});
   go("SkinTab");
   go("Goal301/Reward", 1.5f);
