@@ -1,4 +1,4 @@
-// The April fool's page of the event popup, and its box, a button of the lobby that only the lobby's template knows.
+// The April fool's page of the event popup, and the button of its box, which is a part of the lobby's template.
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
@@ -18,7 +18,7 @@ namespace {
 
 enum Target { progressText, giftButton, modeText };
 
-// By EventFoolsDay::KIND, from 1.
+// Text keys by EventFoolsDay::KIND, which begins with 1.
 constexpr std::array modeNames{"RECORD_WORLD", "RECORD_LEAGUE", "RECORD_SUMMON", "RECORD_DEFENCE"};
 
 bool isGiftEarned() { return EventRecord::Instance()->GetAprilFoolEventLuluCount() >= EventFoolsDay::battlesForGift; }
@@ -67,7 +67,7 @@ struct AprilFoolButton : Component {
   }
   OPERATIONS(OnClick)
 
-  double totalSecond = 0;  // until it opens
+  double totalSecond = 0;  // seconds until the box opens
 };
 
 }  // namespace

@@ -53,7 +53,7 @@ Sequence EventBoard::rotate() {
   if (running.empty()) co_return;
   Ref<EventBoardBanner> shown = running.front();
   shown->OnBanner();
-  // One that is alone just stays.
+  // A single banner isn't rotated.
   for (std::size_t turn = 1; running.size() > 1; ++turn) {
     co_await seconds(turnTime);
     co_await until(isPopupAway);

@@ -11,18 +11,18 @@ class EventBoardBanner : public engine::Component {
 
   bool IsOnEvent() const;
   void OnBanner();
-  void OffBanner();  // fades, and is off then
+  void OffBanner();  // fades out, then calls Off
   void Off();
 
   engine::Ref<engine::Animator> animator;
-  int kind = 0;  // the event
+  int kind = 0;  // id of the event
   FIELDS(animator, kind)
 };
 
 class EventBoard : public engine::Component {
   COMPONENT(EventBoard, engine::Component)
 
-  void StartBanner();  // from the first; it must be in sight by then
+  void StartBanner();  // starts with the first banner; the board must be active
   void OnClickBanner(int no);
   OPERATIONS(OnClickBanner)
 

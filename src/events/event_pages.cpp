@@ -25,9 +25,9 @@ REGISTER(WordEventManager)
 
 namespace {
 
-constexpr float messageDelay = 0.5f;  // seconds, in which the question has gone
+constexpr float messageDelay = 0.5f;  // seconds in which the question closes
 
-// Today's, by the device's clock.
+// Returns today's local time for an hour in UTC.
 std::string localTime(int hourInUtc) {
   return format("{0:HH:mm}", (Date::utcNow().startOfDay() + std::chrono::hours(hourInUtc)).toLocal());
 }

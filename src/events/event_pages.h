@@ -13,7 +13,7 @@ class EventPage : public engine::Component {
   void onEnabled() override { InitUI(); }
 };
 
-// One with a single button, for an event that needs no class of its own.
+// Page with a single button, for events that need no class of their own.
 class CommonEventManager : public EventPage {
   COMPONENT(CommonEventManager, EventPage)
   using Targets = std::vector<GameObject>;
@@ -23,7 +23,7 @@ class CommonEventManager : public EventPage {
   void OnClickButton();
   OPERATIONS(OnClickButton)
 
-  engine::Ref<engine::ScrollView> scroolRect;  // may be none
+  engine::Ref<engine::ScrollView> scroolRect;  // may be nullptr
   Targets ActironTargetList;
   FIELDS(scroolRect, ActironTargetList)
 };
@@ -40,7 +40,7 @@ class ReviewEventManager : public EventPage {
   FIELDS(reviewButton, eventPeriodText)
 };
 
-// The page of the opening event also says when in the day it sends word.
+// The page of the opening event. Also shows at what times of the day the event sends letters.
 class PushEventManager : public ReviewEventManager {
   COMPONENT(PushEventManager, ReviewEventManager)
 
@@ -50,7 +50,8 @@ class PushEventManager : public ReviewEventManager {
   FIELDS(eventTimeText)
 };
 
-// Battles earn points, a point buys a gift and a letter, and each of three words brings one more gift.
+// The page of the word event: battles earn points, points buy a gift and a letter, and each of three completed words
+// brings one more gift.
 class WordEventManager : public EventPage {
   COMPONENT(WordEventManager, EventPage)
 

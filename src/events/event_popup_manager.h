@@ -11,15 +11,16 @@ class EventPopupManager : public PagedPopup {
   COMPONENT(EventPopupManager, PagedPopup)
   using EVENT_KIND = EventList::EVENT_KIND;
 
-  static engine::Ref<EventPopupManager> find();  // none outside the lobby
+  static engine::Ref<EventPopupManager> find();  // nullptr outside the lobby
 
-  void SetEvent(int kind);  // opens it on that page
-  // On the page of the words. When these are over it stays shut, and the action runs at once.
+  void SetEvent(int kind);  // opens the popup on this event's page
+  // Opens the page of the word event, and runs the action when the popup closes. If that event is over, the popup stays
+  // closed and the action runs at once.
   void ShowWithCloseAction(Action action);
   void SetEventPage(int no);
   void RefreshUI();
-  // Of the April fool's page (april_fool.cpp). Its targets are the count of battles, the button for the gift, and the
-  // text that names the day's mode.
+  // Actions of the April fool's page, in april_fool.cpp. The targets are the text with the number of battles, the
+  // button for the gift, and the text that names the day's mode.
   static void OnInitActionAprilFool(const CommonEventManager::Targets& list);
   static void OnClickActionAprilFool(const CommonEventManager::Targets& list);
   OPERATIONS(SetEventPage)

@@ -31,7 +31,7 @@ REGISTER(EventRecord)
 
 namespace {
 
-// None is the earliest date: without an end an event doesn't run, without a start it has begun.
+// An empty text gives the earliest date: an event without an end doesn't run, one without a start has begun.
 Date timeOf(const std::string& text) {
   return text.empty() ? Date() : TimeUtil::ConverterServerTimeToDateTimeUTC(text);
 }
@@ -54,7 +54,7 @@ void EventRecord::Init(const std::vector<EventList>& events, const std::string& 
   isEventBoardFirst = true;
 }
 
-// Of two with one id the later one holds.
+// If two events have the same id, the later one wins.
 const EventList* EventRecord::find(int id) const {
   const auto event = std::ranges::find(event_list.rbegin(), event_list.rend(), id, &EventList::id);
   return event == event_list.rend() ? nullptr : &*event;
@@ -77,7 +77,7 @@ void EventRecord::SetEventBoard() {
   if (const Ref<EventPopupManager> popup = EventPopupManager::find()) popup->RefreshUI();
 }
 
-// The words.
+// ---- Word event
 
 std::string EventRecord::GetEventPeriod() const {
   return TimeUtil::ConverterUTCToTime(Lang::MSG("OPEN_EVENT_WORDS_DESC_PERIOD"));
@@ -135,7 +135,7 @@ void EventRecord::SetDailyWordEvent() {
   SetEventBoard();
 }
 
-// April fool.
+// ---- April fool's event
 
 void EventRecord::SetAprilFoolEventBox(const std::optional<EventFoolsDay>& foolsDay) {
   event_fools_day = foolsDay;
@@ -160,7 +160,7 @@ void EventRecord::SetEventFoolLuluClear() {
   if (event_fools_day) event_fools_day->l_b = true;
 }
 
-// The review.
+// ---- Review
 
 void EventRecord::UpdateReviewQuestionEnable() {
   isReviewQuestionEnable = !isAlreadyRewardReview && TutorialManager::Instance()->IsFirstLoginTutorialEnd() &&
@@ -187,7 +187,8 @@ void EventRecord::writeReview() {
     reviewIsWritten();
     return void(device().openAddress(format("{0}&v={1}", storePage, Mathfx::random())));
   }
-  // Without a store the review goes to the makers themselves, and its form tells when it has gone.
+  // Without a store, the review is written in the form for letters to the support, which calls reviewIsWritten once it
+  // is sent.
   if (const Ref<UIViewManager> lobby = UIViewManager::Instance()) lobby->PushView(View::question, QuestionView::review);
   if (const Ref<EventPopupManager> events = EventPopupManager::find(); events && events->object().active())
     events->Close();
@@ -203,7 +204,7 @@ void EventRecord::reviewIsWritten() {
   }));
 }
 
-// One box after the other: the support thanks for the letter, too.
+// Waits until other boxes are closed, such as the one that confirms the letter to the support.
 Sequence EventRecord::tellOfGift() {
   co_await until([] { return !findFirst<PopupMessage>(); });
   PopupRewardMessage();

@@ -1,5 +1,5 @@
-// The running events with what the player has done in them, and the question whether the player likes the game.
-// Without an event's record its operations change nothing, and tell 0.
+// The running events with the player's progress in them, and the request to review the game. If an event has no record,
+// its functions change nothing and return 0.
 #pragma once
 
 #include <optional>
@@ -21,28 +21,28 @@ class EventRecord : public Singleton<EventRecord> {
   void Init(const std::vector<EventList>& events, const std::string& app_review,
             const std::optional<EventWordCompletionInfo>& words, const std::optional<EventFoolsDay>& foolsDay);
 
-  bool CheckEventTime(int id) const;          // it has not ended
-  bool CheckEventTime() const;                // any has not ended
-  bool CheckEventTimeStartEnd(int id) const;  // it has begun and not ended
-  bool IsFirstEventBoardOn();                 // once a login, while an event runs
-  void SetEventBoard();                       // what shows events in the lobby shows them anew
+  bool CheckEventTime(int id) const;          // whether it has not ended
+  bool CheckEventTime() const;                // whether any has not ended
+  bool CheckEventTimeStartEnd(int id) const;  // whether it has begun and not ended
+  bool IsFirstEventBoardOn();                 // true once per login, if an event is running
+  void SetEventBoard();                       // updates everything in the lobby that shows events
 
-  // The words. Missions and words are counted from 0.
+  // ---- Word event. Missions and words are counted from 0.
   std::string GetEventPeriod() const;
   void UpdateWordEventMissionCount(int world, int league, int defence, int summon);
-  int GetMissionCount(int mission) const;  // no more than it asks for
+  int GetMissionCount(int mission) const;  // at most the mission's goal
   int GetTodayPoint() const;
   int GetTotalPoint() const { return event_word_completion_info ? event_word_completion_info->t_p : 0; }
   int GetExchangeCount() const { return event_word_completion_info ? event_word_completion_info->e_c : 0; }
-  void UseWordEventPoint(int usePoint);  // for one more letter
-  bool hasWordGift() const;              // for points or for a finished word
+  void UseWordEventPoint(int usePoint);  // also adds a letter
+  bool hasWordGift() const;              // whether points or a completed word can be exchanged for a gift
   static int GetNeedExchangeCount(int word);
   bool IsEnableWordReward(int word) const;
   bool GetAlreadyRewardWord(int word) const;
   void UpdateRewardWord(int word);
   void SetDailyWordEvent();
 
-  // April fool: a box, and a gift for battles of one mode.
+  // ---- April fool's event: a box, and a gift for battles in one mode
   void SetAprilFoolEventBox(const std::optional<EventFoolsDay>& foolsDay);
   void SetAprilFoolEventDayBoxClear(std::int64_t secondsToNext);
   engine::Date GetEventFoolDayTimeBox() const { return EndEventFoolsDayTimeBox; }
@@ -50,12 +50,12 @@ class EventRecord : public Singleton<EventRecord> {
     return event_fools_day ? event_fools_day->l : EventFoolsDay::NONE;
   }
   int GetAprilFoolEventLuluCount() const { return event_fools_day ? event_fools_day->l_p : 0; }
-  bool GetEventFoolLulu() const { return event_fools_day && event_fools_day->l_b; }  // the gift is taken
+  bool GetEventFoolLulu() const { return event_fools_day && event_fools_day->l_b; }  // whether the gift is taken
   void AddCountAprilFool(EVENT_APRIL_FOOL_KIND kind);
   void SetCountAprilFool(EVENT_APRIL_FOOL_KIND kind, int count);
   void SetEventFoolLuluClear();
 
-  // Battles make the question due; the lobby asks it, at most once a day.
+  // ---- Review. Battles make the question due; the lobby asks it, at most once a day.
   void UpdateReviewQuestionEnable();
   void EnableReviewQuestion();
   void PopupReviewQuestion();

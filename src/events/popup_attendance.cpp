@@ -29,14 +29,14 @@ namespace {
 
 constexpr float fadeTime = 0.5f;
 
-// Days are counted from 1.
+// Marks the days of one row. Days are counted from 1.
 void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTaken) {
   stamp.setActive(false);
   for (int day = 1; day <= PopupAttendance::ATTENDANCE_COUNT_MAX; ++day) {
     const GameObject cell = days.find(std::to_string(day) + "Day");
     cell->find("CompleteMask")->setActive(day < today);
     cell->find("TodayMask")->setActive(day == today);
-    cell->find("TodayMask/Print")->setActive(isTaken);  // of the stamp that has been seen to fall
+    cell->find("TodayMask/Print")->setActive(isTaken);  // the stamp without its animation, once that has been shown
     if (day != today || isTaken) continue;
     stamp.setParent(cell);
     stamp.setActive(true);
@@ -64,7 +64,7 @@ void PopupAttendance::SHOW() {
   popup->get<PopupAttendance>()->init();
 }
 
-// What can't be bought here greets nobody.
+// Leaves out the offers if there is no store in which to buy them.
 void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
   const Ref<PackagePopup> offers = PackagePopup::find();
   if (!offers) return;

@@ -19,7 +19,7 @@ class PopupAttendance : public engine::Component {
   void ClickSuperPassBuy();
   OPERATIONS(Close, ClickSuperPassBuy)
 
-  GameObject Days, SuperPassDays;  // the cells are their children
+  GameObject Days, SuperPassDays;  // parents of the days' cells
   GameObject TodayAttendance, SuperPassTodayAttendance, SuperPassBuy;
   engine::Ref<engine::Text> SuperPassTitle, SuperPassRemainDay;
   FIELDS(Days, SuperPassDays, TodayAttendance, SuperPassTodayAttendance, SuperPassBuy, SuperPassTitle,

@@ -28,7 +28,7 @@ struct EventsTest : ScreenTest {
   }
   ~EventsTest() override { deployment().storePage.clear(); }
 
-  // The change is made to the account as today's login finds it.
+  // Enters the lobby after `change` has been applied to the account, which is already up to date for today.
   void enterWith(std::function<void(Account&)> change) {
     enterLobby([&](Account& account, const GameTables& tables) {
       keepUp(account, tables);
@@ -58,7 +58,7 @@ struct Browser : Device {
 
 }  // namespace
 
-TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
+TEST_F(EventsTest, LoginShowsOffersEventsAndStamp) {
   deployment().storePage = "https://store.example/app?id=spilled-ink";
   logIn("Rowan", [this](Account& account) {
     account.school_record_info.TotalAttendance = 2;
@@ -97,7 +97,7 @@ TEST_F(EventsTest, TheLoginLeadsThroughOffersAndEventsToTheStamp) {
   EXPECT_FALSE(isShown("EventPopup")) << "the chain runs once";
 }
 
-TEST_F(EventsTest, AnEventThatEndsWhileItIsReadLeadsToTheNewStamp) {
+TEST_F(EventsTest, EndedEventLeadsToStamp) {
   logIn("Rowan");
   openLobby();
   TopPanel::Instance->CheckNotice();
@@ -109,7 +109,7 @@ TEST_F(EventsTest, AnEventThatEndsWhileItIsReadLeadsToTheNewStamp) {
   EXPECT_TRUE(isShown("Normal/Days/2Day/TodayAttendance"));
 }
 
-TEST_F(EventsTest, WhoGoesFromTheEventsToWriteAReviewIsStampedAtHome) {
+TEST_F(EventsTest, ReviewFromEventsDelaysStamp) {
   logIn("Rowan", [](Account& account) { account.app_review.clear(); });
   openLobby();
   TopPanel::Instance->CheckNotice();
@@ -123,11 +123,11 @@ TEST_F(EventsTest, WhoGoesFromTheEventsToWriteAReviewIsStampedAtHome) {
   back(1.5f);
   EXPECT_TRUE(isShown("PopCanvas/Attendance"));
   back(1);
-  TopPanel::Instance->showStamp();  // which can still be on its way when the player opens the book himself
+  TopPanel::Instance->showStamp();  // may still be pending when the player opens the book himself
   EXPECT_FALSE(isShown("PopCanvas/Attendance"));
 }
 
-TEST_F(EventsTest, WhoFollowsANoticeFromTheEventsIsStampedAtHome) {
+TEST_F(EventsTest, NoticeFromEventsDelaysStamp) {
   logIn("Rowan");
   openLobby();
   TopPanel::Instance->CheckNotice();
@@ -141,7 +141,7 @@ TEST_F(EventsTest, WhoFollowsANoticeFromTheEventsIsStampedAtHome) {
   EXPECT_TRUE(isShown("PopCanvas/Attendance"));
 }
 
-TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
+TEST_F(EventsTest, OffersWaitForTutorial) {
   logIn("Rowan");
   openLobby();
   TopPanel::Instance->CheckNotice();
@@ -155,7 +155,7 @@ TEST_F(EventsTest, NoOfferCoversALessonThatBegins) {
   EXPECT_FALSE(isShown("PackagePopup")) << "nothing is on sale here";
 }
 
-TEST_F(EventsTest, ADayIsCountedOnceAtBothEndsHoweverItIsStamped) {
+TEST_F(EventsTest, AttendanceIsCountedOncePerDay) {
   const auto expectDays = [this](int count) {
     EXPECT_EQ(UserRecord::Instance()->TotalAttendance, count);
     EXPECT_EQ(stored().school_record_info.TotalAttendance, count);
@@ -183,7 +183,7 @@ TEST_F(EventsTest, ADayIsCountedOnceAtBothEndsHoweverItIsStamped) {
   }
 }
 
-TEST_F(EventsTest, TheChainSkipsWhatIsOverAndNeedsTheLobby) {
+TEST_F(EventsTest, LoginPopupsSkipEndedEvents) {
   PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
   enterLobby([this](Account& account) { account.created = now - days(40); });
   PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
@@ -192,7 +192,7 @@ TEST_F(EventsTest, TheChainSkipsWhatIsOverAndNeedsTheLobby) {
   EXPECT_TRUE(isShown("DetailSuperPass"));
 }
 
-TEST_F(EventsTest, TheLastEntryOfAnEventDecides) {
+TEST_F(EventsTest, DuplicateEventUsesLastEntry) {
   const auto in = [this](int seconds) { return serverTime(now + std::chrono::seconds(seconds)); };
   record().Init({{1, "", in(9)}, {1, "", in(-1)}, {2, "", in(0)}, {3, in(1), in(9)}, {4, in(-9), ""}}, "", {}, {});
   const std::pair<bool, bool> expected[] = {{false, false}, {true, true}, {true, false}, {false, false}};
@@ -202,7 +202,7 @@ TEST_F(EventsTest, TheLastEntryOfAnEventDecides) {
   }
 }
 
-TEST_F(EventsTest, TheFoolsBoxComesAndGoesWithItsDaysWhileTheLobbyIsOpen) {
+TEST_F(EventsTest, AprilFoolBoxFollowsItsDates) {
   now = Date(2027, 3, 31, 12);
   enterLobby();
   EXPECT_FALSE(isShown("AprilFoolButton"));
@@ -215,7 +215,7 @@ TEST_F(EventsTest, TheFoolsBoxComesAndGoesWithItsDaysWhileTheLobbyIsOpen) {
   EXPECT_FALSE(isShown("AprilFoolButton"));
 }
 
-TEST_F(EventsTest, BannersTakeTurnsUnlessThePopupIsOpenOrOneIsAlone) {
+TEST_F(EventsTest, BannersPauseWhilePopupIsOpen) {
   enterLobby();
   go("EventButton");
   go("WordPoster", 12);
@@ -224,7 +224,7 @@ TEST_F(EventsTest, BannersTakeTurnsUnlessThePopupIsOpenOrOneIsAlone) {
   EXPECT_TRUE(isShown("AprilFoolPoster"));
   EXPECT_FALSE(isShown("WordPoster"));
 
-  // The day's end ends events before the lobby learns of it.
+  // Events can end at midnight before the lobby is updated.
   const std::vector<EventList> events = std::exchange(record().event_list, {});
   wait(12);
   EXPECT_TRUE(isShown("AprilFoolPoster")) << "an empty board tells nothing";
@@ -239,7 +239,7 @@ TEST_F(EventsTest, BannersTakeTurnsUnlessThePopupIsOpenOrOneIsAlone) {
   EXPECT_TRUE(isShown("PushPoster"));
 }
 
-TEST_F(EventsTest, BattlesBuyLettersAndLettersAWord) {
+TEST_F(EventsTest, PointsBuyLettersForWords) {
   enterWith([](Account& account) { account.event_word_completion->t_p = 1, account.event_word_completion->e_c = 6; });
   for (int battle = 0; battle < 7; ++battle) record().UpdateWordEventMissionCount(1, 0, 0, 0);
   openPage(EventList::WORD);
@@ -258,7 +258,7 @@ TEST_F(EventsTest, BattlesBuyLettersAndLettersAWord) {
   EXPECT_EQ(textAt("Mission0/Words/Count"), "0/5");
 }
 
-TEST_F(EventsTest, WhoHasAllLettersIsPromisedTheGiftAlone) {
+TEST_F(EventsTest, ExchangeWithAllLettersGivesGiftOnly) {
   enterWith([](Account& account) { account.event_word_completion->t_p = 2, account.event_word_completion->e_c = 19; });
   openPage(EventList::WORD);
   agreeTo("Exchange2");
@@ -266,7 +266,7 @@ TEST_F(EventsTest, WhoHasAllLettersIsPromisedTheGiftAlone) {
   EXPECT_EQ(boxText(), "Give 1 of your points for 50 chips?");
 }
 
-TEST_F(EventsTest, TheFoolsGiftComesOnceAndTheBoxCountsDown) {
+TEST_F(EventsTest, AprilFoolGiftIsGivenOnce) {
   enterWith([](Account& account) { account.event_fools_day->l_p = EventFoolsDay::battlesForGift; });
   openPage(EventList::APRIL_FOOL);
   agreeTo("Claim");
@@ -284,7 +284,7 @@ TEST_F(EventsTest, TheFoolsGiftComesOnceAndTheBoxCountsDown) {
   EXPECT_EQ(UserData::Instance()->Gold, gold + 4010);
 }
 
-TEST_F(EventsTest, AsksForAReviewOnceADayUntilItIsWritten) {
+TEST_F(EventsTest, ReviewIsRequestedOnceADay) {
   enterLobby(prepared::stagesCompleted(1) + [](Account& account) { account.app_review.clear(); });
   const auto afterBattle = [] {
     record().UpdateReviewQuestionEnable();
