@@ -36,12 +36,12 @@ class IExtensionAIHandler : public engine::Component {
   bool isAIBusy() const { return busyWith.running(); }
   void release() { busyWith = {}; }
 
-  bool isTargetChange = false;  // since the last move command
+  bool isTargetChange = false;  // the target has changed since the last move command
   bool isFirstAttack = true;    // no attack on the current target yet
   GameObject beforeTarget;      // target of the last attack
 
  protected:
-  static bool isValid(const GameObject& unit);  // on the field and alive
+  static bool isValid(const GameObject& unit);  // whether the unit is on the field and alive
 
   // Replaces the target if it is gone or another one takes precedence. Returns false if the unit then has no target.
   bool keepTarget(const PatternScript& pattern);

@@ -32,7 +32,7 @@ class SkillRangeHandler : public engine::Component {
   void paint();
 
   GameObject attacker;
-  engine::Ref<engine::CanvasGroup> layer;  // the player's options hide a side's indicators through it
+  engine::Ref<engine::CanvasGroup> layer;  // the player's options hide all indicators of a side through this group
   bool isEnemy = false;
   float wash = 0;  // opacity of the inside, as a share of the outline's
   float opacity = 0;

@@ -81,7 +81,7 @@ class StageAIHandler : public engine::Component {
   Shown<bool> isChainAttackDirection = false;  // the unit takes part in the cut-scene of a chain attack
   bool isStart() const { return isAIStart; }
   bool isEnd() const { return isEnd_; }
-  bool IsInitORCome() const;                        // still entering
+  bool IsInitORCome() const;                        // whether the unit is still entering
   void startAI();                                   // after the first time it only resumes
   void setStarted(bool isOn) { isAIStart = isOn; }  // sets the flag alone, without the other steps of startAI
   void setPaused(bool isOn) { isPause = isOn; }

@@ -20,7 +20,7 @@ REGISTER(PartsAnimationHandler)
 
 namespace {
 
-constexpr float slowMotionSeconds = 0.075f;  // of game time
+constexpr float slowMotionSeconds = 0.075f;  // game time
 
 // Plays the effect in the scene, not on the part, because the part may vanish.
 void playEffect(const std::string& name, Vec3 position) {

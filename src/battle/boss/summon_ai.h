@@ -11,7 +11,7 @@ class SuperMonsterController;
 class ManualSummonAI : public IExtensionAIHandler {
   COMPONENT(ManualSummonAI, IExtensionAIHandler)
 
-  static constexpr float radius = 17.5f;  // of the arena, around the world's origin
+  static constexpr float radius = 17.5f;  // radius of the arena, around the world's origin
 
   void CreateNavMesh(engine::NavAgent& agent) override;
   void StartAI() override;

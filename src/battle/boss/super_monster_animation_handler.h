@@ -18,8 +18,8 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
   void doDamageEvent(HitEvent hit, bool isMelee) override;
   void playDamage() override;
   void doAttackerDamageEvent() override;
-  void playCheckDie(const Actor& killer) override;  // its parts fall with it
-  // Above 0 when the target lies to the right.
+  void playCheckDie(const Actor& killer) override;  // the boss's parts die with it
+  // Above 0 if the target lies to the right.
   static float AngleDir(engine::Vec3 fwd, engine::Vec3 targetDir) { return fwd.z * targetDir.x - fwd.x * targetDir.z; }
 
  protected:

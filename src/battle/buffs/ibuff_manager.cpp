@@ -67,7 +67,8 @@ using BuffProvoke = ActingBuff<[](IBuff& b) { b.anihandler->playProvoke(b.remove
 using BuffCharge = ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(-1); }>;
 using BuffCharge2 = ActingBuff<[](IBuff& b) { b.anihandler->chargeNoKnockBackAttack(); }>;
 using BuffCollision2 = ActingBuff<[](IBuff& b) { b.anihandler->CollisionAttack(); }>;
-using BuffCharge3 = ActingBuff<[](IBuff& b) { b.anihandler->chargeAttackFarEnemy(); }>;  // at the farthest enemy
+using BuffCharge3 =
+    ActingBuff<[](IBuff& b) { b.anihandler->chargeAttackFarEnemy(); }>;  // charges at the farthest enemy
 using BuffCollision =
     ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(b.Script->Value); }>;  // straight ahead, Value units far
 

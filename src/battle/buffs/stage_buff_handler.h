@@ -137,7 +137,7 @@ class StageBuffHandler : public engine::Component {
   void playEffect(const BuffScript& script);
   bool isExistEffect(const std::string& effectName) const;
   void removeEffect(const std::string& effectName);
-  // Effects stay behind while a cut-scene moves the unit.
+  // Detach the effects while a cut-scene moves the unit, so that they stay behind, and attach them again.
   void DetachEffectsParent();
   void SetEffectsParent();
 

@@ -1,4 +1,4 @@
-// What the player sees of a buff: its effects on the unit, and the words that announce it.
+// StageBuffHandler: what the player sees of a buff, its effects on the unit and the text that announces it.
 #include <algorithm>
 
 #include "battle/buffs/buff_text_manager.h"

@@ -35,7 +35,7 @@ class ChainAttackController : public engine::Component, public ChainAttackSets {
   std::vector<Set> chainAttackSets;
 };
 
-// One row of the panel: who strikes, and what each of them does.
+// A row of the panel: the attackers, and what each of them does.
 class ChainAttackController::ChainAttackSet : public engine::Component {
   COMPONENT(ChainAttackSet, engine::Component)
 

@@ -46,7 +46,7 @@ class ChainAttackManager : public engine::Component {
 
  private:
   struct Side {
-    LineupManager::Ids heroIds;  // as stored
+    LineupManager::Ids heroIds;  // as stored for the line-up
     Attackers attackers;
     bool isArmed = false;
   };

@@ -20,7 +20,7 @@ class ChainAttackResultUI : public engine::Component {
   // By card. The object of a `child`, the card's frame, is the card itself.
   std::vector<engine::Ref<engine::Image>> child, faceImage;
   std::vector<engine::Ref<engine::Text>> damageSort, damageText;
-  std::vector<engine::ThemeColor> shelfColors;  // of the frames, by race from HISTORY on
+  std::vector<engine::ThemeColor> shelfColors;  // colours of the frames, by race from HISTORY on
   FIELDS(child, faceImage, damageSort, damageText, shelfColors)
 
  private:

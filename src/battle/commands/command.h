@@ -1,10 +1,10 @@
-// A change to a battle that a replay must repeat is not made but sent:
+// A change to a battle that a replay must repeat isn't made directly, but sent as a command:
 //
 //   Command::send(unit, commands::Push{.direction = away, .distance = 2});
 //
 // Its values are a record (record.h), which its handler takes: `void commandPlayPush(const commands::Push& push)`.
 // The sender checks and draws the random numbers; the handler only applies. In play the handler runs inside `send`.
-// In a replay what is sent is dropped, and the recorded commands run in its place.
+// In a replay, sent commands are dropped, and the recorded ones run in their place.
 #pragma once
 
 #include <memory>

@@ -58,8 +58,8 @@ struct Push {
 // For commandPlayKnockBack and commandPlayKnockDown.
 struct Knock {
   GameObject attacker{};  // only for a knockback
-  engine::Vec3 place{};   // of the victim
-  engine::Vec3 source{};  // where the blow comes from
+  engine::Vec3 place{};   // place of the victim
+  engine::Vec3 source{};  // where the hit comes from
   float distance = 0;
 };
 

@@ -162,7 +162,7 @@ Sequence MobAppearDirection::StartAppearDirection(DIRECTION_KIND kind, GameObjec
   const Handler ai = StageAIHandler::of(unit);
   co_await start(entrance(kind, ai, value, isPreLoading));
   if (ai->status->isDie() && ai->isAddMobsList) co_return;  // killed during its entrance
-  // Nothing else ends the state of entering, in which a unit neither acts nor is a target.
+  // End the state of entering, because nothing else does. In this state a unit neither acts nor is a target.
   ai->aniHandler->playIdle();
   ai->mobMoveEndSetting();
   ai->startAI();

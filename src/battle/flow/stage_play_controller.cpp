@@ -36,7 +36,7 @@ namespace {
 
 // Times in seconds.
 constexpr float openingStoryDelay = 1;
-constexpr float waveLeadTime = 2;  // from a wave's turn until it attacks
+constexpr float waveLeadTime = 2;  // from the beginning of a wave until it attacks
 
 // Where the camera stands for a boss's entrance, by the map's camera type.
 constexpr std::array<Vec3, 5> worldBossCameraPos{

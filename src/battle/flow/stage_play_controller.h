@@ -25,7 +25,7 @@ struct SupplyBox;
 class StagePlayController : public engine::Component {
   COMPONENT(StagePlayController, engine::Component)
 
-  static constexpr float waveLength = 24;  // of a section, along x
+  static constexpr float waveLength = 24;  // length of a section along x
 
   bool isStart = false;
   bool isOver = false;

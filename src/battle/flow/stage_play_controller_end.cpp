@@ -31,7 +31,7 @@ namespace {
 // Times in seconds.
 constexpr float longestTalkWait = 3;  // for a tutorial, and the same again for a story
 constexpr float resultEffectTime = 3;
-constexpr float defeatPause = 1;  // in place of the winners' exit
+constexpr float defeatPause = 1;  // after a defeat, in place of the winners' exit
 constexpr float resultDelay = 0.5f;
 constexpr float cheerTerm = 0.1f;  // from one winner's cheer to the next one's
 

@@ -24,7 +24,7 @@ using namespace battle;
 
 namespace {
 
-constexpr float sectionDepth = 15;     // along z
+constexpr float sectionDepth = 15;     // size of a section along z
 constexpr float sectionMargin = 0.5f;  // width of a section's edge, where no unit stands
 constexpr float arrivalDepth = 1;      // how far a unit must walk into the next section to have arrived
 

@@ -62,7 +62,7 @@ class InteractionHandler : public engine::Component {
   void CheckDie(const GameObject& attacker, int damage);  // takes the hit that destroys the crystal
   void PlayDeath();
 
-  int interactionUIIndex = 0;  // its slot
+  int interactionUIIndex = 0;  // slot of the crystal
   InteractionEffect interactionEffect;
 
  private:

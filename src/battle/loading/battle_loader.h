@@ -43,7 +43,7 @@ class Loader {
       : kind(lineup), enemy(opponent) {}
 
   static constexpr const char* pveQuestion = "BATTLE_PVE_END_QUESTION";
-  static constexpr const char* pvpQuestion = "BATTLE_PVP_END_QUESTION";  // warns that it counts as a defeat
+  static constexpr const char* pvpQuestion = "BATTLE_PVP_END_QUESTION";  // warns that leaving counts as a defeat
   static constexpr const char* plainQuestion = "EndBattleQuestion";
 
   using Action = std::function<void()>;

@@ -33,7 +33,7 @@ class MapSettingManager : public engine::Component {
   // Whether the set-up has ended: the battle can begin, or loading has failed.
   bool hasEnded() const;
 
-  // During the battle.
+  // Called during the battle.
   engine::Sequence LoadingActor(int wave);  // places a later wave, which waits to be started
   void CreateSupplyBox();                   // unless there is one already
 

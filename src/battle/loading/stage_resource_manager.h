@@ -49,7 +49,7 @@ class StageResourceManager : public engine::Component {
   engine::Ref<EventSceneHandler> stageEvent;
   engine::Ref<SoundManager> soundMananger;
   engine::Ref<WorldMapSettingManager> worldMapSettingManager;          // in the world campaign only
-  engine::Ref<WorldStageDirectionManager> worldStageDirectionManager;  // in scenes that have directions
+  engine::Ref<WorldStageDirectionManager> worldStageDirectionManager;  // in scenes with scenery that moves
   engine::Ref<InteractionManager> interactionManager;                  // on maps with crystals
   void SetInteractionManager();
 

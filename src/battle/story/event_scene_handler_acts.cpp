@@ -80,7 +80,7 @@ std::vector<int> castOf(const StageEventScript& row) {
 }
 bool isOfDefence(const StageEventScript& row) { return row.sort == StageEventScript::SORT::DEFENCE; }
 
-// A walk at speed 0 would never end.
+// Replaces a speed of 0, because such a walk would never end.
 float speedOf(const StageEventScript& row) { return row.screen_direction_speed > 0 ? row.screen_direction_speed : 1; }
 float unitsPerSecond(const Actor& actor, float speed) {
   const float own = StageUnitScript::GET(idOf(actor))->hero_move_range_value;

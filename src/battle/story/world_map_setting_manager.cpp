@@ -13,8 +13,8 @@ REGISTER(WorldMapSettingManager)
 
 namespace {
 
-constexpr int unmanagedStages[] = {6, 9};  // their scenery stays as the scene has it
-constexpr int sectionsInSight = 2;         // on either side
+constexpr int unmanagedStages[] = {6, 9};  // the scenery of these stages stays as it is in the scene
+constexpr int sectionsInSight = 2;         // sections shown on either side of the current one
 
 // Returns the first number among the parts of a name such as "rock_12_b".
 std::optional<int> sectionIn(std::string_view name) {

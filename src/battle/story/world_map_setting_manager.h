@@ -12,7 +12,7 @@
 class WorldMapSettingManager : public engine::Component {
   COMPONENT(WorldMapSettingManager, engine::Component)
 
-  // `s` is the number of the present section less one.
+  // `s` is the number of the current section minus one.
   void SetStartSection(int s) const;
   void TurnOnAfterSection(int s) const { show(s + 4, true); }     // when the heroes leave section `s`
   void TurnOffBeforeSection(int s) const { show(s - 2, false); }  // once the heroes have arrived in section `s`
