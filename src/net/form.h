@@ -1,5 +1,5 @@
-// What a request says, in this order: {{"hero_id", 3}, {"kind", "gold"}}. Flags are given as texts, since the server
-// wants them as "True" here and as "on" there.
+// The fields of a request, in order: {{"hero_id", 3}, {"kind", "gold"}}. Flags are given as texts, since the server
+// expects "True" in some requests and "on" in others.
 #pragma once
 
 #include <concepts>

@@ -29,7 +29,7 @@ const std::string HttpAgent::ERROR_ANOTHER_DEVICE = codeOf(Error::AnotherDevice)
 
 namespace {
 
-// Game time until the player learns that a reply is late, and until a box says so.
+// Seconds of game time until the player sees that a reply is late, and until a message box says so.
 constexpr float patience = 2, longPatience = 10;
 constexpr std::chrono::seconds timeLimit{int(HttpAgent::longestWait)};
 
@@ -49,15 +49,16 @@ void tellLast(const std::string& text, void (*then)()) {
 
 void tellLostSession() { tellLast(Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION), restart); }
 
-// What the operators say stands there once for each language.
+// Returns a text by the server's operators in the player's language.
 std::string inLanguage(const std::optional<std::vector<std::string>>& texts) {
   const std::size_t language = SettingManager::Instance()->getLocal();
   if (!texts || texts->empty()) return "";
   return language < texts->size() ? (*texts)[language] : texts->front();
 }
 
-// While the server's disk refuses, nothing has happened. What can be pressed again fails like any other request. All
-// else, such as the report of a battle, goes once more when the player has read why. One box tells of all of them.
+// Tells the player that the server couldn't save. The request has changed nothing. The player can repeat what he has
+// pressed; quiet requests, such as a battle's report, are sent again once he has closed the box. One box is enough for
+// all of them.
 Ref<PopupMessage> tellNotSaved() { return PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(int(Error::CannotSave))); }
 
 struct Verdict {
@@ -76,8 +77,8 @@ void showServerMessage(const HttpHandler& reply) {
                                     TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
 }
 
-// Holds every int of a reply within `largestAmount`, and counts those that were beyond. What may be larger, such as a
-// Unix time, is declared with 64 bits.
+// Limits every int in a reply to `largestAmount`, and returns how many were larger. Fields that can be larger, such as
+// a Unix time, are declared with 64 bits.
 int capNumbers(void* value, const Type& type) {
   int beyond = 0;
   if (type.kind == Kind::Record) {
@@ -179,7 +180,7 @@ Sequence HttpAgent::waitFor(WebRequest request) {
     start(waitFor(send_()));
     co_return;
   }
-  isAwaited_ = false;  // so that the reply may lead to the next one
+  isAwaited_ = false;  // so that the handler can send the next request of this class
   guarded(answer_.name, [&] { handle(request); });
   destroy(self);
 }
@@ -237,8 +238,8 @@ bool HttpAgent::read(std::string_view body) {
 void HttpAgent::dispatch() {
   HttpHandler& reply = *answer_.reply;
   if (reply.E == codeOf(Error::CannotSave)) tellNotSaved();
-  const bool login = answer_.way == WaitForLogin;          // which tells of its errors itself
-  if (!reply.IsSucceed()) HTTP_TIMER.erase(answer_.name);  // there is nothing that could still hold
+  const bool login = answer_.way == WaitForLogin;          // a login shows its errors itself
+  if (!reply.IsSucceed()) HTTP_TIMER.erase(answer_.name);  // so that it can be sent again at once
   if (reply.IsSucceed())
     reply.Succeed();
   else if (reply.S)

@@ -25,11 +25,11 @@ class HttpAgent : public engine::Component {
 
   static inline std::map<std::string, std::string>
       SESSION;  // headers of every form post: the session cookie, once there is one
-  static inline engine::Event<std::string> OnNetworkError;  // hears what went wrong on the way
+  static inline engine::Event<std::string> OnNetworkError;  // gets the cause when a request fails on the network
 
-  // Each sends one request.
+  // Creates an agent, which can send one request.
   static engine::Ref<HttpAgent> NEW();
-  // Calls `send` unless one of the class T went out less than so many seconds ago.
+  // Calls `send`, unless a request of class T was sent less than `seconds` ago; then it calls `tooSoon`.
   template <class T>
   static void NEW_WITH_TIME_CHECK(double seconds, const std::function<void(HttpAgent& agent)>& send,
                                   const std::function<void(float elapsed)>& tooSoon = {}) {
@@ -39,7 +39,7 @@ class HttpAgent : public engine::Component {
       send(*NEW());
     }
   }
-  // Whether one of the class T still awaits its reply.
+  // Whether a request of class T is pending.
   template <class T>
   static bool awaited() {
     return isAwaited(NAME<T>());
@@ -47,10 +47,10 @@ class HttpAgent : public engine::Component {
   // Drops all pending requests; their replies are ignored.
   static void DROP_ALL();
 
-  // The reply changes the player's data, also in another scene.
+  // Keeps the agent when the scene changes, because the reply changes the player's data.
   void outliveScene();
-  static constexpr float longestWait = 60;  // seconds; then a silent connection counts as lost
-  bool isQuiet = true;                      // the player needn't wait for it
+  static constexpr float longestWait = 60;  // seconds after which a silent connection counts as lost
+  bool isQuiet = true;                      // whether the player can go on while the request is pending
 
   template <class T>
   static void TIME_CHECK_CLEAR() {
@@ -59,43 +59,44 @@ class HttpAgent : public engine::Component {
   static void TIME_CHECK_CLEAR() { HTTP_TIMER.clear(); }
   static void INIT_TIME_CHECK() { HTTP_TIMER.clear(); }
 
-  // To "Game/" and the name of the class.
+  // Posts the form to "Game/" and the name of the class.
   template <class T>
   WebRequest Request(const Form& args, const Callback<T>& callback, const T& record = {}) {
     return post(Server::Game, args, answer(WaitForRequest, callback, record));
   }
-  // The same with pictures: the bytes of PNG files by the names of their fields.
+  // Does the same with pictures: the bytes of PNG files by the names of their fields.
   template <class T>
   WebRequest Request(const Form& args, const engine::http::Fields& argsByte, const Callback<T>& callback) {
     return postPictures(args, argsByte, answer(WaitForRequest, callback, T()));
   }
-  // To "Auth/" and the name, with the device's id.
+  // Posts the form and the device's id to "Auth/" and the name of the class.
   template <class T>
   WebRequest RequestAuth(const Form& args, const Callback<T>& callback, const T& record = {}) {
     return post(Server::Auth, args, answer(WaitForRequest, callback, record));
   }
-  // The same; the reply brings the session's cookie.
+  // Does the same for a request whose reply sets the session's cookie.
   template <class T>
   WebRequest RequestAuthAnsSession(const Form& args, const Callback<T>& callback, const T& record = {}) {
     return post(Server::Auth, args, answer(WaitForRequestAndSession, callback, record));
   }
-  // Nothing is said but the name.
+  // Requests the address that is named after the class, without any fields.
   template <class T>
   WebRequest RequestNew(const Callback<T>& callback = {}) {
     return get(answer(WaitForRequest, callback, T()));
   }
-  // The reply is the player's whole state, and comes compressed.
+  // Logs in. The reply is the player's whole state, and is compressed.
   template <class T = TestLogin>
   WebRequest Login(const Form& args) {
     return post(Server::Login, args, answer(WaitForLogin, Callback<T>(), T()));
   }
-  // As anybody, by nickname: for developers.
+  // Logs in by nickname alone, for developers.
   template <class T = TestLogin>
   WebRequest LoginAs(const std::string& id) {
     return post(Server::TestLogin, nickname(id), answer(WaitForLogin, Callback<T>(), T()));
   }
 
-  // Battles that were reported since the session began count up; each report proves that it knows how many.
+  // The number in a battle's report is the count of reports in this session, multiplied by a secret of the session. So
+  // the server can check that none is repeated or left out.
   static void SET_PACKET_NUMBER(std::int32_t number) { packetCount = 0, packetNumber = number; }
   static std::int32_t GET_PACKET_NUMBER() {
     return std::int32_t(std::uint32_t(packetCount) * std::uint32_t(packetNumber));
@@ -110,17 +111,17 @@ class HttpAgent : public engine::Component {
 
  private:
   enum class Server { Game, Auth, Login, TestLogin };
-  // How a reply is awaited. They differ in what a failure means to the player.
+  // Kinds of requests, which differ in what a failure means to the player.
   enum Way { WaitForRequest, WaitForRequestAndSession, WaitForLogin };
 
-  // A request's class, as far as its reply is concerned.
+  // What handling a reply needs to know of the request's class.
   struct Answer {
     Way way;
     std::string name;
     bool IsCheckState;
     std::shared_ptr<HttpHandler> reply;
     const engine::Type* type;
-    void* fields;  // the reply, as its type reaches it
+    void* fields;  // the reply, as an address for `type`
     std::function<void()> callback;
   };
 
@@ -155,9 +156,9 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
-  std::function<WebRequest()> send_;  // the request, once more if need be
+  std::function<WebRequest()> send_;  // sends the request; called again to repeat it
   bool isAwaited_ = false;
 };
 
-// The player's usual notice of an error: a box with the words for its code.
+// Shows an error in the usual way: a message box with the text for its code.
 void WarnOfError(const HttpHandler& reply, std::function<void()> okAction = {});

@@ -1,4 +1,4 @@
-// How the login reply travels: the record's JSON, as CompressUtil packs it.
+// The reply to a login in compressed form: its JSON, packed by CompressUtil.
 #pragma once
 
 #include <string>

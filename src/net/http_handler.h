@@ -1,5 +1,5 @@
-// What every reply of the game server may hold, and what the client does with it. A request's class is the record of
-// its reply as well; server_request.h shows how one is declared.
+// The fields that every reply of the game server can have, and its handlers. A request's class is the record of its
+// reply as well; server_request.h shows how one is declared.
 #pragma once
 
 #include <optional>
@@ -10,10 +10,10 @@
 #include "engine/base/fields.h"
 
 struct HttpHandler {
-  std::optional<std::string> E;                 // what went wrong; none or "0" when all is well
-  std::optional<std::string> D;                 // more about it
-  std::optional<std::vector<std::string>> S;    // the title of what the operators have to say, in each language
-  std::optional<std::vector<std::string>> CON;  // and its text
+  std::optional<std::string> E;                 // the error's code; missing or "0" after a success
+  std::optional<std::string> D;                 // details of the error
+  std::optional<std::vector<std::string>> S;    // title of a message by the server's operators, in each language
+  std::optional<std::vector<std::string>> CON;  // text of that message
   FIELDS(E, D, S, CON)
 
   virtual ~HttpHandler() = default;
@@ -27,13 +27,13 @@ struct HttpHandler {
   virtual void Failed() {}
 };
 
-// Thrown by Succeed, before it has changed anything, if the reply's encrypted part can't be read. It is shown like any
-// other broken reply.
+// Thrown by Succeed, before it has changed anything, if the reply can't be used. The player is shown the same as after
+// any other broken reply.
 struct UnreadableReply : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A reply is checked before anything of it is applied.
+// Throws UnreadableReply unless `holds`. Everything in a reply is checked before any of it is applied.
 inline void expect(bool holds, const char* otherwise) {
   if (!holds) throw UnreadableReply(otherwise);
 }

@@ -1,4 +1,4 @@
-// The circle that turns while a reply is late. There is one for all, and it survives scene loads.
+// The circle that turns while replies are late. All requests share one, and it survives scene loads.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -10,8 +10,8 @@ class HttpWating : public engine::Component {
   COMPONENT(HttpWating, engine::Component)
 
   static void ADD(engine::http::Request request);
-  static void TELL();   // that the server can't be reached, in a box below the circle that goes with it
-  static void Clear();  // takes it away, whatever it waits for
+  static void TELL();   // shows a message below the circle: the server can't be reached
+  static void Clear();  // removes the circle, even if requests are pending
   static bool IsWaiting() { return bool(instance); }
 
   void onFrame() override;

@@ -98,7 +98,8 @@ std::string known_servers::idAt(const std::string& url) {
   return id;
 }
 
-// The device has an id there if the player was a guest before he got the server's folder.
+// If the device has an id for the server, the player was a guest there before he got the server's folder, and stays
+// that guest.
 bool known_servers::isOwn(const std::string& key) {
   const KnownServers servers = known();
   return servers.own == key && !servers.ids.contains(key);

@@ -14,8 +14,8 @@ std::string enter(std::string typed);
 // Keeps the server's key for later starts.
 void remember(const std::string& url);
 
-// The random id by which that server knows this device. It is made at the first use, and the same wherever a server
-// with that key is reached.
+// Returns the random id by which that server knows this device. It is created at the first use, and stays the same if
+// the server moves, as it belongs to the server's key.
 std::string idAt(const std::string& url);
 // Whether the key is that of the server whose accounts are in this data folder.
 bool isOwn(const std::string& key);

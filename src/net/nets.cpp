@@ -16,7 +16,8 @@ namespace {
 
 std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
 
-// Sockets of the game server are reached as that is, also encrypted. Empty if a friend's server names another one.
+// Returns the URL of a web socket. Sockets of the game server use its host and its encryption. Empty if a third-party
+// server names another one.
 std::string urlOf(const std::string& address) {
   const std::string& server = UIDefine::GAME_SERVER_URL;
   const std::optional<http::Address> to = http::Address::read("http://" + address), asked = http::Address::read(server);
@@ -25,7 +26,7 @@ std::string urlOf(const std::string& address) {
   return Credentials().thirdPartyServer().empty() ? "ws://" + address : "";
 }
 
-// With an empty URL it never opens.
+// Returns the agent, and creates it at the first use. With an empty URL it never opens.
 WebSocketAgent& made(std::optional<WebSocketAgent>& agent, const std::string& address) {
   return agent ? *agent : agent.emplace(urlOf(address));
 }
@@ -43,7 +44,7 @@ void Nets::ResetGameChatting() { gameChatting.reset(); }
 void Nets::ResetClanChatting() { clanChatting.reset(); }
 void Nets::ResetConquest() { conquest.reset(); }
 
-// The conquest's as well: it would stay logged in as a player who may have left.
+// Also closes the conquest's socket, which would otherwise stay logged in as the last player.
 void Nets::Reset() {
   ResetGameChatting();
   ResetClanChatting();

@@ -1,4 +1,4 @@
-// Agrees with the server on the session's key, which from then on protects what is confidential:
+// Gets a session key from the server. Later requests encrypt their confidential fields with it:
 //
 //   {"bin", ReqKey::Encrypt(BinParameters{stage_id, Credentials().device()})}
 #pragma once
@@ -7,15 +7,15 @@
 #include "net/server_request.h"
 
 struct ReqKey : ServerRequest<ReqKey> {
-  std::string bin;   // the key, for the pair that the request was made with
-  std::string s_id;  // the base of the packet numbers, under the key
+  std::string bin;   // the session key, encrypted for `rp`
+  std::string s_id;  // the base of the packet numbers, encrypted with the session key
   FIELDS_WITH(HttpHandler, bin, s_id)
 
   using BinResult = EncryptedMap;      // "key"
   using SessionResult = EncryptedMap;  // "b_k"
 
   static constexpr const char* protocol = "20161128";
-  static inline std::string AuthKey;  // hex; empty until the first exchange. For no log and no file
+  static inline std::string AuthKey;  // hex; empty until the first exchange. Must not be logged or saved
 
   static void Request(const std::string& version, const Callback& callback);
   void Succeed() override;
@@ -28,5 +28,5 @@ struct ReqKey : ServerRequest<ReqKey> {
   }
 
  private:
-  RSAParameters rp;  // of this exchange: a late reply to an earlier one must not meet the pair of another
+  RSAParameters rp;  // the key pair of this exchange, as a late reply can belong to an earlier one
 };

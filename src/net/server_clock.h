@@ -1,5 +1,5 @@
-// The clock of a server that runs elsewhere. The device's can be hours wrong, but the day, explorations, events and the
-// super pass end by the server's.
+// The server's time. The clock of a device can be hours wrong, so a client follows the clock of a server on another
+// machine: by it the day, explorations, events and the super pass end.
 #pragma once
 
 #include <string>
@@ -8,16 +8,16 @@
 
 namespace server_clock {
 
-inline constexpr const char* header = "Server-Time";  // of its replies, in Unix seconds
-std::string reading();                                // what the server writes there
+inline constexpr const char* header = "Server-Time";  // a header of the server's replies: its time in Unix seconds
+std::string reading();                                // the value of that header
 
 // For the server: from now on, Date::utcNow() is the later of the system's time and the last one that it returned, or
-// that was saved. So what has begun never begins again, however the system's clock is set.
+// that was saved. So the server's time never goes back, even if the system's clock is set back.
 void runFrom(engine::Date saved);
 
-// For the client of a server that runs elsewhere: from now on, Date::utcNow() goes by what replies tell.
+// For the client of a server on another machine: from now on, Date::utcNow() follows the times in the replies.
 void follow();
 void hear(const std::string& reading);
-inline constexpr double tolerance = 5;  // seconds that the clocks may differ by: a slow reply explains as much
+inline constexpr double tolerance = 5;  // seconds; a smaller difference may only come from a slow reply
 
 }  // namespace server_clock

@@ -1,5 +1,5 @@
-// The requests to the game server are one family, declared several to a file, so that the protocol can be read at a
-// glance: what goes out, what comes back, and what a reply does.
+// Base class of the requests to the game server. Each class declares the whole request: the fields that it sends, those
+// of the reply, and what the reply changes.
 //
 //   struct HeroUpgrade : ServerRequest<HeroUpgrade> {
 //     int rank = 0, tech = 0, c_gold = 0;
@@ -11,15 +11,15 @@
 //     void Succeed() override;   // takes the gold and raises the hero; left out when only the caller uses the reply
 //   };
 //
-// While a reply is awaited the player can press nothing, so no screen has to know what else could happen meanwhile.
-// Succeed changes the player's data; after it, or after Failed, the callback changes the screen. A callback runs in any
-// case; after a failure on the way none of them does.
+// While a request is pending the player can press nothing, so screens needn't handle other changes meanwhile. When the
+// reply arrives, Succeed changes the player's data, or Failed shows the error; after either, the callback changes the
+// screen. After a network failure none of the three is called.
 #pragma once
 
 #include "core/ui/ignore_clicks.h"
 #include "net/http_agent.h"
 
-// Keys that several replies share are a record of their own, named behind the class; such a class lists its own with
+// `Shared` are records of fields that several replies have in common. A class that uses them lists its own fields with
 // FIELDS_WITH(ServerRequest, ...).
 template <class Self, class... Shared>
 struct ServerRequest : HttpHandler, Shared... {
@@ -31,17 +31,18 @@ struct ServerRequest : HttpHandler, Shared... {
     (Shared::template listFields<Reply>(list), ...);
   }
 
-  // Classes may say otherwise.
-  static constexpr bool isQuiet = false;      // sent beside what the player does, who needn't wait for it
-  static constexpr bool isOfScene = false;    // the reply is dropped with the scene
-  static constexpr double holdsFor = 0;       // seconds in which the last reply is new enough, and nothing is sent
-  static constexpr bool IsCheckState = true;  // tells the player when the reply takes long
+  // Defaults, which each class can change.
+  static constexpr bool isQuiet = false;    // whether the player can go on while the request is pending
+  static constexpr bool isOfScene = false;  // the reply is dropped with the scene
+  // Seconds after a request in which it isn't sent again, because the last reply is new enough.
+  static constexpr double holdsFor = 0;
+  static constexpr bool IsCheckState = true;  // whether the player is told when the reply takes long
 
   void Succeed() override {}
   void Failed() override { WarnOfError(*this); }
 
  protected:
-  // `record` is what the reply fills: a handler finds there what it has to know of its request.
+  // The reply is read into a copy of `record`, in which its handler also finds what it needs to know of the request.
   static void Post(const Form& form = {}, const Callback& callback = {}, const Self& record = {},
                    const std::function<void(float elapsed)>& stillHolds = {}) {
     HttpAgent::NEW_WITH_TIME_CHECK<Self>(
@@ -56,7 +57,7 @@ struct ServerRequest : HttpHandler, Shared... {
   }
 };
 
-// Changes nothing: a screen wants to know something, as often as it likes.
+// A request that changes nothing, but gets data for a screen.
 template <class Self, class... Shared>
 struct Question : ServerRequest<Self, Shared...> {
   static constexpr bool isOfScene = true;

@@ -12,7 +12,7 @@
 
 class WebSocketAgent {
  public:
-  // What a message says, in this order: {{"rank", 2}, {"secret", true}}.
+  // The fields of a message, in order: {{"rank", 2}, {"secret", true}}.
   using Body = std::initializer_list<std::pair<std::string_view, std::variant<bool, int, std::string>>>;
 
   explicit WebSocketAgent(const std::string& servAddr);  // with "ws://" or "wss://"; not yet connected
@@ -20,13 +20,13 @@ class WebSocketAgent {
   void Open() { socket.open(); }
   void Close() { socket.close(); }
   bool IsOpen() const { return socket.isOpen(); }
-  bool IsClosed() const { return socket.isClosed(); }  // nor on its way to being open
+  bool IsClosed() const { return socket.isClosed(); }  // neither open nor opening
   void StartPingThread();
   void EndPingThread() { socket.stopPings(); }
 
-  // Lost unless the connection is open.
+  // Sends a message; it is lost unless the connection is open.
   void Send(std::string_view header, Body body) { socket.send(Frame(header, body)); }
-  void Send(std::string_view header);  // the name alone
+  void Send(std::string_view header);  // a message without fields
   static std::string Frame(std::string_view header, Body body);
 
   // A frame that can't be used is dropped with a log line.

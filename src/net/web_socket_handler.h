@@ -1,4 +1,4 @@
-// A frame as a socket server sends it.
+// A frame that the game server sends on a web socket.
 #pragma once
 
 #include <optional>
@@ -10,11 +10,12 @@ struct WebSocketMessage;
 
 struct WebSocketHandler {
   std::optional<std::string> H;  // the message's name
-  std::optional<std::string> C;  // its fields, as JSON of their own; none after an error
+  std::optional<std::string> C;  // its fields as JSON text; missing after an error
   std::optional<std::string> E;  // the error's code
   FIELDS(H, C, E)
 
-  // Hands it to its message. False, with a log line, when it names none or its fields can't be read.
+  // Passes the frame to its message. Returns false, with a warning in the log, if it names no message or its fields
+  // can't be read.
   bool handle() const;
 
   using Delivery = bool (*)(const WebSocketHandler& frame);
@@ -22,7 +23,7 @@ struct WebSocketHandler {
   bool fill(WebSocketMessage& message, const engine::Type& type, void* fields) const;
 };
 
-// The messages that a server may send. Beside their handlers stands, for example:
+// The messages that a server may send. They are registered beside their handlers, for example:
 //   const ReceivedMessages<NormalChat, SystemChat> received;
 template <class... Messages>
 struct ReceivedMessages {

@@ -1,5 +1,6 @@
-// The messages of the socket channels are one family. A class says what it sends in REQ, and its fields are what comes
-// back under its name: to the sender, and to all players whom it concerns. The sender's client shows it only then.
+// Base class of the messages on the web sockets. REQ sends a message to the server. The fields are those of the
+// server's message of the same name, which goes to the sender and to all other players concerned. The sender's client,
+// too, shows the change only then.
 //
 //   struct ConquestReady : SocketMessage<ConquestReady, Nets::CONQUEST> {
 //     std::string nickname;
@@ -24,9 +25,9 @@ struct WebSocketMessage {
   FIELDS()
 
   virtual ~WebSocketMessage() = default;
-  // Throws UnreadableReply, before it has changed anything, when what came makes no sense.
+  // Throws UnreadableReply, before it has changed anything, if the fields can't be used.
   virtual void Succeeded() {}
-  virtual void Failed(const std::string& err_msg);  // a box with the words for the code; a lost session is looked into
+  virtual void Failed(const std::string& err_msg);  // shows the error's text; a lost session is checked by a request
 };
 
 template <class Self, WebSocketAgent& (*channel)()>

@@ -1,4 +1,4 @@
-// For developers: an object that carries it connects to the world chat as soon as it is made, without a lobby.
+// For developers: an object with this component connects to the world chat as soon as it is created, without a lobby.
 #include "core/base/game_object.h"
 #include "net/nets.h"
 #include "net/web_socket_agent.h"

@@ -42,7 +42,7 @@ std::optional<Address> Address::read(const std::string& text) {
 
 std::string Address::bareHost() const { return host.starts_with('[') ? host.substr(1, host.size() - 2) : host; }
 
-// The library has written numbers out by now: "127.1" is "127.0.0.1".
+// libcurl has normalized numeric hosts by now: "127.1" is "127.0.0.1".
 bool Address::isThisMachine() const {
   const bool isNumber = host.find_first_not_of("0123456789.") == host.npos && std::ranges::count(host, '.') == 3;
   return host == "localhost" || host == "[::1]" || host == "0.0.0.0" || (isNumber && host.starts_with("127."));

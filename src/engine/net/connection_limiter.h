@@ -51,7 +51,7 @@ class ConnectionLimiter {
   explicit ConnectionLimiter(std::size_t mostConnections) : most_(mostConnections) {}
 
   // Makes room for another connection: closes the oldest that hasn't been admitted, or else the one idle for longest.
-  // Clients of ours reconnect.
+  // The game's clients reconnect.
   void closeOne() {
     if (!strangers_.empty())
       strangers_.front()->close();
@@ -70,10 +70,10 @@ class ConnectionLimiter {
   }
 
   const std::size_t most_;
-  // By the last use, the earliest first.
+  // Each list is sorted by the last use, the earliest first.
   std::list<Connection*> strangers_;  // have not yet proved that they know the server's key
   std::list<Connection*> admitted_;
-  std::list<Connection*> closed_;  // until their owners notice
+  std::list<Connection*> closed_;  // closed, but not yet destroyed by their owners
 };
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// For a std::unique_ptr to what a C library has made.
+// Deleter for a std::unique_ptr to an object of a C library.
 template <auto release>
 struct Release {
   template <class Resource>
@@ -26,8 +26,8 @@ struct PeerVerifier {
   void attachTo(SSL_CTX* context);
 };
 
-// For a server: proves to clients that it holds the private key, and refuses those that don't know `key`, the letters
-// of that one. They must outlive the context.
+// For a server: proves to clients that it holds the private key, and refuses those that don't know `key`, which is
+// keyOf(privateKey). Both strings must outlive the context.
 void useServerKey(SSL_CTX* context, const std::string& privateKey, const std::string& key);
 
 }  // namespace engine

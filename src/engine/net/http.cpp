@@ -18,7 +18,7 @@ std::set<std::shared_ptr<Transfer>>& underWay() {
 }
 
 std::function<NetworkFault(const std::string&)> faults;
-std::vector<std::shared_ptr<Transfer>> arrived;  // but may not be told yet
+std::vector<std::shared_ptr<Transfer>> arrived;  // finished, but their replies may not be due yet (NetworkFault::isDue)
 
 Request send(Transfer::Kind kind, const std::string& address, const Fields& form, const Fields& pictures,
              Options options) {

@@ -14,7 +14,8 @@ namespace engine::http {
 
 struct Transfer;
 
-// Handle of a request. Copies share it; without any copy it goes on all the same. A default-constructed one has failed.
+// Handle of a request. Copies share the request, which continues even if all of them are destroyed. A
+// default-constructed handle has failed.
 class Request {
  public:
   Request();

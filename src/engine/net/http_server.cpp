@@ -40,7 +40,8 @@ tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
   try {
     tcp::acceptor acceptor(context, place.protocol());
     acceptor.set_option(tcp::acceptor::reuse_address(true));
-    if (place.protocol() == tcp::v6()) acceptor.set_option(asio::ip::v6_only(false));  // some machines say otherwise
+    // The default differs between machines.
+    if (place.protocol() == tcp::v6()) acceptor.set_option(asio::ip::v6_only(false));
     acceptor.bind(place);
     acceptor.listen();
     return acceptor;
@@ -52,14 +53,14 @@ tcp::acceptor listenAt(asio::io_context& context, const tcp::endpoint& place) {
   }
 }
 
-// On all addresses, IPv6 included where the machine supports it.
+// Listens on all addresses, including IPv6 if the machine supports it.
 tcp::acceptor listenToAll(asio::io_context& context, std::uint16_t port) {
   beast::error_code isWithoutIPv6;
   tcp::acceptor(context).open(tcp::v6(), isWithoutIPv6);
   return listenAt(context, {isWithoutIPv6 ? tcp::v4() : tcp::v6(), port});
 }
 
-// Also where an IPv4 address arrives in the form of an IPv6 one.
+// Whether the client is on this machine. Its IPv4 address can be mapped to an IPv6 one.
 bool isFromThisMachine(const tcp::socket& socket) {
   const asio::ip::address address = socket.remote_endpoint().address();
   return address.is_loopback() || (address.is_v6() && address.to_v6().is_v4_mapped() &&
@@ -137,7 +138,7 @@ struct HttpServer::Impl {
         asio::co_spawn(context, serve(std::move(socket)), asio::detached);
         continue;
       }
-      logWarning("web server: " + error.message());  // too many open files, as a rule
+      logWarning("web server: " + error.message());  // usually too many open files
       limiter.closeOne();
       asio::steady_timer pause(context, std::chrono::milliseconds(100));
       co_await pause.async_wait(use_awaitable);
@@ -200,7 +201,7 @@ struct HttpServer::Impl {
       }
     }
 
-    // Closing while the client still sends would tear the response away from it.
+    // Waits until the client closes the connection: closing it while the client still sends would discard the response.
     stream.next_layer().shutdown(tcp::socket::shutdown_send);
     for (std::array<char, 4096> unread;;)
       co_await stream.next_layer().async_read_some(asio::buffer(unread), use_awaitable);
@@ -216,7 +217,7 @@ struct HttpServer::Impl {
     std::erase_if(sockets, [](const auto& socket) { return socket->isClosed(); });
     WebSocket& socket = *sockets.emplace_back(acceptWebSocket(std::move(stream), std::move(message)));
     socket.onOpen = [&socket, request, joined = socketHandlers.at(request.path)] {
-      socket.onOpen = nullptr;  // it would keep the request
+      socket.onOpen = nullptr;  // frees the request that the callback holds
       joined(socket, request);
     };
   }

@@ -145,7 +145,8 @@ struct Wire {
   char errorText[CURL_ERROR_SIZE] = "";
   std::unique_ptr<curl_slist, Release<curl_slist_free_all>> headers;
   std::unique_ptr<curl_mime, Release<curl_mime_free>> parts;
-  std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};  // last: it uses the others until it goes
+  // Last, so that it is destroyed before the others, which it uses.
+  std::unique_ptr<CURL, Release<curl_easy_cleanup>> handle{curl_easy_init()};
 };
 
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
@@ -158,7 +159,7 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* use
   try {
     if (body.empty()) body.reserve(std::size_t(std::clamp<curl_off_t>(length, 0, curl_off_t(most))));
     body.append(bytes, count);
-  } catch (const std::bad_alloc&) {  // the library that calls knows of no exceptions
+  } catch (const std::bad_alloc&) {  // exceptions must not pass through libcurl
     return 0;
   }
   if (length > 0) wire.transfer->progress = std::min(1.f, float(body.size()) / float(length));
@@ -229,7 +230,7 @@ class Network {
 
   const std::unique_ptr<CURLM, Release<curl_multi_cleanup>> multi_{openMulti()};
   std::atomic<bool> stopping_ = false;
-  std::mutex mutex_;  // for the next three
+  std::mutex mutex_;  // protects the next three members
   std::condition_variable somethingFinished_;
   std::vector<std::shared_ptr<Transfer>> started_;
   std::vector<std::shared_ptr<Transfer>> finished_;

@@ -140,7 +140,7 @@ std::string keyOf(const std::string& privateKey) { return lettersOf(readPrivateK
 
 void PeerVerifier::attachTo(SSL_CTX* context) {
   SSL_CTX_set_verify(context, SSL_VERIFY_PEER, nullptr);
-  SSL_CTX_set_options(context, SSL_OP_NO_RENEGOTIATION);  // this may be gone by then
+  SSL_CTX_set_options(context, SSL_OP_NO_RENEGOTIATION);  // the verifier may be destroyed by then
   SSL_CTX_set_cert_verify_callback(context, verify, this);
   if (!key.empty())
     SSL_CTX_add_custom_ext(context, proofExtension, SSL_EXT_CLIENT_HELLO, addProof, nullptr, this, nullptr, nullptr);

@@ -13,15 +13,16 @@ namespace http {
 struct Address;
 }
 
-// Returns the key as it is written, in small letters of which none looks like another; nullopt if that is no key.
-// Letters that are often mistaken for others, and capitals, are corrected.
+// Returns the key in its normal form, without capitals and without letters that look like others; nullopt if the text
+// is no key. Letters that are often mistaken, such as "O" for "0", are corrected.
 std::optional<std::string> readServerKey(std::string_view text);
 
 // For clients: the keys of servers, by http::Address::place. All other servers need a certificate.
 std::map<std::string, std::string>& expectedKeys();
 std::string expectedKeyOf(const http::Address& server);  // empty: the server needs a certificate
 
-// For servers: makes a private key as PEM, and returns the key that clients know it by. Throws if the PEM is damaged.
+// For servers. makePrivateKey returns a new private key as PEM, keyOf the key by which clients know its server. They
+// throw if the private key is damaged.
 std::string makePrivateKey();
 std::string keyOf(const std::string& privateKey);
 

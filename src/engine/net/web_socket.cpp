@@ -29,17 +29,18 @@ using asio::ip::tcp;
 namespace {
 
 constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames must not delay the picture
-constexpr auto headStart = std::chrono::milliseconds(200);  // of an address over the next one, as in libcurl
+// How long one address is tried before the next one, too; as in libcurl.
+constexpr auto headStart = std::chrono::milliseconds(200);
 // Limits of a server's socket: a message that a client sends, and what waits for a client that doesn't read.
 constexpr std::size_t longestMessage = 256 << 10, longestOutbox = 1 << 20;  // bytes; battle logs are the longest
 constexpr auto longestOpening = std::chrono::seconds(30), longestClosing = std::chrono::seconds(30);
-constexpr auto shortClosing = std::chrono::seconds(5);  // of a server that has nothing left to send
+constexpr auto shortClosing = std::chrono::seconds(5);  // if the server has nothing left to send
 // Idle timeout. A ping is sent after half of it, before reverse proxies close the connection (after 60 s).
 constexpr auto longestSilence = std::chrono::seconds(100);
 constexpr int brokenOff = 1006;
 constexpr int noCode = 1005;
 
-// Never destroyed: sockets in other statics may go later.
+// Never destroyed, because sockets in other static objects may be destroyed later.
 asio::io_context& clientContext() {
   static asio::io_context& context = *new asio::io_context(1);
   return context;
@@ -52,13 +53,14 @@ std::string withoutQuery(const std::string& address) { return address.substr(0, 
 struct Attempts {
   explicit Attempts(const asio::any_io_executor& executor) : change(executor) {}
   std::list<tcp::socket> sockets;
-  tcp::socket* connected = nullptr;  // the first
+  tcp::socket* connected = nullptr;  // the first that has connected
   std::size_t failures = 0;
   beast::error_code error;    // of the last failure
   asio::steady_timer change;  // is cancelled when an attempt ends
 };
 
-// Many names have an address that can't be reached, mostly an IPv6 one: so the next is tried before that fails.
+// Connects to the first address that answers. Many names have an address that can't be reached, usually an IPv6 one, so
+// the next one is tried before an attempt has failed.
 asio::awaitable<tcp::socket> connectToAny(tcp::resolver::results_type addresses) {
   const asio::any_io_executor executor = co_await asio::this_coro::executor;
   const auto attempts = std::make_shared<Attempts>(executor);
@@ -87,7 +89,7 @@ asio::awaitable<tcp::socket> connectToAny(tcp::resolver::results_type addresses)
 
 }  // namespace
 
-// One connection from the opening handshake to the end of the closing one, for which it may outlive its WebSocket.
+// A connection, from the opening handshake to the end of the closing one. It can outlive its WebSocket until then.
 struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   enum class State { Opening, Open, Over };
 
@@ -107,11 +109,11 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
   tcp::resolver resolver;
   asio::steady_timer pingTimer;
   std::string name;                    // for the log
-  std::shared_ptr<WebSocket*> socket;  // which holds null when it is gone
+  std::shared_ptr<WebSocket*> socket;  // the owner; holds nullptr once that is destroyed
   State state = State::Opening;
   std::deque<std::string> outbox;  // its first text is being written
   std::size_t outboxSize = 0;      // bytes
-  bool isAccepted = false;         // the server's end
+  bool isAccepted = false;         // whether this is the server's side
   bool heard = true;               // whether anything came since the last ping
 
   static std::unique_ptr<WebSocket> accept(Stream stream, UpgradeRequest request) {
@@ -192,7 +194,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void send(std::string text) {
     if (state != State::Open) return;
-    // Later, because the caller may be iterating over all sockets.
+    // Fails later, because the caller may be iterating over all sockets.
     if (isAccepted && !outbox.empty() && outboxSize + text.size() > longestOutbox)
       return asio::post(stream.get_executor(), [self = shared_from_this()] { self->fail("it doesn't read"); });
     outboxSize += text.size();
