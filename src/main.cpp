@@ -93,8 +93,8 @@ int serve(int port) {
   sigemptyset(&ends);
   sigaddset(&ends, SIGINT);
   sigaddset(&ends, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // for the server's thread, too
-  std::signal(SIGPIPE, SIG_IGN);               // the log's reader may have ended
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the server's thread
+  std::signal(SIGPIPE, SIG_IGN);               // so that the server goes on when its output is closed
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server");
   const PatchFiles offered(folders().offered);
@@ -115,7 +115,7 @@ int serve(int port) {
 int play(const Options& options) {
   // Two programs on the same files would overwrite each other's progress.
   const FolderLock data(folders().data);
-  device();  // a new one's id is on the disk before anybody plays
+  device();  // creates and saves the id of a new device
   std::optional<FolderLock> accounts;
   std::unique_ptr<LocalServer> server;
   std::optional<OwnPackages> own;
@@ -136,7 +136,7 @@ int play(const Options& options) {
   return 0;
 }
 
-// Whoever has clicked an icon sees no terminal.
+// Shows an error in a message box, too, because a client that was started by an icon has no terminal.
 int playOrTellWhyNot(const Options& options) {
   try {
     return play(options);
@@ -150,7 +150,7 @@ int playOrTellWhyNot(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  umask(077);  // accounts, keys and settings are for the owner alone
+  umask(077);  // only the owner can read accounts, keys and settings
   try {
     const Options options = read(count, arguments);
     if (options.serverPort) return serve(*options.serverPort);

@@ -134,7 +134,7 @@ void Database::attempt(const std::function<void()>& work) {
   guarded("the server's clock", [&] {
     try {
       transact(work);
-    } catch (const DatabaseFailure&) {  // logged as soon as a request fails, too
+    } catch (const DatabaseFailure&) {  // not logged here, because requests log the same failure
     }
   });
 }
@@ -181,7 +181,7 @@ void Database::copyDaily() {
   const std::string today = toIsoText(Date::utcNow()).substr(0, 10);
   const Path copy = folderOfCopies_ / (today + ".sqlite");
   if (std::exchange(lastCopy_, today) == today || fileExists(copy)) return;
-  if (copying_.valid()) copying_.wait();  // the last day's, which writes to the same place
+  if (copying_.valid()) copying_.wait();  // yesterday's, which writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {
       const Path unfinished = folderOfCopies_ / "unfinished";

@@ -40,10 +40,10 @@ class Database {
   void transact(const std::function<void()>& work);
   // A transaction for what the clock does. If it fails, the next tick tries again.
   void attempt(const std::function<void()>& work);
-  // `value` has to outlive the transaction, in its place.
+  // Restores `value` if the transaction fails. It must stay at its address until the end of the transaction.
   template <class Value>
   void protect(Value& value) {
-    whenUndone([&value, before = value]() mutable {  // some can't be assigned
+    whenUndone([&value, before = value]() mutable {  // some types can't be assigned
       std::destroy_at(&value);
       std::construct_at(&value, std::move(before));
     });
@@ -51,12 +51,13 @@ class Database {
   void whenUndone(std::function<void()> restore);
   void afterwards(std::function<void()> action);  // runs at once without a transaction
 
-  // For stores. The names of tables come from the program alone.
+  // For Store. The names of tables aren't escaped, so they must be constants of the program.
   struct Row {
     std::string key, record;
   };
   void read(const std::string& table, const std::function<void(Row row)>& take);
-  bool write(const std::string& table, const std::string& key, const std::string& record);  // false if it is there
+  // Returns false if the table has this very record already.
+  bool write(const std::string& table, const std::string& key, const std::string& record);
   void erase(const std::string& table, const std::string& key);
 
   // Begins today's copy, unless there is one. It is made on a thread of its own.
@@ -72,8 +73,8 @@ class Database {
   std::optional<std::string> copyInUse_;
   std::unique_ptr<Connection> connection_;
   std::recursive_mutex mutex_;  // tests, the tour and benches prepare accounts beside the server's thread
-  bool isOpen_ = false;         // a transaction
+  bool isOpen_ = false;         // whether a transaction is running
   std::vector<std::function<void()>> undo_, afterwards_;
-  std::string lastCopy_;  // its day
+  std::string lastCopy_;  // its day, as in "2026-06-10"
   std::future<void> copying_;
 };

@@ -34,9 +34,9 @@ std::string valueOf(const http::Fields& fields, std::string_view name) {
   return value ? *value : "";
 }
 
-// What is kept or passed on must be readable again.
+// Whether all fields are valid UTF-8, because they can be stored or sent to other clients.
 bool isText(const http::Fields& fields) {
-  const auto isPlain = [](char c) { return (c & 0x80) == 0; };  // as long battle logs are
+  const auto isPlain = [](char c) { return (c & 0x80) == 0; };  // quick, for long battle logs
   return std::ranges::all_of(fields, [&](const auto& field) {
     return std::ranges::all_of(field.second, isPlain) || toUtf8(toUtf16(field.second)) == field.second;
   });
@@ -59,7 +59,8 @@ std::string refusalOf(const Refusal& refusal) {
 
 std::string GameServer::Call::text(std::string_view name) const { return valueOf(form, name); }
 
-// What is no number, or too large for one, must not pass for 0: that gives up a boss and calls an explorer back.
+// Refuses a text that is no number, or too large for one. It must not count as 0, which gives up a boss or calls an
+// explorer back.
 int GameServer::Call::number(std::string_view name) const {
   const std::string written = text(name);
   const std::optional<int> value = written.empty() ? 0 : parseInt(written);
@@ -223,7 +224,8 @@ TestLogin GameServer::loginReply(Account& account) const {
   return reply;
 }
 
-// The client's public key can carry no more than 53 bytes, which a session key with its name just fits.
+// Creates a session. The client's public key can encrypt no more than 53 bytes, just enough for the session key with
+// its name.
 HttpServer::Response GameServer::exchangeKey(const HttpServer::Request& request) {
   const http::Fields& form = request.form;
   const std::optional<std::string> modulus = fromHex(valueOf(form, "modulus"));

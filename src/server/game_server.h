@@ -28,7 +28,7 @@ class Clans;
 class SocketServer;
 struct TestLogin;
 
-// What proves to be a player: the id of a guest's device, or the token of a sign-in. Only its digest is kept.
+// What identifies a player: the id of a guest's device, or the token of a sign-in. Only its digest is stored.
 struct Proof {
   std::string nickname;
   bool isGuests = false;
@@ -43,26 +43,27 @@ class GameServer {
     int packetCount = 0;        // battles reported so far
     std::string nickname = {};  // empty until the login
     std::string device = {};    // its machine_id
-    std::string host = {};      // under which it has found this server: "127.0.0.1:8088"
-    std::string ticket = {};    // since the login: shows that a socket is this player's
+    std::string host = {};      // by which the client has reached this server: "127.0.0.1:8088"
+    std::string ticket = {};    // since the login; proves that a web socket belongs to this player
     bool isOusted = false;      // its player has logged in on another device
-    // The latest, by the ids of the requests: what is sent once more after a broken connection isn't done twice.
+    // The latest replies by the ids of their requests, so that a request that is repeated after a broken connection
+    // isn't executed twice.
     std::deque<std::pair<std::string, std::shared_ptr<const std::string>>> replies = {};
   };
 
-  // What came, from whom.
+  // A request being handled: its form fields and the client's session.
   struct Call {
     const engine::http::Fields& form;
     Session& session;
     GameServer& game;
-    mutable std::shared_ptr<Account> draft = {};  // of the account, once it was asked for
+    mutable std::shared_ptr<Account> draft = {};  // a copy of the account, once account() was called
 
     Account& account() const;  // refuses before the login
     const std::string& nickname() const;
     Account& draftOf(const Account& account) const;
     std::string text(std::string_view name) const;  // empty when there is no such field
-    int number(std::string_view name) const;        // 0 then
-    // What came enciphered; none when it is damaged.
+    int number(std::string_view name) const;        // 0 if there is no such field
+    // Returns the encrypted fields; nullopt if they are damaged.
     template <class Record>
     std::optional<Record> bin() const {
       return Decrypt<Record>(text("bin"), session.key);
@@ -84,35 +85,36 @@ class GameServer {
   Store<Proof> proofs;       // by digestOf
   Dice dice;
   std::vector<Account> rivals;
-  // They hear the nickname of an account that is about to go, so that its next bearer inherits nothing.
+  // Called with the nickname of an account before it is erased, so that the next player of that name inherits nothing.
   std::vector<std::function<void(const std::string& nickname)>> whenErased;
   const std::unique_ptr<Clans> clans;
   const std::unique_ptr<SocketServer> sockets;
 
-  bool allowsDeveloperLogin = false;  // anybody may be anybody, by nickname
+  bool allowsDeveloperLogin = false;  // whether a nickname is enough to log in
   // Seconds of a steady clock, which setting the system's clock doesn't change. Tests and the tour set their own.
   std::function<double()> stopwatch = [] {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   };
-  // While a file of this name lies in the data folder, all that the server says is its S and CON.
+  // While the data folder has a file of this name, the server replies to everything with the file's fields S and CON.
   static constexpr const char* closedFile = "closed.json";
-  static constexpr const char* lastTime = "time";  // among the facts: the last saved one, to the minute
+  static constexpr const char* lastTime = "time";  // name of the fact that has the last saved time, to the minute
 
-  // Anew, also when there is one of that name.
+  // Creates an account in place of one of the same name.
   const Account& createAccount(const std::string& nickname);
-  // The accounts, and the rivals of the house.
+  // Returns all accounts and rivals.
   std::vector<const Account*> players() const;
   const Account* findPlayer(const std::string& nickname) const;  // nullptr if there is none
-  bool hasAccount(const std::string& nickname) const;            // which rivals don't
+  bool hasAccount(const std::string& nickname) const;            // false for rivals
   bool isRival(const Account& player) const;
-  // Begins the account's day when it is due, which the caller stores. Clan and addresses are left empty.
+  // Returns the reply to a login, without clan and addresses. Updates the account to the current day; the caller has to
+  // save it.
   TestLogin loginReply(Account& account) const;
 
-  // A player has one session: those on other devices are ousted.
+  // Logs the player in with this session. Sessions on other devices end, because a player has only one.
   void logIn(Session& session, const std::string& nickname);
-  const Session* sessionOf(const std::string& nickname) const;  // none while the player isn't logged in
+  const Session* sessionOf(const std::string& nickname) const;  // nullptr if the player isn't logged in
 
-  // The replies to logins travel compressed, also when they refuse.
+  // Registers a login. Its replies are compressed, refusals included.
   void answerLogin(const std::string& name, std::function<TestLogin(const Call& call)> operation);
   template <class T>
   void answer(std::function<void(const Call& call, T& reply)> operation) {
@@ -136,5 +138,5 @@ class GameServer {
 
   std::unordered_map<std::string, Session> sessions_;  // by cookie
   std::unordered_map<std::string, Operation> operations_;
-  std::set<std::string> logins_;  // those of the operations
+  std::set<std::string> logins_;  // names of the operations that log in
 };

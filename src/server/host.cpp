@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-// The network card that leads to the router.
+// Returns the network card that leads to the router; empty if there is none.
 std::string routerCard() {
   std::ifstream routes("/proc/net/route");
   std::string card, destination, rest;
@@ -27,7 +27,8 @@ std::string routerCard() {
   return "";
 }
 
-// Hardware and VPNs lead to other machines; the bridges of containers and virtual machines don't.
+// Whether the card leads to other machines, as hardware and VPNs do. The bridges of containers and virtual machines
+// don't.
 bool leadsOutside(const ifaddrs& card) {
   const Path about = Path("/sys/class/net") / card.ifa_name;
   return std::filesystem::exists(about / "device") || std::filesystem::exists(about / "tun_flags") ||
@@ -45,7 +46,7 @@ bool isTemporary(const in6_addr& address) {
   return false;
 }
 
-// Empty for an address that friends can't use.
+// Returns the address as text; empty if friends can't use it.
 std::string written(const sockaddr* address) {
   char text[INET6_ADDRSTRLEN] = "";
   if (address->sa_family == AF_INET) {
@@ -58,7 +59,7 @@ std::string written(const sockaddr* address) {
   return format("[{0}]", text);
 }
 
-// One IPv4 and one IPv6 address of each network card.
+// Returns one IPv4 and one IPv6 address of each network card.
 std::vector<std::string> addresses() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return {};

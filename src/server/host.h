@@ -1,4 +1,4 @@
-// What a server needs that lets other machines in: a key by which friends know it, and the command that they type.
+// What a server for other machines needs: its private key, and the command by which friends connect.
 #pragma once
 
 #include <string>
@@ -7,10 +7,10 @@ class GameServer;
 
 namespace host {
 
-// Kept with the accounts, and made at the first call.
+// Returns the server's private key, which is stored with the accounts. Creates it at the first call.
 std::string privateKey(GameServer& game);
 
-// Returns what the host reads: the commands by which friends connect, and what the router must let through.
+// Returns instructions for the host: the commands by which friends connect, and the port to open in the router.
 std::string invitation(int port, const std::string& key);
 
 }  // namespace host

@@ -33,8 +33,8 @@ bool isForbidden(char16_t letter) {
   return marks.find(letter) != marks.npos || std::ranges::any_of(unseenLetters, holdsIt);
 }
 
-// An account has one password, for the device that asked last. The client uses it again after a soft restart; it ends
-// with the server.
+// One-time passwords, which a sign-in returns for the login. An account has one, for the device that asked last. The
+// client uses it again after a soft restart; when the server stops, all are forgotten.
 class Passwords {
  public:
   std::string issue(const std::string& nickname, const std::string& device) {
@@ -66,7 +66,7 @@ Record binOf(const Call& call) {
   return *record;
 }
 
-// The account comes into being with the reply, together with its proofs.
+// Creates an account. It is saved together with its proofs, at the end of the request.
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
   require(!call.game.findPlayer(nickname), Error::NameTaken);
@@ -78,7 +78,7 @@ void forgetProofs(GameServer& game, const std::string& nickname, bool onlyGuests
     if (proof.nickname == nickname && (proof.isGuests || !onlyGuests)) game.proofs.erase(digest);
 }
 
-// What accounts of earlier versions hold themselves.
+// The proofs in accounts of earlier versions, which had no table for them.
 struct OlderAccount {
   struct Proofs {
     std::string guestId, device, games, social;
@@ -106,7 +106,7 @@ std::string socketAddress(const GameServer::Session& session, const char* path) 
   return session.host + path + '?' + SocketServer::ticketName + '=' + session.ticket;
 }
 
-// From here on the session is the player's.
+// Logs the player in with this session. Returns the login's reply.
 TestLogin welcome(const Call& call, const std::string& nickname) {
   GameServer& game = call.game;
   game.logIn(call.session, nickname);
@@ -119,9 +119,9 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
   const bool playsConquest = game.sockets->playsConquest(nickname);
   if (!playsConquest)
-    account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // its room is gone
+    account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // the party's room is gone
   const int earned = std::exchange(account.conquestGold, 0), prize = std::exchange(account.conquestMod, 0);
-  if (earned > 0 || prize > 0)  // while the client was closed, and the mail says what for
+  if (earned > 0 || prize > 0)  // while the client was closed; the mail says what for
     sendGift(account, game.tables, RecordTypes::Place::Conquest, Goods().AddGold(earned).AddMod(prize));
 
   TestLogin reply = game.loginReply(account);
@@ -137,7 +137,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   return reply;
 }
 
-// The first sign-in by a token ends the guest.
+// Replies to a sign-in with a one-time password. After the first sign-in by a token, the guest's id is no longer valid.
 template <class T>
 void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords,
                  std::string T::BinParameters::* secret) {

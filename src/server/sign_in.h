@@ -16,6 +16,6 @@ const Account* findAccount(const GameServer& game, const std::string& secret);
 std::string digestOf(const std::string& secret);
 bool isGuest(const GameServer& game, const std::string& nickname);
 
-// Of a player or a clan: as long as text_length says, and none of its characters is a blank or could be taken for a
-// mark in a text.
+// Whether the text can be the name of a player or a clan: no longer than text_length allows, without spaces or
+// invisible characters, and without any that have a meaning in formatted texts.
 bool isName(const std::string& name);

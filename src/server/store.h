@@ -1,4 +1,4 @@
-// Records by key, in memory and in the database: one JSON text each, in the table of that name.
+// Records by key, in memory and in a table of the database, where each is a JSON text.
 #pragma once
 
 #include <map>
