@@ -22,7 +22,7 @@ class BattleTargetManager : public engine::Component {
   void getAllNormalTargets(const GameObject& unit, Units& found) const;
   void getOurTeam(const GameObject& unit, Units& found) const;
   void getEnemyTeam(const GameObject& unit, Units& found) const;
-  int getEnemyTeamCount(const GameObject& unit) const;  // without dead and falling ones
+  int getEnemyTeamCount(const GameObject& unit) const;  // without the dead
   static bool isEnemy(const GameObject& attacker, const GameObject& defender);
 
   // `found` must be empty when these are called.

@@ -50,8 +50,8 @@ constexpr ConditionFamily teamDeaths{{BUFF_TEAM_DEATH_GET_HP, BUFF_TEAM_DEATH_GE
                                        BUFF_TEAM_DEATH_GET_ATK_SPEED, BUFF_TEAM_DEATH_GET_MOVE_SPEED}, true};
 // clang-format on
 
-constexpr int maxSteps = 10;  // time intervals, deaths or kills that count at most
-constexpr int maxHits = 9;    // hits of one attacker that count at most
+constexpr int maxSteps = 10;  // highest number of time intervals, deaths or kills that count
+constexpr int maxHits = 9;    // highest number of hits by one attacker that count
 
 }  // namespace
 

@@ -84,7 +84,7 @@ void leaveField(std::vector<Guest>& cast, const GameObject& target) {
   for (Guest& guest : cast) {
     if (!guest.unit) continue;
     SetLayerRecursively(*guest.unit, EffectLayerManager::indexOf(EffectLayerManager::light_set));
-    // Again, because the unit may have been hit in the frame of the command.
+    // Resets the tint again, because the unit may have been hit in the frame of the command.
     guest.unit->get<ActorFxEvent>()->ReturnShader();
     guest.leave(guest.unit == target && StageAIHandler::of(target)->unit->id == smallModelId ? 2 : 1);
   }

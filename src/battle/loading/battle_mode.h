@@ -39,5 +39,5 @@ struct BattleMode {
   bool isChallenge = false;
 };
 
-const BattleMode& battleMode();  // in the lobby, the properties of no battle
+const BattleMode& battleMode();  // in the lobby all but the last group have their defaults
 void setBattleMode(BattleMode mode);

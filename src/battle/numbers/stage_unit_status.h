@@ -76,8 +76,8 @@ class StageUnitStatus : public engine::Component {
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);
-  void setCurHp() { curHp = GetBaseHP(); }  // full, without raising an event
-  void fillIfUnhurt();  // for a unit that enters: full, unless it has already been hit on its way in
+  void setCurHp() { curHp = GetBaseHP(); }  // fills the hit points without raising an event
+  void fillIfUnhurt();                      // fills those of an entering unit, unless it has been hit on its way in
   void UpdateHP() const { UpdateCurrentHPEvent(); }
   void setCurHpUnderMaxHp();
   void updateCurrentHP(int damage);
