@@ -16,7 +16,8 @@ class CommandParameters {
  public:
   CommandParameters() = default;
   template <class First, class... Rest>
-  requires(!std::same_as<First, CommandParameters>) CommandParameters(const First& first, const Rest&... rest) {
+    requires(!std::same_as<First, CommandParameters>)
+  CommandParameters(const First& first, const Rest&... rest) {
     add(first);
     (add(rest), ...);
   }
@@ -32,8 +33,10 @@ class CommandParameters {
     for (const float part : {value.x, value.y, value.z}) add(part);
   }
   template <class Enum>
-  requires std::is_enum_v<Enum>
-  void add(Enum value) { add(int(value)); }
+    requires std::is_enum_v<Enum>
+  void add(Enum value) {
+    add(int(value));
+  }
   void add(commands::Digit value) { add(int(value)); }
   template <int nobody>
   void add(const commands::UnitOr<nobody>& value) {

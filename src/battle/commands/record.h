@@ -51,7 +51,7 @@ consteval std::size_t fieldCount() {
 
 // References to the fields, in their order.
 template <class T>
-requires Record<std::remove_const_t<T>>
+  requires Record<std::remove_const_t<T>>
 constexpr auto fieldsOf(T& record) {
   constexpr std::size_t count = detail::fieldCount<std::remove_const_t<T>>();
   static_assert(count <= 7, "a longer record needs a line here");

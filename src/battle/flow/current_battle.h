@@ -10,7 +10,7 @@
 namespace battle {
 
 template <class Manager>
-engine::Ref<Manager> managerAt(engine::Ref<Manager> FactoryManager::*manager) {
+engine::Ref<Manager> managerAt(engine::Ref<Manager> FactoryManager::* manager) {
   const engine::Ref<FactoryManager> factory = FactoryManager::Instance();
   return factory ? (*factory).*manager : nullptr;
 }

@@ -42,8 +42,8 @@ void Loader::QuestionExitEvent() {
     exitMessage = nullptr;
     if (pauses) hub()->gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
   };
-  exitMessage = preferNo(PopupMessage::QUESTION(
-      {}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
+  exitMessage =
+      preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
 }
 
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {

@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 struct Column {
-  int HeroInfo::*member;
+  int HeroInfo::* member;
   bool isShort = true;  // 16 bits
 };
 constexpr Column columns[] = {{&HeroInfo::id, false}, {&HeroInfo::skin, false}, {&HeroInfo::spray},
