@@ -11,7 +11,7 @@ class PopupAttendance : public engine::Component {
 
   // Outside the lobby these do nothing.
   static void SHOW();
-  static void SHOW_WITH_PACKAGE_EVENT_EVENT();  // what follows a login: the offers, the events, then the attendance
+  static void SHOW_WITH_PACKAGE_EVENT_EVENT();  // after a login: the offers, the events, then the attendance
 
   void onCreated() override;
   void init();

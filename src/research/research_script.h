@@ -18,7 +18,7 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   std::string Name;
 
   int Sync = 0;                           // minimum sync, in percent
-  int Gold = 0, Chip = 0, BallSuper = 0;  // paid, as the sprays, mods and items below
+  int Gold = 0, Chip = 0, BallSuper = 0;  // price, together with the sprays, mods and items below
 
   // Battles and other achievements; 0: not needed.
   int TotalWorld = 0;  // challenges count, too
@@ -57,12 +57,12 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
     int needed = 0, held = 0;
   };
   std::vector<Payment> payments() const;
-  AddResourceData reward() const;  // a hero in it hasn't joined the collection yet
+  AddResourceData reward() const;  // heroes in it aren't in the collection yet
 
   // Whether the goal is completed, or the player has its hero or skin from elsewhere. Always false for mods and items,
   // which can be researched again.
   bool isDone() const;
-  // Whether the player can reach it now.
+  // Whether the player can complete the goal now.
   bool isMeetCondition() const;
   // Why the player can't take the reward, even if the price is paid: there is no space for it, or no hero to wear it.
   // Empty if it can be taken.

@@ -8,7 +8,7 @@ inline constexpr int battleTimeLimit = 300;  // seconds
 // Prices in gold. The price of a conquest depends on its grade: conquest.h.
 inline constexpr int leaguePrice = 200;   // multiplied by the number of earlier tries
 inline constexpr int summonPrice = 300;   // multiplied by the number of earlier tries, and by the boss's rank
-inline constexpr int defencePrice = 200;  // for each round that the player begins with
+inline constexpr int defencePrice = 200;  // multiplied by the number of the round in which the run begins
 
 inline constexpr int islandPlaysADay = 5;  // for raids, and as many for the defence; the server may grant more
 

@@ -1,4 +1,4 @@
-// Founding a clan, and being in one.
+// Price and limits of clans.
 #pragma once
 
 namespace clan {

@@ -1,4 +1,4 @@
-// What can be split or combined, and what that is worth.
+// Rules for splitting and combining things.
 #pragma once
 
 #include <array>

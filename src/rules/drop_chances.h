@@ -45,7 +45,7 @@ constexpr float defenceSuperModDropRate(int round) {
 constexpr float superBallModDropRate = 0.42f, superBallSuperModDropRate = 0.02f;
 constexpr float superBallItemDropRate = 0.52f, superBallLegendaryItemDropRate = 0.1f;
 constexpr std::array superBallLegendaryRankItemDropRate{0.1f,   0.57f,   0.254889f, 0.05f,    0.02f,
-                                                        0.005f, 0.0001f, 0.00001f,  0.000001f};  // from grade 1 on
+                                                        0.005f, 0.0001f, 0.00001f,  0.000001f};  // by grade, from 1
 constexpr float superBallLegendaryRate(int grade) {  // at least the smallest value that the list can display
   return std::max(0.00001f, superBallItemDropRate * superBallLegendaryItemDropRate *
                                 superBallLegendaryRankItemDropRate[std::size_t(grade - 1)]);

@@ -35,7 +35,7 @@ namespace {
 struct StoryRow {
   int id = 900;  // with the id of a shipped row, its text is shown
   SECTION_KIND when = SECTION_KIND::END;
-  int kind = 3;  // an act
+  int kind = 3;  // DIRECTION_KIND::SCREEN
   int mark = 0;
   int direction = 0;
   float speed = 1;

@@ -18,7 +18,7 @@ REGISTER(FogManager)
 
 namespace {
 
-// Seconds of game time.
+// Durations in seconds of game time.
 constexpr float dieEffectDelay = 0.5f;
 constexpr float dieEffectHold = 1;
 constexpr float dieEffectFade = 1;

@@ -26,7 +26,7 @@ constexpr float chainZoomTime = 0.5f;  // seconds in each direction
 constexpr double afterWaveTime = 1;    // seconds in which the camera returns to the default pose
 constexpr float backOfField = 6;       // units with a higher z count as at the back
 
-// From 0 to 1 and back as `t` goes from 0 to 2, steep at both ends.
+// Returns 0 for `t` = 0, 1 for 1 and 0 for 2; steep at both ends.
 float punch(float t) { return clamp01(1 - std::pow(t - 1, 6.f)); }
 
 }  // namespace

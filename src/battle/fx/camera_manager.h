@@ -19,7 +19,7 @@ class CameraManager : public engine::Component {
   engine::Ref<engine::Camera> getMainCamera() const;  // the skill camera while a camera clip plays
 
   int cameraType = 0;            // the number of the stage's camera file
-  bool cameraNotUpdate = false;  // held still: by a sequence, or since the battle is over
+  bool cameraNotUpdate = false;  // the camera stands still: during a sequence, or after the battle
   bool isCameraAni = false;      // a camera clip, or the blend after it, is running
   bool isPlayCameraAni() const { return isCameraAni; }
 
@@ -31,7 +31,7 @@ class CameraManager : public engine::Component {
   enum CAMERA_MODE {
     CAMERA_MODE_NONE = 0,
     CAMERA_MODE_DEFAULT = 1,  // the camera file's pose
-    CAMERA_MODE_WAVE = 2,     // the same, on the way to the next section
+    CAMERA_MODE_WAVE = 2,     // also the camera file's pose, on the way to the next section
     CAMERA_MODE_GAME = 3,     // follows the units
     CAMERA_MODE_FIX = 4,      // shows the whole field
   };
@@ -48,7 +48,7 @@ class CameraManager : public engine::Component {
   // Converts a point of the world to interface coordinates.
   Vec3 getUICameraPos(Vec3 world) const;
   Vec3 getPopupCameraPos(Vec3 world) const { return getUICameraPos(world); }  // all canvases share one plane
-  float sideOf(Vec3 world) const;                  // from -1 at the left edge of the picture to 1 at the right
+  float sideOf(Vec3 world) const;                  // -1 at the left edge of the screen, 1 at the right
   static Vec3 getUnitPos(const GameObject& unit);  // for units at the back of the field: the head
 
   // Points that the camera keeps in view along with the units.
@@ -107,7 +107,7 @@ class CameraManager : public engine::Component {
   Vec3 defaultCameraPos{-8.5f, 16.2f, -17.1f};
   engine::Quat defaultCameraRot = engine::fromEuler(28, 35, 0);
   float defaultCameraFov = 16, minHeroCameraFov = 11, maxHeroCameraFov = 28;
-  float centerHeroCameraX1 = 8, centerHeroCameraZ = 6.5f;  // what the default pose looks at
+  float centerHeroCameraX1 = 8, centerHeroCameraZ = 6.5f;  // the point that the default pose looks at
   float minHeroCameraX = -18.5f, maxHeroCameraX = 18.5f, minHeroCameraZ = -7.5f, maxHeroCameraZ = 7.5f;
   float default_distance = 3;    // while all units are within this radius, the field of view is the narrowest
   double default_lerp_time = 0;  // game time until which the camera eases to the default pose, whatever the mode

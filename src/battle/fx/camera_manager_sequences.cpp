@@ -18,12 +18,12 @@ using namespace engine;
 
 namespace {
 
-// Seconds of game time.
+// Durations in seconds of game time.
 constexpr float blendTime = 0.5f;
 constexpr float storyZoomTime = 1;
 constexpr float shakeStep = 0.03f;
 
-// Seconds of real time, because the battle runs in slow motion meanwhile.
+// Durations in seconds of real time, because the battle runs in slow motion meanwhile.
 constexpr float bossApproachTime = 1.f / 3;
 constexpr float bossPlainEntrance = 2;  // for a boss without an entrance clip
 constexpr float bossStareTime = 1;

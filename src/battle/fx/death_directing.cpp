@@ -17,7 +17,7 @@ REGISTER(DeathDirecting)
 
 namespace {
 
-constexpr float usualTop = 88, belowChainCards = 150;  // from the upper edge
+constexpr float usualTop = 88, belowChainCards = 150;  // distance from the screen's upper edge
 
 }  // namespace
 

@@ -7,7 +7,7 @@
 class DynamicCameraManager : public CameraManager {
   COMPONENT(DynamicCameraManager, CameraManager)
 
-  void initValue() override;  // from the stage's camera file
+  void initValue() override;  // reads the stage's camera file
   Vec3 UpdateOrgPos(Vec3) const override { return pose().position; }
   engine::Sequence updateMainCameraZoomInGo(float endt);  // narrows the view and widens it again
 

@@ -25,7 +25,7 @@ constexpr float lifetime = 2;  // seconds at most; a number that has faded is re
 constexpr int smallDamage = 50;
 constexpr float smallScale = 0.7f;
 constexpr Vec2 scatter{110, 48};     // units of the screen
-constexpr float chainSpread = 1.8f;  // all blows of a chain attack show at once
+constexpr float chainSpread = 1.8f;  // because all hits of a chain attack are shown at once
 constexpr float largeScale = 1.5f, besideLarge = 84;
 constexpr float aboveChest = 1, aboveFeet = 2;
 

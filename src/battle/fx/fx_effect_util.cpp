@@ -67,7 +67,7 @@ struct Spawn {
     ObjectPool::Instance()->doDestroy(effect, settings->_totalTime * timeScale);
   }
 
-  Ref<FxEffect> settings;  // of the template
+  Ref<FxEffect> settings;  // the template's
   GameObject node;
   GameObject effect;  // nullptr if anything is missing
 };

@@ -18,7 +18,7 @@ REGISTER(GameTimeManager)
 
 namespace {
 
-constexpr float defenceRoundSeconds = 300;  // seconds
+constexpr float defenceRoundSeconds = 300;
 
 [[maybe_unused]] const int telling[] = {
     tellMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),

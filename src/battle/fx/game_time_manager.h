@@ -22,7 +22,7 @@ class GameTimeManager : public engine::Component {
   void SetTimeScale();
   bool IsDefaultTimeScale() const { return requests_ == 0; }
   void SetDefaultTimeScale();           // also drops all requests; for leaving a battle
-  void SetDefaultTimeScaleForBattle();  // the party walks on at normal speed, unless the player has paused
+  void SetDefaultTimeScaleForBattle();  // for the way to the next section; keeps the player's pause
   float GetTimeScale() const;
   float GetChaindTimeScale() const { return CHAIN_VALUE; }
   bool GetChainTimeScaleOn() const { return isAsked(CHAIN_ATTACK); }
@@ -38,7 +38,7 @@ class GameTimeManager : public engine::Component {
   void UpdateTime();
   void UpdateTimeforDefence();
   void UpdateTimeforDefenceRound();
-  // Calls back with true each time `t` seconds have passed, and with false at every call.
+  // Calls callback(true) each time `t` seconds have passed, and callback(false) at every call.
   void CheckTimer(float t, const std::function<void(bool)>& callback);
 
   void SetTimeLimit(float t);
@@ -55,7 +55,7 @@ class GameTimeManager : public engine::Component {
   void showTime(float seconds) const;
   void timeOver();
 
-  unsigned requests_ = 0;  // a bit for each type
+  unsigned requests_ = 0;  // one bit per TIME_TYPE
   bool isStart = false;
   double time = 0;
   float visibleTime = 0;  // seconds left of the limit; in the defence, seconds passed

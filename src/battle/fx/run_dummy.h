@@ -17,6 +17,6 @@ class RunDummy : public engine::Component {
  private:
   void place();
 
-  GameObject tr;  // the node
+  GameObject tr;  // the followed node
   engine::Ref<FxEffect> fxe;
 };

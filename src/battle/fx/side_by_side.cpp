@@ -20,7 +20,7 @@ REGISTER(SideBySide)
 
 namespace {
 
-// Units of the world.
+// Distances in units of the world.
 constexpr float farthest = 0.45f;  // maximum shift; beyond it, attacks would seem to miss
 constexpr float pace = 0.8f;       // units per second
 constexpr float level = 0.15f;     // for smaller gaps, the figures keep the sides on which they are shown

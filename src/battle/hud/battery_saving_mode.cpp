@@ -29,7 +29,7 @@ REGISTER(BatterySavingBattleResult)
 
 namespace {
 
-constexpr float gripReach = 48;       // from the handle's middle
+constexpr float gripReach = 48;       // maximum distance of a touch from the handle's middle
 constexpr float restoreValue = 40;    // per frame, while the handle returns
 constexpr float fadeTime = 0.5f;      // real seconds
 constexpr double statusInterval = 1;  // seconds; the battery's level is read from files

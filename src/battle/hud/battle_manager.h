@@ -34,7 +34,7 @@ class BattleManager : public engine::Component {
 
   // ---- Title bar
   void InitSection(int count);
-  void UpdateSectionUI(int count);  // from 1
+  void UpdateSectionUI(int count);  // number of the section, from 1
   void UpdateWaveUI(int count);
   void UpdateTimer(float time);
   void InitMobInfo(const engine::Ref<StageUnitStatus>& status);
@@ -75,7 +75,7 @@ class BattleManager : public engine::Component {
   void SetChainButton(int index, std::function<void()> action);
   void TurnChainButton(int index);  // -1 hides all of them
 
-  // Objects on the field to which heroes can be sent.
+  // ---- Interaction: objects on the field to which heroes can be sent
   void SetInteractionClickAction(const std::function<void(const engine::SharedRef<HeroData>&)>& action);
   void SetInteractionButton(bool isOn);
   void TurnInteractionMode(int index, bool isOn);

@@ -21,7 +21,7 @@ REGISTER(BattleMenu)
 
 namespace {
 
-// Seconds of game time.
+// Durations in seconds of game time.
 constexpr float pauseDelay = 0.4f;
 constexpr float hintTime = 3;
 

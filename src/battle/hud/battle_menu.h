@@ -28,7 +28,7 @@ class BattleMenu : public engine::Component {
   OPERATIONS(ClickCameraButton, ClickBatterySavingButton, ClickChattingButton, ClickSetupButton, ClickInteractionButton)
 
   engine::Ref<engine::Image> CameraButton;
-  engine::Ref<engine::Sprite> camera_01, camera_02;  // free, fixed
+  engine::Ref<engine::Sprite> camera_01, camera_02;  // icons for a free and a fixed camera
   GameObject TimeStopPanel;                          // the options panel
   engine::Ref<engine::Button> InteractionButton;
   engine::Ref<engine::Button> Battery;

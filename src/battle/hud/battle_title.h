@@ -32,7 +32,7 @@ class BattleTitle : public engine::Component {
   void InitRoundText(int round);
   void UpdateRoundText(int count);
 
-  // The boss of a raid, and its parts.
+  // Show the boss of a raid, and its parts.
   void InitMobInfo(const engine::Ref<StageUnitStatus>& status) { mobStatus = status; }
   void TurnOnMobInfo();
   void RefreshSuperMonsterHP();

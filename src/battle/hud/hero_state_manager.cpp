@@ -28,7 +28,7 @@ namespace {
 constexpr float gaugeHeight = 1.8f, bossGaugeHeight = 2.5f;
 constexpr Color lesserBoss = Color::rgb(0xFFAF00);
 
-// Units of the interface.
+// Distances in units of the interface.
 constexpr Vec2 room{70, 12};     // space that a gauge needs
 constexpr float liftSpeed = 90;  // units per second
 constexpr float nearlyLevel = 6;

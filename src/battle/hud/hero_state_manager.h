@@ -16,7 +16,7 @@ class HeroStateManager : public engine::Component {
   void InitHpGauge(HP_GAUGE_TYPE gaugeType);  // call it once the unit has its team
   void SetInfo();                             // sets the gauge's look; creates the gauge if there is none
   void UpdateHP(int curhp, int basehp);
-  void UpdateTimer(float t);  // the seconds that a summoned unit has left
+  void UpdateTimer(float t);  // `t`: seconds that a summoned unit has left
   void TurnOnHP();
   void TurnOffHP();
   void RemoveHP();

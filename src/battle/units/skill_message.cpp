@@ -73,7 +73,7 @@ void playSkillSound() {
 
 }  // namespace
 
-// ---- Permission
+// ---- Conditions for skills
 
 bool SkillMessage::isSkillPlayOK(StageAIHandler& ai, StageAnimationHandler& ani, bool& isFix) {
   const auto isPlayable = [&](bool fixed) {

@@ -126,8 +126,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   float getMovingDistance(float speed) const;
   float getMovingSpeed(float dist) const;
   float getMoveAniTime() const;
-  float getAttackDistance() const;                                        // of the current skill
-  float getAttackDistance(const HeroSkill* skill, int skillIndex) const;  // `skill` nullptr: of the first attack
+  float getAttackDistance() const;                                        // range of the current skill
+  float getAttackDistance(const HeroSkill* skill, int skillIndex) const;  // `skill` nullptr: range of the first attack
 
   // On the ground, from this unit's front to the other's collider.
   float GetDistance(const StageAnimationHandler& defender) const;
@@ -399,7 +399,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   bool debuffMove = false;  // as of the last updateDebuff
   bool endLoopSkill = false;
-  float ownSize = 1;           // without buffs
+  float ownSize = 1;           // size without buffs
   int beforeNormalIndex = -1;  // in enableNormalSkills, for units that use their attacks in turn
   Actor joinTarget;
   BattlePoints fixPoints, selectPoints;  // of skill 3, and of 4 or 5

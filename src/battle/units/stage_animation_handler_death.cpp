@@ -37,7 +37,7 @@ using Actor = StageAnimationHandler::Actor;
 namespace {
 
 constexpr int blueSlots = 5;  // higher hero numbers are the opponent's
-// Seconds of game time, which then runs at a twentieth.
+// Durations in seconds of game time, which then runs at a twentieth of its speed.
 constexpr float slowDeath = 0.05f;
 constexpr float slowDeathOfSuperMonster = 0.075f;
 

@@ -20,7 +20,7 @@ namespace {
 
 using Team = StageUnitController::Team;
 
-constexpr float sameSpot = 0.5f;  // in x and in z
+constexpr float sameSpot = 0.5f;  // maximum distance in x and in z
 
 int currentWave() { return battle::play() ? battle::play()->wave() : 0; }
 

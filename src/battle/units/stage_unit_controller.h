@@ -31,15 +31,15 @@ class StageUnitController : public engine::Component {
   GameObject getBlueLastDie() const { return blueDie.empty() ? nullptr : blueDie.back(); }
 
   // These append to the list.
-  void GetBlueTeam(bool isIncludeSummon, Units& found) const;  // the active ones
+  void GetBlueTeam(bool isIncludeSummon, Units& found) const;  // active units
   void GetRedTeam(bool isIncludeSummon, Units& found) const;
   Units& getAll(bool isIncludeSummon, Units& found) const;
-  void GetBlueTeamPassiveTarget(bool isIncludeSummon, Units& found) const;  // the living ones, on the field or not
+  void GetBlueTeamPassiveTarget(bool isIncludeSummon, Units& found) const;  // living units, on the field or not
   void GetRedTeamPassiveTarget(bool isIncludeSummon, Units& found) const;
   void GetBlueTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
   void GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
-  void GetRedTeamWaveStart(Units& found) const;  // of this wave, dead or alive
-  void getNextMobs(Units& found) const;          // of this wave, alive
+  void GetRedTeamWaveStart(Units& found) const;  // all units of the current wave, dead or alive
+  void getNextMobs(Units& found) const;          // living units of the current wave
 
   // These clear the list first.
   Units& getInvisibleMobs(Units& found, bool isOnlyPreloading) const;  // monsters that have yet to enter

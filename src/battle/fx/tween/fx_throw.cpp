@@ -19,7 +19,7 @@ REGISTER(FxArrow)
 namespace {
 
 const std::string mainColor = "_Color";
-constexpr float fadeRate = 5;  // gone within the last fifth of the way
+constexpr float fadeRate = 5;  // the projectile fades out within the last fifth of its flight
 
 }  // namespace
 
