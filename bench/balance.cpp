@@ -15,7 +15,7 @@ namespace {
 
 constexpr double betweenBattles = 35;  // seconds for loading, the result, opening balls and upgrading
 constexpr int sureStages = 2;
-constexpr int islandLevel = 5;                      // of the heroes, when the war island has opened
+constexpr int islandLevel = 5;                      // level of the heroes when the war island opens
 constexpr int repeatedStage = 8, raidGrade = 2;     // for players who have come further
 constexpr int stageOfChains = 14;                   // the first whose recommended rank allows chain attacks
 constexpr int repeatersLead = 6, raidersLead = 26;  // ranks above the recommended one: raiders beat each weekday's boss
@@ -107,7 +107,7 @@ class Trials {
       const int level = recommended(fighter.tables().stages.named(repeatedStage)) +
                         (mission == MissionScript::SUMMON ? raidersLead : repeatersLead);
       const auto winners = [level] { return grownTo(level); };
-      // opponents in the league depend on rank and tech
+      // Opponents in the league depend on rank and tech.
       const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };
       const double winning = payOf(mission, winners, battle), losing = payOf(mission, losers, battle);
       bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");

@@ -54,8 +54,8 @@ constexpr double evening = 75 * 60, patience = 15 * 3600;
 constexpr int islandOpensAfter = 2;  // stages
 constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
 constexpr int feeReserve = 2000;    // gold, for battles that cost some
-constexpr int explorersShare = 3;   // explorations may use one of so many pieces of gold
-constexpr int lossesInARow = 2;     // before the player earns gold first
+constexpr int explorersShare = 3;   // an exploration may cost one of so many pieces of gold
+constexpr int lossesInARow = 2;     // losses after which the player earns gold before the next try
 constexpr int growthAfterThem = 5;  // ranks and techs that all five together must gain before the next try
 constexpr int lossesForAnotherHero = 5;
 constexpr int mostForNewcomer = 60'000;  // gold for a new hero; for more, the others are upgraded instead
@@ -305,8 +305,8 @@ class Player {
       say("researches {0}", goal->ID);
     }
   }
-  // Mods aren't wanted: there are plenty of plain ones. Items are, if a hero of the team can use them, and legendary
-  // ones for combining.
+  // Whether a goal's reward is wanted: no mods, as there are plenty of plain ones; items that a hero of the team can
+  // use, and legendary ones for combining.
   bool isWanted(const ResearchScript& goal) const {
     if (goal.Kind == ResearchScript::MOD) return false;
     if (goal.Kind != ResearchScript::ITEM) return true;
@@ -611,7 +611,7 @@ class Player {
     if (nextStage() > stageOfSteps) stageOfSteps = nextStage(), stepsBack = 0;
   }
 
-  // Plays another mode between two parts of a stage, as far as the day still offers any. Returns false if not.
+  // Plays another mode between two parts of a stage. Returns false if none is left for today.
   bool playOtherModes() {
     const int won = nextStage() - 1;
     if (won >= 1 && leagueBattles < leagueBattlesADay) {
@@ -648,7 +648,7 @@ class Player {
     see("the defence", record().TotalDefenceRound > 0, gameClock().realTime - start);
   }
 
-  // The conditions under which the island's page searches for a room.
+  // Whether the island's page would let the player search for a room.
   static bool mayConquer() {
     const int level = conquest::levelByGrade.front();
     const LineupManager::Heroes heroes = LineupManager::Instance()->GetLineup(LineupManager::CONQUEST, false);

@@ -57,7 +57,7 @@ int main() {
     battle.beginChain();
     bench::figure("battle.chain_speed", 1000 / battle.millisecondsASecond(60), "x", ">=1200");
   }
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   {
     Battle battle(RunMode::Offscreen);
     bench::drawnFrame(*battle.app);  // draws the pictures for the first time

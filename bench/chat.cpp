@@ -41,7 +41,7 @@ double longestFrame(App& app, int frames, int lines) {
 }  // namespace
 
 int main() {
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   folders().data = std::filesystem::temp_directory_path() / "bench-chat";
   App app({.mode = RunMode::Offscreen});
   addContentFolders();

@@ -70,7 +70,7 @@ class Collector {
     for (int i = 0; i < raidsWon; ++i) take(rewards::summonBattle(luck, boss.id, grade, true));
     for (int round = 1; round <= roundsHeld; ++round) take(rewards::defenceRound(luck, round));
     for (int i = 0; i < ballsOpened; ++i) take(rewards::ball(luck));
-    account.gold -= (account.gold - goldBefore) / 2;  // the heroes' upgrades
+    account.gold -= (account.gold - goldBefore) / 2;  // the rest is spent on upgrading heroes
     if (research(evening / eveningsALevel))
       while (account.gold >= combinationGold) combineItems();
   }

@@ -31,7 +31,7 @@ double setting(const char* name, double usual) {
   const char* const value = std::getenv(name);
   return value ? std::atof(value) : usual;
 }
-// Seconds, for the result, the map and the loading.
+// Seconds between two battles, for the result, the map and the loading.
 double betweenBattles() { return setting("PAUSE", 25); }
 bool isDiary() { return std::getenv("DIARY"); }
 
@@ -275,7 +275,7 @@ int main(int count, char** arguments) {
         conquests.play(int(setting("GRADE", i % int(conquestGrades.size()))), players, first + i, all, way);
       constexpr std::array parties{"alone", "of_two", "of_three"};
       const std::string name = format("battle.conquest_{0}_", parties.at(std::size_t(players - 1)));
-      // The aim is 40 to 60 %; in 72 conquests, chance is worth six points more.
+      // The aim is 40 to 60 %. With 72 conquests, chance moves the figure by up to six points.
       bench::figure((name + "won").c_str(), 100.0 * all.won / all.played, "%", ">=34 <=66");
       bench::figure((name + "earliest_end").c_str(), all.earliestEnd, "s", ">=300");
       bench::figure((name + "gold").c_str(), all.gold / all.seconds * 60, "a minute", ">=1");

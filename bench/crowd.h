@@ -27,7 +27,7 @@ namespace bench {
 
 using namespace engine;
 
-// The content as it is shipped, but for the map of stage 2-1.
+// The shipped content, except for the map of stage 2-1.
 struct CrowdContent : IAssetManager {
   AssetBank shipped{folderSource((folders().content / "packages").string())};
   std::unique_ptr<TextAsset> map = std::make_unique<TextAsset>();

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float patience = 600;  // seconds; twice the time limit, for all slow motion
+constexpr float patience = 600;  // seconds; twice the time limit, as slow motion takes longer
 constexpr int formations = 6;
 
 std::vector<HeroInfo> drawTeam(int level) {

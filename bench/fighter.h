@@ -232,7 +232,8 @@ class Fighter {
   }
 
  private:
-  static constexpr float patience = 700;  // seconds for a battle or a round; twice the time limit, for all slow motion
+  // Seconds for a battle or a round; twice the time limit, as slow motion takes longer
+  static constexpr float patience = 700;
 
   static inline int players = 0;
   std::shared_ptr<GameServer> game;

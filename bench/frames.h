@@ -14,7 +14,7 @@
 
 namespace bench {
 
-// The time of `before` counts, too.
+// Draws a frame, and returns its time with that of `before`.
 inline double drawnFrame(engine::App& app, const std::function<void()>& before = {}) {
   const Stopwatch watch;
   if (before) before();

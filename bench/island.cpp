@@ -25,7 +25,7 @@ DefenceManager& run() { return *DefenceManager::Instance(); }
 
 Preparation drawnParty(int rank) { return bench::drawnParty(rank, rank / 2); }
 
-// Parties are about as strong as what they meet.
+// Parties are about as strong as their opponents.
 void playDrawn(int count) {
   bench::Fighter island(RunMode::Headless, folder);
   const std::vector<int> bosses = SummonScript::GET_KEY_ALL();
@@ -69,7 +69,7 @@ void playWholeRun() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   std::filesystem::remove_all(folder);
   folders().data = folder;
   playDrawn(count > 1 ? std::atoi(arguments[1]) : 30);

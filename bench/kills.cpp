@@ -26,7 +26,7 @@ namespace {
 
 constexpr int longestStart = 120;         // seconds, on a busy machine
 constexpr int longestLife = 5000;         // milliseconds in the lobby, before the next kill
-constexpr int longestStartToKill = 2500;  // milliseconds before the kill, if the client isn't to reach the lobby
+constexpr int longestStartToKill = 2500;  // milliseconds; some clients are killed while they start
 
 Preparation grown() {
   return prepared::rich() + prepared::allHeroes() + prepared::heroesAt(30, 30) + prepared::stagesCompleted(12) +

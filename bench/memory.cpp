@@ -57,7 +57,7 @@ double heldAfterRound(TourDriver& player) {
 int main(int count, char** arguments) {
   const std::uint64_t seed = count > 1 ? std::stoull(arguments[1]) : 1;
   const double end = count > 2 ? std::stod(arguments[2]) : 120;
-  const DrawingAhead ahead;               // as in a window
+  const DrawingAhead ahead;               // draws pictures ahead, as a window does
   setDevice(std::make_unique<Device>());  // doesn't open a browser
   device().facts.id = "device";
   TourProcess process("eng", 1280, {}, seed);

@@ -207,7 +207,7 @@ class Player {
         [] { return Kind{"HeroRecord"}; },
         [&] { return Kind{"HeroSetFormation", {{"kind", "1"}, {"formation", std::to_string(1 + turn % 2)}}}; },
     };
-    // No player begins with the report of a battle.
+    // No player's first request is the report of a battle.
     const int first = number_ % int(kinds.size()), shift = first == 1 || first == 3;
     const Kind kind = kinds[std::size_t(first - shift + turn) % kinds.size()]();
     http::post(address_ + "/Game/" + kind.name, kind.form,

@@ -32,12 +32,12 @@ using namespace battle;
 
 namespace {
 
-constexpr float patience = 900;  // seconds; beyond the time limit, for all slow motion and cut-scenes
+constexpr float patience = 900;  // seconds; more than the time limit, as slow motion and cut-scenes take longer
 constexpr int highestRank = 40, farthestRank = 80, challenges = 6, formations = 6, lastRankOfRaids = 6,
               bestDefence = 20;
-constexpr int mostRounds = 4;  // of a defence, before it is given up
+constexpr int mostRounds = 4;  // rounds of a defence before it is given up
 constexpr int leaguePoints = 3000;
-constexpr int casesTold = 20;  // findings printed of each kind
+constexpr int casesTold = 20;  // findings of each kind that are printed
 
 template <class List>
 const auto& anyOf(const List& list) {

@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr int reviews = 1000;
-constexpr int frames = 300;  // for four fifths of the way: some three new rows in each
+constexpr int frames = 300;  // for four fifths of the list: some three new rows in each frame
 
 std::vector<BookHeroInfoComment::Data> manyReviews() {
   std::vector<BookHeroInfoComment::Data> rows;

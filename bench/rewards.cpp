@@ -54,7 +54,7 @@ void measureHistory(App& app, const AddResourceData& things) {
 }  // namespace
 
 int main() {
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   folders().data = std::filesystem::temp_directory_path() / "bench-rewards";
   App app({.mode = RunMode::Offscreen});
   addContentFolders();

@@ -116,7 +116,7 @@ std::shared_ptr<GameServer> gameAtBenchsPace() {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   folders().data = folder / "data";
   folders().cache = folder / "cache";
   if (count > 1) {

@@ -117,7 +117,7 @@ class Tape : public SoundDevice {
       if (!isMusic(*voice) || voice->stopped) continue;
       const std::string piece = nameOf(*voice);
       recording.pieces.insert(piece);
-      if (piece == "BGM_Chain") continue;  // as short as the attack
+      if (piece == "BGM_Chain") continue;  // as short as the attack that it accompanies
       const double length = double(voice->sound->samples.size()) / 2 / samplesPerSecond;
       recording.untilMusicRepeats = std::min(recording.untilMusicRepeats, length);
       const int second = int(std::fmod(voice->next / samplesPerSecond, length));
@@ -133,7 +133,7 @@ class Tape : public SoundDevice {
   float fullVolume = 0;  // volume of the loudest effect so far
   Recording recording;
   double begun = 0, heard = 0;
-  std::map<std::string, int> secondOf;  // the second at which each piece is
+  std::map<std::string, int> secondOf;  // current second of each piece
   std::map<std::pair<std::string, int>, double> begunAt;
 };
 

@@ -7,7 +7,7 @@
 #include "engine/scene/world.h"
 
 int main() {
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   engine::App app({.mode = engine::RunMode::Offscreen});
   engine::addContentFolders();
   engine::loadScene("Gallery");

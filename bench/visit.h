@@ -14,11 +14,11 @@ class Visit {
   TourDriver& player() { return process.driver(); }
 
  private:
-  const engine::DrawingAhead ahead;  // as in a window
+  const engine::DrawingAhead ahead;  // draws pictures ahead, as a window does
   TourProcess process{"eng", 1280, {}};
 };
 
-// The first frame includes the press.
+// Presses a button, and returns the time of the slowest frame from then on.
 inline double slowestAfter(engine::App& app, const std::string& button, int frames = 60) {
   const auto pressAtFirst = [&button](int frame) {
     if (frame > 0) return;

@@ -90,7 +90,7 @@ class Watch {
 
     engine::Vec3 place{0};
     bool isStriking = false, isIdle = false;
-    double lastMove = 0;  // or of the last strike, or reason to stand still
+    double lastMove = 0;  // time of the last move or strike, or of the last reason to stand still
     double lastSeen = 0;
     bool isUnseen = false;
 

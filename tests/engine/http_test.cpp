@@ -101,7 +101,7 @@ TEST_F(Http, ParallelRequests) {
   int calls = 0;
   for (int i = 0; i < 20; ++i)
     requests.push_back(http::get(url("/" + std::to_string(i)), {.whenDone = [&](const auto&) { ++calls; }}));
-  http::get(url("/"), {.whenDone = [&](const auto&) { ++calls; }});  // goes on without a handle
+  http::get(url("/"), {.whenDone = [&](const auto&) { ++calls; }});  // continues without a handle
   requests[7].cancel();
   EXPECT_TRUE(requests[7].failed());
   until([&] { return !http::busy(); });

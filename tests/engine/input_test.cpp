@@ -63,7 +63,7 @@ TEST(Input, KeyRepeatEndsWithRelease) {
 
 // An input method passes on a key before it sends the text whose composition the key has ended.
 TEST(Input, ComposedTextPrecedesItsKey) {
-  for (const bool endsFirst : {false, true}) {  // input methods differ
+  for (const bool endsFirst : {false, true}) {  // some input methods end the composition before they send its text
     Input input;
     input.feedComposing("글");
     input.nextFrame();

@@ -100,7 +100,7 @@ TEST_F(InterfacePictureTest, ScrolledTextEndsWithWholeLine) {
   const Ref<ScrollView> window = view->add<ScrollView>();
   view->rectangle()->setAnchor(Anchor());
   const Ref<Text> text = create("Text", view)->add<Text>();
-  text->setFontSize(40);  // lines of 50
+  text->setFontSize(40);  // lines are 50 units high
   text->setColor(red);
   text->setText("HHHH\nHHHH\nHHHH\nHHHH");
   const auto rowsWithLetters = [&] {

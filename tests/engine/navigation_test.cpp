@@ -56,7 +56,7 @@ TEST_F(NavigationTest, AgentWalksStopsAndWarps) {
   app.runFor(1);
   EXPECT_NEAR(walker->object().position().x, -4, 1e-3f);
   walker->stopped = false;
-  walker->object().setPosition({0, 1.5f, 5});  // goes on from there, on the ground
+  walker->object().setPosition({0, 1.5f, 5});  // the agent continues from there, on the ground
   app.frame();
   EXPECT_EQ(walker->object().position().y, 0);
   EXPECT_NEAR(distance(walker->object().position(), {0, 0, 5}), 0.1f, 1e-3f);

@@ -171,7 +171,7 @@ TEST_F(PackageRequestTest, FullDiskIsTolerated) {
   EXPECT_EQ(served, 1);
 }
 
-// On the left what the program has, on the right what the server sends.
+// On the left the program's own files, on the right those that the server sends.
 TEST_F(PackageRequestTest, ServersMaySendOnlyData) {
   const Path own = folder.path / "ours", theirs = folder.path / "theirs";
   const std::pair<const char*, std::pair<const char*, const char*>> files[] = {

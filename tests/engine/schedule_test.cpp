@@ -42,7 +42,7 @@ struct Runner : Component {
   Sequence destroyMyself() {
     co_await nextFrame();
     destroy(Ref<SceneObject>(&object()));
-    ++ticks;  // the memory is still there
+    ++ticks;  // the component's memory still exists
     co_await nextFrame();
   }
   Sequence stopInside(bool isStoppedBefore) {

@@ -104,7 +104,8 @@ TEST(SkirmishTest, RunIsDeterministic) {
   const Course first = fight();
   EXPECT_EQ(first.hitPoints, 70);
   EXPECT_GT(first.nearestToRock, 1.9f);
-  const std::unique_ptr<char[]> elsewhere(new char[12345]);  // other addresses change nothing
+  // Objects of the second run have other addresses, which must change nothing.
+  const std::unique_ptr<char[]> elsewhere(new char[12345]);
   const Course second = fight();
   EXPECT_EQ(second.hitPoints, 70);
   EXPECT_TRUE(first.places == second.places);

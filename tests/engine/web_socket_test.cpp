@@ -46,7 +46,7 @@ class WebSocketTest : public NetTest {
   }
 
   std::vector<std::string> events;
-  WebSocket* joined = nullptr;  // the server's end
+  WebSocket* joined = nullptr;  // the server's socket
 };
 
 TEST_F(WebSocketTest, TalksClosesAndReopens) {
@@ -149,7 +149,7 @@ TEST_F(WebSocketTest, PingsDetectLostPeer) {
   peer.write(std::string("\x8A\0\x81\x02hi", 6));  // the answer and a text
   until([&] { return events.size() == 2; });
 
-  socket.startPings(20ms);  // and now no answer
+  socket.startPings(20ms);  // this time without an answer
   until([&] { return socket.isClosed(); });
   EXPECT_EQ(peer.received.size(), 2 * pingSize);
   EXPECT_THAT(events, ElementsAre("open", "text hi", "error", "closed 1006"));

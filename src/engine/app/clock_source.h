@@ -6,7 +6,7 @@
 namespace engine {
 
 void resetClock();
-// By the fixed frame time of a virtual run, or by the real seconds that have passed.
+// Both advance it by a frame: of the fixed length of a virtual run, or of the real seconds that have passed.
 void advanceClock();
 void advanceClock(float realSeconds);
 

@@ -14,7 +14,8 @@ REGISTER(AudioSource)
 
 namespace {
 
-// Uses random numbers of its own, so that a battle runs the same with and without sound.
+// Returns a random number from -spread to spread. The random numbers are its own, so that a battle runs the same with
+// and without sound.
 float anyWithin(float spread) {
   static std::minstd_rand dice;
   return std::uniform_real_distribution<float>(-spread, spread)(dice);

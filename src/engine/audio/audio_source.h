@@ -18,8 +18,8 @@ class AudioSource : public Component {
 
   bool playOnCreation = false;
   // These two apply to the next `play`.
-  float pitchSpread = 0;  // up to this share higher or lower, so that repeats don't rattle
-  float side = 0;         // where it is heard, from -1 on the left to 1 on the right
+  float pitchSpread = 0;  // random change of pitch, up to this share, so that repeats don't rattle
+  float side = 0;         // stereo position, from -1 on the left to 1 on the right
 
   // Takes effect with the next `play`; a playing clip continues.
   void setClip(const Ref<SoundClip>& clip) { clip_ = clip; }
@@ -55,7 +55,7 @@ class AudioSource : public Component {
   std::shared_ptr<Voice> voice_;     // nullptr without a sound device
 };
 
-// Decodes a sound before it is played. A piece of music takes a while, and holds up all sounds that come after it.
+// Decodes a sound before it is played. A piece of music takes a while, and delays all sounds that are played after it.
 void decodeAhead(const Ref<SoundClip>& clip);
 
 // Plays the clip on a source of its own, which is destroyed when the sound has ended. Returns null without a clip.

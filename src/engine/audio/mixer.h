@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// For each channel. All our sounds are produced at this rate, because conversion would cut off their last milliseconds.
+// Sample rate. All our sounds are produced at this rate, because conversion would cut off their last milliseconds.
 inline constexpr int samplesPerSecond = 32000;
 
 // What a clip shares with the threads that decode and play it.
@@ -28,7 +28,7 @@ struct Voice {
   std::shared_ptr<const Sound> sound;
   // These two are set before the voice plays.
   float speed = 1;  // 1.06 is half a tone higher, and that much shorter
-  float side = 0;   // where it is heard, from -1 on the left to 1 on the right
+  float side = 0;   // stereo position, from -1 on the left to 1 on the right
 
   std::atomic<float> volume = 1;
   std::atomic<bool> loop = false;
@@ -41,7 +41,7 @@ struct Voice {
 
 class Mixer {
  public:
-  std::atomic<float> volume = 1;  // of everything
+  std::atomic<float> volume = 1;  // of all sounds
 
   // Returns false if the same sound has only just begun: a second one isn't played. If too many play, the oldest that
   // doesn't loop is stopped.

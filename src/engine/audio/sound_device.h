@@ -1,5 +1,5 @@
-// Sound card on which the game is heard. Only a run in a window has one. It opens with the first sound, on a thread of
-// its own that also decodes, so that no frame waits for it.
+// Sound output. Only a run in a window has it. The device opens with the first sound, on a thread of its own that also
+// decodes, so that no frame waits for it.
 #pragma once
 
 #include <optional>

@@ -44,7 +44,7 @@ class SocialLogin {
   };
   struct Invitation {
     std::string title, message;
-    std::string friends;  // which of them, in the network's words: "app_non_users"
+    std::string friends;  // which friends, in the network's terms: "app_non_users"
     std::string data;     // returned when a friend follows the invitation
   };
 

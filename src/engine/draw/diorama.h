@@ -54,7 +54,7 @@ struct Page {
   Vec2 size{0};  // along its own x and z; 0 reaches to the horizon
   float yaw = 0;
   Color color = paper::page, line = paper::line, edge = paper::pageEdge;
-  float lineSpacing = 3;  // 0 leaves it blank
+  float lineSpacing = 3;  // 0: no lines
   float lineWidth = 0.04f, edgeWidth = 0.12f;
 };
 
@@ -82,7 +82,7 @@ struct Card {
   Vec2 size{1, 1};
   float fold = 0;  // degrees by which both halves are folded back from the vertical middle line
   Coloring colors{};
-  // What it shows of the picture, from the lower left, where 1 is the whole. The picture repeats beyond its edges.
+  // The part of the picture to show, from its lower left; 1 is the picture's whole size. It repeats beyond its edges.
   Rect window{0, 0, 1, 1};
 };
 
@@ -118,7 +118,7 @@ struct Ribbon {
   bool onGround = false;  // lies flat instead of facing the viewer
 };
 
-// A ring, or a part of one, drawn on the ground. As wide as its radius it is a disc or a fan.
+// A ring, or a part of one, drawn on the ground. If `width` equals `radius`, it is a disc or a fan.
 struct Ring {
   Vec3 center{0};
   float radius = 0.8f, width = 0.08f;

@@ -24,7 +24,7 @@ constexpr float sliver = 1e-5f;
 
 constexpr float toDegrees = 180 / pi;
 
-// A picture's place in the world: its lower left corner, and from there its lower and its left edge.
+// A picture's place in the world: its lower left corner, and the vectors along its lower and its left edge.
 struct Sheet {
   Vec3 corner, across, up;
 

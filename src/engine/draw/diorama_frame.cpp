@@ -10,7 +10,7 @@ Mat4 screenMatrix(const CameraView& view, float pictureHeight) {
   const Vec2 center = view.viewport.center();
   const float down = pictureHeight - center.y;
   const float near = view.nearPlane, far = view.farPlane, range = far - near;
-  // Columns: what one unit to the right, up and ahead of the camera adds, then the camera's own place.
+  // Matrix columns: what one unit to the right, up and ahead of the camera adds, then the camera's position.
   const bool level = view.orthographicSize > 0;
   const float scale = view.pixelsPerUnit(1);
   const Mat4 toScreen = level ? Mat4(Vec4(scale, 0, 0, 0), Vec4(0, -scale, 0, 0), Vec4(0, 0, -1 / range, 0),

@@ -32,7 +32,7 @@ struct DioramaFrame {
   // The distance along the line of sight: of a point, or of a plane at a pixel.
   float distance(Vec3 world) const { return dot(world - view.position, sight); }
   float distance(const PlaneSlopes& plane, Vec2 pixel) const;
-  // From the viewer to a point; only its direction counts.
+  // Returns the direction from the viewer to a point, of any length.
   Vec3 toward(Vec3 world) const { return view.orthographicSize > 0 ? sight : world - view.position; }
   // Returns what to add to a screen point so that it counts as `by` nearer in the depth test, without moving on the
   // screen.
@@ -41,7 +41,7 @@ struct DioramaFrame {
   float fogAt(float distance) const;
   Ink ink(Color color, float distance) const;
   PictureInk pictureInk(const Coloring& colors, float distance, float brightness = 1) const;
-  // From 0 on the side turned away to 1 on the side that faces the light: paper shades softly.
+  // Returns 0 for a side turned away from the light, up to 1 for one that faces it: paper shades softly.
   float lightOn(Vec3 normal) const;
 };
 

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// A crease lies this much before the faces that meet there.
+// Creases are drawn as if nearer than the faces that meet there, by this much.
 constexpr float creaseNearer = 0.03f;
 
 // Creases are drawn thinner than the outline.

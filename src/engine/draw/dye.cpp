@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 constexpr float leastSaturation = 0.2f;
-constexpr int warmFrom = 13, warmTo = 55;  // degrees of hue: skin, wood and gold
+constexpr int warmFrom = 13, warmTo = 55;  // degrees of hue that are never dyed: skin, wood and gold
 constexpr int tolerance = 14;              // degrees of hue to both sides of the cloth's
 
 float brightness(Color color) { return std::max({color.r, color.g, color.b}); }

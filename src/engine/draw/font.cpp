@@ -82,8 +82,8 @@ class Face {
   }
 
  private:
-  // These faces hold the ellipsis at half the height of a character, as Chinese has it, where texts write ⋯⋯. Letters
-  // want it on their own line.
+  // These fonts have the ellipsis at half the height of a character, as in Chinese, where our texts write ⋯⋯ instead.
+  // All others need it on the baseline.
   FT_Pos heightOfDots() const {
     FT_BBox box;
     FT_Outline_Get_CBox(&face_->glyph->outline, &box);

@@ -8,8 +8,8 @@ namespace engine {
 
 namespace {
 
-// Whether a pixel covers more than one of its neighbours. Only such rims need to be spread: everything that another
-// pixel would reach is reached at least as well from its neighbours.
+// Whether at least one neighbour is covered less. Only such rims need to be spread: everything that another pixel would
+// reach is reached at least as well from its neighbours.
 bool isRim(const Mask& shape, int x, int y) {
   if (x == 0 || y == 0 || x == shape.width - 1 || y == shape.height - 1) return true;
   const std::uint8_t* at = shape.row(y) + x;

@@ -20,7 +20,7 @@ struct PanelStyle {
   Color edge = noColor;  // a darker lower edge, as buttons have: the panel's last `edgeHeight` units
   float edgeHeight = 0;
   Color shadow = noColor;
-  float shadowSize = 8;  // how far it reaches below and, half as far, aside
+  float shadowSize = 8;  // how far it reaches below the panel, and half as far to the sides
 };
 
 // How much of a picture is shown. `reversed` begins at the other end.

@@ -62,7 +62,7 @@ struct Walk {
   float perUnit;
 };
 
-// Ragged holes: the picture is gone wherever the value is below the part that is eaten, of 256.
+// Pattern of ragged holes: the picture is missing wherever the value is below `LaneInk::eaten`.
 struct Holes {
   static constexpr int size = 128;
   std::array<std::uint8_t, size * size> values;
@@ -104,7 +104,7 @@ struct PictureLanes : Lanes<number, canPick> {
   using Base::count;
   using typename Base::Channels, typename Base::Ints, typename Base::Pairs, typename Base::Pixels, typename Base::Words;
 
-  // Most of a paper figure is plain colour, which is inked once and needs no mixing.
+  // Draws a run. Most of a paper figure is plain colour, for which the ink is applied once and nothing is interpolated.
   [[gnu::always_inline]] static void lay(Run run, const CardPicture::Level& level, const LaneInk& ink) {
     const Walk across = Walk::by(run.step.column), down = Walk::by(run.step.row);
     for (int at = 0; at < run.stretch.length;) {
@@ -112,7 +112,7 @@ struct PictureLanes : Lanes<number, canPick> {
       const int column = place.column >> 16, row = place.row >> 16, rest = run.stretch.length - at;
       const auto offset = std::size_t(row * level.stride + column);
       const CardPicture::Level::Plain plain = level.plain[offset];
-      // The processor can't predict from the leaps along this row that the next rows are needed, too.
+      // Loads the next rows ahead: the processor can't predict from the leaps along this row that they will be needed.
       const std::size_t below = std::min(offset + 3 * std::size_t(level.stride), level.plain.size() - 1);
       __builtin_prefetch(level.plain.data() + below);
       __builtin_prefetch(level.pixels.data() + below);

@@ -248,7 +248,7 @@ const Bitmap& Screen::picture() {
 void Screen::show() {
   if (!window_) return;
   SDL_Surface* const target = SDL_GetWindowSurface(window_);
-  if (!target) return waitForNextFrame();  // some systems have none while the window is hidden
+  if (!target) return waitForNextFrame();  // some systems have no surface while the window is hidden
   // The picture is opaque. Most windows have no alpha either, so rows in this format are copied without conversion.
   const SdlSurface source = surfaceOver(bitmap_, SDL_PIXELFORMAT_XRGB8888);
   SDL_SetSurfaceBlendMode(source.get(), SDL_BLENDMODE_NONE);

@@ -47,7 +47,7 @@ constexpr std::uint32_t brightness(Pixel p) {
 [[gnu::target_clones("default", "avx2")]] void darkenRim(Pixel* __restrict row, const std::uint32_t* __restrict across,
                                                          int count, std::uint32_t down, Pixel color,
                                                          std::uint32_t strength) {
-  // squared distance at which the rim begins, and how fast it thickens there
+  // Squared distance at which the rim begins, and how fast it thickens there.
   constexpr std::uint32_t clear = 73, steepness = 358;
   for (int x = 0; x < count; ++x) {
     const std::uint32_t out = across[x] + down, dense = (out > clear ? out - clear : 0) * steepness >> 8;
@@ -193,7 +193,7 @@ void hexagons(Change change) {
       const float rim = clamp01(lengthSquared((top - middle) / middle) / 1.5f);
       if (rim < 0.03f) continue;
       const Pixel color = toPixel(change.filter.color.withAlpha(change.filter.color.a * change.filter.strength * rim));
-      // Three sides each; the neighbours draw the others.
+      // Each hexagon draws three of its sides; the neighbours draw the others.
       const Vec2 left = top + Vec2(-half, side / 2), right = top + Vec2(half, side / 2);
       putLine(surface, top, left, side * 0.06f, color);
       putLine(surface, top, right, side * 0.06f, color);
@@ -229,7 +229,7 @@ void ScreenFilters::apply(const ScreenFilter& filter, Bitmap& picture) {
   if (worksInPlace) return look({pixels, pixels, picture.width(), picture.height(), filter, spare_});
   if (before_.width() != picture.width() || before_.height() != picture.height())
     before_ = Bitmap(picture.width(), picture.height());
-  // copied, not swapped: painters keep pointers to the picture's memory
+  // Copied, not swapped: painters keep pointers to the picture's memory.
   std::ranges::copy(picture.pixels(), before_.edit().begin());
   look({before_.pixels().data(), pixels, picture.width(), picture.height(), filter, spare_});
 }

@@ -72,8 +72,8 @@ Mask drawDisc(int width, int height) {
   return mask;
 }
 
-// Clears the pixels outside a sector. Inside, pixels lie clockwise of `first` and (`both`, for at most half a turn) or
-// (for more) counter-clockwise of `last`.
+// Clears the pixels outside a sector. A pixel is inside if it lies clockwise of `first` and counter-clockwise of `last`
+// (`both`, for up to half a turn), or if one of the two holds (for more).
 [[gnu::target_clones("default", "avx2")]] void cutSector(Pixel* __restrict pixels, int width, int height, Vec2 center,
                                                          Vec2 first, Vec2 last, bool both) {
   for (int row = 0; row < height; ++row, pixels += width) {

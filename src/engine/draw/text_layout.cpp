@@ -13,7 +13,7 @@ constexpr float tolerance = 0.05f;
 constexpr int shortWord = 3;  // syllables
 
 struct Row {
-  std::size_t first, last;  // the characters; `last` is the one behind
+  std::size_t first, last;  // indices of its characters; `last` is behind them
   float width = 0;          // without spaces at the end
   float size = 0;           // of the largest character
 };
@@ -217,7 +217,8 @@ class Layouter {
     std::size_t last = first;
     for (float x = advanceOf(ellipsis); last < characters_.size() && characters_[last].character != '\n'; ++last)
       if ((x += advanceOf(characters_[last])) > box_.x + tolerance) break;
-    const auto isNeedless = [](char32_t c) { return isSpace(c) || c == '.' || c == U'。'; };  // before the dots
+    // These aren't kept before the ellipsis.
+    const auto isNeedless = [](char32_t c) { return isSpace(c) || c == '.' || c == U'。'; };
     while (last > first && isNeedless(characters_[last - 1].character)) --last;
     characters_.resize(last);
     characters_.push_back(ellipsis);

@@ -8,11 +8,11 @@ namespace engine {
 
 namespace {
 
-constexpr float clearance = 0.05f;  // kept to a hurdle, so that it no longer counts as in the way
+constexpr float clearance = 0.05f;  // distance kept to a hurdle, so that it no longer counts as in the way
 constexpr int mostTurns = 6;
 constexpr float leastAhead = -0.1f;  // least cosine between a detour and the direct way, so that it doesn't lead back
-// the same for a detour already begun; a higher limit would make agents turn back and forth behind two that stand side
-// by side
+// The same for a detour already begun. A higher limit would make agents turn back and forth behind two others that
+// stand side by side.
 constexpr float leastOnceBegun = -0.3f;
 constexpr float elbow = 5;         // steps aside for each step ahead, if two agents stand on the same spot
 constexpr float bearable = 0.4f;   // pressure up to which a standing agent doesn't move

@@ -39,8 +39,8 @@ Vec2 detour(const Walker& walker, Vec2 direction, Hurdles hurdles, float& side);
 // by side.
 Vec2 keepApart(const Walker& walker, Vec2 direction, Hurdles hurdles);
 
-// Returns where a standing agent moves to get away from the hurdles that it touches, as a share of its pace; zero if it
-// has enough space.
+// Returns the way that a standing agent takes to make room for the hurdles that it touches, as a share of its pace.
+// Zero if it has enough space.
 Vec2 makeRoom(const Walker& walker, Vec2 facing, Hurdles hurdles);
 
 }  // namespace engine

@@ -43,7 +43,7 @@ Vec3 placeOnFloor(Vec3 point) {
   return away > half.x ? middle + fromMiddle * (half.x / away) : Vec3(point.x, middle.y, point.z);
 }
 
-// Returns the same place, or nullopt if it is farther away than `within`.
+// The same, but nullopt if there is no floor, or the place is farther away than `within`.
 std::optional<Vec3> placeNear(Vec3 point, float within) {
   if (!floor) return {};
   const Vec3 place = placeOnFloor(point), away = glm::abs(point - place);
@@ -113,7 +113,7 @@ void NavAgent::walkAll() {
 
 bool NavAgent::isOnMesh() { return activeAndEnabled() && settle(); }
 
-// Follows a position that other code has written. False if there is no floor.
+// Takes over a position that other code has written. Returns false if there is no floor.
 bool NavAgent::settle() {
   const Vec3 position = object().position();
   if (position != stands_) isPlaced_ = false;
@@ -156,7 +156,7 @@ void NavAgent::walk(float seconds) {
   const auto go = [&](Vec2 way) {
     velocity = Vec3(way.x, 0, way.y) * speed;
     Vec2 step = fromAbove(velocity) * seconds;
-    if (way == straight && length(step) >= distance(goal_, here)) step = goal_ - here;  // not beyond it
+    if (way == straight && length(step) >= distance(goal_, here)) step = goal_ - here;  // not beyond the goal
     const Vec2 reached = moved(step);
     isStuck = distance(reached, here) < length(step) / 2;
     return reached;

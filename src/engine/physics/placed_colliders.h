@@ -17,7 +17,7 @@ struct PlacedCollider {
   bool stale = true;
 };
 
-// In the order of becoming active, brought up to date with every move since the last call.
+// Returns all active colliders, in the order of becoming active, at their current positions.
 std::span<const PlacedCollider> placedColliders();
 
 }  // namespace engine

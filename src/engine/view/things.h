@@ -37,7 +37,7 @@ class FigureRenderer : public Renderer {
   mutable Color dyedWith_{0, 0, 0, 0};
 };
 
-// A card that keeps its place: scenery and signs, or flat on the page. It alone follows the tiling of its material.
+// A card that keeps its place: scenery and signs, or flat on the page. Only this renderer uses its material's tiling.
 class CardRenderer : public Renderer {
   COMPONENT(CardRenderer, Renderer)
 
