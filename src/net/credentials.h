@@ -9,7 +9,7 @@ class Credentials {
  public:
   static inline std::string ownServer;  // the address of the server that runs in this program
 
-  Credentials();  // for the present game server
+  Credentials();  // for the current game server
   explicit Credentials(const std::string& server);
 
   std::string device() const;

@@ -19,7 +19,7 @@ namespace {
 
 struct KnownServers {
   std::map<std::string, std::string> keys;  // by http::Address::place
-  std::map<std::string, std::string> ids;   // this device's, by the server's key, or by its place if it has none
+  std::map<std::string, std::string> ids;   // this device's ids, by the server's key, or by its place if it has no key
   std::string own;                          // the key of the server whose accounts are in this data folder
   FIELDS(keys, ids, own)
 };

@@ -11,8 +11,8 @@ struct ReqKey : ServerRequest<ReqKey> {
   std::string s_id;  // the base of the packet numbers, encrypted with the session key
   FIELDS_WITH(HttpHandler, bin, s_id)
 
-  using BinResult = EncryptedMap;      // "key"
-  using SessionResult = EncryptedMap;  // "b_k"
+  using BinResult = EncryptedMap;      // has the entry "key"
+  using SessionResult = EncryptedMap;  // has the entry "b_k", the base of the packet numbers
 
   static constexpr const char* protocol = "20161128";
   static inline std::string AuthKey;  // hex; empty until the first exchange. Must not be logged or saved

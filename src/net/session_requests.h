@@ -13,7 +13,7 @@ struct New : ServerRequest<New> {
 struct ServerList : ServerRequest<ServerList> {
   struct Server {
     std::string game_code;
-    std::string state;  // its text is "PATCH_SERVER_STATE_" and this
+    std::string state;  // completes the key of its text, "PATCH_SERVER_STATE_..."
     FIELDS(game_code, state)
   };
   std::vector<Server> list;

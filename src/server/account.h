@@ -23,7 +23,7 @@ struct Account : PlayerState {
   };
   struct League {
     int points = 0;
-    int tries = 0;  // today; each makes the next one dearer
+    int tries = 0;  // battles today; each one makes the next one dearer
     int boxes = 0;
     int week = 0;  // in which the points were last settled, see weekOf; 0: never
     FIELDS(points, tries, boxes, week)
@@ -56,12 +56,12 @@ struct Account : PlayerState {
   };
 
   engine::Date lastLogin;
-  std::array<engine::Date, 2> lastReviews;          // of a hero, and of a line-up
+  std::array<engine::Date, 2> lastReviews;          // when the player last reviewed a hero, and a line-up
   int conquestStake = 0;                            // gold that the player has paid into a conquest party
   int conquestGold = 0, conquestMod = 0;            // earned in a conquest, but not yet sent to the client
-  int clanAttendanceWeek = 0, clanMissionWeek = 0;  // in which the player last took these rewards
+  int clanAttendanceWeek = 0, clanMissionWeek = 0;  // weeks in which the player last took these rewards
 
-  int language = 1;  // of the last login, as Lang counts them
+  int language = 1;  // at the last login; a value of Lang
   engine::Date created;
   engine::Date superPassEnd = engine::Date::fromUnix(0);
   std::map<int, engine::Date> banners;  // by id: when they were won
@@ -83,7 +83,7 @@ struct Account : PlayerState {
   std::map<std::string, int> summonWins;  // by boss and rank
   std::vector<Tally> tallies;
   std::int64_t roundsHeld = 0, summonDamage = 0;
-  std::array<Season, 2> seasons;  // the week, the month
+  std::array<Season, 2> seasons;  // of the week, and of the month
 
   FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
               clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold, missions, todaysHero,
@@ -96,7 +96,7 @@ struct Account : PlayerState {
   void send(RecordTypes::Place from, const Goods& gift, const std::string& subject = "",
             const std::string& contents = "");
 
-  HeroInfo& hero(int id);                               // refuses when the player doesn't own it
+  HeroInfo& hero(int id);                               // refuses if the player doesn't own it
   std::vector<HeroInfo> team(lineup::Kind kind) const;  // without the empty slots
   Ids skins(lineup::Kind kind) const;                   // by slot; 0: no skin
 

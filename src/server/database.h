@@ -49,7 +49,7 @@ class Database {
     });
   }
   void whenUndone(std::function<void()> restore);
-  void afterwards(std::function<void()> action);  // runs at once without a transaction
+  void afterwards(std::function<void()> action);  // runs `action` after the transaction, or at once if none is running
 
   // For Store. The names of tables aren't escaped, so they must be constants of the program.
   struct Row {

@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char* cookieName = "session";
 
-constexpr std::size_t mostReplies = 4;  // kept of each session
+constexpr std::size_t mostReplies = 4;  // replies kept for each session
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -36,7 +36,7 @@ std::string valueOf(const http::Fields& fields, std::string_view name) {
 
 // Whether all fields are valid UTF-8, because they can be stored or sent to other clients.
 bool isText(const http::Fields& fields) {
-  const auto isPlain = [](char c) { return (c & 0x80) == 0; };  // quick, for long battle logs
+  const auto isPlain = [](char c) { return (c & 0x80) == 0; };  // checked first, as it is quick for long battle logs
   return std::ranges::all_of(fields, [&](const auto& field) {
     return std::ranges::all_of(field.second, isPlain) || toUtf8(toUtf16(field.second)) == field.second;
   });

@@ -42,9 +42,9 @@ class GameServer {
     int packetBase = 0;         // see HttpAgent::GET_PACKET_NUMBER
     int packetCount = 0;        // battles reported so far
     std::string nickname = {};  // empty until the login
-    std::string device = {};    // its machine_id
-    std::string host = {};      // by which the client has reached this server: "127.0.0.1:8088"
-    std::string ticket = {};    // since the login; proves that a web socket belongs to this player
+    std::string device = {};    // the machine_id of the client's device
+    std::string host = {};      // by which the client reached this server: "127.0.0.1:8088"
+    std::string ticket = {};    // set by the login; proves that a web socket belongs to the player
     bool isOusted = false;      // its player has logged in on another device
     // The latest replies by the ids of their requests, so that a request that is repeated after a broken connection
     // isn't executed twice.
@@ -61,7 +61,7 @@ class GameServer {
     Account& account() const;  // refuses before the login
     const std::string& nickname() const;
     Account& draftOf(const Account& account) const;
-    std::string text(std::string_view name) const;  // empty when there is no such field
+    std::string text(std::string_view name) const;  // empty if there is no such field
     int number(std::string_view name) const;        // 0 if there is no such field
     // Returns the encrypted fields; nullopt if they are damaged.
     template <class Record>
@@ -80,9 +80,9 @@ class GameServer {
   const std::unique_ptr<const engine::FileSource> battleFiles;
   mutable Database database;
   mutable Remembered remembered;
-  Store<std::string> facts;  // of the server itself, by name
+  Store<std::string> facts;  // texts about the server itself, by name
   Store<Account> accounts;   // by nickname
-  Store<Proof> proofs;       // by digestOf
+  Store<Proof> proofs;       // by digestOf(secret)
   Dice dice;
   std::vector<Account> rivals;
   // Called with the nickname of an account before it is erased, so that the next player of that name inherits nothing.

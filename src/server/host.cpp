@@ -37,7 +37,7 @@ bool leadsOutside(const ifaddrs& card) {
 
 // Whether an IPv6 address changes within a day, or is about to go.
 bool isTemporary(const in6_addr& address) {
-  constexpr unsigned temporary = 0x01, deprecated = 0x20;  // IFA_F_... of the kernel
+  constexpr unsigned temporary = 0x01, deprecated = 0x20;  // the kernel's IFA_F_TEMPORARY and IFA_F_DEPRECATED
   const std::string digits = toLowerHex({reinterpret_cast<const char*>(&address), sizeof address});
   std::ifstream known("/proc/net/if_inet6");
   std::string number, index, prefix, scope, name;

@@ -18,7 +18,7 @@ class LocalServer {
     std::string path;
     engine::HttpServer::Handler answer;
     engine::HttpServer::SocketHandler accept = {};  // for web sockets to exactly this path
-    std::function<void()> tick = {};                // several times a second
+    std::function<void()> tick = {};                // called several times a second
   };
 
   // Returns all parts that a client needs. The accounts are stored in the program's data folder.

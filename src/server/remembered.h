@@ -29,7 +29,7 @@ class Remembered {
 
  private:
   struct Entry {
-    double since;  // on the server's stopwatch
+    double since;  // time on the server's stopwatch
     std::any value;
   };
 

@@ -37,7 +37,7 @@ constexpr Experience experience[] = {
 // Weights in a draw: of plain, rare, legendary and super things. Ranks without a matching row don't take part.
 constexpr std::array<int, thing::MAX> rankWeights{100, 25, 4, 1};
 constexpr int lostShare = 10;    // a lost league battle pays a tenth of the gold, and nothing else
-constexpr int ordinaryBall = 1;  // its number in the tables
+constexpr int ordinaryBall = 1;  // number of the ordinary ball in the tables
 
 // Returns the id of a random row for which `fits` is true, weighted by rank; 0 if there is none.
 template <class Row, class Fits>

@@ -21,9 +21,9 @@ enum class Deed { World, Challenge, League, Summon, Defence, Mission };
 // Adds the experience for a deed, unless the account has earned it as often as a day allows.
 void earnExperience(PlayerState& account, Deed deed);
 
-// The rewards of battles have at most one mod, one item and one spray. `challenge` is 0 for the stage itself.
-Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won,
-                  bool isFirst = false);  // the first victory in that part of the stage, or at that challenge
+// The rewards of battles have at most one mod, one item and one spray. `challenge` is 0 for the stage itself, `isFirst`
+// is true for the first victory in this part of it, or at this challenge.
+Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst = false);
 int superBallsOfFirstClear(int challenge);
 Goods leagueBattle(const Luck& luck, int points, bool won);
 int leaguePoints(int own, int opponents, bool won);  // points won; below 0 for a defeat

@@ -20,7 +20,7 @@ namespace {
 
 struct Rival {
   std::string nickname;
-  int points;  // in the league
+  int points;  // points in the league
   int level;   // rank and tech of its heroes
   int exp;
 };
@@ -39,7 +39,7 @@ constexpr int crowd = int(std::size(traits) * std::size(beasts));
 constexpr int levelsForAFormation = 15;
 // The levels from which rivals have rare and legendary equipment, as players do.
 constexpr int rareFrom = 14, legendaryItemsFrom = 60, legendaryModsFrom = 50;
-constexpr int usualScore = 62'000;  // of a battle that is won, at the least difficulty
+constexpr int usualScore = 62'000;  // score of a victory at the lowest difficulty
 
 // Returns one of the other rivals, from the weakest on. Their values are spread evenly between those of `house`.
 Rival oneOfTheCrowd(int index) {

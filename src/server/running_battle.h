@@ -13,7 +13,7 @@ struct RunningBattle {
   int progress = 0;  // the part of that stage, or the round of the defence
   int price = 0;     // gold that was paid
   std::string opponent = {};
-  std::map<std::string, bool> heroes = {};  // those of a defence after its earlier rounds; see BattleReport
-  int score = 0;                            // the best one of those rounds
+  std::map<std::string, bool> heroes = {};  // state after a defence's earlier rounds; see BattleReport
+  int score = 0;                            // best score of those rounds
   FIELDS(kind, stage, progress, price, opponent, heroes, score)
 };

@@ -20,12 +20,12 @@ using Call = GameServer::Call;
 
 namespace {
 
-// Spaces, control characters and other characters that show nothing.
+// Spaces, control characters and other characters that show nothing, as ranges of UTF-16 code units.
 constexpr std::pair<char16_t, char16_t>
     unseenLetters[] = {{0, u' '},        {0x7F, 0xA0},     {0xAD, 0xAD},     {0x61C, 0x61C},   {0x17B4, 0x17B5},
                        {0x180B, 0x180F}, {0x2000, 0x200F}, {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800},
                        {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0},
-                       {0xFFF0, 0xFFFB}, {0xDB40, 0xDB43}};  // first halves of the tags and variants
+                       {0xFFF0, 0xFFFB}, {0xDB40, 0xDB43}};  // high surrogates: tags, variation selectors
 constexpr std::u16string_view marks = u"<>{},;\xFFFD";
 
 bool isForbidden(char16_t letter) {
@@ -121,7 +121,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   if (!playsConquest)
     account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // the party's room is gone
   const int earned = std::exchange(account.conquestGold, 0), prize = std::exchange(account.conquestMod, 0);
-  if (earned > 0 || prize > 0)  // while the client was closed; the mail says what for
+  if (earned > 0 || prize > 0)  // earned while the client was closed; the mail says what for
     sendGift(account, game.tables, RecordTypes::Place::Conquest, Goods().AddGold(earned).AddMod(prize));
 
   TestLogin reply = game.loginReply(account);

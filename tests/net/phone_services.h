@@ -11,7 +11,7 @@ class PhoneServices {
   struct Games : engine::GamesService {
     std::string token = "games-token";
     bool signedIn = false, signsInSilently = true, playerAgrees = true;
-    std::map<std::string, bool> achievements;  // whether each is unlocked
+    std::map<std::string, bool> achievements;  // by id: whether it is unlocked
     std::string calls;
 
     bool isOffered() const override { return true; }

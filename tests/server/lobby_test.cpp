@@ -197,7 +197,7 @@ TEST_F(LobbyRequestTest, NewsGiftsComeWithoutNewLogin) {
   now = now + 2h;
   const int letters = ask<NoticeList>().m_c;
   EXPECT_EQ(newsInMailbox(), 1);
-  now = now + 11h;  // past midnight
+  now = now + 11h;  // this is past midnight
   EXPECT_EQ(ask<NoticeList>().m_c, letters + 1);
   EXPECT_EQ(newsInMailbox(), 2);
 }

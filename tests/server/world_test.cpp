@@ -158,7 +158,7 @@ TEST_F(WorldTest, StageRewardStartsWeeklyMissions) {
 // Raises the line-up to the rank that each stage recommends, with the gold of the stages alone and few repeated
 // battles.
 TEST_F(WorldTest, StagesPayForRecommendedRanks) {
-  constexpr int mostRepeats = 15;  // a minute each
+  constexpr int mostRepeats = 15;  // battles of about a minute each
   logIn();
   for (const StageDataScript& stage : game->tables.stages) {
     const int rank = std::stoi(stage.ChallengeValue[0]);

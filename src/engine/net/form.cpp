@@ -129,7 +129,7 @@ std::optional<MultipartForm> readMultipart(std::string_view body, std::string_vi
   if (!body.starts_with(mark)) return std::nullopt;
   body.remove_prefix(mark.size());
   MultipartForm form;
-  while (!body.starts_with("--")) {  // which closes the last part
+  while (!body.starts_with("--")) {  // "--" stands behind the last part
     const auto headerEnd = body.find(headersEnd);
     if (!body.starts_with(lineEnd) || headerEnd == body.npos || headerEnd > longestPartHead) return std::nullopt;
     if (form.fields.size() + form.files.size() == mostParts) return std::nullopt;

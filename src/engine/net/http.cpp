@@ -39,7 +39,7 @@ Request send(Transfer::Kind kind, const std::string& address, const Fields& form
 }
 
 void finish(const std::shared_ptr<Transfer>& transfer) {
-  if (underWay().erase(transfer) == 0) return;  // cancelled
+  if (underWay().erase(transfer) == 0) return;  // the request was cancelled
   transfer->reply = std::move(transfer->incoming);
   transfer->done = true;
   if (const NetworkFault& fault = transfer->fault; !fault.error.empty() || !fault.body.empty())

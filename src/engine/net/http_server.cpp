@@ -110,7 +110,7 @@ Message writeResponse(const Response& response, bool keepAlive) {
 }  // namespace
 
 struct HttpServer::Impl {
-  const std::string key;  // by which clients know this server; empty if it serves this machine alone
+  const std::string key;  // the key by which clients know this server; empty if it only serves this machine
   ConnectionLimiter limiter{mostConnections};  // outlives the connections, which end with the context
   asio::io_context context{1};
   tcp::acceptor acceptor;

@@ -38,7 +38,7 @@ class HttpServer {
   using SocketHandler = std::function<void(WebSocket& socket, const Request& request)>;
 
   // Port 0 takes a free one. Throws, with the reason, if the port can't be used.
-  explicit HttpServer(Handler handler, int port = 0, const std::string& privateKey = "");  // of makePrivateKey
+  explicit HttpServer(Handler handler, int port = 0, const std::string& privateKey = "");  // from makePrivateKey
   ~HttpServer();
 
   void acceptSockets(const std::string& path, SocketHandler handler);
@@ -48,7 +48,7 @@ class HttpServer {
   void poll();
   void run();                                   // until stop()
   bool runFor(std::chrono::milliseconds time);  // false once it is stopped
-  void stop();                                  // for good; may be called from another thread
+  void stop();                                  // can't be undone; may be called from another thread
 
  private:
   struct Impl;

@@ -124,7 +124,7 @@ struct Wire {
     reply.status = int(status);
     reply.isKeyRefused = std::string_view(errorText).find("alert access denied") != std::string_view::npos;
     reply.isReached = !std::ranges::count(notReached, result);
-    constexpr int lastReply = -1;  // after redirects
+    constexpr int lastReply = -1;  // the last one after redirects
     for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
       reply.headers.emplace_back(header->name, header->value);
 
@@ -139,7 +139,7 @@ struct Wire {
   CURLM* const multi;
   const std::shared_ptr<Transfer> transfer;
   bool finished = false;
-  const char* refusal = nullptr;  // why no more of the reply was taken
+  const char* refusal = nullptr;  // why the reply was broken off, if it was
   PeerVerifier verifier;
   std::string form;
   char errorText[CURL_ERROR_SIZE] = "";
@@ -196,7 +196,7 @@ class Network {
 
  private:
   static CURLM* openMulti() {
-    curl_global_init(CURL_GLOBAL_DEFAULT);  // now, so that what it sets up outlives the thread
+    curl_global_init(CURL_GLOBAL_DEFAULT);  // before the thread starts, so that libcurl's global state outlives it
     return curl_multi_init();
   }
 

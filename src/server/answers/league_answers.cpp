@@ -104,7 +104,7 @@ void tellMain(const Call& call, LeagueMain& reply) {
 void tellList(const Call& call, LeagueRankList& reply) { static_cast<LeagueTable&>(reply) = tableOf(call, listLength); }
 
 void tellLineup(const Call& call, LeagueLineup& reply) {
-  call.account();  // refuses before the login
+  call.account();  // refuses callers who haven't logged in
   const Account& player = playerNamed(call);
   reply.hero_id = player.lineup(lineup::LEAGUE);
   reply.hero_skin = player.skins(lineup::LEAGUE);

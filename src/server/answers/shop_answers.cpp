@@ -107,7 +107,7 @@ void changeBanner(const Call& call, BannerChange& reply) {
 }
 
 void tellCard(const Call& call, BannerInfo& reply) {
-  call.account();  // refuses before the login
+  call.account();  // refuses callers who haven't logged in
   const Account* const player = call.game.findPlayer(call.text("nickname"));
   require(player, Error::UnknownPlayer);
   reply.banner = bannerCard(call.game, *player, player->banner);

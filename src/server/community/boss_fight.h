@@ -31,7 +31,7 @@ class BossFight {
   explicit BossFight(HitPoints whole) : whole_(std::move(whole)) {}
 
   void begin(const std::string& fighter);
-  void end(const std::string& fighter);  // the player's damage still counts
+  void end(const std::string& fighter);  // ends the player's battle; its damage still counts
   void strike(const std::string& fighter, Blows blows);
   void strikeDown(const std::string& fighter);  // adds all hit points that are left to the player's damage
   void fall() { hasFallen_ = true; }

@@ -25,10 +25,10 @@ using Said = SocketServer::Said;
 
 namespace {
 
-constexpr int mostLines = 20;  // of one player within timeOfLines
+constexpr int mostLines = 20;  // messages of one player within timeOfLines
 constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
-constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // for readers of any language
+constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // understood in any language
 
 // Greetings by players, and a rival's answers.
 constexpr std::pair<std::string_view, std::string_view> greetings[]{
@@ -185,7 +185,7 @@ class WorldChat {
 
 class ClanChats {
  public:
-  static constexpr std::size_t mostPresentRivals = 4;  // of a clan: enough to be invited into a full party
+  static constexpr std::size_t mostPresentRivals = 4;  // rivals of a clan who are in its chat: enough to fill a party
   static constexpr int findsPerAnswers = 15;           // percent of a rival's answers after which it announces a find
 
   ClanChats(const SocketServer& sockets, GameServer& game)

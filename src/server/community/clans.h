@@ -15,7 +15,8 @@
 class GameServer;
 struct Account;
 
-constexpr std::chrono::days restAfterTurningAway(1);  // without new rivals, after one was turned away
+// No rival joins or applies for this time after one was turned away.
+constexpr std::chrono::days restAfterTurningAway(1);
 
 struct Clan {
   struct Member {
@@ -30,9 +31,9 @@ struct Clan {
   bool isOpen = false;
   std::vector<Member> members, waiting;  // in the order in which they came
   std::vector<std::string> turnedAway;   // rivals that don't come again
-  engine::Date nextRival;                // no rival comes before
+  engine::Date nextRival;                // no rival joins or applies before this time
 
-  int week = 0;  // of the following fields, as weekOf counts
+  int week = 0;  // the week of the following fields, as weekOf counts
   int mission = 0;
   int attendances = 0;
   std::map<std::string, int> lastAttended;  // by nickname: the day, as dayOf counts
@@ -61,7 +62,7 @@ class Clans {
   std::function<void(const Clan& clan)> whenErased;  // so that the next clan of that name inherits nothing
   std::function<void(const Clan& clan)> whenJoined;  // called for new members, other applicants or another master
   std::function<void(const Clan& clan, const std::string& nickname)>
-      whenLeft;  // the clan is without the member by then
+      whenLeft;  // called when the member is no longer in the clan
 
   // Called by the server's clock. Begins the week, and lets rivals join clans and answer applications.
   void passTime();

@@ -17,7 +17,7 @@ class ConquestAccounts {
   // These return the amount of gold.
   int takeStake(const std::string& nickname, int grade);  // refuses if the player may not enter this grade
   int returnStake(const std::string& nickname);
-  int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // by mail if `isAway`
+  int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // sends it by mail if `isAway`
 
   // Stores what a player has earned by the end in the account. handOver pays it once the client can be told.
   void settle(const std::string& nickname, const RunningConquest& game);

@@ -23,7 +23,7 @@ class ConquestMap {
   int conquered() const;
   bool isWon() const { return isConquered(conquest::throne); }  // the king has fallen
 
-  void advance(int id, int progress);  // towards its goal
+  void advance(int id, int progress);  // adds progress towards the stage's goal
   void setBoss(int id, const std::vector<int>& hitPoints, int whole);
   static void setBoss(Stage& stage, const std::vector<int>& hitPoints, int whole);
 

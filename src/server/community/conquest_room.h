@@ -15,7 +15,7 @@
 #include "server/holds.h"
 
 struct ConquestRoom {
-  using Due = std::optional<double>;  // a second of the server's stopwatch
+  using Due = std::optional<double>;  // time on the server's stopwatch, in seconds
 
   int rank = 0;
   bool secret = false;
@@ -31,7 +31,7 @@ struct ConquestRoom {
   // Results of the players' last battles, for clients that have missed the reply.
   std::map<std::string, Net::WebSocket::ConquestBattleEnd> gains = {};
   int told = 0;         // changes() of the game when the party was last told
-  double lastTime = 0;  // when the game was last updated
+  double lastTime = 0;  // time on the stopwatch when the game was last updated
 
   bool has(const std::string& nickname) const { return holds(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }

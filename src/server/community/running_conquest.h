@@ -50,7 +50,7 @@ class RunningConquest {
     double ended = 0;                 // when that battle ended
     std::set<int> felled = {};        // stages whose boss counts among the player's victories
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
-    int supplies = 0;  // gold from boxes
+    int supplies = 0;  // gold from supply boxes
   };
 
   RunningConquest(const GameTables& tables, Dice& dice, int grade);
@@ -106,7 +106,7 @@ class RunningConquest {
   void enrage(double percent);
 
   int progressBy(const BattleReport& report, int stage) const;
-  int roundsHeld(const BattleReport& report) const;  // in a stronghold that still stands
+  int roundsHeld(const BattleReport& report) const;  // rounds held in a stronghold that still stands
 
   // The end of a battle has three steps: countAtBoss or countAtStage adds it to the stage, finish ends it for the
   // player, and `book` adds it to the player's record.
@@ -135,13 +135,13 @@ class RunningConquest {
   const int grade_;
   double played_ = 0, fury_;
   int changes_ = 1;
-  bool hasNewBlows_ = false;  // of which the party is told once a second
+  bool hasNewBlows_ = false;  // there is new damage; the party is told once a second
   ConquestMap map_;
   std::map<int, BossFight> bosses_;         // by stage, as are the next two
-  std::map<int, StageStars::Deeds> deeds_;  // for stages without a boss
+  std::map<int, StageStars::Deeds> deeds_;  // players' shares of the goal, on stages without a boss
   std::map<int, StageStars> stars_;
   std::vector<Member> members_;
-  std::set<std::string> rivals_;  // also those who have left
+  std::set<std::string> rivals_;  // all rivals, also those who have left
   double wonAt_ = 0;              // when the king fell, in seconds of the game
   std::vector<ConquestGameData::Record> records_;
 };

@@ -25,7 +25,7 @@ void SocketServer::accept(WebSocket& socket, const HttpServer::Request& request)
   const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : ""});
   socket.onText = [this, peer](std::string_view text) { handleFrame(*peer, text); };
   socket.onClosed = [this, peer](int, const std::string&) {
-    passTime();  // starts a game that is due, in which the player keeps a place
+    passTime();  // starts a game that is due, so that the player keeps his place in it
     guarded("leaving a channel", [&] { leave(*peer); });
     peers_.erase(peer);
   };

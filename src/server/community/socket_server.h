@@ -24,7 +24,7 @@ class SocketServer {
  public:
   static constexpr const char* chatPath = "/chat";
   static constexpr const char* conquestPath = "/conquest";
-  static constexpr const char* ticketName = "ticket";  // in the query
+  static constexpr const char* ticketName = "ticket";  // name of the ticket in the URL's query
 
   enum class Channel { None, World, Clan, Conquest };
 
@@ -44,7 +44,7 @@ class SocketServer {
       sendFrame(frameOf(message));
     }
     void refuse(const std::string& name, Error error) const;
-    void sendFrame(const std::string& frame) const;  // after the running transaction is saved
+    void sendFrame(const std::string& frame) const;  // sends the frame after the running transaction is saved
   };
 
   // The fields of all messages from clients; each message has a few.

@@ -50,7 +50,7 @@ void eachHero(const Account& account, const StatisticsQuery& query, const Take& 
 
 // Makes up a rival's battles. The higher its levels are above the battle's demands (`lead`), the more it wins.
 Battles battlesOfRival(const Account& rival, const StatisticsQuery& query, std::int64_t lead) {
-  if (query.kind == lineup::COMPETITION) return {};  // not open yet
+  if (query.kind == lineup::COMPETITION) return {};  // the competition isn't open yet
   Dice dice(std::hash<std::string>()(joinIds(rival.lineup(query.kind)) + joinIds({query.kind, query.v1, query.v2})));
   const std::int64_t plays = dice.between(10, 90);
   return {plays, plays * (dice.between(30, 65) + lead) / 100, plays * rival.hero_info.front().r};
