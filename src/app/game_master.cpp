@@ -130,7 +130,7 @@ void GameMaster::answerBackKey() {
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
-  // while the view changes, this is a second press on the way to the main view
+  // While the view changes, this is a second press on the way to the main view.
   if (!views->IsChangingView()) GameEnd::Show();
 }
 

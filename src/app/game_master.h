@@ -33,7 +33,8 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   // In the start scene it is UIFLOW.
   SceneType LoadedScene = UIFLOW;
   bool isLoadingComplete = true;
-  CommandModes::Mode Mode = CommandModes::RECODING;  // of the next battle
+  CommandModes::Mode Mode =
+      CommandModes::RECODING;  // for the next battle: played and recorded, a replay, or a shared one
 
   // Ignored while another scene is loading. `view` and `initData` select the lobby's first view.
   void LoadScene(SceneType sceneType, View view = View::main, const std::string& initData = "",
@@ -53,7 +54,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   GameObject battleResource;    // the battle screen
 
   // Data of the battle. They are set before its scene loads.
-  int SelectedStageID = 0;   // on the world map
+  int SelectedStageID = 0;   // the stage on the world map
   int SelectedStageNow = 0;  // part of the stage, or level of the challenge
   int nowPlayingStage = 0;   // the player's progress in the stage when the battle started
   bool IsChallenge = false;
@@ -120,7 +121,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   int GetLastRetryCount(LineupManager::KIND kind) const { return lastRetryCount[kind]; }  // at the start of the run
   int GetLastRetryCount() const { return GetLastRetryCount(GetLineupKind()); }
   int lastRetryCountToday(LineupManager::KIND kind) const;  // limited by the plays that are left today
-  // for starting the same run again
+  // Repeats the whole run.
   void SetLastRetry(LineupManager::KIND kind) { retry[kind] = lastRetryCountToday(kind); }
   void SetLastRetry() { SetLastRetry(GetLineupKind()); }
   bool IsFirstAutoBattle() const { return GetRetryCount() == GetLastRetryCount(); }

@@ -51,7 +51,7 @@ class LoadingScenePrefab : public engine::Component {
   engine::Sequence turnTips();
   engine::Sequence turnTipsAndPictures();
 
-  engine::OrderedMap<int, Tips> list;  // by picture
+  engine::OrderedMap<int, Tips> list;  // tips by picture
   std::vector<int> ImageList;          // the pictures, shuffled
   int imageIndex = 0;                  // index of the current picture
   float progressAmount = 0;

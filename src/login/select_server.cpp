@@ -78,7 +78,7 @@ void SelectServer::ServerSelect(int index) {
 
 void SelectServer::ClickSelectOK() {
   if (selectedServerGameCode.empty()) return;
-  // third-party servers have other codes, and file names of the records contain this one
+  // Third-party servers have other codes, and the file names of the records contain this one.
   if (Credentials().thirdPartyServer().empty()) {
     storedServer() = selectedServerGameCode;
     SettingManager::Instance()->SaveSetting();

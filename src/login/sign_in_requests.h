@@ -64,7 +64,7 @@ struct FacebookLogin : AccountLogin {
 
 struct GuestRegister : ServerRequest<GuestRegister> {
   std::string otp;
-  std::string id;  // of the new guest
+  std::string id;  // id of the new guest
   FIELDS_WITH(HttpHandler, otp, id)
 
   static void Request(const std::string& nickname) {

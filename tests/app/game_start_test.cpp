@@ -63,7 +63,7 @@ struct GameStartTest : GameTest {
 
   // Presses the buttons that lead on until one of the objects in `ends` is shown, and returns its path.
   std::string goOn(const std::vector<std::string>& ends, const std::function<void()>& eachFrame = [] {}) {
-    // the login would fail, as this content lacks its tables
+    // The login would fail, as this content lacks its tables.
     destroy(findFirst<LogInHandler>(SceneObject::Search::All));
     for (int frame = 0; frame < 20'000; ++frame) {
       for (const std::string& end : ends)

@@ -74,7 +74,7 @@ TEST_F(ResourcesTest, PackagesAreSearchedByNameAndType) {
   EXPECT_EQ(Resources::Load<SceneObject>("units/Knight")->name, "Knight");
   EXPECT_FALSE(Resources::Load<SceneObject>("motto_01"));
   EXPECT_FALSE(Resources::Load<Sprite>("motto_01"));
-  EXPECT_TRUE(Resources::Load<Sprite>("loading_background"));  // built in
+  EXPECT_TRUE(Resources::Load<Sprite>("loading_background"));  // this picture is built in
   EXPECT_EQ(text("nothing"), "none");
   EXPECT_TRUE(server.takeRequests().empty());  // all packages came from the cache
 }

@@ -135,7 +135,7 @@ TEST_F(TablesTest, ModsAreGroupedByDivision) {
   ASSERT_TRUE(load<ModScript>(rows)) << log.all();
   EXPECT_EQ(ModScript::GET(900)->GetDivision(), BuffScript::NONE);
   EXPECT_EQ(ModScript::GET(900)->GetBuffStrings(), "");
-  // the third buff is ignored if there is no second one
+  // The third buff is ignored if there is no second one.
   EXPECT_EQ(ModScript::GET(1104)->GetBuffStrings(), "Defence 8%");
   EXPECT_FALSE(load<ModScript>(rows + "901,100,0,0,1101,0,2" + drop));
   EXPECT_FALSE(load<ModScript>(rows.substr(rows.find('\n') + 1)));

@@ -16,7 +16,7 @@ class GameLoadingUI : public engine::Component {
   static constexpr float maxHeight = 18;
   static constexpr float maxHeightAll = 14;
 
-  // number of finished files; `isPatch`: they are downloaded, not only checked
+  // Shows the number of finished files. `isPatch`: they are downloaded, not only checked.
   void SetAllProgress(int cur, int max, bool isPatch);
   void SetProgress(float amount);  // of the current file, 0 to 1
   void SetProgressText(float amount);

@@ -62,7 +62,7 @@ class GameStartManager : public engine::Component {
   static inline std::optional<std::string> copyInUse;
 
   void ShowPopupError();
-  // whether the server is run by another player, whom the player can ask about problems
+  // Whether the server is run by another player, who can help with problems.
   static bool isThirdPartyServer();
   // Says which server's packages or tables are damaged or too large, if that is another player's server.
   void showUnusableContent();

@@ -128,7 +128,7 @@ bool GameStartManager::readVersion(const std::string& file) {
   }
   read.server_url = *gameServer;
   patchVersion = read;
-  // session cookie and password are only for the server that has issued them
+  // Session cookie and one-time password are only for the server that has issued them.
   if (read.server_url != UIDefine::GAME_SERVER_URL) {
     HttpAgent::SESSION.clear();
     LogInHandler::otp.clear();

@@ -19,7 +19,7 @@ class LoadingPrefabs : public engine::Component {
   // destroyed with this component.
   engine::Ref<engine::Sprite> getSpriteStreaming(const std::string& fileName) const;
 
-  // shader for dead units
+  // The shader for dead units.
   static constexpr const char* deadShader = "Mobile/Bumped SpecularHit";
   static const char* GetDeadShader() { return deadShader; }
 

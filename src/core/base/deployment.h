@@ -10,7 +10,7 @@
 
 struct Deployment {
   std::string patchServer;  // "https://patch.example"; if empty, the client runs its own server
-  // whether patchServer is the official one, not a server that the player has chosen; not stored in the file
+  // Whether patchServer is the official one, not a server that the player has chosen. Not stored in the file.
   bool isCompanys = false;
   // Hosts that may receive logins. The patch server's own host may, too, if it is this machine.
   std::vector<std::string> gameHosts;

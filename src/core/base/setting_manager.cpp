@@ -90,7 +90,7 @@ void SettingManager::SaveSetting() {
 void SettingManager::setFps() const { setTargetFrameRate(settingData.frame == 1 ? 60 : 30); }
 
 void SettingManager::setGraphic(int graphic) {
-  // an unknown class counts as low
+  // An unknown class counts as low.
   const std::size_t quality = graphic == 1 || graphic == 2 ? std::size_t(graphic) : 0;
   settingData.battleSettings.clear();
   for (const BattleSwitches::Row& row : BattleSwitches::table)

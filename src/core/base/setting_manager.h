@@ -32,10 +32,10 @@ class SettingManager : public Singleton<SettingManager> {
     std::string server;  // the game code of the chosen server
     std::string pushRegistrationId;
 
-    // unused: weights of the battle switches, for older versions of the game
+    // Unused: weights of the battle switches, for older versions of the game.
     std::vector<int> qualityPoint{1, 1, 1, 1, 3, 3, 15, 10};
     std::deque<bool> battleSettings;  // by BattleSwitches::SETTING_TYPE; missing ones get their default
-    // by popup id: the UTC day on which the player chose "not again today", in ticks
+    // By popup id: the UTC day on which the player chose "not again today", in ticks.
     engine::OrderedMap<std::string, std::int64_t> popupToday;
     std::int64_t reviewPopupDay = 0;  // day of the last request for a review, in local ticks
     int chainSkill = 0;
@@ -60,7 +60,7 @@ class SettingManager : public Singleton<SettingManager> {
   void setPopupToday(const std::string& popupId);
 
   Lang::Language getLocal() const { return Lang::Language(settingData.local); }
-  std::string getLocalString() const;       // "eng"
+  std::string getLocalString() const;       // code of the language: "eng"
   std::string getLocalStringSound() const;  // "kor" or "eng": heroes speak no other language
   bool isWrapLang() const { return getLocal() != Lang::chi; }
   // The recommended graphics class for this device: 0 or 2.

@@ -165,7 +165,7 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  // battles repeat this sound at each press for a skill
+  // Battles play `skill_use` at each press for a skill, so its takes vary.
   const auto play = sound == skill_use ? &playRestedTake : &PlayAudioClip;
   play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }

@@ -149,7 +149,7 @@ class SoundManager : public engine::Component {
   Clip sceneMusic;     // from the scene's template, or by the kind of scene
   Clip bossMusic;      // replaces sceneMusic during a boss fight
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
-  // when a sound was last played; the click sound is then left out in the same frame
+  // When a sound of the interface was last played. In the same frame, the normal click sound is left out.
   std::optional<std::uint64_t> frameOfUISound;
   Source UIBackAudioSound;
   Source UIAudioLoopSound;

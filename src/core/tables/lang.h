@@ -26,7 +26,7 @@ class Lang : public Singleton<Lang> {
   // Return the text; empty if the key is missing.
   static std::string MSG(std::string_view key);
   static std::string MSG(std::string_view key, int local);
-  static std::string ERROR_MSG(std::string_view code);  // by the server's error code
+  static std::string ERROR_MSG(std::string_view code);  // returns the text for the server's error code
   static std::string ERROR_MSG(int code);
   // Returns a text of a table's row: the property "name" of row 7 of "spray" is "spray_name_7".
   static std::string SCRIPT_MSG(std::string_view scriptName, std::string_view propertyName, int id);

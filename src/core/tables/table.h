@@ -35,7 +35,7 @@ struct TableRules {
   bool checksum = false;     // battles report its contents to the server
   bool repeatedIds = false;  // if false, a second row with the same key makes the table fail to load
   bool shipped = false;      // a file beside the program, as the table is needed before the content is downloaded
-  // the table can press buttons, so it always comes with the program: see engine/data/own_packages.h
+  // The table can press buttons, so it always comes with the program: see engine/data/own_packages.h.
   bool acts = false;
 };
 

@@ -17,7 +17,7 @@ class TextNumber {
  public:
   using Ask = int (*)();
   TextNumber(std::string_view name, int value);
-  // for numbers that come from a table; called whenever a text needs the number
+  // For numbers that come from a table: `ask` is called whenever a text needs the number.
   TextNumber(std::string_view name, Ask ask);
 
   static bool isKnown(std::string_view name);

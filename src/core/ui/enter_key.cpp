@@ -73,7 +73,7 @@ Ref<Button> buttonFor(const Front& front, bool isEnter) {
 }  // namespace
 
 void EnterPresses::hearKeys() {
-  // the key that is pressed now may just have ended the input
+  // The key that is pressed now may just have ended the input.
   const bool hadField = std::exchange(wasWriting, isWriting());
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));
   // A press would interrupt a drag with the mouse.

@@ -40,7 +40,7 @@ class UIDefine {
 
   static std::string POINT_WITH_K(int point);                              // "999,999", "1,234K"
   static std::string TEXT_WITH_COUNT(const std::string& text, int count);  // "Ball x 12"
-  // the goal is red until it is reached
+  // The goal is red until it is reached.
   static std::string TEXT_WITH_GOAL(const std::string& text, int count, int count_goal);
   static std::string TIME_STRING(int year, int month, int day, int h, int m);
   // "2 d 5 h"; with add_text "2 d 5 h left"; with only_day "2 d".

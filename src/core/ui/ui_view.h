@@ -35,7 +35,7 @@ class UIView : public engine::Component {
   std::vector<engine::Ref<UIView>> ViewEffectList;  // are shown and hidden with this view
   std::vector<engine::Ref<UIView>> ViewList;        // the pages
   bool CanPopView = true;                           // whether the back key closes pages
-  // whether page 0 appears after the last opened page; otherwise the whole view is left
+  // Whether page 0 appears after the last opened page; otherwise the whole view is left.
   bool IsDefaultView = true;
   FIELDS(PlayTime, HidePlayTime, DelayShowViewTime, DelayShowViewEffectTime, DelayHideViewTime, ViewEffectList,
          ViewList, CanPopView, IsDefaultView)

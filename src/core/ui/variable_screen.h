@@ -8,7 +8,7 @@ class VariableScreen : public engine::Component {
   COMPONENT(VariableScreen, engine::Component)
 
   float _totalTime = 0.4f;    // duration of a fade, in seconds of real time
-  float backMaxAlpha = 0.7f;  // of the dark background
+  float backMaxAlpha = 0.7f;  // alpha of the dark background
   float startAlpha = 0;       // alpha before fading in and after fading out
   float waitTime = 0;         // seconds until it fades out by itself; 0: never
   FIELDS(_totalTime, backMaxAlpha, startAlpha, waitTime)

@@ -18,7 +18,7 @@ inline engine::Event<RecordTypes::Place, const AddResourceData&, const std::stri
 inline engine::Event<const HeroData&, int, int> overclocked;
 inline engine::Event<> overclockFailed;
 
-// a hero's levels, item or skin; or it leaves to explore or comes back
+// A hero's levels, item or skin have changed, or it has left to explore or come back.
 inline engine::Event<const HeroData&> heroChanged;
 inline engine::Event<> lineupChanged;  // the heroes of a line-up, or their chain attack
 

@@ -16,7 +16,7 @@ struct Feats : RecordInfo, SchoolInfo {
   int exp = 0, gold = 0, chip = 0, ball = 0;
   bool hasBegunSchool = false;
   std::set<int> stages;  // completed stages
-  // by challenge, from 1: the number of stages in which it was won
+  // By challenge, from 1: the number of stages in which it was won.
   std::array<int, StageDataScript::CHALLENGE_MAX + 1> challenges{};
 
   // Numbers of different things that the player owns, by rank. Copies don't count.

@@ -52,7 +52,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   void Purchase() { IsOwn = true; }
   // Recomputes all abilities from rank, tech and item.
   void updateAbility();
-  // abilities without the item, one per line; with `separation` as "- Attack 12"
+  // Lists the abilities without the item, one per line; with `separation` as "- Attack 12".
   std::string GetAbilityText(bool separation) const;
 
   std::string GetName(bool withoutSkin = false) const;
@@ -91,7 +91,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   // Send a request to the server. `result` gets the outcome, but isn't called if an upgrade or overclocking is refused.
   using Result = std::function<void(bool succeeded)>;
   void RequestUpgrade(int new_rank, int new_tech, Result result);
-  // result false: the attempt failed, but was paid for
+  // The result is false if the attempt has failed. It costs the same then.
   void RequestOverclock(int new_rank, int new_tech, Result result);
   void RequestEquipMod(int mod_index, int mod_id, Result result);
   void RequestEquipItem(int item_id, Result result);
@@ -123,7 +123,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   static int GET_EXPLORATION_COUNT();
   static int GET_EXPLORATION_COUNT_AT_RACE(Unit::RACE race);
   static double GET_EXPLORATION_REMAIN_TIME(int index);  // seconds; negative if the exploration is over
-  // of the hero that returns next; -1 if none of the race is exploring
+  // Time of the hero that returns next, in seconds; -1 if none of the race is exploring.
   static double GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race);
   bool IsWork() const;
   bool IsWorkEnd() const;

@@ -144,11 +144,12 @@ class UserData : public Singleton<UserData> {
   bool isFirstPurchase(const std::string& code) const;
 
   // Weekly and monthly rewards, for high places in the rankings.
-  bool weekly_reward = false, monthly_reward = false;  // can be collected
+  bool weekly_reward = false, monthly_reward = false;  // the rewards can be collected
   std::vector<RewardFirstUser> weekly_reward_info;     // winners of the first prizes
   std::vector<RewardData> weekly_reward_data, monthly_reward_data;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;
-  std::vector<RewardData> current_weekly_reward_data, current_monthly_reward_data;  // for the present places
+  // Rewards for the player's present places.
+  std::vector<RewardData> current_weekly_reward_data, current_monthly_reward_data;
   void InitWeeklyReward(bool wr, bool mr, const std::vector<RewardFirstUser>& infos);
   void InitWeeklyRewardDataList(const std::vector<RewardData>& wd, const std::vector<RewardData>& md, int wg, int wc,
                                 int mg, int mc);

@@ -34,7 +34,7 @@ class DefenceBuffScript : public Table<DefenceBuffScript> {
   std::string name;
   std::string desc;
   Sort sort = NONE;
-  int point = 0;  // its price
+  int point = 0;  // price of the card
   Target target = ALL;
   Type type = ONCE;
   TableRow<BuffScript> buff1, buff2, buff3;  // may be nullptr

@@ -17,13 +17,13 @@ class ModScript : public Table<ModScript> {
  public:
   static constexpr int BUFF_MAX = 3;
   static constexpr int techForSecondSuper = 70;
-  // price of equipping the last copy, which then stays in the inventory
+  // Price of equipping the last copy of a super mod, which then stays in the inventory.
   static constexpr int lastSuperGold = 20'000, lastSuperChips = 200;
 
   int ID = 0;
   int ImageID = 0;
   std::string name;
-  std::array<int, BUFF_MAX> buff{};  // ids; 0: none
+  std::array<int, BUFF_MAX> buff{};  // ids of buffs; 0: none
   UIDefine::RANK Rank = UIDefine::NONE;
   DropData Drop;
   std::string desc;

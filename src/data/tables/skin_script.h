@@ -14,7 +14,7 @@ class SkinScript : public Table<SkinScript> {
   int HeroID = 0;
   UIDefine::RANK Rank = UIDefine::NONE;
   std::string Name;
-  Unit::DEFENCE_KIND DefenceKind = Unit::DEFENCE_KIND::MISS;  // replaces that of the hero
+  Unit::DEFENCE_KIND DefenceKind = Unit::DEFENCE_KIND::MISS;  // replaces the hero's own kind of defence
   int SpecialDrop = 0;                                        // if not 0, the shop never offers it on its own
 
   static std::vector<TableRow<SkinScript>> GET_LIST_FROM_HERO(int hero_id);

@@ -190,7 +190,7 @@ Ability StageUnitScript::GetAbilityForUI(int rank) const {
 }
 
 int StageUnitScript::GetPower(const Ability& of) {
-  // limits the power, so that the sum of a line-up fits an int whatever ranks a server sends
+  // Limits the power, so that the sum of a line-up fits an int whatever ranks a server sends.
   constexpr float most = 1e8f;
   const float power = of.Hp * 0.4f + of.Atk * 4.0f + of.Def * 4.0f + of.AtkSpeed * 27.5f + of.MoveSpeed * 0.8f +
                       of.CriticalRate * 7.68f + of.CriticalDamage * 0.24f + of.RandomDamage * 10.14f + of.Regen * 1.6f +

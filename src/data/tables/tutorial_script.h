@@ -217,7 +217,7 @@ class TutorialScript : public Table<TutorialScript> {
   ALPHA_MODE character_right_alpha = ALPHA_MODE::NONE;
   TalkFrame description_type = TalkFrame::NONE;
   POSITION position = POSITION::NONE;
-  // may have placeholders in a GUIDE; "0" in the last step of the first login means that it isn't shown
+  // May have placeholders in a GUIDE. "0" in the last step of the first login means that the step isn't shown.
   std::string description;
 
   SELECT select = SELECT::NO_EVENT;

@@ -18,7 +18,7 @@ Sequence PressSettingCountButton::TouchStart(std::function<void()> action) {
 void HoldToRepeat::onPointerDown(const PointerEvent&) {
   stop();
   isHeld = true;
-  // calls `act` at once, which may call `stop`
+  // Calls `act` at once, which may call `stop`.
   repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));
   if (!isHeld) repeating.stop();
 }

@@ -1,4 +1,4 @@
-// Small components.
+// Components that are too small for files of their own.
 #pragma once
 
 #include <string>
@@ -41,7 +41,7 @@ class OpenURL : public engine::Component {
 class TendencyImgManager : public engine::Component {
   COMPONENT(TendencyImgManager, engine::Component)
 
-  // returns the first icon if there is none of that name
+  // Returns the first icon if there is none of that name.
   engine::Ref<engine::Sprite> getTendencyIconsIcon(const std::string& name) const;
 
   std::vector<engine::Ref<engine::Sprite>> tendencyIcons;

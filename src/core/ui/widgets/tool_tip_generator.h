@@ -12,7 +12,7 @@
 class ToolTipGenerator : public engine::Component {
   COMPONENT(ToolTipGenerator, engine::Component)
 
-  // used from the next press on; by default the text isn't changed
+  // Sets the text from the next press on. By default the text isn't changed.
   void SetContent(const std::string& text) { content = text; }
   void FadeIn() { fade(0, 1); }
   void FadeOut() { fade(1, 0); }

@@ -13,7 +13,7 @@ class UIAlphaMask : public Element {
   COMPONENT(UIAlphaMask, Element)
 
   static constexpr float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
-  // relative to the upper left corner of a screen of CANVAS_WIDTH x CANVAS_HEIGHT
+  // The rectangle, relative to the upper left corner of a screen of CANVAS_WIDTH x CANVAS_HEIGHT.
   float left = 0, top = 0, rect_width = 100, rect_height = 100;
   FIELDS(left, top, rect_width, rect_height)
 
