@@ -1,6 +1,6 @@
-// What the three kinds of a conquest's battles share.
+// Shared by the three kinds of conquest battles: stages, defences and raids.
 #pragma once
 
 int conquestEnemyRank();  // in the selected stage, at the party's grade
-// The end of every one of them: the server hears of it, and the player sees how it went.
+// Reports the battle to the server and shows the result screen.
 void showConquestResult(bool isWin);

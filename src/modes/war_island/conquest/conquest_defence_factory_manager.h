@@ -1,5 +1,5 @@
-// A conquest's control point: a short defence with the waves of rounds 6 to 10, at the party's grade, without stories
-// and without reports.
+// The battle for a conquest's control point: a short defence with the waves of rounds 6 to 10 at the party's grade,
+// without stories and without reports after each round.
 #pragma once
 
 #include "modes/war_island/defence/defence_factory_manager.h"

@@ -45,7 +45,7 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
                              : result.won ? "CONQUEST_END_NO_SHARE"
                                           : "CONQUEST_END_NO_BOX"));
 
-  // Whoever did the most comes first.
+  // Sorted by contribution, the highest first.
   std::vector<ConquestGameData::Member> members = result.game.members;
   std::ranges::stable_sort(members, std::greater(), &ConquestGameData::Member::stars);
   const std::vector<std::string> models = conquest::standInsOf(Party::Instance()->UserList);
@@ -59,7 +59,7 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
   }
 }
 
-// What lies in it is credited already.
+// The box's content has been credited already.
 void ConquestEndPage::OnClickBox() {
   BoxButton->setInteractable(false);
   BoxDesc->setText(Lang::MSG("CONQUEST_END_BOX_OPENED"));

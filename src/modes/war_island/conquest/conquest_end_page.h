@@ -1,4 +1,4 @@
-// How a conquest ended: what the party has conquered, what each of them has done for it, and the player's box.
+// The last page of a conquest: the conquered stages, each member's contribution, and the player's reward box.
 #pragma once
 
 #include <string>

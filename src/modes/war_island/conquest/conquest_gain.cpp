@@ -19,11 +19,11 @@ REGISTER(ConquestGain)
 
 namespace {
 
-constexpr float patience = 4;  // seconds
+constexpr float patience = 4;  // seconds until the player is told that the server's answer is late
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
-// Else the king's box isn't the player's.
+// Whether the player has fought in this conquest. Otherwise the king's fall brings him no box.
 bool hasFought() { return game().ownEntry() && game().ownEntry()->battles > 0; }
 
 std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& row, const Stage& stage) {
@@ -63,7 +63,7 @@ void ConquestGain::onEnabled() {
   after(patience, &ConquestGain::tellOfLateNews);
 }
 
-// The report is sent again as soon as the line is back.
+// The battle's report is sent again as soon as the connection is back.
 void ConquestGain::tellOfLateNews() { show(Lang::MSG("CONQUEST_GAIN_WAIT"), Lang::MSG("CONQUEST_GAIN_LATE")); }
 
 void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
@@ -81,7 +81,7 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
     battle::hub()->ResultUIManager->takeBackDefeat(gain.won);
 }
 
-// The king may have fallen to another member meanwhile.
+// The report may have been refused because the king has fallen to another member in the meantime.
 void ConquestGain::OnRefuse() {
   if (!activeAndEnabled()) return;
   cancel(&ConquestGain::tellOfLateNews);
@@ -90,7 +90,7 @@ void ConquestGain::OnRefuse() {
   if (isWon) battle::hub()->ResultUIManager->takeBackDefeat(false);
 }
 
-// The others go on fighting, there and elsewhere, while the player reads.
+// Other members may change the stage while the player reads the result.
 void ConquestGain::OnChangeStage(int) {
   if (!activeAndEnabled()) return;
   showStage();

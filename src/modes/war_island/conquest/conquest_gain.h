@@ -1,4 +1,4 @@
-// What a battle of the conquest has brought the party, on the result screen. The server tells it a moment later.
+// Shows on the result screen what a conquest's battle has gained. The server reports that a moment after the battle.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// A running conquest, as the server tells it.
+// The state of a running conquest, as the server sends it.
 #pragma once
 
 #include <string>
@@ -13,45 +13,46 @@ struct ConquestGameData {
   struct Stage {
     int id = 0;
     int progress = 0;    // see ConquestScript::goal
-    int play_count = 0;  // how many fight there now
+    int play_count = 0;  // players who are fighting there now
     SignalKind signal = None;
-    int signal_number = 0;    // of the member who gave it, as on the cards: from 1
-    bool stage_lock = false;  // it isn't open yet
+    int signal_number = 0;    // number of the member who gave it, from 1, as on the cards
+    bool stage_lock = false;  // not open yet
     int mission = 0;
-    int buff = 0;               // the party's, once the stage is conquered
-    int named_id = 0;           // the boss
-    std::string named_hp = {};  // what is left of it and of its parts: "1500,300,300,0,0,0,0,0,0"
+    int buff = 0;               // id of the buff that the party gets for conquering the stage
+    int named_id = 0;           // id of the boss
+    std::string named_hp = {};  // hit points left to the boss and its parts: "1500,300,300,0,0,0,0,0,0"
     FIELDS(id, progress, play_count, signal, signal_number, stage_lock, mission, buff, named_id, named_hp)
     bool operator==(const Stage&) const = default;
 
-    int bossShare() const { return 100 - progress; }  // percent that are left of it: all screens and battles go by this
+    // Percent of the boss's hit points that are left; all screens and battles use this value.
+    int bossShare() const { return 100 - progress; }
   };
 
   struct Member {
     std::string nickname;
     int stars = 0;
     int battles = 0, victories = 0;
-    int stage = 0;         // where he fights now; 0 for nowhere
-    int wounds = 0;        // that he has struck the boss there until now
-    int doubled = 0;       // of them: for parts that a friend had torn off just before him
-    std::string worn;      // likewise its parts, in the order of named_hp: "300,0"
-    std::string torn;      // those that have fallen to him, by their places there: "1,3"
-    int action_point = 0;  // what is left
-    int next_point = 0;    // seconds until one returns; 0 when none is missing
+    int stage = 0;         // id of the stage where the member is fighting; 0: none
+    int wounds = 0;        // hit points that the member has taken from the boss in this battle
+    int doubled = 0;       // of these, the ones for parts that another member had destroyed just before
+    std::string worn;      // hit points taken from the boss's parts, in the order of named_hp: "300,0"
+    std::string torn;      // parts that this member has destroyed: their positions in named_hp, e.g. "1,3"
+    int action_point = 0;  // points left
+    int next_point = 0;    // seconds until a point is added; 0 if none is missing
     FIELDS(nickname, (stars, "contribute"), battles, victories, stage, wounds, doubled, worn, torn, action_point,
            next_point)
   };
 
-  // What a boss has lost to a player in his battle until now.
+  // Damage that the player has done to a boss in the current battle.
   struct Blows {
     int wounds = 0;
     std::string worn = {}, torn = {};  // as in Member
     bool operator==(const Blows&) const = default;
   };
 
-  // One battle that is over.
+  // A finished battle.
   struct Record {
-    int id = 0;  // the stage
+    int id = 0;  // id of the stage
     bool result = false;
     std::string nickname;
     engine::Date time;
@@ -59,10 +60,10 @@ struct ConquestGameData {
     bool operator==(const Record&) const = default;
   };
 
-  float time = 0;  // seconds that are left
-  int fury = 0;    // percent
+  float time = 0;  // seconds left
+  int fury = 0;    // the king's, in percent
   std::vector<Stage> stages;
   std::vector<Member> members;
-  std::vector<Record> records;  // the earliest first
+  std::vector<Record> records;  // oldest first
   FIELDS(time, fury, stages, members, records)
 };

@@ -34,10 +34,10 @@ REGISTER(ConquestGameManager)
 
 namespace {
 
-constexpr float clockStep = 0.5f;   // seconds
-constexpr float callTime = 600;     // seconds: as long as the battle may last
-constexpr float lastBlow = 2;       // seconds, in which the battle may end by itself
-constexpr float longestAnswer = 5;  // seconds, for which nothing else is pressed
+constexpr float clockStep = 0.5f;  // seconds
+constexpr float callTime = 600;    // seconds that the offer to leave a battle stays: as long as a battle may last
+constexpr float lastBlow = 2;  // seconds that the battle has to end by itself before the player is asked to leave it
+constexpr float longestAnswer = 5;  // seconds to wait for the server's answer; clicks are ignored meanwhile
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
@@ -51,7 +51,7 @@ Stage untouchedStage(const ConquestScript& row) {
 
 }  // namespace
 
-// The game.
+// ---- Game
 
 void ConquestGameManager::ConquestStart() {
   limitTime = conquest::gameTime;
@@ -73,7 +73,7 @@ void ConquestGameManager::ConquestStart() {
 
 void ConquestGameManager::updateTime() {
   limitTime -= clockStep;
-  if (nextPoint > clockStep) nextPoint -= clockStep;  // the server brings the point itself
+  if (nextPoint > clockStep) nextPoint -= clockStep;  // the server reports the new point
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
 }
@@ -104,7 +104,8 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
   OnChangeGameData();
 }
 
-// To whom the map is out of sight. After a new start that is all that stands there, the player's own left out.
+// Announces the signals that other members have given since `before`, for players who can't see the map. After a
+// restart of the client these are all signals that are set.
 void ConquestGameManager::tellOfSignals(const std::vector<Stage>& before) const {
   for (std::size_t i = 0; i < std::min(before.size(), StageData.size()); ++i) {
     const Stage& stage = StageData[i];
@@ -133,7 +134,7 @@ bool ConquestGameManager::isDecided() const {
   return stage && (isConquered(*stage) || hasKingFallen());
 }
 
-// A boss falls for all who have come to it.
+// A boss falls in every battle in which it has appeared.
 bool ConquestGameManager::endsByItself() const {
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
   if (!stage || !stage->isBossStage() || !isConquered(GetSelectStageData())) return false;
@@ -141,10 +142,11 @@ bool ConquestGameManager::endsByItself() const {
   return stage->stage_kind == ConquestScript::NAMED || (boss && boss->hasCome);
 }
 
-// What he has done until now counts, so the server hears of it at once; whatever follows would be in vain.
+// Calls the player back from a battle that can't change anything any more. Reports it at once, because what the player
+// has done until now still counts.
 Sequence ConquestGameManager::callBack() {
   co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
-  if (!isInBattle()) co_return;  // its end reports it
+  if (!isInBattle()) co_return;  // the battle has ended, and reports itself
   ReportBattle();
   if (endsByItself()) co_return;
   co_await seconds(lastBlow);
@@ -176,10 +178,10 @@ const ConquestGameData::Member* ConquestGameManager::ownEntry() const {
   return own == Members.end() ? nullptr : &*own;
 }
 
-// A hundredth is no exact float: 0.53 would be cut to 52.
+// Rounds, because 0.53 as a float would otherwise be cut to 52.
 int ConquestGameManager::furyPercent() const { return int(std::lround(fury * 100)); }
 
-// Action points.
+// ---- Action points
 
 int ConquestGameManager::nextActionPoint() const { return nextPoint < limitTime ? int(std::ceil(nextPoint)) : 0; }
 
@@ -193,7 +195,7 @@ void ConquestGameManager::BuyActionPoint() {
   ConquestActionPoint::REQ();
 }
 
-// The stages.
+// ---- Stages
 
 const Stage* ConquestGameManager::GetStageData(int id) const {
   const auto found = std::ranges::find(StageData, id, &Stage::id);
@@ -229,14 +231,14 @@ void ConquestGameManager::SendSignal(int id, SignalKind kind) {
   ConquestSignal::REQ(id, kind);
 }
 
-// The player's battle.
+// ---- The player's battle
 
 bool ConquestGameManager::mayFight() const {
   const bool isPlaying = party().NowState == ConquestPartyManager::Game && limitTime > 0;
   return isPlaying && actionPoint > 0 && !GetSelectStageData().stage_lock && !isDecided();
 }
 
-// The report of the battle before comes first, else it would count for the new one.
+// Sends an unconfirmed report of the last battle first, because it would otherwise count for the new one.
 void ConquestGameManager::AskForBattle() {
   if (!Nets::CONQUEST().IsOpen()) return tellOfDeadLine();
   IgnoreClicks::ON(*this, longestAnswer);
@@ -245,7 +247,7 @@ void ConquestGameManager::AskForBattle() {
   ConquestBattle::REQ(SelectStageId);
 }
 
-// It may have died unnoticed.
+// Reconnects, because the connection may have been lost unnoticed.
 void ConquestGameManager::tellOfDeadLine() {
   party().ConnectSocket();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
@@ -272,10 +274,11 @@ void ConquestGameManager::TellBlows(const ConquestGameData::Blows& blows) const 
 }
 
 void ConquestGameManager::ReportBattle() {
-  // A battle log can't tell whose blow has torn off a part.
+  // The battle log doesn't contain who has destroyed a boss's part, so the boss reports that itself.
   if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->tell();
   if (!std::exchange(isFighting, false)) return;
-  Command::close();  // whoever leaves a battle finds its battle log still open, and that of the one before in its place
+  // Completes the battle log: if the player leaves early, it is still open, and `battleLog` is the previous battle's.
+  Command::close();
   unheardReport = CompressUtil::Compression(UIDataManager::Instance()->battleLog);
   ReportAgain();
 }
@@ -284,7 +287,8 @@ void ConquestGameManager::ReportAgain() {
   if (!unheardReport.empty()) ConquestBattleEnd::REQ(unheardReport);
 }
 
-// Whoever has left the battle sees no page that tells of it, nor of what friends add to his share later.
+// Announces new stars unless the result page shows them: the player may have left the battle early, or friends have
+// added to his share later.
 void ConquestGameManager::OnReported(const Gain& news) {
   const int more = news.stars - (gain ? gain->stars : 0);
   const TableRow<ConquestScript> stage = ConquestScript::GET(news.stage);

@@ -1,4 +1,4 @@
-// The running conquest, as the server tells it. Between two of its messages the clock runs on here.
+// The state of the running conquest, as the server sends it. Between two messages the clock runs on locally.
 #pragma once
 
 #include <optional>
@@ -20,20 +20,22 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   using Stage = ConquestGameData::Stage;
   using Record = ConquestGameData::Record;
 
-  // What the player's last battle has brought the party.
+  // What the player's last battle has gained.
   struct Gain {
     int stage = 0;
     bool won = false;
-    int progress = 0;  // of the stage's goal
-    int stars = 0;     // for the player's own sum
+    int progress = 0;  // progress towards the stage's goal
+    int stars = 0;     // stars for the player
     bool hasDoneMission = false, hasConquered = false;
-    int struck = 0, starsThere = 0;  // percent of a boss, and what that has brought, in all battles there
-    int pointsBack = 0;              // others were quicker: it is no defeat, and has cost nothing
+    // Percent of the boss that the player has struck off in all battles there, and the stars for that.
+    int struck = 0, starsThere = 0;
+    // Action points refunded, because others had conquered the stage first; the battle isn't a defeat then.
+    int pointsBack = 0;
   };
   struct Result {
-    bool won = false;       // the king has fallen
-    int gold = 0, mod = 0;  // of the player's box
-    int box = 0;            // the number of its picture, from 1
+    bool won = false;       // whether the king has fallen
+    int gold = 0, mod = 0;  // content of the player's box; mod 0: none
+    int box = 0;            // number of the box's picture, from 1
     ConquestGameData game;
   };
 
@@ -42,65 +44,69 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
   std::vector<Stage> StageData;
   std::vector<ConquestGameData::Member> Members;  // in the order of the party
-  std::vector<Record> Records;                    // the earliest first
+  std::vector<Record> Records;                    // oldest first
   int SelectStageId = 0;                          // 0: none
-  std::optional<Gain> gain;                       // of the last battle, once the server has read its report
-  bool isRefused = false;                         // that report came too late to count
-  bool hasHelp = false;                           // friends strike the boss of the battle, too
-  std::optional<Result> result;                   // once the game is over, until the party is left
+  std::optional<Gain> gain;                       // result of the last battle, once the server has answered its report
+  bool isRefused = false;                         // whether the server has refused that report because it came too late
+  bool hasHelp = false;                           // whether friends are attacking the current battle's boss, too
+  std::optional<Result> result;                   // set when the game is over, until the next one starts
 
   static inline engine::Event<int> OnChangeStage;
   static inline engine::Event<> OnChangeGameData;
   static inline engine::Event<const Record&> OnAddRecordData;
-  static inline engine::Event<const Gain&> OnGain;  // the server has read the report of the player's battle
-  static inline engine::Event<> OnRefuse;           // or hasn't let it count
-  static inline engine::Event<> OnFinish;           // there is a result
+  static inline engine::Event<const Gain&> OnGain;  // the server has accepted the report of the player's battle
+  static inline engine::Event<> OnRefuse;           // the server has refused the report
+  static inline engine::Event<> OnFinish;           // the game is over, and `result` is set
 
   void ConquestStart();
   void OnConquestStop();
   void Update(const ConquestGameData& news);
   void Finish(const Result& end);
 
-  float LimitTime() const { return limitTime; }    // seconds
-  float SkeletonKingFury() const { return fury; }  // of 1
+  float LimitTime() const { return limitTime; }    // seconds left
+  float SkeletonKingFury() const { return fury; }  // 0 to 1
   int furyPercent() const;
   int ActionPoint() const { return actionPoint; }
-  int nextActionPoint() const;      // seconds until one returns; 0 when none does before the end
-  int priceOfActionPoints() const;  // of all that are missing
+  int nextActionPoint() const;      // seconds until the next one is added; 0 if none will be before the end
+  int priceOfActionPoints() const;  // gold for all points that are missing
   void BuyActionPoint();
 
-  const Stage* GetStageData(int id) const;  // none when there is no such stage
-  Stage GetSelectStageData() const;         // an empty one then
+  const Stage* GetStageData(int id) const;  // nullptr if there is no such stage
+  Stage GetSelectStageData() const;         // an empty stage if none is selected
   int GetSummonId() const { return GetSelectStageData().named_id; }
-  std::string placeOf(const std::string& member) const;  // where he fights now; empty for nowhere
+  // Name of the stage where the member is fighting; empty if none.
+  std::string placeOf(const std::string& member) const;
   static bool isConquered(const Stage& stage);
-  static int roundsLeft(const Stage& stage);  // of a stronghold
+  static int roundsLeft(const Stage& stage);  // rounds until a control point is conquered
   bool hasKingFallen() const;
-  bool isDecided() const;                    // by his fall, or because the selected stage is conquered
-  void SendSignal(int id, SignalKind kind);  // the first one stays
+  // Whether the selected stage is conquered or the king has fallen, so that a battle there changes nothing.
+  bool isDecided() const;
+  void SendSignal(int id, SignalKind kind);  // does nothing if the stage has a signal already
   void AddRecord(const Record& record);
 
-  // The player's battle. The server lets it begin, and hears of its end, also when it was left.
-  bool mayFight() const;  // at the selected stage, as far as it is known here
+  // The player's battle. The server grants its start and gets a report of its end, also if the player leaves it early.
+  bool mayFight() const;  // at the selected stage, as far as the client knows
   void AskForBattle();
-  bool OnAnswer();  // returns whether it was still awaited
+  bool OnAnswer();  // handles the server's answer; returns false if the request has timed out before
   void BeginBattle();
-  void LeaveBattle();  // for the map
+  void LeaveBattle();  // returns to the map
   void TellBlows(const ConquestGameData::Blows& blows) const;
   void ReportBattle();
-  void ReportAgain();                                                      // when the connection was lost meanwhile
-  bool hasBattle() const { return isFighting || !unheardReport.empty(); }  // that the server doesn't know the end of
+  void ReportAgain();  // sends an unconfirmed report again, e.g. after the connection was lost
+  // Whether a battle is running, or its report is unconfirmed.
+  bool hasBattle() const { return isFighting || !unheardReport.empty(); }
   void OnReported(const Gain& news);
   void OnRefused(bool isKnown);
 
-  std::vector<int> partyBuffs() const;               // for every battle
-  const ConquestGameData::Member* ownEntry() const;  // none before the server has told of the party
+  std::vector<int> partyBuffs() const;  // ids of the buffs that the party has in every battle
+  // The player's entry in Members; nullptr until the server has sent it.
+  const ConquestGameData::Member* ownEntry() const;
 
  private:
   void updateTime();
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence callBack();
-  bool endsByItself() const;  // the battle, once its stage is conquered
+  bool endsByItself() const;  // whether the current battle ends because its boss has fallen in all battles at the stage
   void tellOfDeadLine();
 
   float limitTime = 0, fury = 0, nextPoint = 0;

@@ -52,7 +52,7 @@ ConquestGameUser::UserState ConquestGameUser::state() const {
 
 void ConquestGameUser::setIcon() {
   const UserState now = state();
-  const bool isAway = userData && userData->isBadConnect;  // the master, too
+  const bool isAway = userData && userData->isBadConnect;  // also for the master, for whom state() is always Master
   const bool isAwaited = now == Normal && isOwn() && Party::Instance()->NowState != Party::Game;
   IconPlus->setActive(now == None);
   IconMaster->setActive(now == Master);

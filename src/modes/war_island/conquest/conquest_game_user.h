@@ -1,4 +1,4 @@
-// A place in the party: a member's card, or the one that invites the next.
+// A place in the party: a member's card, or the button that invites the next member.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,7 @@ class ConquestGameUser : public engine::Component {
 
   enum UserState { None = 0, Master = 1, Normal = 2, Ready = 3, BadConnect = 4 };
 
-  // Without a member, only the place that invites is seen.
+  // `member`: nullptr for a free place, which is visible only if `isPlus` is set.
   void SetData(const ConquestPartyManager::PartyUserData* member, bool isPlus);
   bool shows(const std::string& nickname) const { return userData && userData->nickname == nickname; }
   void OnReciveMacro(int macroId);

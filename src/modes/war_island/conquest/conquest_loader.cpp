@@ -1,4 +1,4 @@
-// How a conquest's battles present themselves to the battle screen: as a stage, a defence or a raid.
+// Connects a conquest's battles to the battle screen: as a stage, a defence or a raid.
 #include "app/game_master.h"
 #include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
@@ -79,7 +79,7 @@ void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
   battleMenu.FriendsChat = battleMenu.object().findByName("PartyPhrases");
 }
 
-// The wounds of a boss and the rounds held in a stronghold count all the same.
+// Damage to a boss and the rounds held at a control point count even if the player leaves, so the question says that.
 const char* ConquestLoader::exitQuestion() const {
   switch (kindOf(conquestScript)) {
     case ConquestScript::CONTROL: return "DEFENCE_END_QUESTION";

@@ -29,7 +29,8 @@ REGISTER(ConquestMainView)
 
 namespace {
 
-constexpr float timeForAllPoints = 300;  // seconds; with less, some of them may be bought in vain
+// Seconds; with less time left, the question warns that bought points may stay unused.
+constexpr float timeForAllPoints = 300;
 
 Party& party() { return *Party::Instance(); }
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
@@ -76,9 +77,9 @@ void ConquestMainView::onEnabled() {
   TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
   TopPanel::SetEnable(true);
 
-  if (party().isGameStartCounting) OnGameStart();  // all were ready before the room was in sight
-  if (!party().isInRoom()) party().OutParty();     // sent away during a battle
-  OnFinish();                                      // over during a battle
+  if (party().isGameStartCounting) OnGameStart();  // all were ready before the room was shown
+  if (!party().isInRoom()) party().OutParty();     // the player was removed during a battle
+  OnFinish();                                      // the game may have ended during a battle
 }
 
 void ConquestMainView::onDisabled() { TopPanel::SetGoodsButtonsShow(); }
@@ -86,7 +87,7 @@ void ConquestMainView::onDisabled() { TopPanel::SetGoodsButtonsShow(); }
 void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(ConquestRightPanel::Macro, false); }
 
 void ConquestMainView::onClickBack() {
-  if (EndPage->object().active()) return EndPage->OnClickLeave();  // there is nothing left to lose
+  if (EndPage->object().active()) return EndPage->OnClickLeave();  // the game is over, so leaving costs nothing
   if (StageDetail->object().active()) {
     TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
     return StageDetail->Close();
@@ -96,13 +97,13 @@ void ConquestMainView::onClickBack() {
   }));
 }
 
-// Who wanted to leave the room would now lose the stake, and who wanted to leave the game wouldn't see how it ended.
-// Nor is there anything left to buy points for.
+// Closes an open question when the game starts or ends, because "yes" would now have another effect: the player would
+// lose the entry fee, miss the result page, or buy points that are useless.
 void ConquestMainView::closeQuestion() const {
   if (question) question->clickNo();
 }
 
-// The party.
+// ---- Party
 
 void ConquestMainView::OnChangePartyState(Party::State state) {
   const bool isGame = state == Party::Game;
@@ -110,7 +111,7 @@ void ConquestMainView::OnChangePartyState(Party::State state) {
   for (const GameObject& part : {stagePanel, battleSignalPanel, GameStatus}) part->setActive(isGame);
   for (const GameObject& part : {Mask, SecretPanel}) part->setActive(!isGame);
   if (isGame)
-    after(0, &ConquestMainView::OnchangeStageAll);  // the stages are made right after the change
+    after(0, &ConquestMainView::OnchangeStageAll);  // the stages are set right after this event
   else
     StageDetail->Close();
   if (!isGame) EndPage->object().setActive(false);
@@ -156,7 +157,7 @@ void ConquestMainView::OnGameStart() {
 }
 
 Sequence ConquestMainView::countDown() {
-  setRightPanel();  // it would cover the number
+  setRightPanel();  // closes the panel, which would cover the number
   StartCountingPanel->setActive(true);
   for (int left = conquest::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
     StartCountingText->setText(std::to_string(left));
@@ -168,7 +169,7 @@ Sequence ConquestMainView::countDown() {
   if (party().isGameStartCounting) party().OnClickStart();
 }
 
-// The game.
+// ---- Game
 
 void ConquestMainView::OnChangeResource(UserData& user) { GoldText->setText(written(user.Gold)); }
 
@@ -179,7 +180,7 @@ void ConquestMainView::OnChangeGameData() {
   const int next = game().nextActionPoint();
   NextPointText->setText(next > 0 ? format(Lang::MSG("CONQUEST_NEXT_POINT"), conquest::clockText(next)) : "");
   showHint();
-  OnchangeStageAll();  // somebody may have taken another's place
+  OnchangeStageAll();  // the members' numbers on the stages may have changed
 }
 
 void ConquestMainView::OnchangeStageAll() {
@@ -214,7 +215,7 @@ void ConquestMainView::OnClickStage(int id) {
   if (!HeroLineupController::checkBattlesLeft(LineupManager::CONQUEST)) return;
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
-    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));  // it closes the page
+    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));  // the back button closes the page
     return StageDetail->object().setActive(true);
   }
   game().SendSignal(id, selectSignal);

@@ -1,4 +1,5 @@
-// The party's room, and once the game has begun the map of the conquest. All that it shows is the two managers'.
+// The party's room and, once the game has started, the conquest's map. Shows the state of ConquestPartyManager and
+// ConquestGameManager.
 #pragma once
 
 #include <vector>
@@ -28,9 +29,9 @@ class ConquestMainView : public engine::Component {
   OPERATIONS(OnClickMember, OnClickSecret, OnClickBattleSignal, OnClickHelpSignal, OnClickStage, OnClickActionPointPlus)
 
   engine::Ref<engine::Text> LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText;
-  engine::Ref<engine::Text> NextPointText;  // when an action point returns
+  engine::Ref<engine::Text> NextPointText;  // time until the next action point
   engine::Ref<engine::Text> RoomHint, SignalHint;
-  GameObject Mask, SecretPanel, Secret, StartCountingPanel;  // of the room
+  GameObject Mask, SecretPanel, Secret, StartCountingPanel;  // only visible in the room
   engine::Ref<engine::Button> SecretButton;
   GameObject stagePanel, battleSignalPanel, GameStatus, BattleChosen, HelpChosen;
   engine::Ref<ConquestRightPanel> RightPanel;
@@ -38,7 +39,7 @@ class ConquestMainView : public engine::Component {
   engine::Ref<ConquestStageDetail> StageDetail;
   engine::Ref<ConquestEndPage> EndPage;
   std::vector<engine::Ref<ConquestGameUser>> Members;
-  std::vector<engine::Ref<engine::Image>> Figures;  // a hero of each member, in the room
+  std::vector<engine::Ref<engine::Image>> Figures;  // one hero of each member, in the room
   std::vector<engine::Ref<ConquestStage>> stage;
   FIELDS(LimitTimeText, SkeletonKingFuryText, ActionPointText, GoldText, StartCountingText, NextPointText, RoomHint,
          SignalHint, Mask, SecretPanel, Secret, SecretButton, StartCountingPanel, (stagePanel, "StagePanel"),
@@ -68,7 +69,8 @@ class ConquestMainView : public engine::Component {
   void onClickBack();
   void closeQuestion() const;
 
-  ConquestGameManager::SignalKind selectSignal = ConquestGameManager::None;  // for the next stage that is pressed
+  // The signal for the next stage that the player clicks.
+  ConquestGameManager::SignalKind selectSignal = ConquestGameManager::None;
   engine::SequenceHandle counting;
   engine::Ref<PopupMessage> question;
 };

@@ -53,7 +53,7 @@ void ConquestMemberDisplay::ask(const char* titleKey, const char* questionKey,
       PopupMessage::QUESTION({}, Lang::MSG(titleKey), format(Lang::MSG(questionKey), plainText(shown)), "", true, act));
 }
 
-// The panel.
+// ---- Panel
 
 void ConquestMemberInfo::onCreated() { listen(Party::OnChangeUserData, &ConquestMemberInfo::followParty); }
 
@@ -71,7 +71,7 @@ void ConquestMemberInfo::confirmed() {
   if (activeAndEnabled()) object().get<VariableScreen>()->Done();
 }
 
-// The card.
+// ---- Card
 
 void ConquestPartyUser::SetUser(const Party::PartyUserData* member) {
   UserPanel->setActive(member != nullptr);

@@ -1,4 +1,5 @@
-// Another member of the party, with what the master may do about them: as a panel, and as a card.
+// Shows another member of the party, with buttons for the party's master. There are two forms: a panel
+// (ConquestMemberInfo) and a card (ConquestPartyUser).
 #pragma once
 
 #include <string>
@@ -22,7 +23,7 @@ class ConquestMemberDisplay : public engine::Component {
   void show(const ConquestPartyManager::PartyUserData& member);
   virtual void confirmed() {}
 
-  std::string shown;  // the nickname
+  std::string shown;  // nickname of the member
 
  private:
   void ask(const char* titleKey, const char* questionKey, void (ConquestPartyManager::*action)(const std::string&));
@@ -47,7 +48,7 @@ class ConquestMemberInfo : public ConquestMemberDisplay {
 class ConquestPartyUser : public ConquestMemberDisplay {
   COMPONENT(ConquestPartyUser, ConquestMemberDisplay)
 
-  void SetUser(const ConquestPartyManager::PartyUserData* member);  // none: a free place
+  void SetUser(const ConquestPartyManager::PartyUserData* member);  // nullptr: a free place
   void ActionPanelActive(bool on);
   void OnClickPanel();
   void OnChat(const std::string& text);

@@ -51,7 +51,7 @@ void changeRoom(const PartyRoom& info) {
   party().ChangeRoomData(*info);
 }
 
-// Somebody has gone, by himself or sent away.
+// Updates the room after a member has left or was removed, and announces who it was.
 void tellWhoLeft(const PartyRoom& info) {
   const std::vector<ConquestPartyManager::PartyUserData> before = party().UserList;
   changeRoom(info);
@@ -66,7 +66,7 @@ void enterRoom(const PartyRoom& info, int price) {
   UserData::Instance()->DecGold(price);
 }
 
-// On a slow line the player may have asked twice.
+// Whether the error only answers a repeated request: on a slow connection the player may have clicked twice.
 bool isAnswered(const std::string& err_msg) { return err_msg == codeOf(Error::InParty) && party().isInRoom(); }
 
 void settle(int gold, const std::optional<ConquestStanding>& standing, int mod = 0,
@@ -101,7 +101,7 @@ void ConquestLogin::Succeeded() {
   settle(r_gold, standing);
   if (!info || !game) {
     party().OnReconnect();
-    return Net::WebSocket::game().ReportAgain();  // the page of its result still waits
+    return Net::WebSocket::game().ReportAgain();  // the result page of the last battle is still waiting for the answer
   }
   changeRoom(info);
   party().OnReturn();
@@ -111,7 +111,7 @@ void ConquestLogin::Succeeded() {
   Net::WebSocket::game().ReportAgain();
 }
 
-// Who has said too much lately gets in by the next connection, which soon follows.
+// LineRefused: this player has sent too much lately. Closes the connection; the client soon reconnects and tries again.
 void ConquestLogin::Failed(const std::string& err_msg) {
   if (err_msg == codeOf(Error::LineRefused)) return party().CloseSocket();
   WebSocketMessage::Failed(err_msg);
@@ -132,7 +132,7 @@ void ConquestJoin::Succeeded() {
   party().SearchComplete();
 }
 
-// Nobody asks again, so the player would wait for ever.
+// Ends the search, because the client doesn't repeat a failed request: the player would wait indefinitely.
 void ConquestJoin::Failed(const std::string& err_msg) {
   if (isAnswered(err_msg)) return;
   if (party().NowState == ConquestPartyManager::Search) party().searchCancel();
@@ -151,7 +151,7 @@ void ConquestInviteJoin::Succeeded() {
   GameMaster::Instance()->ToConquestPartyRoom();
 }
 
-// The island's page names what a grade asks for, and an invitation doesn't.
+// Explains what the grade requires, because an invitation doesn't say that, unlike the war island's page.
 void ConquestInviteJoin::Failed(const std::string& err_msg) {
   const bool isLocked = err_msg == codeOf(Error::Locked);
   if (!isLocked && err_msg != codeOf(Error::IncompleteLineup)) return WebSocketMessage::Failed(err_msg);
@@ -174,16 +174,16 @@ void ConquestExile::Succeeded() {
 void ConquestExit::Succeeded() {
   if (info) return tellWhoLeft(info);
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
-  if (party().isInRoom()) party().OutParty();  // news of the room have crossed the farewell
+  if (party().isInRoom()) party().OutParty();  // a late message may have put the player back into the room
   announceLessons();
 }
 
-// The game.
+// ---- Game
 
 void ConquestGame::Succeeded() {
   expectWhole(game);
-  if (!party().isInRoom()) return;  // it has crossed the farewell
-  party().OnClickStart();           // unless the countdown here has done so
+  if (!party().isInRoom()) return;  // sent before the server knew that the player had left
+  party().OnClickStart();           // starts the game, unless the countdown has done so
   Net::WebSocket::game().Update(game);
 }
 
@@ -201,7 +201,8 @@ void ConquestBattleEnd::Succeeded() {
   game().OnReported({stage, won, progress, stars, mission, conquered, struck, starsThere, r_point});
 }
 
-// The game may have ended meanwhile. Or the server has heard the report before, and only its answer was lost.
+// NoBattle: the server has handled the report before, and only its answer was lost. Other errors refuse the report,
+// e.g. because the game has ended.
 void ConquestBattleEnd::Failed(const std::string& err_msg) {
   if (err_msg == codeOf(Error::CannotSave))
     PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg), true, [] { game().ReportAgain(); });

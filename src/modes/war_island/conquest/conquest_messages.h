@@ -1,5 +1,5 @@
-// The room in which a party gathers for the conquest. It lives on the server, which tells every member of each change.
-// `c_gold` is what entering costs, `r_gold` what leaving gives back.
+// Messages about the conquest: the room in which a party gathers, and the game. The server sends each change to all
+// members. `c_gold` is gold that the player pays, `r_gold` gold that he gets.
 #pragma once
 
 #include <optional>
@@ -13,24 +13,24 @@ namespace Net::WebSocket {
 
 using PartyRoom = std::optional<PartyRoomData>;
 
-// What the games so far have brought. It comes with the way out of a room, and with every entry into the channel.
+// The player's totals of all conquests. Sent when he leaves a room, and at every login to the channel.
 struct ConquestStanding {
-  int t_q = 0, t_q_w = 0;    // how many, and how many of them were won
-  int t_q_r = 0;             // the highest grade that is open
-  int q_p_f_e = 0;           // the fellowship
-  int t_q_k = 0, t_q_d = 0;  // enemies and heroes that fell
-  int t_q_m = 0, t_q_h = 0;  // missions fulfilled, hidden places conquered
+  int t_q = 0, t_q_w = 0;    // conquests played, and won
+  int t_q_r = 0;             // the highest open grade
+  int q_p_f_e = 0;           // fellowship experience
+  int t_q_k = 0, t_q_d = 0;  // enemies killed, heroes lost
+  int t_q_m = 0, t_q_h = 0;  // missions completed, hidden stages conquered
   FIELDS(t_q, t_q_w, t_q_r, q_p_f_e, t_q_k, t_q_d, t_q_m, t_q_h)
 };
 
-// Settles what a lost connection has left open. Whose conquest still runs comes back to it: then there are `info` and
-// `game`.
+// Logs in to the channel and settles what a lost connection has left open. `info` and `game` are set if the player's
+// conquest is still running.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   int r_gold = 0;
   std::optional<ConquestStanding> standing;
   PartyRoom info;
   std::optional<ConquestGameData> game;
-  int lost = 0;  // the stage of a battle that has broken off with the line
+  int lost = 0;  // id of the stage whose battle was lost with the connection; 0: none
   FIELDS(r_gold, standing, info, game, lost)
 
   static void REQ();
@@ -48,11 +48,11 @@ struct ConquestCreate : SocketMessage<ConquestCreate, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
-// Looks for a room. While there is none, the search goes on.
+// Looks for a room. While the answer has no `info`, none was found, and the client asks again.
 struct ConquestJoin : SocketMessage<ConquestJoin, Nets::CONQUEST> {
   PartyRoom info;
   int c_gold = 0;
-  int average_time = 0;  // seconds that others have waited
+  int average_time = 0;  // seconds that players usually wait
   FIELDS(info, c_gold, average_time)
 
   static void REQ(int rank) { Send({{"rank", rank}}); }
@@ -88,7 +88,7 @@ struct ConquestReady : SocketMessage<ConquestReady, Nets::CONQUEST> {
   void Succeeded() override;
 };
 
-// A secret room is entered by invitation alone.
+// Makes the room secret or public. A secret room can be entered only by invitation.
 struct ConquestSecret : SocketMessage<ConquestSecret, Nets::CONQUEST> {
   bool secret = false;
   FIELDS(secret)
@@ -106,12 +106,12 @@ struct ConquestMandate : SocketMessage<ConquestMandate, Nets::CONQUEST> {
   void Succeeded() override;
 };
 
-// Those who stay learn the room, the one who must go hears `exile`.
+// Removes a member. The remaining members get `info`, the removed one gets `exile`.
 struct ConquestExile : SocketMessage<ConquestExile, Nets::CONQUEST> {
   PartyRoom info;
   bool exile = false;
   int r_gold = 0;
-  bool is_share = false;  // of a game's reward; else the stake comes back
+  bool is_share = false;  // whether r_gold is a share of the game's reward; otherwise it is the refunded entry fee
   std::optional<ConquestStanding> standing;
   FIELDS(info, exile, r_gold, is_share, standing)
 
@@ -119,7 +119,7 @@ struct ConquestExile : SocketMessage<ConquestExile, Nets::CONQUEST> {
   void Succeeded() override;
 };
 
-// With the room when it is another member who has left.
+// Leaves the room. `info` is set if another member has left.
 struct ConquestExit : SocketMessage<ConquestExit, Nets::CONQUEST> {
   int r_gold = 0;
   bool is_share = false;  // as in ConquestExile
@@ -131,7 +131,7 @@ struct ConquestExit : SocketMessage<ConquestExit, Nets::CONQUEST> {
   void Succeeded() override;
 };
 
-// The game, after each of its changes.
+// The state of the game, sent after each change.
 struct ConquestGame : SocketMessage<ConquestGame, Nets::CONQUEST> {
   ConquestGameData game;
   FIELDS(game)
@@ -139,7 +139,7 @@ struct ConquestGame : SocketMessage<ConquestGame, Nets::CONQUEST> {
   void Succeeded() override;
 };
 
-// Takes an action point. The battle begins with the answer.
+// Asks for a battle, which costs an action point. The battle starts with the answer.
 struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
   int stage = 0;
   FIELDS(stage)
@@ -149,35 +149,37 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
-// Tells what the boss of the battle has lost to the player until now. Its news come with the game.
+// Reports the damage that the player has done to the battle's boss until now. The other members' damage comes with
+// ConquestGame.
 struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
   static void REQ(const ConquestGameData::Blows& blows) {
     Send({{"wounds", blows.wounds}, {"worn", blows.worn}, {"torn", blows.torn}});
   }
-  void Failed(const std::string&) override {}  // the report tells it all again
+  void Failed(const std::string&) override {}  // ignored: the battle's report contains everything again
 };
 
-// Reports the battle, also one that was left. The answer tells what it has brought.
+// Reports a battle, also one that the player has left early. The answer contains what it has gained.
 struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int stage = 0;
   bool won = false;
-  int progress = 0;        // that the stage has gained
-  int stars = 0;           // that the player has gained
-  bool mission = false;    // fulfilled
-  bool conquered = false;  // by this battle
-  int struck = 0;          // percent of a boss, in all battles there
-  int starsThere = 0;      // that these have brought
-  int r_point = 0;         // action points that come back: others were quicker, and it counts for nothing
+  int progress = 0;        // added to the stage's
+  int stars = 0;           // gained by the player
+  bool mission = false;    // whether the extra mission was completed
+  bool conquered = false;  // whether this battle has conquered the stage
+  int struck = 0;          // percent of the boss that the player has struck off in all battles there
+  int starsThere = 0;      // gained by these battles
+  // Action points refunded, because others had conquered the stage first; the battle doesn't count then.
+  int r_point = 0;
   FIELDS(stage, won, progress, (stars, "contribute"), mission, conquered, struck, (starsThere, "stars"), r_point)
 
   static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
-  // The battle has never begun for the player. Its action point comes back with the game.
+  // Cancels a battle that was granted but never started. The next ConquestGame contains the refunded action point.
   static void TakeBack() { Send({{"battle_log", ""}, {"fights", false}}); }
   void Succeeded() override;
   void Failed(const std::string& err_msg) override;
 };
 
-// Marks a stage for the party, which hears of it with the game.
+// Marks a stage for the party. The other members see the signal with the next ConquestGame.
 struct ConquestSignal : SocketMessage<ConquestSignal, Nets::CONQUEST> {
   static void REQ(int stage, ConquestGameData::SignalKind kind) { Send({{"stage", stage}, {"kind", int(kind)}}); }
 };
@@ -191,12 +193,12 @@ struct ConquestActionPoint : SocketMessage<ConquestActionPoint, Nets::CONQUEST> 
   void Succeeded() override;
 };
 
-// The end: the king has fallen, or the time is up.
+// The result of the game, sent when the king has fallen or the time is up.
 struct ConquestResult : SocketMessage<ConquestResult, Nets::CONQUEST> {
   bool won = false;
-  int r_gold = 0, r_mod_id = 0;  // what the player's box holds; no mod: 0
-  int reward = 0;                // the number of its picture, from 1
-  ConquestGameData game;         // as it ended
+  int r_gold = 0, r_mod_id = 0;  // content of the player's box; r_mod_id 0: no mod
+  int reward = 0;                // number of the box's picture, from 1
+  ConquestGameData game;         // final state
   std::optional<ConquestStanding> standing;
   FIELDS(won, r_gold, r_mod_id, reward, game, standing)
 

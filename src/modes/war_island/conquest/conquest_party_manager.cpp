@@ -41,13 +41,13 @@ constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
 constexpr float lobbyCheck = 0.5f;    // seconds
 constexpr float connectingTime = 10;  // seconds
-constexpr float invitationTime = 30;  // seconds that one has for an answer
-constexpr float partyPatience = 120;  // seconds, after which nobody expects the invited any more
-constexpr float lateResult = 2;       // seconds
+constexpr float invitationTime = 30;  // seconds to answer an invitation
+constexpr float partyPatience = 120;  // seconds after which an invitation expires
+constexpr float lateResult = 2;       // seconds to wait for the result of a game that has ended
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
-// None outside the lobby.
+// Returns nullptr outside the lobby.
 Ref<ConquestPartySearchPopup> partySearchPopup() {
   const GameObject popup = findPath("/UI/PopCanvas/ConquestPartySearchPopup");
   return popup ? popup->get<ConquestPartySearchPopup>() : nullptr;
@@ -55,7 +55,8 @@ Ref<ConquestPartySearchPopup> partySearchPopup() {
 
 bool isFighting() { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW && !battle::isOver(); }
 
-// Without a party it counts for nobody. One that still loads is left as soon as it stands.
+// Leaves the conquest's battle, which counts for nothing without a party. A battle that is still loading is left as
+// soon as it is ready.
 void leaveBattle() {
   GameMaster& master = *GameMaster::Instance();
   if (master.LoadedScene == GameMaster::CONQUEST && isFighting()) master.ToConquestPartyRoom();
@@ -63,14 +64,14 @@ void leaveBattle() {
 
 void CheckBattle(const std::function<void()>& join) {
   if (!isFighting()) return join();
-  const auto hub = battle::hub();  // none while the first battle loads
+  const auto hub = battle::hub();  // nullptr while the first battle is loading
   const std::string question = hub ? hub->battleManager->exitQuestion() : Lang::MSG("EndBattleQuestion");
   preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
 }
 
 }  // namespace
 
-// The members.
+// ---- Members
 
 const ConquestPartyManager::PartyUserData* ConquestPartyManager::member(const std::string& nickname) const {
   const auto found = std::ranges::find(UserList, nickname, &PartyUserData::nickname);
@@ -90,7 +91,7 @@ int ConquestPartyManager::GetSameClanCount() const {
   return clan.empty() ? 0 : int(std::ranges::count(UserList, clan, &PartyUserData::clanname));
 }
 
-// The connection.
+// ---- Connection
 
 void ConquestPartyManager::onCreated() {
   listen(ConquestPartySearchPopup::onClickCancel, &ConquestPartyManager::searchCancel);
@@ -104,7 +105,7 @@ void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
   if (isPlaying && NowState == None) returning = start(rejoin());
 }
 
-// The client was closed, and the party fights on. Whoever is refused tries again.
+// Returns to the running game after a restart of the client. Tries again until the server accepts.
 Sequence ConquestPartyManager::rejoin() {
   while (NowState == None) {
     co_await until([] { return mayInterrupt(Interruption::Invitation); });
@@ -117,7 +118,7 @@ void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
   start(showEnd(isWon, gold, isInMailbox));
 }
 
-// Whoever is on the map, or comes back to it first, reads it on the last page.
+// Announces the end of a game, unless the player opens the map first: the last page shows it there.
 Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   co_await until([this] { return isGameOpen() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
   if (isGameOpen()) co_return;
@@ -132,7 +133,8 @@ Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   notice->waitForAnswer(invitationTime);
 }
 
-// As the party sets out without the player, and at home: once each for each way into the lobby.
+// Reminds the player of the running game: once when the party starts without him, and once in the lobby's main view.
+// Battles and visits to the map reset both.
 void ConquestPartyManager::tellOfRunningGame() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   const bool goesOn = isGameStartCounting || (NowState == Game && !ConquestGameManager::Instance()->result);
@@ -154,7 +156,8 @@ void ConquestPartyManager::tellOfRunningGame() {
   });
   reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true, [follow] { CheckBattle(follow); });
   reminder->waitForAnswer(invitationTime);
-  reminder->PutAway->get<Button>()->clicked.add(this, [this] { isReminded = true; });  // no is an answer, too
+  // Dismissing the notice is an answer, too.
+  reminder->PutAway->get<Button>()->clicked.add(this, [this] { isReminded = true; });
 }
 
 bool ConquestPartyManager::isMapOpen() const {
@@ -181,7 +184,7 @@ Sequence ConquestPartyManager::logIn() {
   searchAgain();
 }
 
-// What is said while the connection is still on its way would be lost.
+// Calls `ask` once the connection is open and logged in, because earlier messages would be lost.
 Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
   IgnoreClicks::ON(*this, connectingTime);
   const double limit = gameClock().realTime + connectingTime;
@@ -194,7 +197,8 @@ Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
     PopupMessage::MSG_WARNING({}, Lang::MSG("NetworkError"));
 }
 
-// A party must hear of its room, and of what its game brings; who searches, of a room that is found.
+// Reconnects if necessary: a party needs the messages about its room and game, a searching player the room that is
+// found.
 void ConquestPartyManager::keepConnected() {
   if (NowState != None && Nets::CONQUEST().IsClosed()) ConnectSocket();
 }
@@ -202,11 +206,11 @@ void ConquestPartyManager::keepConnected() {
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
 void ConquestPartyManager::onDestroyed() { Nets::ResetConquest(); }
 
-// Whatever belonged to the former state ends with it.
+// Changes the state, and ends what belongs to the old one.
 void ConquestPartyManager::ChangeState(State newState) {
   if (NowState == Game && newState != Game) {
     ConquestGameManager::Instance()->OnConquestStop();
-    ConquestGameManager::Instance()->Records.clear();  // the next party has none yet
+    ConquestGameManager::Instance()->Records.clear();  // the next party starts without records
   }
   if (newState == None) PartyNews::Instance()->clear();
   NowState = newState;
@@ -218,7 +222,8 @@ void ConquestPartyManager::ChangeState(State newState) {
   OnChangeState(NowState);
 }
 
-// The server's word may come while screens change, and those take no order meanwhile.
+// Opens a view once no other view change is running: the server's message can arrive during one, when requests to open
+// a view are ignored.
 Sequence ConquestPartyManager::turnTo(View view) {
   co_await until([] { return !UIViewManager::Instance() || !UIViewManager::Instance()->IsChangingView(); });
   const Ref<UIViewManager> views = UIViewManager::Instance();
@@ -229,7 +234,7 @@ Sequence ConquestPartyManager::turnTo(View view) {
     views->GoView(view);
 }
 
-// Finding a room.
+// ---- Finding a room
 
 void ConquestPartyManager::OnClickCreate(int grade, bool sceret) {
   start(whenConnected([=] { ConquestCreate::REQ(grade, sceret); }));
@@ -246,7 +251,7 @@ void ConquestPartyManager::OnClickSearch(int grade) {
 }
 
 void ConquestPartyManager::PartySearchStart(int avgTime) {
-  if (isInRoom()) return;  // an invitation was quicker
+  if (isInRoom()) return;  // the player has accepted an invitation in the meantime
   ChangeState(Search);
   if (const auto popup = partySearchPopup()) popup->StartSearch(avgTime);
   if (!isPending(&ConquestPartyManager::searchAgain)) after(SEARCH_DELAY, &ConquestPartyManager::searchAgain);
@@ -272,7 +277,8 @@ void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
   inviting = start(inviteWhenFree(roomRank, nickname));
 }
 
-// To follow it would lead out of a lesson, or of a run of battles.
+// Shows the invitation when the player may be interrupted, because accepting it would end a lesson or a series of
+// battles. It may expire before.
 Sequence ConquestPartyManager::inviteWhenFree(int roomRank, std::string nickname) {
   const double sent = gameClock().realTime;
   co_await until([] { return mayInterrupt(Interruption::Invitation); });
@@ -286,7 +292,7 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
                                    ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
   const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : conquest::priceByGrade.at(std::size_t(roomRank));
   const auto join = whileAlive([this, nickname] {
-    ConnectSocket();  // it may have broken since
+    ConnectSocket();  // the connection may have been lost since
     start(whenConnected([nickname] { ConquestInviteJoin::REQ(nickname); }));
   });
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), written(price)), true,
@@ -294,7 +300,7 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
   popupAlarm->waitForAnswer(invitationTime);
 }
 
-// In the room.
+// ---- In the room
 
 void ConquestPartyManager::OnClickReady() {
   if (member(player())) ConquestReady::REQ(!isUserReady());
@@ -305,7 +311,7 @@ void ConquestPartyManager::BanishUser(const std::string& nickname) { ConquestExi
 void ConquestPartyManager::DelegateUser(const std::string& nickname) { ConquestMandate::REQ(nickname); }
 void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 
-// Elsewhere the members' cards are out of sight.
+// Forwards a phrase to the members' cards, and announces it if they aren't visible.
 void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
   OnReviceChat(data);
   const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
@@ -354,7 +360,7 @@ void ConquestPartyManager::Delegate(const std::string& nickname) {
   OnChangeUserData();
 }
 
-// Getting ready.
+// ---- Getting ready
 
 void ConquestPartyManager::nonActionWaitCheck() {
   nonActionWaitStartCheck();
@@ -390,7 +396,7 @@ void ConquestPartyManager::OnClickStart() {
   ConquestGameManager::Instance()->ConquestStart();
 }
 
-// Leaving it.
+// ---- Leaving the room
 
 void ConquestPartyManager::ExitParty() {
   ConquestExit::REQ();
@@ -408,10 +414,12 @@ void ConquestPartyManager::BanishUser(int share) {
   OutParty();
   std::string words = Lang::MSG("CONQUEST_BANISH_OK");
   if (share > 0) words += "\n" + format(Lang::MSG("CONQUEST_SHARE"), written(share));
-  PopupMessage::MSG_TOP_PARENT(Lang::MSG("BANISH"), words, true, leaveBattle);  // a battle may be loading
+  // The player may be in a battle, or one may be loading.
+  PopupMessage::MSG_TOP_PARENT(Lang::MSG("BANISH"), words, true, leaveBattle);
 }
 
-// How a game has ended in the meantime comes right after. Nothing does when the server has forgotten it.
+// If the game has ended in the meantime, its result arrives right after this. If none arrives, the server has lost the
+// game.
 void ConquestPartyManager::OnReconnect() {
   returning.stop();
   if (NowState == Game) after(lateResult, &ConquestPartyManager::leaveLostGame);
@@ -426,5 +434,5 @@ void ConquestPartyManager::leaveLostGame() {
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"), true, leaveBattle);
 }
 
-// Also after a new start of the client: the island's page shows the way back.
+// Also called after a restart of the client; the war island's page then has a button back to the map.
 void ConquestPartyManager::OnReturn() { OnClickStart(); }

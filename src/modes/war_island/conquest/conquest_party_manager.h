@@ -1,5 +1,5 @@
-// The player's party in the conquest, as the server tells of it. No message starts the game: every device does that by
-// itself, once all but the master are ready.
+// The player's party in the conquest, as the server describes it. No message starts the game: each client starts it by
+// itself once all members but the master are ready.
 #pragma once
 
 #include <deque>
@@ -21,21 +21,21 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   using PartyRoomData = ::PartyRoomData;
   struct PartyUserData {
     std::string nickname, clanname;
-    std::vector<int> line_up, line_up_skin;  // may be short
+    std::vector<int> line_up, line_up_skin;  // may have fewer entries than there are places
     int contribute = 0;                      // stars
     bool isReady = false, isBadConnect = false;
-    int reward = 0;  // the number of a box, from 1; the server tells of none
+    int reward = 0;  // number of the member's box, from 1; the server doesn't send it
   };
   struct MacroChatData {
     int macroId = 0;
     std::string nickname;
   };
 
-  static const int NON_ACTION_TIME;  // seconds, after which a member who isn't ready leaves
+  static const int NON_ACTION_TIME;  // seconds after which a member who isn't ready leaves the room
 
   State NowState = None;
-  std::string Adress;  // of the socket server
-  int rank = 0;        // 0 to 5
+  std::string Adress;  // address of the socket server
+  int rank = 0;        // grade, 0 to 5
   std::string masterNickname;
   bool isSecret = false;
   bool isGameStartCounting = false;
@@ -44,25 +44,27 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   static inline engine::Event<> OnChangeUserData, OnChangePartyData, onGameStart;
   static inline engine::Event<State> OnChangeState;
   static inline engine::Event<const MacroChatData&> OnReviceChat;
-  static inline engine::Event<int, bool> OnChangeNoAction;  // the seconds left, and whether they count
+  // Seconds left to get ready, and whether they are counting down.
+  static inline engine::Event<int, bool> OnChangeNoAction;
 
-  bool isMapOpen() const;     // where the player sees the party
-  bool isMapInSight() const;  // and no panel lies on it
+  bool isMapOpen() const;     // whether the party's room or map is open
+  bool isMapInSight() const;  // whether the map is open and no window covers it
   bool isGameOpen() const { return NowState == Game && isMapOpen(); }
   bool isInRoom() const { return NowState == PartyIn || NowState == Game; }
-  const PartyUserData* member(const std::string& nickname) const;  // none when there is no such member
+  const PartyUserData* member(const std::string& nickname) const;  // nullptr if there is no such member
   bool IsPartyMaster(const std::string& nickname) const { return nickname == masterNickname; }
   bool IsPartyMaster() const;
   bool isUserReady() const;
-  bool isAllReady() const;       // the master needn't be
-  int GetSameClanCount() const;  // with the player
+  bool isAllReady() const;       // apart from the master
+  int GetSameClanCount() const;  // members of the player's clan, including the player
 
   void onLogin(const std::string& address, bool isPlaying);
-  void tellOfEnd(bool isWon, int gold, bool isInMailbox);  // of the game, which went on without the player
+  // Announces the end of a game that went on without the player.
+  void tellOfEnd(bool isWon, int gold, bool isInMailbox);
   void ConnectSocket();
   void CloseSocket();
 
-  // What the player asks for. Nothing changes before the server has answered, but for leaving.
+  // The player's requests. They take effect when the server has answered; only leaving does so at once.
   void OnClickSearch(int grade);
   void searchCancel();
   void OnClickCreate(int grade, bool sceret);
@@ -74,21 +76,21 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void InviteUser(const std::string& nickname);
   void ExitParty();
   void OutParty();
-  void OnClickStart();  // the countdown is over
+  void OnClickStart();  // starts the game after the countdown
 
-  // What the server's messages bring.
+  // Called when messages arrive from the server.
   void ChangeState(State newState);
   void ChangeRoomData(const PartyRoomData& info);
-  void PartySearchStart(int avgTime);  // asks again in a moment
+  void PartySearchStart(int avgTime);  // searches again in a moment
   void SearchComplete();
   void Invite(int roomRank, const std::string& nickname);
   void OnReady(const std::string& nickname, bool is_ready);
-  void OnContribute(const std::string& nickname, int points);  // all that they have by now
+  void OnContribute(const std::string& nickname, int points);  // `points`: the member's total
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
-  void BanishUser(int share = 0);  // it is the player who must go, with so much gold for what he has done
-  void OnReconnect();              // after a lost connection, which has cost the place in the room
-  void OnReturn();                 // to the game that still runs
+  void BanishUser(int share = 0);  // removes the player from the party; `share`: gold for his part in the game
+  void OnReconnect();              // after a lost connection, which has cost the player's place in the room
+  void OnReturn();                 // resumes the game that is still running
   void ReciveMacro(const MacroChatData& data);
 
   void onCreated() override;
@@ -112,9 +114,9 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void leaveLostGame();
 
   engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
-  engine::Ref<PopupAlarm> popupAlarm;  // of the last invitation
-  engine::Ref<PopupAlarm> reminder;    // of the game that goes on
-  bool isLeftBehind = false;           // the party has set out, and the player hasn't seen its map yet
-  bool isCalled = false;               // since then, or since a battle
-  bool isReminded = false;             // the same at home
+  engine::Ref<PopupAlarm> popupAlarm;  // the last invitation
+  engine::Ref<PopupAlarm> reminder;    // reminds the player of the running game
+  bool isLeftBehind = false;           // whether the game has started and the player hasn't seen its map yet
+  bool isCalled = false;               // whether the player was notified since then, or since the last battle
+  bool isReminded = false;             // whether the player was notified in the lobby's main view
 };

@@ -1,4 +1,4 @@
-// The box that stands while a party is looked for.
+// The popup that is shown during the search for a party.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,7 +9,7 @@ class ConquestPartySearchPopup : public engine::Component {
 
   static inline engine::Event<> onClickCancel;
 
-  void StartSearch(int avgtime);  // seconds that others have waited
+  void StartSearch(int avgtime);  // `avgtime`: seconds that players usually wait
   void Close();
   void CanCel();
   OPERATIONS(CanCel)

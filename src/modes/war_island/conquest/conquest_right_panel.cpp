@@ -58,7 +58,7 @@ void ConquestRightPanel::onEnabled() {
   showGuests();
 }
 
-// In and out.
+// ---- Opening and closing
 
 void ConquestRightPanel::Show() {
   if (!Sheet->isOpen()) Sheet->open();
@@ -73,7 +73,7 @@ void ConquestRightPanel::OnClickRight() { Sheet->isOpen() ? Hide() : Show(); }
 
 void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isShow) {
   isShow ? Show() : Sheet->closeAtOnce();
-  DropItemPopupManager::hide();  // it tells of the box
+  DropItemPopupManager::hide();  // the popup about the box's content
   Tabs->select(division);
   for (int tab = Box; tab <= Macro; ++tab) {
     const Color tint = ZQColor::GetColor(tab == division ? ZQColor::NORMAL : ZQColor::NORMAL_DARK);
@@ -81,7 +81,7 @@ void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isSh
   }
 }
 
-// The divisions.
+// ---- Tabs
 
 void ConquestRightPanel::OnClickBox() {
   BoxLock->setActive(false);
@@ -120,7 +120,7 @@ void ConquestRightPanel::OnChangeClanMember(const std::string& nickname, bool co
   showGuests();
 }
 
-// Nobody comes along once the party has set out.
+// Lists the clan members who can be invited. After the start of the game nobody can join.
 void ConquestRightPanel::showGuests() {
   guests.erase(UserData::Instance()->Nickname);
   while (InviteScrollContent->childCount() > 0) destroy(InviteScrollContent->child(0));

@@ -1,5 +1,5 @@
-// The panel that slides in beside the conquest's map: the party's box, its records and buffs, whom to invite, and what
-// to say.
+// The panel that slides in beside the conquest's map. Its tabs show the party's box, the records, the buffs, clan
+// members to invite, and phrases to send.
 #pragma once
 
 #include <set>
@@ -23,7 +23,7 @@ class ConquestRightPanel : public engine::Component {
   void OnClickRight();
   void OnClickTab(int division) { OnClickDivisionButton(PanelDivision(division), true); }
   void OnClickDivisionButton(PanelDivision division, bool isShow);
-  void OnClickBox();  // a look inside, before it is won
+  void OnClickBox();  // shows what the box may contain, before it is won
   OPERATIONS(Hide, OnClickRight, OnClickTab, OnClickBox)
 
   engine::Ref<AnimatedPanel> Sheet;
@@ -48,7 +48,7 @@ class ConquestRightPanel : public engine::Component {
   void showGuests();
   void OnAddRecordData(const ConquestGameManager::Record& record);
 
-  std::set<std::string> guests;  // those of the clan who are there
+  std::set<std::string> guests;  // clan members who are online
 };
 
 class ConquestRecord : public engine::Component {

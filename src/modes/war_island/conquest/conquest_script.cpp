@@ -19,7 +19,7 @@ void ConquestScript::read(Cells& row) {
   row.read(random_buff);
   row.read(env_kind);
   for (std::size_t rank = 0; rank < STAGE_RANK.size(); ++rank) {
-    env_value[rank] = 1;  // it spoils nothing
+    env_value[rank] = 1;  // the weather has no effect
     row.read(env_value[rank], 0, 1);
   }
 }

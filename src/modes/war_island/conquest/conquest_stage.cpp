@@ -26,7 +26,7 @@ REGISTER(ConquestStageDetail)
 
 namespace {
 
-// The progress from which a stage is yellow, and blue.
+// Returns the progress from which a stage is yellow, and from which it is blue.
 std::pair<int, int> stepsOf(ConquestScript::StageKind kind) {
   if (kind == ConquestScript::NORMAL || kind == ConquestScript::RANDOM) return {3, 5};
   if (kind == ConquestScript::CONTROL) return {5, 10};
@@ -44,20 +44,20 @@ std::string whatOpens(const Stage& state) {
   return format(Lang::MSG("CONQUEST_LOCKED_BOSS"), nameOf(state.id - 2), nameOf(state.id - 1));
 }
 
-// What keeps the player from fighting there, if anything does.
+// Returns what prevents the player from fighting at the stage; empty if nothing does.
 std::string obstacle(const Stage& state) {
   if (state.stage_lock) return whatOpens(state);
   if (game().LimitTime() <= 0) return Lang::MSG("CONQUEST_TIME_UP");
   return game().ActionPoint() == 0 ? Lang::MSG(conquest::noPointHint()) : "";
 }
 
-// Whoever comes along on the world's stage does so on its map here, where the battle is lost with him too.
+// Returns the world stage's tip if its map has a companion unit. Here, too, the battle is lost when that unit falls.
 std::string tipOf(const ConquestScript& row) {
   const TableRow<StageDataScript> map = StageDataScript::GET(parseInt(row.map_name).value_or(0));
   return map && map->LinkUnit > 0 ? map->Tip : "";
 }
 
-// What a great monster has lost already, else what it can lose.
+// Returns which parts of a raid's boss are destroyed; if none are, a hint that they can be.
 std::string partsText(const Stage& state) {
   const TableRow<SummonScript> boss = SummonScript::GET(state.named_id);
   if (!boss) return "";
@@ -95,7 +95,7 @@ void ConquestStage::OnChangeStage() {
     number->setText(state.signal_number > 0 ? std::to_string(state.signal_number) : "");
 }
 
-// Each bears the number of a member's card.
+// Each mark shows the number of the member's card.
 void ConquestStage::showPlayers(const Stage& state) const {
   std::vector<std::string> numbers;
   for (std::size_t i = 0; i < game().Members.size(); ++i)
@@ -115,11 +115,11 @@ void ConquestStage::setProgress(ConquestScript::StageKind kind, int progress) co
   Progress->setColor(ZQColor::GetColor(color));
 }
 
-// The panel.
+// ---- Panel
 
 void ConquestStageDetail::onCreated() { listen(ConquestGameManager::OnChangeGameData, &ConquestStageDetail::follow); }
 
-// The others fight on while the player reads.
+// Updates the panel, because other members may change the stage while the player reads.
 void ConquestStageDetail::follow() {
   const TableRow<ConquestScript> row = ConquestScript::GET(game().SelectStageId);
   if (!row || !activeAndEnabled()) return;
@@ -152,7 +152,7 @@ void ConquestStageDetail::showState(const Ref<Text>& line, const Stage& state) c
   lineupController->startButton->setInteractable(reason.empty());
 }
 
-// Friends may want to help, or to fight elsewhere.
+// Shows who is fighting at the stage, so that players can help there or go elsewhere.
 void ConquestStageDetail::showFighters(int stageId) const {
   std::string names;
   for (const ConquestGameData::Member& one : game().Members)
@@ -189,7 +189,7 @@ void ConquestStageDetail::showStage(const ConquestScript& row, const Stage& stat
   const std::string tip = tipOf(row);
   StageTip->object().setActive(!tip.empty());
   StageTip->setText(tip);
-  // They pop up, so not at each tick of the clock.
+  // Only once: the faces appear with an animation, and this function runs at each tick of the clock.
   if (!lineupController->EnemyLineupButton->active()) lineupController->SetEnemyForConquest(row.map_face);
 }
 
@@ -208,7 +208,7 @@ void ConquestStageDetail::showControl(const ConquestScript& row, const Stage& st
 void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state) {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(state.named_id);
   BossInfoPanel->setActive(true);
-  stage->object().setActive(!boss);  // the boss stands there in person
+  stage->object().setActive(!boss);  // the boss's own picture is shown instead
   BossImage->object().setActive(bool(boss));
   BossKind->setText(kindText(row));
   BossName->setText(boss ? boss->name : "");
@@ -218,7 +218,7 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   BossWounds->setText(Lang::MSG("CONQUEST_BOSS_WOUNDS") + partsText(state));
   BossFury->object().setActive(state.id == conquest::throne);
   BossFury->setText(format(Lang::MSG("CONQUEST_KING_FURY"), game().furyPercent()));
-  BossBonus->setActive(state.id != conquest::throne);  // whose fall ends it all
+  BossBonus->setActive(state.id != conquest::throne);  // the king gives no buff, because his fall ends the game
   BossBuff->setText(conquest::buffText(state.buff));
   showState(BossState, state);
 }

@@ -1,4 +1,4 @@
-// A stage on the conquest's map, and the panel that tells of it and starts its battle.
+// A stage on the conquest's map, and the panel that describes it and starts its battle.
 #pragma once
 
 #include <vector>
@@ -19,7 +19,7 @@ class ConquestStage : public engine::Component {
   int id = 0;
   engine::Ref<engine::Image> Icon, Progress;
   engine::Ref<engine::Text> Name, HowFar, AttackSignalNumber, HelpSignalNumber;
-  std::vector<GameObject> Player;  // a mark for each who is there
+  std::vector<GameObject> Player;  // one mark for each player at the stage
   GameObject AttackSignal, HelpSignal, Lock, Won;
   FIELDS(id, Icon, Progress, Name, HowFar, AttackSignalNumber, HelpSignalNumber, Player, AttackSignal, HelpSignal, Lock,
          Won)
@@ -33,7 +33,7 @@ class ConquestStage : public engine::Component {
 class ConquestStageDetail : public engine::Component {
   COMPONENT(ConquestStageDetail, engine::Component)
 
-  void init(int id);  // also selects it for the battle
+  void init(int id);  // also selects the stage for the next battle
   void Close();
   OPERATIONS(Close)
 
@@ -43,7 +43,8 @@ class ConquestStageDetail : public engine::Component {
   engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
   engine::Ref<engine::Text> BossKind, BossName, BossHp, BossWounds, BossFury, BossBuff, BossState;
   GameObject BossBonus;
-  engine::Ref<engine::Text> StageProgress, ControlTask, Fighters;  // how far it is, what is left, and who is there
+  // The progress, what is left to do, and who is fighting there.
+  engine::Ref<engine::Text> StageProgress, ControlTask, Fighters;
   engine::Ref<engine::Image> BossImage;
   engine::Ref<HeroLineupController> lineupController;
   FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,

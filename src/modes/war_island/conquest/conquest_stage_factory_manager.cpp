@@ -51,7 +51,7 @@ void ConquestStagePlayController::StartPlay(float delay) {
   if (selectedStage()->isBossStage()) start(introduceBoss());
 }
 
-// Friends share it, so the title tells what is left of it as soon as the party meets it.
+// Shows the boss's hit points in the title as soon as it appears, because friends may have damaged it already.
 Sequence ConquestStagePlayController::introduceBoss() {
   GameObject boss;
   co_await until([&boss] {

@@ -1,5 +1,5 @@
-// A conquest's ordinary stages: a world stage's first challenge, at the party's grade. The server hears of it through
-// ConquestGameManager.
+// The battles for a conquest's ordinary stages: a world stage's first challenge, at the party's grade. Results are
+// reported through ConquestGameManager.
 #pragma once
 
 #include "battle/flow/stage_play_controller.h"

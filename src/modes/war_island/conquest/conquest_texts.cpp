@@ -20,7 +20,7 @@ namespace conquest {
 
 namespace {
 
-constexpr int namedEmblem = 9430;  // the unit whose picture stands for all others that have a name
+constexpr int namedEmblem = 9430;  // the unit whose picture is used for all NAMED stages but the king's
 
 std::string iconPath(const ConquestScript& stage, bool isLocked) {
   switch (stage.stage_kind) {

@@ -1,4 +1,4 @@
-// Words and pictures that several panels of the conquest share.
+// Texts and pictures that several panels of the conquest share.
 #pragma once
 
 #include <string>
@@ -12,15 +12,16 @@ namespace conquest {
 
 std::string clockText(int seconds);  // "01:15"
 std::string kindName(ConquestScript::StageKind kind);
-// "3/5" of a stage, "60%" of a stronghold, "HP 40%" that a boss has left.
+// Returns a stage's progress: "3/5", for a control point "60%", for a boss the hit points that are left: "HP 40%".
 std::string progressText(const ConquestScript& row, const ConquestGameManager::Stage& stage);
-const char* noPointHint();       // the key of what to do without an action point
-std::string buffText(int buff);  // that the party gains: "Max HP +10%"
-engine::Ref<engine::Sprite> iconOf(const ConquestScript& stage, bool isLocked = true);  // a locked BOSS sleeps
+const char* noPointHint();       // key of the text about missing action points
+std::string buffText(int buff);  // text for the buff that the party gains, e.g. "Max HP +10%"
+// `isLocked`: only a BOSS has another picture then.
+engine::Ref<engine::Sprite> iconOf(const ConquestScript& stage, bool isLocked = true);
 
-// Of a member's hero in that place; empty when there is none, or none that the tables know.
+// Returns the model of the member's hero in that place; empty if there is no hero or the tables don't contain it.
 std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place);
-// For each member the model of one of their heroes, so that as few as possible look alike.
+// Returns the model of one hero of each member, with as few duplicates as possible.
 std::vector<std::string> standInsOf(const std::vector<ConquestPartyManager::PartyUserData>& members);
 
 }  // namespace conquest

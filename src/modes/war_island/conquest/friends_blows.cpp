@@ -16,9 +16,9 @@ REGISTER(FriendsBlows)
 
 namespace {
 
-constexpr float memory = 3;  // seconds
+constexpr float memory = 3;  // seconds that a plate stays after a hit
 
-// The hero who stands for him in the party's room.
+// Returns the model of the hero who represents the player in the party's room.
 std::string modelOf(const std::string& nickname) {
   const auto& members = ConquestPartyManager::Instance()->UserList;
   const std::vector<std::string> models = conquest::standInsOf(members);

@@ -1,5 +1,5 @@
-// Who fights the same boss, and what each has just struck. A friend has a plate at the screen's right edge, where
-// nobody speaks and no numbers fly, for as long as he strikes.
+// Shows the friends who are fighting the same boss, and the damage of their last hits. Each has a plate at the right
+// edge of the screen, where it covers no speech bubbles or damage numbers. It is hidden when the hits stop.
 #pragma once
 
 #include <map>
@@ -10,7 +10,7 @@
 class FriendsBlows : public engine::Component {
   COMPONENT(FriendsBlows, engine::Component)
 
-  GameObject Plate;  // what the others are copied from
+  GameObject Plate;  // template of the plates
   FIELDS(Plate)
 
   void show(const std::string& nickname, int wounds);
@@ -20,7 +20,7 @@ class FriendsBlows : public engine::Component {
  private:
   struct Friend {
     GameObject plate;
-    float quietFor = 0;  // seconds
+    float quietFor = 0;  // seconds since the last hit
   };
   GameObject makePlate(const std::string& nickname) const;
 

@@ -13,9 +13,9 @@ REGISTER(PartyToast)
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float showTime = 3;
-constexpr float readTime = 1.5f;  // what is interrupted later than that isn't told again
+constexpr float readTime = 1.5f;  // a text that is interrupted later than that isn't shown again
 constexpr double newsTime = 60;
 
 }  // namespace
@@ -29,7 +29,7 @@ const std::string* PartyNews::next() {
   return waiting.empty() ? nullptr : &waiting.front().text;
 }
 
-// After a new start there is none.
+// The queue may have been cleared while its first text was shown.
 void PartyNews::forgetNext() {
   if (!waiting.empty()) waiting.pop_front();
 }

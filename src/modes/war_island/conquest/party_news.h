@@ -1,6 +1,6 @@
-// What friends say and signal while the player can't see the conquest's map, and who is invited or leaves. A PartyToast
-// tells it, in battle and on the lobby's upper edge; what comes during a cut-scene, a loading or on the result page
-// waits for that.
+// Queue of the party's news for a player who can't see the conquest's map: phrases, signals, invitations, and members
+// who leave. A PartyToast shows them in battle and at the top of the lobby. During cut-scenes, loading and on the
+// result page they wait.
 #pragma once
 
 #include <deque>
@@ -13,8 +13,8 @@ class ChattingAlarm;
 class PartyNews : public Singleton<PartyNews> {
   COMPONENT(PartyNews, Singleton<PartyNews>)
 
-  void tell(const std::string& text);  // once, however often it is said before it has been seen
-  const std::string* next();           // none when nothing is new
+  void tell(const std::string& text);  // ignored if the same text is waiting already
+  const std::string* next();           // nullptr if no text is waiting
   void forgetNext();
   void clear() { waiting.clear(); }
 
@@ -23,7 +23,7 @@ class PartyNews : public Singleton<PartyNews> {
     std::string text;
     double since;  // real time, in seconds
   };
-  std::deque<Words> waiting;  // the oldest first
+  std::deque<Words> waiting;  // oldest first
 };
 
 class PartyToast : public engine::Component {

@@ -7,12 +7,12 @@
 
 using namespace engine;
 
-// The phrases that can be called to one's friends from a conquest's battle. The list drops down from the battle menu's
-// speech bubble, and leads on to the world chat.
+// The phrases that the player can send to the party during a conquest's battle. The list opens from the speech bubble
+// in the battle menu; its last button opens the world chat.
 class PartyPhrases : public Component {
   COMPONENT(PartyPhrases, Component)
 
-  GameObject Phrase;  // what the others are copied from
+  GameObject Phrase;  // template of the buttons
   GameObject WorldChat;
   FIELDS(Phrase, WorldChat)
 

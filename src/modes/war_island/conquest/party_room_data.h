@@ -1,4 +1,4 @@
-// The room of a conquest's party, as the server tells it.
+// The room of a conquest's party, as the server sends it.
 #pragma once
 
 #include <deque>
@@ -7,7 +7,7 @@
 
 #include "engine/base/fields.h"
 
-// Each list has an entry for every member.
+// Each list has one entry for each member.
 struct PartyRoomData {
   int rank = 0;
   bool secret = false;

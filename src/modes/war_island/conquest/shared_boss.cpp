@@ -23,7 +23,7 @@ REGISTER(SharedBoss)
 
 namespace {
 
-constexpr double pace = 0.5;  // seconds
+constexpr double pace = 0.5;  // seconds between two updates
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
@@ -39,7 +39,7 @@ void SharedBoss::onFrame() {
   if (hasCome && !battle::isOver() && ConquestGameManager::isConquered(game().GetSelectStageData())) fall();
 }
 
-// As soon as it is placed, for a worn part can fall to the first blow.
+// Finds the boss as soon as it is placed, because a damaged part can be destroyed by the first hit.
 void SharedBoss::meet() {
   const GameObject unit = battle::units()->findUnit(game().GetSummonId());
   if (!unit) return;
@@ -57,10 +57,11 @@ void SharedBoss::share() {
   if (ConquestGameManager::isConquered(stage)) return;
   const ConquestGameData::Member* const own = game().ownEntry();
   if (!own || own->stage != stage.id) return;
-  // The party's news are a little older than the player's last blows.
+  // The party's state may not contain the player's last hits yet.
   const std::vector<int> known = splitPlaces(stage.named_hp);
   const int left = known.front() + own->wounds - wounds + tornTwice(known, splitPlaces(own->torn));
-  const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;  // at least, when two tear off a part at once
+  // Least difference after two players have destroyed the same part.
+  const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;
   if (left < now || left > now + doubled) suffer(left);
   weakenParts(known, splitPlaces(own->worn));
 }
@@ -70,7 +71,7 @@ void SharedBoss::countHealing() {
   hitPoints = boss->GetCurrentHP();
 }
 
-// The last blow is told at once.
+// Reports the boss's fall at once.
 void SharedBoss::countHit(int damage) {
   wounds += damage;
   if (!boss->isDie()) return;
@@ -79,7 +80,7 @@ void SharedBoss::countHit(int damage) {
 }
 
 void SharedBoss::tell() {
-  if (!boss || hasFallen) return;  // its parts fall with it
+  if (!boss || hasFallen) return;  // the parts fall with the boss, and that isn't reported
   wearParts();
   const Blows now{wounds, joinIds(worn), joinIds(torn())};
   if (std::exchange(told, now) != now) game().TellBlows(now);
@@ -90,7 +91,7 @@ Units SharedBoss::parts() const {
   return body ? body->subParts : Units();
 }
 
-// What a friend tears off is worn no further.
+// Updates the player's damage to each part. It no longer changes once a friend has destroyed the part.
 void SharedBoss::wearParts() {
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
@@ -112,8 +113,8 @@ std::vector<int> SharedBoss::torn() const {
   return places;
 }
 
-// Hit points of parts that a friend has torn off, and now the player, too, of which the party hasn't heard yet: such a
-// part hurts the boss once.
+// Returns the hit points of parts that a friend and the player have both destroyed, if the party's state doesn't
+// contain the player's report yet: destroying a part hurts the boss only once.
 int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const {
   int sum = 0;
   const std::vector<int> own = torn();
@@ -146,7 +147,7 @@ void SharedBoss::weakenParts(const std::vector<int>& known, const std::vector<in
   }
 }
 
-// It falls when the party knows of all wounds.
+// Applies friends' damage, but leaves 1 hit point: the boss falls only when the party's state says so.
 void SharedBoss::suffer(int left) {
   nameFriends();
   hitPoints = std::max(left, 1);
@@ -157,7 +158,7 @@ void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
     const int now = one.wounds - one.doubled, before = std::exchange(friendsWounds[one.nickname], now);
-    const int news = now < before ? now : now - before;  // he may have begun anew
+    const int news = now < before ? now : now - before;  // less than before: the friend has started another battle
     if (news <= 0) continue;
     game().hasHelp = true;
     findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
@@ -170,8 +171,10 @@ void SharedBoss::fall() {
   battle::units()->GetRedTeam(true, enemies);
   for (const GameObject& one : enemies) {
     const StageAIHandler* const ai = StageAIHandler::of(one);
-    const bool isFoe = ai && Unit::isMobKind(ai->unit->kind);  // no barrel, and no part: those fall with their boss
-    if (!isFoe || !ai->isStart() || ai->status->isDie()) continue;  // who still enters falls when it has come
+    // Neither a barrel nor a part; parts fall with their boss.
+    const bool isFoe = ai && Unit::isMobKind(ai->unit->kind);
+    // A unit that is still entering falls in a later update.
+    if (!isFoe || !ai->isStart() || ai->status->isDie()) continue;
     ai->status->SetHP(0);
     ai->aniHandler->checkDie(nullptr);
   }

@@ -1,5 +1,5 @@
-// The boss of a conquest's stage, whom friends fight side by side. Each plays the battle alone; what the others strike
-// in theirs is taken from the boss here, too, and it falls for all at once.
+// Synchronises the damage to a conquest's boss that several friends attack, each in a battle of his own. Damage from
+// the other battles is applied to the boss here, and it falls in all battles at once.
 #pragma once
 
 #include <map>
@@ -17,9 +17,9 @@ class SharedBoss : public engine::Component {
   using Blows = ConquestGameData::Blows;
 
   void onFrame() override;
-  void tell();  // the party of the player's blows
+  void tell();  // reports the damage that the player has done
 
-  bool hasCome = false;  // the boss, to the player
+  bool hasCome = false;  // whether the boss has appeared in the player's battle
 
  private:
   void meet();
@@ -36,11 +36,11 @@ class SharedBoss : public engine::Component {
   void fall();
 
   engine::Ref<StageUnitStatus> boss;
-  int hitPoints = 0;                     // that it had last
-  int wounds = 0;                        // struck by the player
-  std::vector<int> worn, wornByFriends;  // likewise, of its parts
-  Blows told{-1};                        // what the party knows
+  int hitPoints = 0;                     // the boss's, when last checked
+  int wounds = 0;                        // hit points that the player has taken from the boss
+  std::vector<int> worn, wornByFriends;  // the same for each part, by the player and by friends
+  Blows told{-1};                        // the last report
   bool hasFallen = false;
-  double next = 0;                           // of the real time, for slow motion would hold up all others
-  std::map<std::string, int> friendsWounds;  // that have been shown
+  double next = 0;  // real time of the next update: slow motion must not delay the other players' battles
+  std::map<std::string, int> friendsWounds;  // by nickname: damage that has been shown
 };

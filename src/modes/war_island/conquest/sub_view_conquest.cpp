@@ -27,7 +27,8 @@ constexpr Color ORANGE = Color::rgb(0xE3B82D);
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
-// A conquest's battles start from its map. Here the panel only leads to the line-up.
+// Shows or hides the controls that start a battle. A conquest's battles start from its map, so on this page the panel
+// only leads to the line-up.
 void offerStart(HeroLineupController& panel, bool isOn) {
   panel.SetStartButtonEnabled(isOn);
   panel.startButton->object().setActive(isOn);
@@ -53,7 +54,7 @@ void SubViewConquest::onDisabled() {
     offerStart(*view->LineupController, true);
 }
 
-// After a new start, the server tells of a running conquest only when the page is open.
+// After a restart of the client, the server's message about a running conquest may arrive while the page is open.
 void SubViewConquest::OnChangePartyState(ConquestPartyManager::State state) {
   if (state == ConquestPartyManager::Game && activeAndEnabled()) showWays();
 }
@@ -64,7 +65,7 @@ void SubViewConquest::showWays() {
   select(0);
 }
 
-// The grade. A party keeps its own.
+// Selects a grade. For a player in a party it is always the party's.
 
 void SubViewConquest::select(int grade) {
   if (!conquest::isGrade(grade)) return;
@@ -106,11 +107,11 @@ std::string SubViewConquest::obstacle() const {
   return rankTechCheck() ? "" : Lang::MSG("CONQUEST_JOIN_ERROR2");
 }
 
-// The ways in.
+// ---- Entering a room
 
 bool SubViewConquest::mayEnter() const {
   const std::string reason = obstacle();
-  if (reason.empty()) party().ConnectSocket();  // it may have broken since the page was opened
+  if (reason.empty()) party().ConnectSocket();  // the connection may have been lost since the page was opened
   if (!reason.empty()) PopupMessage::MSG_WARNING({}, reason);
   return reason.empty();
 }

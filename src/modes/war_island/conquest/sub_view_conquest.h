@@ -1,4 +1,4 @@
-// The island's page of the conquest: the player chooses a grade, and opens a room or looks for one.
+// The conquest's page on the war island. The player chooses a grade, and opens a room or searches for one.
 #pragma once
 
 #include "modes/war_island/conquest/conquest_party_manager.h"
@@ -15,7 +15,7 @@ class SubViewConquest : public WarIslandPage {
   void OnClickRankUp() { select(selectedRank + 1); }
   void OnClickCreate();
   void OnClickSearch();
-  void OnClickReturn();  // of a member who has stepped out of the room
+  void OnClickReturn();  // back to the room, for a member who has left its view
   OPERATIONS(OnClickRankDown, OnClickRankUp, OnClickCreate, OnClickSearch, OnClickReturn)
 
   engine::Ref<engine::Button> RankDown, RankUp, SearchButton;
@@ -34,8 +34,8 @@ class SubViewConquest : public WarIslandPage {
   void updateConquest();
   void setRankColor();
   bool rankTechCheck() const;
-  std::string obstacle() const;  // empty when the player may set out
-  bool mayEnter() const;         // tells why not
+  std::string obstacle() const;  // empty if the player may enter
+  bool mayEnter() const;         // shows the reason if not
 
   int selectedRank = 0;
 };

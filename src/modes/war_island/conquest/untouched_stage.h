@@ -1,4 +1,4 @@
-// How a stage of the conquest is when the game begins. Both ends ask it, each of its own tables.
+// The initial state of a conquest's stage. Client and server both compute it, each from its own tables.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ class SummonScript;
 namespace conquest {
 
 struct BossTables {
-  std::function<const SummonScript*(int id)> boss;  // none for one that isn't a summon boss
+  std::function<const SummonScript*(int id)> boss;  // nullptr if the unit isn't a raid's boss
   std::function<const StageUnitScript*(int id)> unit;
 };
 ConquestGameData::Stage untouchedStage(const ConquestScript& stage, int grade, const BossTables& tables);
