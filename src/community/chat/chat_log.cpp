@@ -44,7 +44,7 @@ bool ChatLog::isAtEnd() const {
   return sheet.anchoredPosition().y + object().rectangle()->inner().height >= sheet.height() - 1;
 }
 
-// Once a frame, however many lines have come.
+// Scrolls only once a frame, however many lines were added.
 void ChatLog::onFrame() {
   if (std::exchange(isGoingToEnd, false)) object().get<ScrollView>()->setVertical(0);
 }

@@ -1,4 +1,4 @@
-// What both chats share: the rows of their lines, and the rule for what the player has typed.
+// Shared by the world chat and the clan's chat: the list of lines, and the check of what the player has typed.
 #pragma once
 
 #include <optional>
@@ -6,17 +6,19 @@
 
 #include "core/base/game_object.h"
 
-// Rows of any height beside a ScrollView, the newest at the bottom. No row is destroyed: the oldest serves again.
+// Manages the rows of the ScrollView on the same object. They can have any height; the newest is at the bottom. Rows
+// are never destroyed: the oldest is reused.
 class ChatLog : public engine::Component {
   COMPONENT(ChatLog, engine::Component)
 
-  // A row at the end, for the caller to fill. The view follows when it was at the end, and else stays on what is read.
+  // Returns a row at the end for the caller to fill. The view scrolls there if it was at the end before; otherwise it
+  // stays where the player is reading.
   GameObject addRow(int mostRows);
   void clear();
   void showEnd() { isGoingToEnd = true; }
 
   GameObject Rows, Prototype;
-  GameObject Silence;  // shows while there is no row
+  GameObject Silence;  // shown while there are no rows
   FIELDS(Rows, Prototype, Silence)
 
   void onFrame() override;
@@ -25,9 +27,9 @@ class ChatLog : public engine::Component {
   bool isAtEnd() const;
   GameObject takeOldest();
 
-  int shown = 0;  // the first so many children of Rows; the others are spare
+  int shown = 0;  // rows in use: the first children of Rows; the others are spare
   bool isGoingToEnd = false;
 };
 
-// None when nothing is typed, or too much: the player is told of that.
+// Returns nullopt if the text is empty or too long. In the second case a message tells the player.
 std::optional<std::string> lineToSend(const engine::TextInput& input);

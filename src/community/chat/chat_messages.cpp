@@ -20,7 +20,7 @@ using Chat = ChattingPopupManager;
 const ReceivedMessages<NormalConnect, NormalChat, NormalChatReport, SystemChat> ofTheWorld;
 const ReceivedMessages<Connect, ClanChat, ClanMacroChat, ClanEventChat, ExitMember> ofTheClan;
 
-// A line that can't be read is left out; the others still show.
+// Adds the recent lines. A line that can't be read is skipped.
 void remember(const std::vector<NormalConnect::RecentData>& history, bool isAll) {
   for (const NormalConnect::RecentData& old : history) {
     const std::optional<Chat::ChatData> line =
@@ -44,7 +44,7 @@ void remember(ClanData& clan, const Connect::OldChatData& old) {
 
 }  // namespace
 
-// The world chat.
+// ---- World chat
 
 void NormalConnect::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
 
@@ -71,7 +71,7 @@ void SystemChat::Succeeded() {
   Chat::Instance()->OnAddSystemChat(*line);
 }
 
-// The clan's chat.
+// ---- Clan chat
 
 void Connect::REQ() { Send({{"nickname", UserData::Instance()->Nickname}}); }
 
@@ -79,7 +79,7 @@ void Connect::Succeeded() {
   ClanData& clan = *ClanData::Instance();
   if (!nickname.empty()) return clan.ConnectMember(nickname);
   clan.SetClanJoinWaitCount(c_w);
-  // With any other line this is a second connection, and the history is there.
+  // Any line but a notice means that the client has reconnected and has the recent lines already.
   if (std::ranges::all_of(clan.chat_list, [](const auto& line) { return line.kind == ClanData::Notice; }))
     for (const OldChatData& old : c_h) remember(clan, old);
   clan.SetConnectedMembers(c_m_l);

@@ -1,4 +1,4 @@
-// What is said in the world chat and in the clan's. Times are Unix seconds.
+// Messages of the world chat and the clan's chat. Times are Unix seconds.
 #pragma once
 
 #include <cstdint>
@@ -10,15 +10,16 @@
 
 namespace Net::WebSocket {
 
-// The world chat.
+// ---- World chat
 
-// Enters it. The answer holds the recent lines: all of them, those of players, those of the game.
+// Enters the chat. The answer contains the recent lines: t_h all of them, n_h only the players', s_h only
+// announcements.
 struct NormalConnect : SocketMessage<NormalConnect, Nets::GAME_CHATTING> {
   struct RecentData {
     std::string nickname;
     chat::Kind kind = chat::Normal;
-    std::string msg;   // of a player
-    std::string data;  // of the game, in Base64
+    std::string msg;   // a player's text
+    std::string data;  // an announcement's data, in Base64
     std::int64_t time = 0;
     FIELDS(nickname, kind, msg, data, time)
   };
@@ -38,7 +39,7 @@ struct NormalChat : SocketMessage<NormalChat, Nets::GAME_CHATTING> {
   void Succeeded() override;
 };
 
-// Complains of somebody's line.
+// Reports another player's line.
 struct NormalChatReport : SocketMessage<NormalChatReport, Nets::GAME_CHATTING> {
   std::string nickname, msg;
   std::int64_t time = 0;
@@ -50,7 +51,7 @@ struct NormalChatReport : SocketMessage<NormalChatReport, Nets::GAME_CHATTING> {
   void Succeeded() override;
 };
 
-// The game announces a player's luck or work.
+// Announces a player's success: a rare find, an upgraded hero, a weekly reward or a new review.
 struct SystemChat : SocketMessage<SystemChat, Nets::GAME_CHATTING> {
   chat::Kind kind = chat::Normal;
   std::string nickname;
@@ -62,12 +63,12 @@ struct SystemChat : SocketMessage<SystemChat, Nets::GAME_CHATTING> {
   void Succeeded() override;
 };
 
-// The clan's chat.
+// ---- Clan chat
 
-// Enters it. With a nickname it tells that another member has.
+// Enters the chat. If `nickname` is set, another member has entered.
 struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
   struct OldChatData {
-    static constexpr int text = 0, phrase = 1, looting = 2;  // any other kind is a looting, too
+    static constexpr int text = 0, phrase = 1, looting = 2;  // other values count as looting
     int kind = text;
     std::string nickname;
     std::string msg;  // the text, or the phrase's id
@@ -75,9 +76,9 @@ struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
     std::string data;
     FIELDS(kind, nickname, msg, place, mod_id, item_id, data)
   };
-  int c_w = 0;                     // how many wait to be let into the clan
-  std::vector<OldChatData> c_h;    // what was said
-  std::vector<std::string> c_m_l;  // who is there
+  int c_w = 0;                     // number of applications to join the clan
+  std::vector<OldChatData> c_h;    // the recent lines
+  std::vector<std::string> c_m_l;  // members who are online
   std::string nickname;
   FIELDS(c_w, c_h, c_m_l, nickname)
 
@@ -85,8 +86,8 @@ struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
   void Succeeded() override;
 };
 
-// A line that is refused shows that the player is no member any more, unless it is the line itself, the session or the
-// server's disk that is at fault.
+// Handles a refused line. The player is no longer a member then, unless the reason is the line itself, the session or
+// the server's disk.
 void FailClanLine(const std::string& err_msg);
 
 struct ClanChat : SocketMessage<ClanChat, Nets::CLAN_CHATTING> {
@@ -107,7 +108,7 @@ struct ClanMacroChat : SocketMessage<ClanMacroChat, Nets::CLAN_CHATTING> {
   void Failed(const std::string& err_msg) override { FailClanLine(err_msg); }
 };
 
-// A member has found something rare.
+// Announces a member's rare find.
 struct ClanEventChat : SocketMessage<ClanEventChat, Nets::CLAN_CHATTING> {
   std::string nickname;
   int place = 0, mod_id = 0, item_id = 0;
@@ -121,7 +122,7 @@ struct ClanEventChat : SocketMessage<ClanEventChat, Nets::CLAN_CHATTING> {
   void Failed(const std::string& err_msg) override { FailClanLine(err_msg); }
 };
 
-// From the server alone.
+// Sent by the server when a member goes offline.
 struct ExitMember : SocketMessage<ExitMember, Nets::CLAN_CHATTING> {
   std::string nickname;
   FIELDS(nickname)

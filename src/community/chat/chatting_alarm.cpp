@@ -9,8 +9,8 @@ REGISTER(ChattingAlarm)
 
 namespace {
 
-constexpr float widest = 640;  // longer words take a second line
-constexpr float frame = 64;    // the bell and the margins
+constexpr float widest = 640;  // longer texts wrap to a second line
+constexpr float frame = 64;    // width of the bell and the margins
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// The toast in which an announcement of the world chat pops up on a screen. It is as wide as its words.
+// The toast that shows an announcement of the world chat. It is as wide as its text.
 #pragma once
 
 #include <string>

@@ -20,14 +20,14 @@ REGISTER(ChattingPopupManager)
 
 namespace {
 
-// Seconds.
+// Durations in seconds.
 constexpr float checkInterval = 300;
 constexpr double oldestLine = 7200;
-constexpr float waitTime = 3;  // of a toast
+constexpr float waitTime = 3;  // that a toast is shown
 
 }  // namespace
 
-// The connection.
+// ---- Connection
 
 void ChattingPopupManager::Init(const std::string& address) {
   chatAddress = address;
@@ -48,7 +48,7 @@ void ChattingPopupManager::connectSocket() {
   connecting = start(connect());
 }
 
-// The server's answer brings the lines back.
+// Clears the lists before entering the chat, because the answer contains the recent lines again.
 Sequence ChattingPopupManager::connect() {
   co_await until(&Nets::IsOpenGameChatting);
   for (std::deque<ChatData>* const lines : {&AllChatDataList, &NormalChatDataList, &SystemChatDataList}) lines->clear();
@@ -57,14 +57,14 @@ Sequence ChattingPopupManager::connect() {
 
 void ChattingPopupManager::onDestroyed() { Nets::ResetGameChatting(); }
 
-// Lines.
+// ---- Lines
 
 void ChattingPopupManager::OnRecentChat(const ChatData& line, bool isAll) {
   if (Date::utcNow().toUnix() - line.time >= oldestLine) return;
   (isAll ? AllChatDataList : line.kind == Normal ? NormalChatDataList : SystemChatDataList).push_back(line);
 }
 
-// A panel that is there stays, for the player may be writing in it.
+// An existing panel is kept, because the player may be writing in it.
 void ChattingPopupManager::OnRecentChatEnd() {
   if (panel)
     panel->ReloadChatting();
@@ -94,7 +94,7 @@ void ChattingPopupManager::OnClickDeclare(const ChatData& line) {
                                     [line] { Net::WebSocket::NormalChatReport::REQ(line.nickname, line.time); });
 }
 
-// The panel.
+// ---- Panel
 
 void ChattingPopupManager::ReloadChattingPanel() {
   if (panel) destroy(panel->object());
@@ -113,7 +113,7 @@ void ChattingPopupManager::CloseChattingPanel() {
   if (panel) panel->OnClickClose();
 }
 
-// Toasts.
+// ---- Toasts
 
 void ChattingPopupManager::SetAlramPanel(const GameObject& toast) {
   if (!toast) destroy(ChattingAlramPanel);
@@ -132,7 +132,7 @@ void ChattingPopupManager::OnAddSystemChat(const ChatData& line) {
   coAlram = start(OnAlram(format(Lang::MSG("CHATTING_SYSTEM_NICKNAME"), plainText(line.nickname), line.contents)));
 }
 
-// In a conquest's battle friends call there, and nobody else.
+// In a conquest's battle only the party's news pop up.
 bool ChattingPopupManager::checkAlramShow(const ChatData& line) const {
   if (GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST) return false;
   if (line.isRecent || line.nickname == UserData::Instance()->Nickname) return false;

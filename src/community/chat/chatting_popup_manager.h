@@ -1,4 +1,4 @@
-// The chat of all players: its connection, its lines, and what the game announces there of the player's luck and work.
+// The chat of all players: its connection, its lines, and the announcements about the player's finds and progress.
 #pragma once
 
 #include <array>
@@ -28,10 +28,10 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   struct ChatData {
     Kind kind = Normal;
     std::string nickname;
-    std::string contents;   // a player's words as typed, or ours with their marks
+    std::string contents;   // a player's text as typed, or an announcement's with colour tags
     std::int64_t time = 0;  // Unix seconds
-    bool isRecent = false;  // it was said before the player came
-    std::string data;       // what an announcement is about
+    bool isRecent = false;  // sent before the player entered the chat
+    std::string data;       // an announcement's data
   };
   struct UpgradeData {
     int hero_id = 0;
@@ -40,13 +40,13 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   };
   static ChatData MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, std::int64_t time,
                                         bool isRecent);
-  // None when the kind, or anything that the data names, doesn't exist. The data is in Base64.
+  // Returns nullopt if the kind, or anything that the data names, doesn't exist. `data` is in Base64.
   static std::optional<ChatData> MAKE_CHAT_DATA(Kind kind, const std::string& nickname, const std::string& data,
                                                 std::int64_t time, bool isRecent);
-  // The hero or the five that a review is about; none when the text is anything else.
+  // Returns the ids of the one or five heroes that a review is about; empty if the data isn't a review's.
   static std::vector<int> reviewedHeroes(const std::string& data);
 
-  // These tell everybody, when it is worth telling.
+  // These announce an event to all players if it is rare enough. Upgrades are announced at the levels in UP_GRADE_LIST.
   static constexpr std::array UP_GRADE_LIST{70, 75, 80, 85, 90, 95, 99};
   void AddLooting(RecordTypes::Place place, const AddResourceData& resource, const std::string& data);
   void AddRankUp(int heroId, int resultRank);
@@ -55,10 +55,10 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void AddReview(int id1, int id2, int id3, int id4, int id5);
 
   std::string chatAddress;
-  std::deque<ChatData> AllChatDataList, NormalChatDataList, SystemChatDataList;  // the oldest first
-  bool AlramOn = true;                                                           // announcements pop up as toasts
+  std::deque<ChatData> AllChatDataList, NormalChatDataList, SystemChatDataList;  // oldest first
+  bool AlramOn = true;  // whether announcements pop up as toasts
 
-  // Connects, and does so again whenever the connection is found closed.
+  // Connects, and regularly checks the connection to reconnect if necessary.
   void Init(const std::string& address);
   void CheckSocket();
 
@@ -67,13 +67,12 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void OnAddNormalChat(const ChatData& line) { add(line, NormalChatDataList); }
   void OnAddSystemChat(const ChatData& line);
 
-  void ReloadChattingPanel();  // after every load
+  void ReloadChattingPanel();  // creates the panel again; called after each loading
   void OnChattingPanel();
   void CloseChattingPanel();
-  void SetAlramPanel(
-      const GameObject& toast);  // where a screen wants announcements told; none destroys the present one
+  void SetAlramPanel(const GameObject& toast);  // of the current screen; nullptr destroys the last one
 
-  // False while there is no connection; one is sought then.
+  // Returns false if there is no connection, and connects then.
   bool OnClickSend(const std::string& text);
   void OnClickAlram();
   void OnClickDeclare(const ChatData& line);

@@ -1,4 +1,4 @@
-// An announcement travels as a kind and a few ids, and everybody reads it in their own language.
+// Announcements are sent as a kind and some ids, so that all players read them in their own language.
 #include <algorithm>
 
 #include "community/book/book_builds.h"
@@ -31,7 +31,7 @@ void announceUpgrade(Manager::Kind kind, int heroId, int value) {
   if (isMilestone(value)) announce(kind, toJson(Manager::UpgradeData{heroId, value}));
 }
 
-// Whatever comes back was written by a stranger's client.
+// The data comes from other players' clients, so the functions below check it.
 
 Words reviewWords(const std::string& data) {
   const std::string names = book::namesOf(Manager::reviewedHeroes(data));
@@ -71,7 +71,7 @@ Words wordsOf(Manager::Kind kind, const std::string& data) {
 
 }  // namespace
 
-// Telling.
+// ---- Sending announcements
 
 void Manager::AddLooting(RecordTypes::Place place, const AddResourceData& resource, const std::string& data) {
   const auto tell = [&](const std::vector<int>& ids, int LootingData::* kind) {
@@ -96,7 +96,7 @@ void Manager::AddReview(int id1, int id2, int id3, int id4, int id5) {
   announce(Review, format("{0},{1},{2},{3},{4}", id1, id2, id3, id4, id5));
 }
 
-// Hearing.
+// ---- Reading received lines
 
 Manager::ChatData Manager::MAKE_NORMAL_CHAT_DATA(const std::string& nickname, const std::string& msg, std::int64_t time,
                                                  bool isRecent) {

@@ -43,7 +43,7 @@ Sequence ChattingPopupPanel::close() {
   object().setActive(false);
 }
 
-// Lines.
+// ---- Lines
 
 void ChattingPopupPanel::OnClickDivision(int index) {
   nowDivision = Division(index);
@@ -82,7 +82,7 @@ void ChattingPopupPanel::OnClickSend() {
   ChattingInput->focus();
 }
 
-// The switch for toasts.
+// ---- Switch for toasts
 
 void ChattingPopupPanel::OnClickAlram() { ChattingPopupManager::Instance()->OnClickAlram(); }
 

@@ -1,5 +1,5 @@
-// The window of the world chat, above any scene. It makes rows only for the list that is in sight, and runs on real
-// time, since a battle behind it may stand still.
+// The window of the world chat, which can open above any scene. It creates rows only for the visible list, and runs on
+// real time, because a battle behind it may be paused.
 #pragma once
 
 #include "community/chat/chatting_popup_manager.h"
@@ -14,7 +14,7 @@ class ChattingPopupPanel : public engine::Component {
 
   static constexpr int CHAT_HIGH_GRAPHIC_MAX_COUNT = chat::linesKept, CHAT_MID_GRAPHIC_MAX_COUNT = 60,
                        CHAT_LOW_GRAPHIC_MAX_COUNT = 30;
-  static int chatMaxCount();  // lines of a list
+  static int chatMaxCount();  // maximum number of lines in a list, by the graphics setting
 
   void ReloadChatting();
   void AddChat(const ChatData& line);

@@ -28,7 +28,7 @@ void openReview(UIViewManager& views, const std::string& data) {
   const std::string page = ids.size() == 1
                                ? BookView::BuildInitData(ids[0], false, 0)
                                : BookView::BuildInitData(ids.at(0), ids.at(1), ids.at(2), ids.at(3), ids.at(4));
-  if (views.NowView() == View::book)  // which would not be opened a second time
+  if (views.NowView() == View::book)  // PushView wouldn't open it a second time
     views.ViewList.at(std::size_t(View::book))->Init(page);
   else
     views.PushView(View::book, page);

@@ -1,4 +1,4 @@
-// A line of the world chat. Another player's can be reported; a review and a weekly reward lead to their pages.
+// A line of the world chat. Another player's line can be reported; a review or a weekly reward opens its page.
 #pragma once
 
 #include "community/chat/chatting_popup_manager.h"
@@ -15,7 +15,7 @@ class GameChat : public engine::Component {
 
   engine::Ref<engine::Text> Nickname, Contents, Time;
   GameObject Declare;
-  GameObject Lead;  // shows that the line leads somewhere
+  GameObject Lead;  // marks a line that opens a page
   FIELDS(Nickname, Contents, Time, Declare, Lead)
 
  private:

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int bestCommonGrade = 3;  // of a legendary item
+constexpr int bestCommonGrade = 3;  // legendary items are announced above this grade
 
 struct Name {
   std::string colored, plain;
