@@ -65,7 +65,7 @@ TEST_F(MapErrandsTest, MarkerOffersBallThenMission) {
   EXPECT_TRUE(marker(1).RestEffect->active());
 }
 
-TEST_F(MapErrandsTest, EachBallShowsItsRewards) {
+TEST_F(MapErrandsTest, OpenedBallsShowTheirRewards) {
   open(3);
   world().InitForTutorial();
   go("People/Spark", 6);
