@@ -22,7 +22,7 @@ class BattleLoadingScenePrefab : public engine::Component {
     int environment = 0;       // 0: none
     Names enemies{};           // names of their models; the first is shown full-length
     std::string boss{};        // name of a raid boss's model
-    Duellist left{}, right{};  // of a duel
+    Duellist left{}, right{};  // the two sides of a duel
   };
   // Sets the information for the next battle. It stays until the next call.
   static void SetInfo(SceneTypes::SceneType sceneType, Info info);

@@ -19,7 +19,7 @@ class BattleTitle : public engine::Component {
   void InitPVPTitle(const std::string& blueName, const std::string& redName);
   void SetSyncText();  // the player's own sync
   void SetSyncText(int rate);
-  void InitEnviromentEffect(int kind);  // below 1: none
+  void InitEnviromentEffect(int kind);  // `kind` below 1: no effect
   void UpdateTimer(float time);
 
   engine::Event<int> InitSectionEvent, UpdateSectionUIEvent, UpdateWaveUIEvent;

@@ -25,7 +25,7 @@ class SkillPanel : public engine::Component {
   void SetLock() { cover(true, true); }
   void SetUnlock() { SetEnable(); }
 
-  // For dead heroes: grey, and back to the previous look.
+  // SetBlackAndWhite greys out the skill of a dead hero, SetNormal restores its look.
   void SetBlackAndWhite(const engine::Ref<engine::Material>& material);
   void SetNormal() { SetBlackAndWhite(nullptr); }
 

@@ -11,7 +11,7 @@ struct HitEvent {
   // Damage of a skill. It counts in the COMMON_ statistics, and all other damage in the SKILL_ ones, because the server
   // reads battle logs this way.
   commands::Digit skill = false;
-  commands::Digit secondary = false;  // a reflection, a curse or the like, which can't be drained or reflected
+  commands::Digit secondary = false;  // caused by a reflection, a curse or the like; can't be drained or reflected
   commands::Digit knocked = false;    // `knocked` and `chain` select the look of the number
   commands::Digit chain = false;
 };

@@ -116,6 +116,6 @@ void StageAnimationHandler::SetBuffText(TEXT_TYPE type, const std::string& text,
 
 void StageAnimationHandler::SetBuffText(BUFF_KIND buffkind) {
   const Words words = wardedOffBy(buffkind);
-  const bool isWard = words.type != TEXT_TYPE::RESISTANCE;  // then the text is only right while the unit has the buff
+  const bool isWard = words.type != TEXT_TYPE::RESISTANCE;  // such a text is only right while the unit has the buff
   SetBuffText(words.type, words.key ? Lang::MSG(words.key) : "", false, isWard, buffkind);
 }
