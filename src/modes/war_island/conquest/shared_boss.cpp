@@ -60,7 +60,7 @@ void SharedBoss::share() {
   // The party's state may not contain the player's last hits yet.
   const std::vector<int> known = splitPlaces(stage.named_hp);
   const int left = known.front() + own->wounds - wounds + tornTwice(known, splitPlaces(own->torn));
-  // Least difference after two players have destroyed the same part.
+  // `doubled`: the least that the boss gets back when two players have destroyed the same part at once.
   const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;
   if (left < now || left > now + doubled) suffer(left);
   weakenParts(known, splitPlaces(own->worn));
