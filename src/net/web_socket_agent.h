@@ -29,7 +29,7 @@ class WebSocketAgent {
   void Send(std::string_view header);  // a message without fields
   static std::string Frame(std::string_view header, Body body);
 
-  // A frame that can't be used is dropped with a log line.
+  // Passes a frame to its message. A frame that can't be used is dropped, with a warning in the log.
   static void OnMessageReceived(std::string_view text);
 
  private:

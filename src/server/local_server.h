@@ -28,7 +28,7 @@ class LocalServer {
   static std::vector<Part> partsOf(const std::shared_ptr<GameServer>& game);
   static std::shared_ptr<GameServer> gameFor(const PatchFiles& offered);
 
-  // Another program may already use the port.
+  // The usual port, and what to do if another program uses it.
   static constexpr int usualPort = 8088;
   enum class WithoutPort { TakeAnother, Throw };
   // With a private key it accepts connections from other machines.

@@ -69,7 +69,7 @@ void giveScores(Account& account, int level, const GameTables& tables) {
             std::min(2 + (level - 2 * stage.ID) / 10, 1 + StageDataScript::CHALLENGE_MAX));
 }
 
-// Gives rivals from level 10 on a banner, and the figures that banners show.
+// Sets the figures that banners show. A rival of level 10 or higher also has a banner of its own.
 void giveBanner(Account& account, std::size_t turn, int level, const GameTables& tables) {
   account.record_info.TotalDefence = 7 * level;
   account.school_record_info.LeagueBoxOpen = 4 * level;

@@ -163,7 +163,7 @@ void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& pass
   });
 }
 
-// A guest's id is that of the device.
+// Registers the requests of guests. A guest's id is that of the device.
 void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
     require(findAccount(call.game, call.session.device), Error::NotFound);

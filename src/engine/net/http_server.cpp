@@ -67,7 +67,7 @@ bool isFromThisMachine(const tcp::socket& socket) {
                                    make_address_v4(asio::ip::v4_mapped, address.to_v6()).is_loopback());
 }
 
-// nullopt if the target or the form can't be read.
+// Parses a request. Returns nullopt if its target or its form can't be read.
 std::optional<Request> readRequest(const UpgradeRequest& message) {
   Request request;
   request.method = std::string(message.method_string());

@@ -34,7 +34,7 @@ PrivateKey readPrivateKey(const std::string& file) {
   return PrivateKey(must(PEM_read_bio_PrivateKey(text.get(), nullptr, nullptr, nullptr)));
 }
 
-// Empty for a key of an unknown kind.
+// Returns the letters by which clients know a public key; empty if the key is of an unknown kind.
 std::string lettersOf(EVP_PKEY* key) {
   unsigned char* bytes = nullptr;
   const int size = i2d_PUBKEY(key, &bytes);

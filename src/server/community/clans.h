@@ -45,7 +45,7 @@ struct Clan {
   bool isAskedBy(const std::string& nickname) const;
 };
 
-// Returns copies of clans: changes only count once they are saved.
+// All clans, as copies: changes to a clan only count once it is saved.
 class Clans {
  public:
   explicit Clans(const GameServer& game);

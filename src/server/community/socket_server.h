@@ -28,7 +28,7 @@ class SocketServer {
 
   enum class Channel { None, World, Clan, Conquest };
 
-  // A rival returns a player's greeting, so that a single player isn't alone.
+  // A rival answers a player's greeting after thinkingTime, so that a single player isn't alone.
   static constexpr auto thinkingTime = std::chrono::seconds(2);
   static constexpr const char* greetingPhrase = "1";  // the id of the clan chat's phrase
 
