@@ -14,8 +14,8 @@ class Credentials {
 
   std::string device() const;
   std::string told(const std::string& secret) const;
-  // Empty if nobody has played here, or the last player wants to be asked again. The settings keep the id for the own
-  // server; others know a guest by the device.
+  // Returns the id of the last guest on the server; empty if nobody has played there, or if the last player wants to be
+  // asked again. The settings have the id for the client's own server; other servers know a guest by the device's id.
   std::string guestId() const;
   void setGuestId(const std::string& id) const;
 

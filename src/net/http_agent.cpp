@@ -108,7 +108,8 @@ std::string HttpAgent::nameOf(const std::type_info& type) {
   return full.substr(full.rfind(':') + 1);
 }
 
-// nullopt if so many seconds have passed, which starts a new interval, or if the clock was set back.
+// Returns how many seconds ago a request of that class was sent; nullopt if `seconds` have passed since, which starts a
+// new interval, or if the clock was set back.
 std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds) {
   const double now = Date::utcNow().toUnix();
   if (const auto last = HTTP_TIMER.find(name); seconds > 0 && last != HTTP_TIMER.end()) {

@@ -22,7 +22,7 @@ struct HttpHandler {
   // Whether an empty reply is valid, because nothing reads the fields.
   virtual bool isReceipt() const { return false; }
 
-  // One of them runs before the caller's callback.
+  // Succeed or Failed runs before the caller's callback.
   virtual void Succeed() = 0;
   virtual void Failed() {}
 };

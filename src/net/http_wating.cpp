@@ -29,7 +29,7 @@ void HttpWating::Clear() {
   if (instance) destroy(instance->object());
 }
 
-// One turn a second, clockwise.
+// Turns the circle clockwise, once a second. Removes it when no request is pending.
 void HttpWating::onFrame() {
   std::erase_if(waitingWWWList, [](const http::Request& request) { return request.done(); });
   if (waitingWWWList.empty()) {

@@ -13,7 +13,8 @@ std::unordered_map<std::string, WebSocketHandler::Delivery>& deliveries() {
   return all;
 }
 
-// What other players wrote stays out of the log.
+// Drops a frame with a warning in the log. The warning has none of the frame's texts, which other players may have
+// written.
 bool drop(const std::string& why) {
   engine::logWarning("a socket frame is dropped: " + why);
   return false;

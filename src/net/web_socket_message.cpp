@@ -5,8 +5,8 @@
 #include "engine/ui/text.h"
 #include "net/session_requests.h"
 
-// After a lost session a request finds out the reason and handles it. All other errors share one message box, which
-// shows the newest.
+// If the session is lost, the next request gets the reason and handles it, so one is sent at once. All other errors
+// share one message box, which shows the newest.
 void WebSocketMessage::Failed(const std::string& err_msg) {
   if (err_msg == HttpAgent::ERROR_NOT_FOUND_SESSION) return SessionCheck::Request();
   static engine::Ref<PopupMessage> told;

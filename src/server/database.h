@@ -36,9 +36,9 @@ class Database {
   // Set if the file was damaged: the day of the copy in its place, as in "2026-06-10"; empty if there was none.
   const std::optional<std::string>& copyInUse() const { return copyInUse_; }
 
-  // Within another transaction, `work` is a part of it.
+  // Runs `work` as a transaction, or as a part of the one that is running.
   void transact(const std::function<void()>& work);
-  // A transaction for what the clock does. If it fails, the next tick tries again.
+  // Runs a transaction for the server's clock. If it fails, the next tick tries again.
   void attempt(const std::function<void()>& work);
   // Restores `value` if the transaction fails. It must stay at its address until the end of the transaction.
   template <class Value>

@@ -40,7 +40,7 @@ class FileSource;
 template <class Row>
 class Rows : public std::vector<Row> {
  public:
-  // nullptr if there is no such row.
+  // Returns nullptr if there is no such row.
   const Row* find(int id) const {
     const auto place = std::ranges::find(ids_, id);
     return place == ids_.end() ? nullptr : &(*this)[std::size_t(place - ids_.begin())];
@@ -72,7 +72,7 @@ struct ServerNotice {
 // Texts that the server writes in the name of rivals and of the support, each in every language.
 struct ServerWords {
   std::vector<std::vector<std::string>> heroReviews, lineupReviews;
-  // One for each clan of the server's own, empty if the clan has none.
+  // The greetings of the server's own clans, in the clans' order; empty for a clan without one.
   std::vector<std::vector<std::string>> clanGreetings;
   std::vector<std::string> answerToInquiry;
   ServerNotice heroesLeft;  // the mail that refunds the levels of combined heroes

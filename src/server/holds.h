@@ -1,4 +1,4 @@
-// std::ranges::contains, which comes with C++23.
+// Whether a list contains a value, as std::ranges::contains does in C++23.
 #pragma once
 
 #include <algorithm>

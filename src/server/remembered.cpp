@@ -15,7 +15,8 @@ const std::any* Remembered::find(const GameServer& game, const std::string& name
   return age >= 0 && age < double(lasting.count()) ? &found->second.value : nullptr;
 }
 
-// The entry is undone with the running transaction, as it can depend on what that has changed.
+// Caches a value. If the running transaction fails, the entry is removed again, as it can depend on what the
+// transaction has changed.
 void Remembered::keep(const GameServer& game, const std::string& name, std::any value) {
   if (game.accounts.all().size() < manyAccounts) return;
   game.database.protect(entries_);

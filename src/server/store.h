@@ -24,7 +24,7 @@ class Store {
     load(rows);
   }
 
-  // nullptr if there is none. The pointer is valid until the record is erased.
+  // Returns nullptr if there is no such record. The pointer is valid until the record is erased.
   const Record* find(const std::string& key) const {
     const auto found = records_.find(key);
     return found == records_.end() ? nullptr : &found->second;

@@ -21,7 +21,7 @@ std::string_view takeUntil(std::string_view& rest, std::string_view separator) {
   return taken;
 }
 
-// The parameter of a header such as `form-data; name="picture"; filename="picture.png"`.
+// Returns a parameter of a header such as `form-data; name="picture"; filename="picture.png"`.
 std::optional<std::string> parameter(std::string_view header, std::string_view name) {
   takeUntil(header, ";");
   while (!header.empty()) {

@@ -11,9 +11,9 @@ namespace engine::http {
 
 using Fields = std::vector<std::pair<std::string, std::string>>;  // in order; a name may come twice
 
-// The value of the first field with exactly this name; nullptr if there is none.
+// Returns the value of the first field with exactly this name; nullptr if there is none.
 const std::string* find(const Fields& fields, std::string_view name);
-// The value of a header, found without regard to case; values of repeated headers are joined with ",".
+// Returns the value of a header, found without regard to case. The values of repeated headers are joined with ",".
 std::optional<std::string> findHeader(const Fields& headers, std::string_view name);
 
 std::string urlEncoded(std::string_view text);

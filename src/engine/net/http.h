@@ -1,4 +1,4 @@
-// HTTP requests of the client. A thread of their own carries them; replies arrive inside poll(), on the main thread.
+// The client's HTTP requests. They run on a thread of their own; replies arrive inside poll(), on the main thread.
 #pragma once
 
 #include <chrono>

@@ -34,11 +34,11 @@ struct Transfer {
   // Belongs to the network thread until the transfer is finished.
   Reply incoming;
 
-  // Belong to the main thread.
+  // These belong to the main thread.
   bool done = false;
   Reply reply;
 
-  // Shared by both.
+  // These are shared by both threads.
   std::atomic<float> progress = 0;
   std::atomic<bool> cancelled = false;
 };

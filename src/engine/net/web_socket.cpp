@@ -46,7 +46,7 @@ asio::io_context& clientContext() {
   return context;
 }
 
-// For the log: a query may hold a secret.
+// Returns the address for the log, without its query, which may hold a secret.
 std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
 
 // Attempts to reach a server by several addresses at once.

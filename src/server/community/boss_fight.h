@@ -45,7 +45,7 @@ class BossFight {
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;
   HitPoints leftTo(const std::string& fighter) const;  // in this player's battle, after the damage of all others
-  // By this player, in his battle, from the boss itself; also by parts that fell.
+  // Returns what the boss itself has lost in this player's battle, also by parts that he has torn off.
   int takenBy(const std::string& fighter) const;
 
   // Each player's share of the damage; 1 is the whole boss. The sum can exceed 1, because players fight at the same

@@ -21,7 +21,7 @@ namespace {
 
 constexpr auto channel = SocketServer::Channel::Conquest;
 constexpr std::size_t usualMembers = 3;  // rivals only fill an open room up to this size
-// In seconds.
+// These times are in seconds.
 constexpr int searchTime = 2;          // a client that finds no room asks again after it, and then gets a new room
 constexpr double loneliness = 10;      // until a rival joins a player who is alone
 constexpr double nextRival = 5;        // until the next rival joins

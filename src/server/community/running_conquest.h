@@ -64,9 +64,9 @@ class RunningConquest {
   void begin(const std::string& nickname, int stage);  // begins a battle; the last one ends if it was never reported
   BossFight::Blows blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const;
   void strike(const std::string& nickname, const BossFight::Blows& blows);  // updates the damage of the running battle
-  // `foes`: number of enemies in the battle.
+  // Ends a battle with the client's report. `foes` is the number of enemies in it.
   Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);
-  // For a battle whose report won't come; returns whether it is won anyway.
+  // Ends a battle whose report won't come. Returns whether it is won anyway.
   bool endUnreported(const std::string& nickname);
   void takeBack(const std::string& nickname);  // cancels a battle that the client has never begun
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
