@@ -123,7 +123,6 @@ void BookHeroCommentPanel::setShown(bool shown) {
 }
 
 // Converts a review from the server. Its records differ in which of these fields they have.
-
 template <class Review>
 Comment BookHeroCommentPanel::commentOf(const Review& review) const {
   const auto comment = std::make_shared<CommnetData>();
@@ -287,7 +286,6 @@ void BookHeroCommentPanel::showToolTip(const std::string& name, const std::strin
 }
 
 // Votes, or takes the vote back. Does nothing if the player has voted the other way.
-
 void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;

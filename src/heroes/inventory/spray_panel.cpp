@@ -49,7 +49,7 @@ void SprayPanel::SetCount() {
 int SprayPanel::ID() const { return script ? script->ID : 0; }
 std::string SprayPanel::Name() const { return script ? script->GetColorNameWithRankColor() : Lang::MSG("SPRAY_CLEAR"); }
 
-// Only these can be split.
+// A lock protects against splitting, which is possible for normal and rare sprays only.
 bool SprayPanel::canBeLocked() const { return script && script->Rank <= UIDefine::RARE; }
 
 void SprayPanel::initLock(int spray_id) {

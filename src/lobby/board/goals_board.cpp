@@ -64,7 +64,6 @@ std::string battlesIn(const char* mode, int fought, int needed) {
 }
 
 // Describes one requirement of a hero from research.
-
 std::string wordsFor(const Progress& deed, const ResearchScript& goal) {
   const auto battles = [&deed](const char* mode) { return battlesIn(mode, deed.reached, deed.needed); };
   switch (deed.what) {

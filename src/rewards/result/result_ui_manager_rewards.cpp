@@ -205,7 +205,6 @@ Sequence ResultUIManager::activeRewardEvent(std::vector<Prize> prizes) {
 }
 
 // Shows a new league grade. The tutorial's league battle always earns the first grade.
-
 Sequence ResultUIManager::gradeUpDirection(Record record) {
   co_await rewardDirection;
   if (record->kind == GameMaster::LEAGUE && TutorialManager::Instance()->isPlayTutorial()) {

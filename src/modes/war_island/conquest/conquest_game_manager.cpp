@@ -178,7 +178,7 @@ const ConquestGameData::Member* ConquestGameManager::ownEntry() const {
   return own == Members.end() ? nullptr : &*own;
 }
 
-// Rounds, because 0.53 as a float would otherwise be cut to 52.
+// Rounds to the nearest integer, because 0.53 as a float would otherwise become 52.
 int ConquestGameManager::furyPercent() const { return int(std::lround(fury * 100)); }
 
 // ---- Action points

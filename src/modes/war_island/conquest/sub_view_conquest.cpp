@@ -66,7 +66,6 @@ void SubViewConquest::showWays() {
 }
 
 // Selects a grade. For a player in a party it is always the party's.
-
 void SubViewConquest::select(int grade) {
   if (!conquest::isGrade(grade)) return;
   selectedRank = party().isInRoom() ? party().rank : grade;
