@@ -10,6 +10,7 @@
 #include "core/ui/popup_message_gm.h"
 #include "core/ui/ui_define.h"
 #include "engine/app/app.h"
+#include "engine/base/bytes.h"
 #include "engine/base/date.h"
 #include "engine/data/json.h"
 #include "engine/scene/world.h"
@@ -31,12 +32,21 @@ namespace {
 
 // Seconds of game time until the player sees that a reply is late, and until a message box says so.
 constexpr float patience = 2, longPatience = 10;
+constexpr float retryInterval = 1;  // seconds
 constexpr std::chrono::seconds timeLimit{int(HttpAgent::longestWait)};
 
 void restart() { GameEnd::DestorySingletonAndGameStart(); }
 
-http::Options inSession() {
-  return {.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
+// The server performs a request once, however often the client or libcurl sends it with the same id.
+http::Options inSession(const std::string& requestId) {
+  http::Options options{.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
+  options.headers.emplace_back("Request-Id", requestId);
+  return options;
+}
+
+// Whether the connection broke before the whole reply was there.
+bool isCutOff(const http::Request& request) {
+  return request.failed() && request.status() < 400 && !request.isKeyRefused();
 }
 
 // The box that says why the game quits or restarts. Several pending requests can fail for one reason, so only the first
@@ -141,12 +151,13 @@ HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer an
                               : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
                               : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
                                                             : UIDefine::URL_GAME + "Login";
-  return await([=] { return http::post(address, form, inSession()); }, std::move(answer));
+  return await([=, id = newSecret()] { return http::post(address, form, inSession(id)); }, std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
   const std::string address = UIDefine::URL_GAME + answer.name;
-  return await([=] { return http::postPictures(address, args.fields, pictures, inSession()); }, std::move(answer));
+  return await([=, id = newSecret()] { return http::postPictures(address, args.fields, pictures, inSession(id)); },
+               std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::get(Answer answer) {
@@ -170,11 +181,19 @@ HttpAgent::WebRequest HttpAgent::await(std::function<WebRequest()> send, Answer 
 
 // ---- Waiting
 
+// Within a session, a request that was cut off is sent again until its minute is over.
 Sequence HttpAgent::waitFor(WebRequest request) {
   const GameObject self = object();  // a handler may load another scene
-  const SequenceHandle watch = start(CheckNetworkState(request, answer_.IsCheckState && answer_.way != WaitForLogin));
+  const double end = gameClock().realTime + longestWait;
+  const SequenceHandle watch = start(CheckNetworkState(answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
+  while (answer_.way == WaitForRequest && isCutOff(request) && gameClock().realTime < end) {
+    co_await realSeconds(retryInterval);
+    request = send_();
+    co_await request;
+  }
   watch.stop();
+  HttpWating::REMOVE(*this);
   if (isQuiet && isNotSaved(request)) {
     const Ref<PopupMessage> told = tellNotSaved();
     co_await until([told] { return !told; });
@@ -186,13 +205,12 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   destroy(self);
 }
 
-Sequence HttpAgent::CheckNetworkState(WebRequest request, bool IsCheckState) {
+Sequence HttpAgent::CheckNetworkState(bool IsCheckState) {
   co_await seconds(patience);
-  if (request.done()) co_return;
-  HttpWating::ADD(request);
+  HttpWating::ADD(*this);
   if (!IsCheckState) co_return;
   co_await seconds(longPatience - patience);
-  if (!request.done() && !lastWord) HttpWating::TELL();
+  if (!lastWord) HttpWating::TELL();
 }
 
 // ---- Handling the reply

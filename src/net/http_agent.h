@@ -49,7 +49,7 @@ class HttpAgent : public engine::Component {
 
   // Keeps the agent when the scene changes, because the reply changes the player's data.
   void outliveScene();
-  static constexpr float longestWait = 60;  // seconds after which a silent connection counts as lost
+  static constexpr float longestWait = 60;  // seconds after which the connection counts as lost
   bool isQuiet = true;                      // whether the player can go on while the request is pending
 
   template <class T>
@@ -145,7 +145,7 @@ class HttpAgent : public engine::Component {
   WebRequest await(std::function<WebRequest()> send, Answer answer);
 
   engine::Sequence waitFor(WebRequest request);
-  engine::Sequence CheckNetworkState(WebRequest request, bool IsCheckState);
+  engine::Sequence CheckNetworkState(bool IsCheckState);
   void handle(const WebRequest& request);
   bool read(std::string_view body);
   void dispatch();
@@ -156,7 +156,7 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
-  std::function<WebRequest()> send_;  // sends the request; called again to repeat it
+  std::function<WebRequest()> send_;  // sends the request, each time with the same id
   bool isAwaited_ = false;
 };
 

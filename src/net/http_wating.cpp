@@ -11,14 +11,18 @@ using namespace engine;
 
 REGISTER(HttpWating)
 
-void HttpWating::ADD(http::Request request) {
+void HttpWating::ADD(const Component& waiting) {
   if (!instance) {
     const GameObject circle = copy(Resources::Load<SceneObject>("WaitingCircle"));
     keepAcrossLoads(circle);
     instance = circle->get<HttpWating>();
     circle->setActive(true);
   }
-  instance->waitingWWWList.push_back(std::move(request));
+  instance->waitingWWWList.push_back(&waiting.object());
+}
+
+void HttpWating::REMOVE(const Component& waiting) {
+  if (instance) std::erase(instance->waitingWWWList, &waiting.object());
 }
 
 void HttpWating::TELL() {
@@ -31,7 +35,7 @@ void HttpWating::Clear() {
 
 // Turns the circle clockwise, once a second. Removes it when no request is pending.
 void HttpWating::onFrame() {
-  std::erase_if(waitingWWWList, [](const http::Request& request) { return request.done(); });
+  std::erase(waitingWWWList, nullptr);
   if (waitingWWWList.empty()) {
     if (told) told->clickOk();
     return destroy(object());

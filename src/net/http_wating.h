@@ -2,14 +2,14 @@
 #pragma once
 
 #include "core/base/game_object.h"
-#include "engine/net/http.h"
 
 class PopupMessage;
 
 class HttpWating : public engine::Component {
   COMPONENT(HttpWating, engine::Component)
 
-  static void ADD(engine::http::Request request);
+  static void ADD(const engine::Component& waiting);
+  static void REMOVE(const engine::Component& waiting);  // also happens when `waiting` is destroyed
   static void TELL();   // shows a message below the circle: the server can't be reached
   static void Clear();  // removes the circle, even if requests are pending
   static bool IsWaiting() { return bool(instance); }
@@ -21,6 +21,6 @@ class HttpWating : public engine::Component {
 
  private:
   static inline engine::Ref<HttpWating> instance;
-  std::vector<engine::http::Request> waitingWWWList;
+  std::vector<GameObject> waitingWWWList;  // the pending requests
   engine::Ref<PopupMessage> told;
 };

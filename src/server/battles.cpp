@@ -18,14 +18,6 @@ bool hasEnoughHeroes(const Account& account, lineup::Kind kind) {
   return account.team(kind).size() >= (kind == lineup::WORLD ? 1 : lineup::members);
 }
 
-// Returns how many reports came before the one with this number; nullopt if the number is wrong. A client that has
-// missed the last reply sends the same number again.
-std::optional<int> earlierReports(const GameServer::Session& session, int number) {
-  for (int count = session.packetCount; count >= std::max(0, session.packetCount - 1); --count)
-    if (number == int(std::uint32_t(count) * std::uint32_t(session.packetBase))) return count;
-  return {};
-}
-
 // Whether the player has won. On the world map a battle has a closing scene only if it is won. Rounds of the defence
 // have none, and can also end by the time limit.
 bool isWon(const RunningBattle& battle, const BattleReport& report, const GameTables& tables) {
@@ -91,14 +83,14 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
 
 EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   Account& account = call.account();
-  const std::optional<int> earlier = earlierReports(call.session, parametersOf<BattleEnd>(call).value);
-  require(earlier.has_value(), Error::ForgedPacket);
+  const auto number = std::uint32_t(call.session.packetCount) * std::uint32_t(call.session.packetBase);
+  require(parametersOf<BattleEnd>(call).value == int(number), Error::ForgedPacket);
   require(account.battle && account.battle->kind == kind, Error::NoBattle);
   const std::optional<std::string> log = BattleReport::unpack(call.text("result"), longestLog);
   const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;
   require(report.has_value(), Error::ForgedPacket);
   const bool won = isWon(*account.battle, *report, call.game.tables);
-  call.session.packetCount = *earlier + 1;
+  ++call.session.packetCount;
   account.school_record_info.SupplyBreak +=
       kind == lineup::SUMMON || kind == lineup::DEFENCE ? std::min(report->supplyBoxes, rewards::mostSupplies) : 0;
   return {*std::exchange(account.battle, {}), *report, won};

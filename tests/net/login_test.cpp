@@ -333,7 +333,7 @@ TEST_F(LoginTest, LostConnectionKeepsGuestId) {
   nextStart();
   click("Choices/Account");
   http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.error = "lost"}; });
-  click("JoinSelect/Body/Guest");
+  click("JoinSelect/Body/Guest", HttpAgent::longestWait + 2);
   http::setNetworkFaults({});
   acknowledge(Lang::ERROR_MSG(6));
   ASSERT_TRUE(restarts());
@@ -442,6 +442,7 @@ TEST_F(LoginTest, MissingServerRestartsAndEndsGame) {
   playAsGuest();
   stopServer();
   SessionCheck::Request();
+  app->runFor(HttpAgent::longestWait + 2);
   acknowledge(Lang::MSG("ERROR_6"));
   ASSERT_TRUE(restarts());
   app->runFor(0.1f);

@@ -69,12 +69,13 @@ TEST_F(WorldTest, BattleReportCountsOnce) {
   const int battles = record.TotalWorld;
   for (int i = 0; i < 2; ++i) {
     ask<StageStart>(1);
-    http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.error = "the reply is lost"}; });
-    EXPECT_EQ(report<StageEnd>(Log::ofFiveHeroes().end(0)).E, "none");
+    http::setNetworkFaults([isLost = true](const std::string&) mutable {
+      return http::NetworkFault{.error = std::exchange(isLost, false) ? "the reply is lost" : ""};
+    });
+    EXPECT_TRUE(report<StageEnd>(Log::ofFiveHeroes().end(0)).IsSucceed());
     http::setNetworkFaults({});
-    boxText();
   }
-  EXPECT_EQ(win(1).t_w, battles + 3) << "the player goes on with an old number";
+  EXPECT_EQ(win(1).t_w, battles + 3) << "each counts once, though two were sent twice";
 
   ask<StageStart>(1);
   HttpAgent::INC_PACKET_NUMBER();

@@ -8,7 +8,6 @@
 #include <list>
 #include <mutex>
 #include <new>
-#include <random>
 #include <thread>
 
 #include "engine/base/budget.h"
@@ -33,13 +32,6 @@ std::string hostsWithoutProxy() {
   return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
 }
 
-// Identifies a request that libcurl repeats after a broken connection, so that the server doesn't do it twice.
-std::string newId() {
-  static const std::uint64_t first = std::uint64_t(std::random_device()()) << 32;
-  static std::uint64_t count = 0;
-  return std::to_string(first + ++count);
-}
-
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
 
 int onSocket(void*, curl_socket_t socket, curlsocktype) {
@@ -60,7 +52,6 @@ struct Wire {
     // "Expect:" keeps libcurl from waiting a second before it sends a large form.
     for (const auto& [name, value] : transfer->options.headers) addHeader(name + ": " + value);
     addHeader("Expect:");
-    if (transfer->kind != Transfer::Kind::Get) addHeader("Request-Id: " + newId());
 
     set(CURLOPT_URL, transfer->address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
