@@ -91,7 +91,7 @@ struct OnlineTest : GameTest {
 
   // Waits until all requests are answered, including those sent because of replies.
   void settle() {
-    EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); }));
+    EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); }, HttpAgent::longestWait + 10));
   }
 
   // Sends T::Request(arguments..., callback), ignoring its throttle, and returns the reply. Its error is "none" if

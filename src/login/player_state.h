@@ -58,4 +58,5 @@ struct PlayerState {
 
   Ids& lineup(lineup::Kind kind);
   const Ids& lineup(lineup::Kind kind) const { return const_cast<PlayerState*>(this)->lineup(kind); }
+  const Ids& fighters(lineup::Kind kind) const { return lineup::fighters(kind, lineup(kind), l_world); }
 };

@@ -30,4 +30,12 @@ void enterAsNewcomer(int hero, auto& team) {
   if (place != std::end(newcomersPlaces)) team.at(*place) = hero;
 }
 
+// Returns the heroes that fight in battles of this kind, from a player's line-ups for it and for the world map. The
+// latter also fights friendly battles until the player chooses a line-up for them.
+template <class Heroes>
+const Heroes& fighters(Kind kind, const Heroes& own, const Heroes& worlds) {
+  const bool isChosen = std::ranges::any_of(own, [](int hero) { return hero != 0; });
+  return kind == FRIENDLY && !isChosen ? worlds : own;
+}
+
 }  // namespace lineup

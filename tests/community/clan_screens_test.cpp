@@ -466,7 +466,7 @@ TEST_F(ClanScreensTest, MembersChatAndChallengeEachOther) {
 }
 
 TEST_F(ClanScreensTest, ChallengeNamesMemberWithoutLineup) {
-  prepareAccount("Bea", [](PlayerState& account) { account.l_friendly.assign(5, 0); });
+  prepareAccount("Bea", [](PlayerState& account) { account.l_friendly.at(4) = 0; });
   found("Readers", "Bea", {"Rowan"});
   openClan();
   go("MemberTab");

@@ -102,6 +102,13 @@ TEST_F(ModeRequestTest, FriendlyBattleChangesNothing) {
   EXPECT_EQ(boxText(), Lang::MSG("INVALID_LINEUP"));
 }
 
+TEST_F(ModeRequestTest, EmptyFriendlyLineupCountsAsWorlds) {
+  logIn("Rowan", [](PlayerState& account) { account.l_friendly.assign(lineup::members, 0); });
+  const LineupManager& lineups = *LineupManager::Instance();
+  EXPECT_EQ(lineups.GetLineup(LineupManager::FRIENDLY, true).size(), std::size_t(lineup::members));
+  EXPECT_TRUE(ask<FriendlyStart>("Doodle").IsSucceed());
+}
+
 TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   logIn();
   EXPECT_EQ(record.SummonID, 9420) << "Wednesday's";

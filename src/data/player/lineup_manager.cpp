@@ -58,19 +58,23 @@ void LineupManager::Init(const Ids& formation, const std::vector<std::string>& c
   CheckAllChainAttack();
 }
 
+const LineupManager::Slots& LineupManager::fighters(KIND kind) const {
+  return lineup::fighters(kind, teams.at(kind).lineup, teams.at(WORLD).lineup);
+}
+
 LineupManager::Heroes LineupManager::GetLineup(KIND kind, bool completed) const {
   Heroes heroes;
-  for (const int id : teams.at(kind).lineup) heroes.push_back(HeroData::GET(id));
+  for (const int id : fighters(kind)) heroes.push_back(HeroData::GET(id));
   if (completed && std::ranges::count(heroes, nullptr) > 0) return {};
   return heroes;
 }
 
 SharedRef<HeroData> LineupManager::GetLineup(KIND kind, int index) const {
-  return HeroData::GET(teams.at(kind).lineup.at(std::size_t(index)));
+  return HeroData::GET(fighters(kind).at(std::size_t(index)));
 }
 
 int LineupManager::GetLineupIndex(KIND kind, int hero_id) const {
-  const Slots& slots = teams.at(kind).lineup;
+  const Slots& slots = fighters(kind);
   const auto slot = std::ranges::find(slots, hero_id);
   return slot == slots.end() ? -1 : int(slot - slots.begin());
 }
@@ -93,7 +97,7 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
 // empty slot is already in another slot.
 std::optional<LineupManager::Slots> LineupManager::changed(KIND kind, int slot_index, int old_hero_id,
                                                            int new_hero_id) const {
-  Slots slots = teams.at(kind).lineup;
+  Slots slots = fighters(kind);
   int& slot = slots.at(std::size_t(slot_index));
   if (slot != old_hero_id) return {};
   if (const int other = GetLineupIndex(kind, new_hero_id); other >= 0) {

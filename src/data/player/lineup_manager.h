@@ -83,6 +83,7 @@ class LineupManager : public Singleton<LineupManager> {
     Heroes lineup;
   };
 
+  const Slots& fighters(KIND kind) const;
   std::optional<Slots> changed(KIND kind, int slot_index, int old_hero_id, int new_hero_id) const;
 
   std::array<Team, MAX> teams;

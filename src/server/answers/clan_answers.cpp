@@ -105,7 +105,8 @@ void inform(const Call& call, ClanInfo& reply) {
   for (const Clan::Member& member : clan.members)
     if (const Account* const player = call.game.findPlayer(member.nickname))
       reply.user_list.push_back({player->nickname, player->l_formation.at(friendly),
-                                 player->l_chain_attack.at(friendly), player->l_friendly, player->skins(friendly)});
+                                 player->l_chain_attack.at(friendly), player->fighters(friendly),
+                                 player->skins(friendly)});
 }
 
 // Returns the player's last login. Rivals log in every day at the same time.

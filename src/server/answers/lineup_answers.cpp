@@ -30,7 +30,7 @@ std::vector<int> placesIn(const std::string& text, std::size_t count) {
 // Sets the chain attack of a line-up and returns it. It is cleared if one of its heroes isn't in the line-up.
 std::string setChainAttack(Account& account, Kind kind, const std::string& text) {
   const std::vector<int> ids = placesIn(text, lineup::chainMembers);
-  const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || holds(account.lineup(kind), id); });
+  const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || holds(account.fighters(kind), id); });
   return account.l_chain_attack.at(kind) = fits ? joinIds(ids) : lineup::noChainAttack;
 }
 
