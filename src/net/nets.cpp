@@ -1,5 +1,6 @@
 #include "net/nets.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "community/chat/chatting_popup_manager.h"
@@ -39,6 +40,15 @@ WebSocketAgent& Nets::CONQUEST() { return made(conquest, ConquestPartyManager::I
 
 bool Nets::IsOpenGameChatting() { return gameChatting && gameChatting->IsOpen(); }
 bool Nets::IsOpenClanChatting() { return clanChatting && clanChatting->IsOpen(); }
+
+Sequence Nets::keepOpen(bool (*isOpen)(), std::function<void()> connect) {
+  constexpr float shortest = 5, longest = 300;  // seconds
+  for (float pause = shortest;;) {
+    co_await realSeconds(pause);
+    pause = isOpen() ? shortest : std::min(2 * pause, longest);
+    if (!isOpen()) connect();
+  }
+}
 
 void Nets::ResetGameChatting() { gameChatting.reset(); }
 void Nets::ResetClanChatting() { clanChatting.reset(); }

@@ -3,6 +3,10 @@
 // network.
 #pragma once
 
+#include <functional>
+
+#include "engine/scene/sequence.h"
+
 class WebSocketAgent;
 
 class Nets {
@@ -14,6 +18,9 @@ class Nets {
   // These don't create a connection.
   static bool IsOpenGameChatting();
   static bool IsOpenClanChatting();
+
+  // Calls `connect` some seconds after a connection was lost, and then at growing intervals until `isOpen`.
+  static engine::Sequence keepOpen(bool (*isOpen)(), std::function<void()> connect);
 
   // Close the connection and delete it: the next use creates a new one.
   static void ResetGameChatting();

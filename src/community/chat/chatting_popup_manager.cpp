@@ -35,6 +35,8 @@ void ChattingPopupManager::Init(const std::string& address) {
   if (chatAddress.empty()) return;
   connectSocket();
   every(checkInterval, checkInterval, &ChattingPopupManager::CheckSocket);
+  reconnecting.stop();
+  reconnecting = start(Nets::keepOpen(&Nets::IsOpenGameChatting, [this] { CheckSocket(); }));
 }
 
 void ChattingPopupManager::CheckSocket() {

@@ -86,7 +86,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   bool checkAlramShow(const ChatData& line) const;
   engine::Sequence OnAlram(std::string text);
 
-  engine::SequenceHandle connecting, coAlram;
+  engine::SequenceHandle connecting, reconnecting, coAlram;
   engine::Ref<ChattingPopupPanel> panel;
   GameObject ChattingAlramPanel;
 };

@@ -49,7 +49,10 @@ void ClanData::changeState(State newState) {
     Nets::ResetClanChatting();
   }
   state = newState;
-  if (state == Join) connectSocket();
+  if (state == Join) {
+    connectSocket();
+    start(Nets::keepOpen(&Nets::IsOpenClanChatting, [this] { CheckSocket(); }));
+  }
   OnChangeStateEvent(state);
 }
 
