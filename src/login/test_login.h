@@ -11,7 +11,7 @@ struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   bool clan_wait = false;                      // the player has asked to join that clan
   std::string chat_address, conquest_address;  // of the web sockets, without "ws://"; never log them
   std::string session_id;
-  bool plays_conquest = false;  // a conquest that the player has joined is still running
+  bool plays_conquest = false;  // the player is still in a party's room, or in its game
   // Rewards that were mailed for a conquest that has ended meanwhile. A mod can only come from the king's box.
   int conquest_gold = 0, conquest_mod = 0;
   FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, plays_conquest,

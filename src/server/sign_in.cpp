@@ -117,8 +117,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   RecordInfo& record = account.record_info;
   const bool hasFallen = record.SummonHP.starts_with('0');
   if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
-  const bool playsConquest = game.sockets->playsConquest(nickname);
-  if (!playsConquest)
+  const bool hasConquestRoom = game.sockets->hasConquestRoom(nickname);
+  if (!hasConquestRoom)
     account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);  // the party's room is gone
   const int earned = std::exchange(account.conquestGold, 0), prize = std::exchange(account.conquestMod, 0);
   if (earned > 0 || prize > 0)  // earned while the client was closed; the mail says what for
@@ -132,7 +132,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   }
   reply.chat_address = socketAddress(call.session, SocketServer::chatPath);
   reply.conquest_address = socketAddress(call.session, SocketServer::conquestPath);
-  reply.plays_conquest = playsConquest;
+  reply.plays_conquest = hasConquestRoom;
   std::tie(reply.conquest_gold, reply.conquest_mod) = std::pair(earned, prize);
   return reply;
 }

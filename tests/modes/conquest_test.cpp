@@ -813,9 +813,39 @@ TEST_F(ConquestTest, MasterSeesPhrasesAndBanishesMembers) {
   EXPECT_THAT(bea->heard, HasSubstr("\"60\"")) << "who leads a party of their own";
 }
 
-TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
+TEST_F(ConquestTest, PartyWaitsForInvitedPlayer) {
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
+  passAtServer(10s);
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestJoin") != std::string::npos; })) << "a rival";
+  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+  passAtServer(15s);
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestReady") != std::string::npos; }));
+  passAtServer(10s);  // more than the countdown
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  findFirst<PopupAlarm>()->ClickOk();
+  ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+  EXPECT_EQ(party.UserList.size(), 3u);
+}
+
+TEST_F(ConquestTest, ShortBreakKeepsPlaceInRoom) {
   joinBea();
   Nets::CONQUEST().Close();
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
+  ASSERT_TRUE(
+      arrives([this] { return bea->heard.find("true,true]", bea->heard.find("true,false]")) != std::string::npos; }));
+  EXPECT_EQ(party.NowState, party.PartyIn);
+  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(user.Gold, gold - fee);
+}
+
+TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
+  joinBea();
+  bea->heard.clear();
+  Nets::CONQUEST().Close();
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  passAtServer(15s);
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestExit") != std::string::npos; }));
   ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
   EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_CONNECTION_LOST"));
   EXPECT_EQ(nowView(), View::WarIsland);

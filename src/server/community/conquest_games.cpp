@@ -77,7 +77,6 @@ void ConquestGames::tell(ConquestRoom& room) const {
 
 int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
   const int stage = room.game->find(peer.nickname)->stage;
-  room.away.erase(peer.nickname);
   room.game->setAway(peer.nickname, false);
   const bool isNewStart = room.tickets[peer.nickname] != peer.ticket;
   if (isNewStart) return room.game->endUnreported(peer.nickname) ? 0 : stage;

@@ -27,6 +27,7 @@ constexpr double loneliness = 10;      // until a rival joins a player who is al
 constexpr double nextRival = 5;        // until the next rival joins
 constexpr double rivalsDressing = 15;  // until a rival is ready
 constexpr double countdown = conquest::countdownFrom + 1;
+constexpr double reconnectTime = 15;  // for which a room keeps the place of a player whose connection is lost
 constexpr double thinkingTime = std::chrono::duration<double>(SocketServer::thinkingTime).count();
 
 using Room = ConquestRoom;
@@ -48,16 +49,19 @@ class Lobby {
 
   // ---- Finding a room
 
-  // Lets a player onto the channel. An older connection, which may have died unnoticed, is ended first. A player whose
-  // game is running returns to it; one whose game has ended gets the result.
+  // Lets a player onto the channel. An older connection, which may have died unnoticed, is ended first. A player who is
+  // still in a room returns to it, and to its game; one whose game has ended gets the result.
   void logIn(const Peer& peer, const Said& said) {
     disconnect(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
-      welcome.lost = games_.comeBack(*room, peer, said.fights);
+      room->away.erase(peer.nickname);
+      if (room->game) {
+        welcome.lost = games_.comeBack(*room, peer, said.fights);
+        welcome.game = room->game->describe();
+      }
       welcome.info = describe(*room);
-      welcome.game = room->game->describe();
-      tellArrival(*room, peer.nickname);
+      tellRoom(*room, peer.nickname);
     } else {
       welcome.r_gold = accounts_.returnStake(peer.nickname);
     }
@@ -94,13 +98,15 @@ class Lobby {
       return addRival(room, said.nickname);
     }
     require(sockets_.isOn(SocketServer::Channel::World, said.nickname), Error::UnknownPlayer);
-    room.invited.insert(said.nickname);
+    room.invited[said.nickname] = now() + conquest::timeToAnswer;
+    plan(room);
     ConquestInvite invitation;
     invitation.rank = room.rank;
     invitation.sender = peer.nickname;
     invitation.receiver = said.nickname;
     sockets_.tell(SocketServer::Channel::World, only(said.nickname), invitation);
-    peer.send(invitation);
+    room.tell(sockets_, invitation);
+    tellRoom(room);
   }
 
   void followInvitation(const Peer& peer, const Said& said) {
@@ -108,14 +114,9 @@ class Lobby {
     require(room.invited.contains(peer.nickname), Error::NoParty);
     requireRoom(room);
     enter<ConquestInviteJoin>(peer, room);
-    room.invited.erase(peer.nickname);
   }
 
-  // Whether the player is in a running game. One that is due counts as running, as it begins before anybody can leave.
-  bool plays(const std::string& nickname) const {
-    return std::ranges::any_of(
-        rooms_, [&](const Room& one) { return (one.game || isDue(one.gameBegins)) && one.has(nickname); });
-  }
+  bool hasRoom(const std::string& nickname) const { return partiesOf(nickname) > 0; }
 
   // ---- In the room
 
@@ -194,17 +195,15 @@ class Lobby {
     peer.send(farewell);
   }
 
-  // Handles a lost connection. The player leaves the room and gets the stake back at the next login; but while a game
-  // is running, his place is kept.
+  // Handles a lost connection. The player's place is kept for a short time, or until the end of a running game.
   void disconnect(const std::string& nickname) {
     game_.database.protect(searching_);
     searching_.erase(nickname);
     Room* const room = find(nickname);
     if (!room) return;
-    if (!room->game) return release<ConquestExit>(*room, nickname);
-    room->away.insert(nickname);
-    room->game->setAway(nickname, true);
-    tellArrival(*room, nickname);
+    room->away[nickname] = now();
+    if (room->game) room->game->setAway(nickname, true);
+    tellRoom(*room, nickname);
   }
 
   // Removes an erased account from its room, so that the next player of that name isn't in it.
@@ -219,8 +218,14 @@ class Lobby {
     for (const auto& [rival, due] : std::map(room.rivalsGetReady))
       if (isDue(due)) getReady(room, rival, true);
     if (isDue(room.answerDue)) answer(room);
+    if (isDue(room.guestExpected)) {
+      plan(room);
+      tellRoom(room);
+    }
     if (isDue(room.gameBegins)) beginGame(room);
-    if (room.game) games_.passTime(room);
+    if (room.game) return games_.passTime(room);
+    for (const auto& [nickname, since] : std::map(room.away))
+      if (since + reconnectTime <= now()) release<ConquestExit>(room, nickname);
   }
 
   // Schedules what happens next in the room. Has to be called after every change; what is scheduled already keeps its
@@ -229,9 +234,13 @@ class Lobby {
     const auto keep = [this](Due& due, bool isWanted, double delay) {
       due = isWanted ? Due(due.value_or(now() + delay)) : std::nullopt;
     };
-    keep(room.companionComes, !room.game && !room.secret && !room.isAllReady() && room.members.size() < usualMembers,
+    double lastAnswer = 0;
+    for (const auto& [nickname, end] : room.invited) lastAnswer = std::max(lastAnswer, end);
+    room.guestExpected = lastAnswer > now() ? Due(lastAnswer) : std::nullopt;
+    const bool isWaiting = room.game || room.guestExpected;
+    keep(room.companionComes, !isWaiting && !room.secret && !room.isAllReady() && room.members.size() < usualMembers,
          room.members.size() == 1 ? loneliness : nextRival);
-    keep(room.gameBegins, !room.game && room.isAllReady(), countdown);
+    keep(room.gameBegins, !isWaiting && room.isAllReady(), countdown);
   }
 
   static SocketServer::Audience only(const std::string& one) {
@@ -294,10 +303,11 @@ class Lobby {
     answer.c_gold = takeStake(peer.nickname, room.rank);
     game_.database.protect(room);
     room.members.push_back(peer.nickname);
+    room.invited.erase(peer.nickname);
     plan(room);
     answer.info = describe(room);
     peer.send(answer);
-    tellArrival(room, peer.nickname);
+    tellRoom(room, peer.nickname);
   }
 
   // Adds a rival who is strong enough for the grade and wasn't banished, if possible one who is in no other party. If
@@ -318,13 +328,14 @@ class Lobby {
     room.members.push_back(nickname);
     room.rivalsGetReady[nickname] = now() + rivalsDressing;
     plan(room);
-    tellArrival(room, nickname);
+    tellRoom(room, nickname);
   }
 
-  void tellArrival(const Room& room, const std::string& newcomer) const {
-    ConquestJoin arrival;
-    arrival.info = describe(room);
-    sockets_.tell(channel, [&](const std::string& one) { return one != newcomer && room.has(one); }, arrival);
+  // Sends the room to its members, but not to `except`.
+  void tellRoom(const Room& room, const std::string& except = "") const {
+    ConquestJoin change;
+    change.info = describe(room);
+    sockets_.tell(channel, [&](const std::string& one) { return one != except && room.has(one); }, change);
   }
 
   void getReady(Room& room, const std::string& nickname, bool isReady) const {
@@ -356,6 +367,7 @@ class Lobby {
 
   void beginGame(Room& room) const {
     games_.begin(room);
+    for (const auto& [nickname, since] : room.away) room.game->setAway(nickname, true);
     plan(room);
   }
 
@@ -391,6 +403,7 @@ class Lobby {
     PartyRoom::value_type info;
     info.rank = room.rank;
     info.secret = room.secret;
+    info.awaits_guest = room.guestExpected.has_value();
     info.master = room.master;
     for (const std::string& nickname : room.members) {
       const Account* const player = game_.findPlayer(nickname);
@@ -436,7 +449,7 @@ void registerConquestHandlers(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestActionPoint>(channel, bind_front(&Lobby::buyPoints, lobby));
   sockets.on<ConquestExile>(channel, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(channel, bind_front(&Lobby::exit, lobby));
-  sockets.playsConquest = bind_front(&Lobby::plays, lobby);
+  sockets.hasConquestRoom = bind_front(&Lobby::hasRoom, lobby);
   sockets.clocks.push_back([lobby] { lobby->passTime(); });
   sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
   game.whenErased.push_back(bind_front(&Lobby::forget, lobby));

@@ -21,12 +21,13 @@ struct ConquestRoom {
   bool secret = false;
   std::string master = {};
   std::vector<std::string> members = {};  // empty: the room is closed
-  std::set<std::string> ready = {}, invited = {}, banished = {};
-  Due companionComes = {}, gameBegins = {}, answerDue = {};
+  std::set<std::string> ready = {}, banished = {};
+  std::map<std::string, double> invited = {};  // by player: the time until which the party waits for an answer
+  Due companionComes = {}, gameBegins = {}, answerDue = {}, guestExpected = {};
   std::map<std::string, double> rivalsGetReady = {};
+  std::map<std::string, double> away = {};  // players whose connection is lost, and the time when that happened
 
   std::optional<RunningConquest> game = {};         // set once the game has begun
-  std::set<std::string> away = {};                  // players whose connection is lost during the game
   std::map<std::string, std::string> tickets = {};  // by player: the session's ticket when the last battle began
   // Results of the players' last battles, for clients that have missed the reply.
   std::map<std::string, Net::WebSocket::ConquestBattleEnd> gains = {};

@@ -88,8 +88,8 @@ class SocketServer {
 
   // Announces a weekly reward in the world chat. Clients can't send this message.
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
-  // Whether the player's conquest is running. Its room then holds the player's stake.
-  std::function<bool(const std::string& nickname)> playsConquest;
+  // Whether the player is in a room of the conquest, which then holds the player's stake.
+  std::function<bool(const std::string& nickname)> hasConquestRoom;
   // Does what is due in the channels, each in transactions of its own.
   void passTime() const {
     for (const std::function<void()>& clock : clocks) clock();

@@ -99,11 +99,12 @@ void ConquestLogin::REQ() {
 void ConquestLogin::Succeeded() {
   if (game) expectWhole(*game);
   settle(r_gold, standing);
-  if (!info || !game) {
+  if (!info) {
     party().OnReconnect();
     return Net::WebSocket::game().ReportAgain();  // the result page of the last battle is still waiting for the answer
   }
   changeRoom(info);
+  if (!game) return party().isInRoom() ? party().ChangeState(ConquestPartyManager::PartyIn) : party().SearchComplete();
   party().OnReturn();
   Net::WebSocket::game().Update(*game);
   if (const TableRow<ConquestScript> stage = ConquestScript::GET(lost))

@@ -23,8 +23,8 @@ struct ConquestStanding {
   FIELDS(t_q, t_q_w, t_q_r, q_p_f_e, t_q_k, t_q_d, t_q_m, t_q_h)
 };
 
-// Logs in to the channel and settles what a lost connection has left open. `info` and `game` are set if the player's
-// conquest is still running.
+// Logs in to the channel and settles what a lost connection has left open. `info` is set if the player is still in a
+// room, `game` if its game is running.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   int r_gold = 0;
   std::optional<ConquestStanding> standing;

@@ -41,7 +41,7 @@ constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
 constexpr float lobbyCheck = 0.5f;    // seconds
 constexpr float connectingTime = 10;  // seconds
-constexpr float invitationTime = 30;  // seconds to answer an invitation
+constexpr float invitationTime = conquest::timeToAnswer;
 constexpr float partyPatience = 120;  // seconds after which an invitation expires
 constexpr float lateResult = 2;       // seconds to wait for the result of a game that has ended
 
@@ -326,6 +326,7 @@ void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {
   masterNickname = info.master;
   rank = info.rank;
   isSecret = info.secret;
+  awaitsGuest = info.awaits_guest;
   UserList.clear();
   for (std::size_t i = 0; i < info.nickname.size(); ++i)
     UserList.push_back({info.nickname[i], info.clanname[i], info.line_up[i], info.line_up_skin[i], info.contribute[i],
@@ -368,7 +369,7 @@ void ConquestPartyManager::nonActionWaitCheck() {
 }
 
 void ConquestPartyManager::nonActionWaitStartCheck() {
-  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady();
+  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady() && !awaitsGuest;
   if (isGameStartCounting) onGameStart();
 }
 

@@ -38,6 +38,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int rank = 0;        // grade, 0 to 5
   std::string masterNickname;
   bool isSecret = false;
+  bool awaitsGuest = false;  // an invitation is open, so the game doesn't begin
   bool isGameStartCounting = false;
   std::vector<PartyUserData> UserList;
 

@@ -16,7 +16,8 @@ struct PartyRoomData {
   std::vector<std::vector<int>> line_up, line_up_skin;
   std::vector<int> contribute;  // stars
   std::deque<bool> ready, connect;
-  FIELDS(rank, secret, master, nickname, clanname, line_up, line_up_skin, contribute, ready, connect)
+  bool awaits_guest = false;  // an invitation is open, so the game doesn't begin
+  FIELDS(rank, secret, master, nickname, clanname, line_up, line_up_skin, contribute, ready, connect, awaits_guest)
 
   bool isWhole() const;
 };
