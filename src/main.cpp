@@ -102,8 +102,8 @@ int serve(int port) {
   startClock(*game);
   const std::string privateKey = host::privateKey(*game);
   const std::string key = keyOf(privateKey);
-  known_servers::rememberOwn(key);
   const LocalServer server(LocalServer::everything(offered, game), port, LocalServer::WithoutPort::Throw, privateKey);
+  known_servers::rememberOwn(key, server.port());
   std::fputs(host::invitation(server.port(), key).c_str(), stdout);
   if (deployment().developerLogin) std::puts("--developer: whoever comes may log in as anybody.");
   std::fflush(stdout);
@@ -120,8 +120,11 @@ int play(const Options& options) {
   std::unique_ptr<LocalServer> server;
   std::optional<OwnPackages> own;
   if (deployment().patchServer.empty()) {
-    accounts.emplace(folders().data / "server");
+    // Only a server that was started with --serve can have locked this folder alone.
+    accounts.emplace(folders().data / "server", "Join it with ./run --server " + known_servers::ownAddress());
     server = startOwnServer();
+    if (const std::string last = known_servers::last(); !last.empty())
+      std::printf("You play on your own server. For your friends' one: ./run --server %s\n", last.c_str());
   } else {
     server_clock::follow();
     own.emplace(folders().offered);

@@ -21,7 +21,9 @@ struct KnownServers {
   std::map<std::string, std::string> keys;  // by http::Address::place
   std::map<std::string, std::string> ids;   // this device's ids, by the server's key, or by its place if it has no key
   std::string own;                          // the key of the server whose accounts are in this data folder
-  FIELDS(keys, ids, own)
+  int ownPort = 0;                          // its last one
+  std::string last;                         // of the others, the one that the player has used last
+  FIELDS(keys, ids, own, ownPort, last)
 };
 
 Path file() { return folders().data / "known_servers.json"; }
@@ -81,10 +83,15 @@ std::string known_servers::enter(std::string typed) {
 
 void known_servers::remember(const std::string& url) {
   const std::optional<http::Address> server = http::Address::read(url);
-  const std::string key = server ? expectedKeyOf(*server) : "";
+  if (!server) return;
   KnownServers servers = known();
-  if (!key.empty() && std::exchange(servers.keys[server->place()], key) != key) save(servers);
+  const std::string key = expectedKeyOf(*server);
+  if (!key.empty()) servers.keys[server->place()] = key;
+  if (key.empty() || key != servers.own) servers.last = key.empty() ? url : server->place();
+  save(servers);
 }
+
+std::string known_servers::last() { return known().last; }
 
 std::string known_servers::idAt(const std::string& url) {
   const std::optional<http::Address> server = http::Address::read(url);
@@ -105,7 +112,14 @@ bool known_servers::isOwn(const std::string& key) {
   return servers.own == key && !servers.ids.contains(key);
 }
 
-void known_servers::rememberOwn(const std::string& key) {
+void known_servers::rememberOwn(const std::string& key, int port) {
   KnownServers servers = known();
-  if (std::exchange(servers.own, key) != key) save(servers);
+  servers.own = key;
+  servers.ownPort = port;
+  save(servers);
+}
+
+std::string known_servers::ownAddress() {
+  const KnownServers servers = known();
+  return format("127.0.0.1:{0}/{1}", servers.ownPort, servers.own);
 }

@@ -13,12 +13,15 @@ std::string enter(std::string typed);
 
 // Keeps the server's key for later starts.
 void remember(const std::string& url);
+// Returns the address of the server that was remembered last, as for `enter`; empty if there is none.
+std::string last();
 
 // Returns the random id by which that server knows this device. It is created at the first use, and stays the same if
 // the server moves, as it belongs to the server's key.
 std::string idAt(const std::string& url);
 // Whether the key is that of the server whose accounts are in this data folder.
 bool isOwn(const std::string& key);
-void rememberOwn(const std::string& key);
+void rememberOwn(const std::string& key, int port);
+std::string ownAddress();  // as for `enter`, from this machine
 
 }  // namespace known_servers

@@ -27,7 +27,8 @@ void server_clock::runFrom(Date saved) {
   latest = saved.toUnix();
   if (latest > deviceTime() + tolerance)
     engine::logWarning("the system's clock is behind the last saved time, so the server's stands still until " +
-                       engine::toIsoText(saved));
+                       engine::toIsoText(saved) + ". If the saved time is wrong, stop the server and delete the row " +
+                       "\"time\" of the table \"server\" in accounts.sqlite.");
   engine::setWallClock([] {
     latest = std::max(deviceTime(), latest.load());
     return Date::fromUnix(latest);

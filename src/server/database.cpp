@@ -76,6 +76,7 @@ class Database::Connection {
 
 Database::Database(const Path& file) : file_(file), folderOfCopies_(file.parent_path() / "copies") {
   std::filesystem::create_directories(folderOfCopies_);
+  std::filesystem::permissions(file_.parent_path(), std::filesystem::perms::owner_all);
   if (!isSound(file_)) replaceDamaged();
   connection_ = std::make_unique<Connection>(file_);
   connection_->run("PRAGMA journal_mode = WAL");
@@ -178,9 +179,9 @@ std::vector<Path> Database::copies() const {
 }
 
 void Database::copyDaily() {
-  const std::string today = toIsoText(Date::utcNow()).substr(0, 10);
-  const Path copy = folderOfCopies_ / (today + ".sqlite");
-  if (std::exchange(lastCopy_, today) == today || fileExists(copy)) return;
+  const std::string now = toIsoText(Date::utcNow()), hour = now.substr(0, 13);
+  const Path copy = folderOfCopies_ / (now.substr(0, 10) + ".sqlite");
+  if (std::exchange(lastCopied_, hour) == hour || fileExists(copy)) return;
   if (copying_.valid()) copying_.wait();  // yesterday's, which writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {

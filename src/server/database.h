@@ -75,6 +75,6 @@ class Database {
   std::recursive_mutex mutex_;  // tests, the tour and benches prepare accounts beside the server's thread
   bool isOpen_ = false;         // whether a transaction is running
   std::vector<std::function<void()>> undo_, afterwards_;
-  std::string lastCopy_;  // its day, as in "2026-06-10"
+  std::string lastCopied_;  // the hour of the last attempt, as in "2026-06-10T12"
   std::future<void> copying_;
 };

@@ -78,9 +78,9 @@ TEST_F(KnownServersTest, GivesEachServerItsOwnId) {
   EXPECT_EQ(idAt("game.example:9000/" + first), id);
   EXPECT_EQ(idAt("moved.example:9000/" + first), id);
 
-  known_servers::rememberOwn(second);
+  known_servers::rememberOwn(second, 9000);
   EXPECT_FALSE(known_servers::isOwn(second)) << "a guest who takes over the server keeps his account";
   const std::string own = keyOf(makePrivateKey());
-  known_servers::rememberOwn(own);
+  known_servers::rememberOwn(own, 9000);
   EXPECT_TRUE(known_servers::isOwn(own));
 }

@@ -277,7 +277,7 @@ TEST_F(LoginTest, TrueDeviceIdIsForOwnServer) {
   EXPECT_FALSE(isTold("https://192.168.1.5:9000/"));
   const std::string key = keyOf(makePrivateKey());
   expectedKeys()["192.168.1.5:9000"] = key;
-  known_servers::rememberOwn(key);  // as for a server that was started with the accounts of this data folder
+  known_servers::rememberOwn(key, 9000);  // as for a server that was started with the accounts of this data folder
   EXPECT_TRUE(isTold("https://192.168.1.5:9000/"));
   expectedKeys().clear();
 }

@@ -9,14 +9,14 @@ class FolderLock {
  public:
   // Creates the folder if it is missing. Throws, with a message for the player, if it can't be written or is locked by
   // another process.
-  explicit FolderLock(const Path& folder);
+  explicit FolderLock(const Path& folder, const std::string& adviceIfTaken = nameAnother);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;
   FolderLock& operator=(const FolderLock&) = delete;
 
-  static bool isTaken(const Path& folder);  // by any process
-
  private:
+  static constexpr const char* nameAnother = "Another one can be named with --data.";
+
   int handle_ = -1;
 };
 
