@@ -169,7 +169,7 @@ class Trials {
     const MissionScript& mission = *std::ranges::find(fighter.tables().missions, kind, &MissionScript::Kind);
     double paid = 0, seconds = 0;
     for (int i = 0; i < tries; ++i) {
-      fighter.enterAnew(party() + prepared::stagesCompleted(repeatedStage) + [](PlayerState& account) {
+      fighter.logInWithNewAccount(party() + prepared::stagesCompleted(repeatedStage) + [](PlayerState& account) {
         for (auto& [boss, grade] : account.record_info.SummondRankList) grade = raidGrade - 1;
       });
       const double before = wealth(), start = gameClock().realTime;

@@ -169,7 +169,7 @@ class Player {
   }
   // Returns a callback that reports the request if it was refused, and otherwise calls `then`.
   template <class Reply>
-  auto heard(const std::function<void(const Reply&)>& then = {}) {
+  auto checkedReply(const std::function<void(const Reply&)>& then = {}) {
     return [this, then](const Reply& reply) {
       if (!reply.IsSucceed())
         return disagree(format("{0} is refused: {1}", HttpAgent::NAME<Reply>(), reply.E.value_or("")));
@@ -234,8 +234,10 @@ class Player {
     ask(visitingAScreen, [] { TimeUpdate::Request({}); });
     leagueBattles = raids = defences = 0;
     ask(0, [] { WeeklyRewardTopUser::Request({}, {}); });
-    if (user().weekly_reward) ask(visitingAScreen, [this] { WeeklyRewardRecv::Request(heard<WeeklyRewardRecv>()); });
-    if (user().monthly_reward) ask(visitingAScreen, [this] { MonthlyRewardRecv::Request(heard<MonthlyRewardRecv>()); });
+    if (user().weekly_reward)
+      ask(visitingAScreen, [this] { WeeklyRewardRecv::Request(checkedReply<WeeklyRewardRecv>()); });
+    if (user().monthly_reward)
+      ask(visitingAScreen, [this] { MonthlyRewardRecv::Request(checkedReply<MonthlyRewardRecv>()); });
     welcomeExplorers();
     say("a new evening");
   }
@@ -245,18 +247,18 @@ class Player {
   void collect() {
     lastDeed = "collecting";
     if (!game.server().accounts.find(nickname)->mail.empty())
-      ask(visitingAScreen, [this] { MessageRecvAll::Request(heard<MessageRecvAll>()); });
+      ask(visitingAScreen, [this] { MessageRecvAll::Request(checkedReply<MessageRecvAll>()); });
     for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot)
       if (record().IsMissionReward(slot) && !record().IsCompletedMission(slot))
-        ask(opening, [&] { MissionReward::Request(slot, heard<MissionReward>()); });
+        ask(opening, [&] { MissionReward::Request(slot, checkedReply<MissionReward>()); });
     for (std::size_t npc = 0; npc < record().WorldMissionList.size(); ++npc) {
       const WorldMission& mission = record().WorldMissionList[npc];
       if (mission.i == 0 || mission.r || mission.c < WorldMissionScript::GET(mission.i)->count) continue;
-      ask(opening, [&] { StageWeeklyMissionReward::Request(int(npc) + 1, heard<StageWeeklyMissionReward>()); });
+      ask(opening, [&] { StageWeeklyMissionReward::Request(int(npc) + 1, checkedReply<StageWeeklyMissionReward>()); });
     }
     for (const int stage : mission::giverStages)
       if (user().IsCompletedStage(stage) && !user().IsRewardStageSuperball(stage)) {
-        ask(opening, [&] { StageReward::Request(stage, heard<StageReward>()); });
+        ask(opening, [&] { StageReward::Request(stage, checkedReply<StageReward>()); });
         say("opens the ball of stage {0}", stage);
       }
     takeLessons();
@@ -270,7 +272,7 @@ class Player {
     for (const TableRow<ClickSchoolScript>& lesson : ClickSchoolScript::GetIDList())
       if (lesson->IsOpen() && lesson->IsComplete() && !record().IsAlreadyRewardSchool(lesson->id))
         ask(lesson->IsGuideTutorialType() ? aLesson : opening,
-            [&] { ClickSchoolReward::Request(lesson->id, heard<ClickSchoolReward>()); });
+            [&] { ClickSchoolReward::Request(lesson->id, checkedReply<ClickSchoolReward>()); });
   }
 
   // Exchanges event points for gold as long as there are any, and takes the rewards for completed words.
@@ -278,18 +280,18 @@ class Player {
     EventRecord& events = *EventRecord::Instance();
     if (!events.CheckEventTime(EventList::WORD)) return;
     while (events.GetTotalPoint() > 0)
-      ask(opening, [this] { EventWordExchange::Request(0, heard<EventWordExchange>()); });
+      ask(opening, [this] { EventWordExchange::Request(0, checkedReply<EventWordExchange>()); });
     for (int word = 0; word < int(EventWordCompletionInfo::WORD_LETTER_COUNTS.size()); ++word)
       if (events.IsEnableWordReward(word))
-        ask(opening, [this, word] { EventWordCompletion::Request(word, heard<EventWordCompletion>()); });
+        ask(opening, [this, word] { EventWordCompletion::Request(word, checkedReply<EventWordCompletion>()); });
   }
 
   void openBalls() {
-    while (user().Ball > 0) ask(opening, [this] { BallOpen::Request(0, heard<BallOpen>()); });
-    while (user().BallSuper > 0) ask(2 * opening, [this] { BallOpen::Request(1, heard<BallOpen>()); });
+    while (user().Ball > 0) ask(opening, [this] { BallOpen::Request(0, checkedReply<BallOpen>()); });
+    while (user().BallSuper > 0) ask(2 * opening, [this] { BallOpen::Request(1, checkedReply<BallOpen>()); });
     while (record().LeagueBox > 0)
       ask(opening, [this] {
-        LeagueReward::Request(record().LeagueBox, heard<LeagueReward>([](const LeagueReward& reply) {
+        LeagueReward::Request(record().LeagueBox, checkedReply<LeagueReward>([](const LeagueReward& reply) {
                                 record().UpdateLeagueBox(reply.l_box);
                               }));
       });
@@ -300,7 +302,7 @@ class Player {
     for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
       if (!goal->isMeetCondition() || goal->Gold > user().Gold / 3 || goal->Chip > user().Chip / 3 || !isWanted(*goal))
         continue;
-      ask(visitingAScreen, [&] { ResearchReward::Request(goal->ID, heard<ResearchReward>()); });
+      ask(visitingAScreen, [&] { ResearchReward::Request(goal->ID, checkedReply<ResearchReward>()); });
       life.done.insert("research");
       say("researches {0}", goal->ID);
     }
@@ -616,7 +618,7 @@ class Player {
     const int won = nextStage() - 1;
     if (won >= 1 && leagueBattles < leagueBattlesADay) {
       ++leagueBattles;
-      ask(visitingAScreen, [this] { LeagueMain::Request(heard<LeagueMain>()); });
+      ask(visitingAScreen, [this] { LeagueMain::Request(checkedReply<LeagueMain>()); });
       ++life.duels;
       life.duelsWon += fight("the league", [] { GameMaster::Instance()->SceneToLeague(true); });
     } else if (won >= islandOpensAfter && raids < raidsADay) {
@@ -635,7 +637,7 @@ class Player {
   void raid() {
     ++raids;
     const int boss = record().SummonID, grade = std::min(record().SummondRankList[boss] + 1, 2);
-    if (record().GetSummonCoreHP() == 0) ask(opening, [&] { SummonInit::Request(grade, heard<SummonInit>()); });
+    if (record().GetSummonCoreHP() == 0) ask(opening, [&] { SummonInit::Request(grade, checkedReply<SummonInit>()); });
     fight("a raid", [] { GameMaster::Instance()->SceneToSummon(true); });
   }
 
@@ -660,21 +662,21 @@ class Player {
     lastDeed = "the conquest";
     ConquestPartyManager& party = *ConquestPartyManager::Instance();
     party.ConnectSocket();
-    hear([] { return Nets::CONQUEST().IsOpen(); });
+    awaitSocket([] { return Nets::CONQUEST().IsOpen(); });
     party.rank = 0;
     Net::WebSocket::ConquestJoin::REQ(party.rank);
-    hear([&] { return party.isGameStartCounting; });
+    awaitSocket([&] { return party.isGameStartCounting; });
     const double start = gameClock().realTime;
-    hear([&] { return gameClock().realTime > start + conquest::countdownFrom + 1; });
+    awaitSocket([&] { return gameClock().realTime > start + conquest::countdownFrom + 1; });
     party.OnClickStart();
     ConquestGameManager::Instance()->SelectStageId = 1;
     fight("the conquest", [] { GameMaster::Instance()->SceneToConquest(); });
     party.ExitParty();
-    hear([&] { return game.server().accounts.find(nickname)->conquestStake == 0; });
+    awaitSocket([&] { return game.server().accounts.find(nickname)->conquestStake == 0; });
     compare();
   }
   // Waits for messages from a socket. The game's virtual clock doesn't wait for these.
-  void hear(const std::function<bool()>& hasCome) {
+  void awaitSocket(const std::function<bool()>& hasCome) {
     for (int frames = 0; !hasCome(); ++frames) {
       if (frames > 60 * 120) throw std::runtime_error("nothing is heard from the conquest");
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -693,7 +695,7 @@ class Player {
       if (user().Gold < hours * explorersShare * HeroExplorationStart::C_GOLD) return;
       ask(changingAHero, [&] {
         HeroExplorationStart::Request(hero->ID(), hours > 1 ? HeroExplorationStart::far : HeroExplorationStart::near,
-                                      heard<HeroExplorationStart>([](const HeroExplorationStart& reply) {
+                                      checkedReply<HeroExplorationStart>([](const HeroExplorationStart& reply) {
                                         HeroData::SET_EXPLORATION(reply.number - 1, reply.exploration_hero,
                                                                   reply.exploration_time, reply.exploration_hour);
                                       }));
@@ -708,7 +710,7 @@ class Player {
       if (HeroData::GET_EXPLORATION_HERO(slot) == 0 || HeroData::GET_EXPLORATION_REMAIN_TIME(slot) >= 0) continue;
       ask(opening, [&] {
         HeroExplorationEnd::Request(
-            slot + 1, heard<HeroExplorationEnd>([slot](const HeroExplorationEnd& reply) {
+            slot + 1, checkedReply<HeroExplorationEnd>([slot](const HeroExplorationEnd& reply) {
               AddResourceData found;
               found.AddChip(reply.r_chip).AddMod(reply.r_mod).AddItem(reply.r_item).AddSpray(reply.r_spray);
               user().IncResouce(RecordTypes::Place::Exploration, found, "");
@@ -723,7 +725,7 @@ class Player {
     if (!savesToCombine() || user().Gold < combinationGold) return;
     std::vector<int> pieces = spareLegends();
     pieces.resize(piecesToCombine);
-    ask(visitingAScreen, [&] { ItemMix::Request(joinIds(pieces), heard<ItemMix>()); });
+    ask(visitingAScreen, [&] { ItemMix::Request(joinIds(pieces), checkedReply<ItemMix>()); });
     life.done.insert("a combination");
     say("combines four legendary items");
   }

@@ -18,9 +18,9 @@
 #include "rules/drop_chances.h"
 #include "rules/things.h"
 #include "server/account.h"
+#include "server/contains.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
-#include "server/holds.h"
 #include "server/rewards.h"
 
 using namespace engine;
@@ -98,13 +98,13 @@ class Collector {
       }
   }
   bool isSavedFor(const SkinScript& skin) const {
-    return skin.Rank == UIDefine::LEGENDARY && skin.SpecialDrop == 0 && !holds(account.skin_list, skin.ID);
+    return skin.Rank == UIDefine::LEGENDARY && skin.SpecialDrop == 0 && !contains(account.skin_list, skin.ID);
   }
   void openSuperBalls() {
     const bool saves = std::ranges::any_of(tables.skins, [this](const SkinScript& skin) { return isSavedFor(skin); });
     for (; account.ball_super > (saves ? thing::todaysPriceOfALegend : 0); --account.ball_super) {
       take(rewards::superBall(luck, account));
-      account.open_ball_super = (account.open_ball_super + 1) % drop_chances::ballOfTheHero;
+      account.open_ball_super = (account.open_ball_super + 1) % drop_chances::guaranteedHeroBall;
     }
   }
 

@@ -100,7 +100,7 @@ class Conquests {
     while (!game.isOver()) {
       Player& player = *std::ranges::min_element(party, {}, &Player::next);
       if (player.next > game.played()) {
-        game.passTime(std::min(player.next - game.played(), betweenNews));
+        game.advanceTime(std::min(player.next - game.played(), betweenNews));
         for (const Player& one : party)
           if (fightsBoss(one)) strike(game, one);
         callBack(game, party, way);

@@ -142,7 +142,7 @@ class Fighter {
   }
 
   // Logs in with a new account.
-  void enterAnew(const Preparation& preparation) {
+  void logInWithNewAccount(const Preparation& preparation) {
     const std::string nickname = format("Player{0}", ++players);
     (prepared::rich() + preparation).applyAt(*game, nickname);
     logIn(nickname);
@@ -181,8 +181,8 @@ class Fighter {
 
   // `progress` counts the parts from 1; the completed stage and its challenges follow.
   Outcome stage(int id, int progress, const Preparation& party, const std::function<void()>& eachFrame = {}) {
-    enterAnew(party + prepared::stagesCompleted(id - 1) +
-              [=](PlayerState& account) { account.stage(id).stage_now = progress; });
+    logInWithNewAccount(party + prepared::stagesCompleted(id - 1) +
+                        [=](PlayerState& account) { account.stage(id).stage_now = progress; });
     return fight(
         [id] {
           GameMaster::Instance()->SelectedStageID = id;
@@ -193,7 +193,7 @@ class Fighter {
 
   // Returns whether the battle came to an end.
   bool raid(int boss, int grade, const Preparation& party, const std::function<void()>& eachFrame = {}) {
-    enterAnew(party + [=](PlayerState& account) {
+    logInWithNewAccount(party + [=](PlayerState& account) {
       account.record_info.SummonID = boss;
       account.record_info.SummonRank = grade;  // or the login would bring the day's boss
       account.record_info.SummondRankList[boss] = grade - 1;
@@ -209,7 +209,7 @@ class Fighter {
   }
 
   void beginDefence(int bestRound, const Preparation& party) {
-    enterAnew(party + [=](PlayerState& account) { account.record_info.TotalDefenceRound = bestRound; });
+    logInWithNewAccount(party + [=](PlayerState& account) { account.record_info.TotalDefenceRound = bestRound; });
     beginDefence();
   }
   void beginDefence() const {

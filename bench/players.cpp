@@ -36,7 +36,7 @@ namespace {
 constexpr int accounts = 10'000, clans = 500, membersOfAClan = 10;
 constexpr int players = 300, perSecond = players / 2;
 constexpr int secondsBefore = 30, secondsAfter = 10;  // before and after the end of the week
-constexpr int silentStrangers = 2000, slowStrangers = 200;
+constexpr int silentClients = 2000, slowClients = 200;
 
 std::string readerName(int number) { return "Reader" + std::to_string(number); }
 
@@ -229,22 +229,22 @@ class Player {
 
 // Clients without the server's key: most send nothing, some a TLS handshake byte by byte. They reconnect whenever the
 // server closes the connection.
-class Strangers {
+class UnknownClients {
  public:
-  explicit Strangers(int port) : thread_([this, port] { run(port); }) {}
-  ~Strangers() {
+  explicit UnknownClients(int port) : thread_([this, port] { run(port); }) {}
+  ~UnknownClients() {
     isOver_ = true;
     thread_.join();
   }
 
  private:
   void run(int port) {
-    std::vector<int> wires(silentStrangers + slowStrangers, -1);
+    std::vector<int> wires(silentClients + slowClients, -1);
     for (int turn = 0; !isOver_; ++turn) {
       for (int i = 0; i < int(wires.size()) && !isOver_; ++i) {
         int& wire = wires[std::size_t(i)];
         char byte;
-        const bool isSlow = i >= silentStrangers;
+        const bool isSlow = i >= silentClients;
         if (wire >= 0 && recv(wire, &byte, 1, MSG_DONTWAIT) != 0 && errno == EAGAIN) {
           if (isSlow) send(wire, &hello[std::size_t(turn) % sizeof hello], 1, MSG_NOSIGNAL | MSG_DONTWAIT);
           continue;
@@ -313,7 +313,7 @@ int main() {
   expectedKeys()[place] = keyOf(privateKey);
   bench::figure("net.answer_to_300_friends_p99", Waits::p99(play("https://" + place, *game, milliseconds).before), "ms",
                 "<=50");
-  const Strangers strangers(server.port());
+  const UnknownClients strangers(server.port());
   bench::figure("net.answer_among_strangers_p99", Waits::p99(play("https://" + place, *game, milliseconds).before),
                 "ms", "<=100");
   std::filesystem::remove_all(folders().data);

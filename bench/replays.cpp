@@ -157,7 +157,7 @@ class Trial {
     mode = name;
     ++modes[name];
     fighter.server().accounts.erase(UserData::Instance()->Nickname);  // keeps the rankings short
-    fighter.enterAnew(preparation);
+    fighter.logInWithNewAccount(preparation);
     LineupManager::Instance()->CheckAllChainAttack();
     start();
     fighter.awaitBattle();

@@ -221,7 +221,7 @@ int main() {
   const Tape::Recording ofCrowd = crowd(tape);
   {
     bench::Fighter game(RunMode::Headless, folder);
-    game.enterAnew(bench::drawnParty(30, 15) + prepared::stagesCompleted(10));
+    game.logInWithNewAccount(bench::drawnParty(30, 15) + prepared::stagesCompleted(10));
     const Tape::Recording ofLobby = lobby(tape, game);
     const double level = ofLobby.whole.whole();
     tell("lobby", ofLobby);

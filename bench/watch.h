@@ -180,7 +180,7 @@ class Watch {
   }
 
   static bool isWhole(const CameraManager& rig, const engine::SceneObject& unit) {
-    const engine::Vec3 up(0, ActorNode::crownOf(unit), 0);
+    const engine::Vec3 up(0, ActorNode::headHeightOf(unit), 0);
     const engine::Vec2 picture = engine::Camera::pictureSize();
     return std::ranges::all_of(std::array{unit.position(), unit.position() + up}, [&](engine::Vec3 point) {
       const engine::Vec3 seen = rig.mainCamera->toScreen(point);

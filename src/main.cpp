@@ -69,7 +69,7 @@ Options read(int count, char** arguments) {
   }
   if (!server.empty()) {
     deployment().patchServer = known_servers::enter(server);
-    deployment().isCompanys = false;
+    deployment().isOfficialServer = false;
   }
   return options;
 }

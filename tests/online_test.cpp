@@ -27,7 +27,7 @@ void OnlineTest::forgetBattle() {
   prepareAccount(UserData::Instance()->Nickname, [](Account& account) { account.battle.reset(); });
 }
 
-void OnlineTest::expectBothEndsAgree() const {
+void OnlineTest::expectAccountsMatch() const {
   const UserData& user = *UserData::Instance();
   const UserRecord& record = *UserRecord::Instance();
   const Account& account = storedAccount();

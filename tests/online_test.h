@@ -86,7 +86,7 @@ struct OnlineTest : GameTest {
     TimeUpdate::isLoginUpdateComplete = false;
     ReqKey::Request("test", [&](const ReqKey&) { TestLogin::Request(nickname); });
     settle();
-    ASSERT_EQ(UserData::Instance()->Nickname, nickname) << log.all() << boxText();
+    ASSERT_EQ(UserData::Instance()->Nickname, nickname) << log.all() << takeBoxText();
   }
 
   // Waits until all requests are answered, including those sent because of replies.
@@ -144,10 +144,10 @@ struct OnlineTest : GameTest {
   void forgetBattle();      // so that the server refuses the battle's report
   // Compares the client's copy of the account with the server's. They could differ, as replies and messages mostly
   // contain only changes.
-  void expectBothEndsAgree() const;
+  void expectAccountsMatch() const;
 
   // Returns the texts of all open message boxes, a line each, and closes them.
-  static std::string boxText() {
+  static std::string takeBoxText() {
     std::string text;
     for (const engine::Ref<PopupMessage>& box : engine::findAll<PopupMessage>()) {
       text += (text.empty() ? "" : "\n") + box->Desc->text();

@@ -25,7 +25,7 @@ ScreenTest::ScreenTest() {
 }
 
 void ScreenTest::TearDown() {
-  tellOtherThreadsLines();
+  forwardThreadLogLines();
   std::istringstream lines(log.all());
   for (std::string line; std::getline(lines, line);)
     if (std::ranges::none_of(expectedInLog_, [&](const std::string& text) { return line.find(text) != line.npos; }))

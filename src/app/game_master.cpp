@@ -33,7 +33,7 @@ namespace {
 constexpr int summonLayers[] = {8, 17};
 
 [[maybe_unused]] const int telling =
-    tellMoment(Moment::Loading, [] { return !GameMaster::Instance()->isLoadingComplete; });
+    registerMoment(Moment::Loading, [] { return !GameMaster::Instance()->isLoadingComplete; });
 
 constexpr double clickTime = 1;  // seconds during which a second click is ignored
 

@@ -161,7 +161,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   static engine::Ref<StagePlayController> PlayController();  // nullptr before the first battle
 
   // ---- Loading
-  engine::Sequence keepOnTheWay(engine::Sequence load);
+  engine::Sequence loadOrShowFailure(engine::Sequence load);
   engine::Sequence CallSceneLoad(std::string sceneName, View view, std::string initData);
   engine::Sequence CallSceneLoadSame();
   void showPanel();
@@ -169,8 +169,8 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   engine::Sequence openLobby(View view, std::string initData);
   engine::Sequence finish(View view);
   engine::Sequence Fade(GameObject go, bool isIn);
-  void reach(const char* step, float gauge);
-  void showWayOn();
+  void setLoadingStep(const char* step, float gauge);
+  void showLoadingFailure();
 
   // ---- Battles
   void SceneToBattle(const std::string& msgKey, SceneType scene, LineupManager::KIND kind,

@@ -22,7 +22,7 @@ constexpr int mostSteps = 8;
 constexpr float stepTime = 0.25f;  // seconds
 
 // Keeps popups that open by themselves from doing so during a jump, as they would be closed again.
-[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return GameMaster::Instance()->isJumping(); });
+[[maybe_unused]] const int telling = registerMoment(Moment::Window, [] { return GameMaster::Instance()->isJumping(); });
 
 }  // namespace
 

@@ -91,22 +91,22 @@ void GameMaster::LoadScene(SceneType sceneType, View view, const std::string& in
   if (sceneType == UIFLOW) DecRetry();
   SettingManager::Instance()->setFps();
   FirebaseManager::Instance()->Analytics->SendView(nameOf(sceneType), "1");
-  loading = start(keepOnTheWay(inPlace ? CallSceneLoadSame() : CallSceneLoad(scene, view, initData)));
+  loading = start(loadOrShowFailure(inPlace ? CallSceneLoadSame() : CallSceneLoad(scene, view, initData)));
 }
 
 // If loading fails, shows the player a way out instead of an endless loading panel.
-Sequence GameMaster::keepOnTheWay(Sequence load) {
+Sequence GameMaster::loadOrShowFailure(Sequence load) {
   try {
     co_await std::move(load);
     co_return;
   } catch (...) {
     logCaught("loading " + nameOf(LoadedScene) + ", at " + loadingStep);
   }
-  showWayOn();
+  showLoadingFailure();
 }
 
 // Offers to return to the lobby if a battle fails to load, or to restart if the lobby does.
-void GameMaster::showWayOn() {
+void GameMaster::showLoadingFailure() {
   const bool fromBattle = LoadedScene != UIFLOW;
   const auto goOn = [this, fromBattle] {
     if (fromBattle)
@@ -120,7 +120,7 @@ void GameMaster::showWayOn() {
 }
 
 // Sets the name of the next step, for the log, and the progress bar.
-void GameMaster::reach(const char* step, float gauge) {
+void GameMaster::setLoadingStep(const char* step, float gauge) {
   loadingStep = step;
   if (LoadingScenePrefab) LoadingScenePrefab->setLoadingGauge(gauge);
 }
@@ -148,7 +148,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   ahead.stop();
 
   BatterySavingManager::Instance()->ResetMode();
-  reach("the old scene", 0.1f);
+  setLoadingStep("the old scene", 0.1f);
   hide(battleResource);
   Scenes::clear();  // until now the old scene was running behind the panel, and needed its content and the pool
   handOverMode();
@@ -158,12 +158,12 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   hide(LoadingPanelDark);
   hide(TutorialManager::Instance()->object());
 
-  reach("the new scene", 0.2f);
+  setLoadingStep("the new scene", 0.2f);
   const SceneLoad load = loadSceneAsync(sceneName);
   co_await load;
   if (load.failed()) throw std::runtime_error("scene " + sceneName + " can't be opened");
 
-  reach("the pools", 0.4f);
+  setLoadingStep("the pools", 0.4f);
   TutorialManager::Instance()->object().setActive(true);
   PoolManager::Instance().Dispose();
   ObjectPool::Instance()->isPooling = true;
@@ -189,7 +189,7 @@ Sequence GameMaster::CallSceneLoadSame() {
   co_await nextFrame();  // draws the panel before the next steps block the frame
 
   BatterySavingManager::Instance()->ResetModeReload();
-  reach("the old battle", 0.1f);
+  setLoadingStep("the old battle", 0.1f);
   pool->ClearReuse();
   pool->isPooling = false;
   hide(battleResource);
@@ -202,7 +202,7 @@ Sequence GameMaster::CallSceneLoadSame() {
   pool->isPooling = true;
   setTimeScale(1);
 
-  reach("the battle screen", 0.4f);
+  setLoadingStep("the battle screen", 0.4f);
   co_await openBattle();
   co_await finish(View::main);
 }
@@ -236,7 +236,7 @@ Sequence GameMaster::openBattle() {
 }
 
 Sequence GameMaster::openLobby(View view, std::string initData) {
-  reach("the lobby's view", 0.6f);
+  setLoadingStep("the lobby's view", 0.6f);
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (view == View::main)
     views->MainViewInitAction(initData);
@@ -244,14 +244,14 @@ Sequence GameMaster::openLobby(View view, std::string initData) {
     views->GoView(view, initData);
   co_await realSeconds(lobbyTime);
 
-  reach("the tutorial", 0.8f);
+  setLoadingStep("the tutorial", 0.8f);
   guarded("the tutorial after a load", resumeTutorial);
-  reach("the end", 0.9f);
+  setLoadingStep("the end", 0.9f);
 }
 
 // Ends the load. The scene is ready now, so failures of the following steps are only logged.
 Sequence GameMaster::finish(View view) {
-  reach("the end", 1);
+  setLoadingStep("the end", 1);
   malloc_trim(0);  // returns the old scene's memory, which is fragmented, to the system
   co_await Fade(LoadingPanel, false);
   hide(LoadingPanel);

@@ -54,7 +54,7 @@ void ReviewEventManager::OnClickReviewButton() { EventRecord::Instance()->PopupR
 
 void PushEventManager::InitUI() {
   ReviewEventManager::InitUI();
-  const auto [night, morning, noon, evening] = gift::newsHours;
+  const auto [night, morning, noon, evening] = gift::letterHours;
   eventTimeText->setText(format(Lang::MSG("OPEN_EVENT_PUSH_TIME"), localTime(night), localTime(morning),
                                 localTime(noon), localTime(evening)));
 }

@@ -6,7 +6,7 @@
 #include "net/server_request.h"
 
 // Lists a page of mail: those after the mail with the number `num`.
-struct MessageList : Question<MessageList> {
+struct MessageList : ReadRequest<MessageList> {
   std::vector<MessageData> message_list;
   FIELDS_WITH(HttpHandler, message_list)
 
@@ -44,7 +44,7 @@ struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> 
   void Succeed() override;
 };
 
-struct NoticeList : Question<NoticeList> {
+struct NoticeList : ReadRequest<NoticeList> {
   static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
@@ -84,7 +84,7 @@ struct BannerChange : ServerRequest<BannerChange> {
 };
 
 // Gets a player's banner: "banner;clan;nickname;what the banner tells".
-struct BannerInfo : Question<BannerInfo> {
+struct BannerInfo : ReadRequest<BannerInfo> {
   static constexpr bool isQuiet = true;
   std::string banner;
   FIELDS_WITH(HttpHandler, banner)
@@ -95,7 +95,7 @@ struct BannerInfo : Question<BannerInfo> {
 };
 
 // Gets the player's own banner as it would be with `banner_id`.
-struct BannerIdInfo : Question<BannerIdInfo> {
+struct BannerIdInfo : ReadRequest<BannerIdInfo> {
   std::string banner;
   FIELDS_WITH(HttpHandler, banner)
 

@@ -126,7 +126,7 @@ void MainViews::onEnabled() {
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
   if (HttpAgent::SESSION.empty()) return;
   askForRankingRewards();
-  start(askWhetherLetIn());
+  start(checkClanApplication());
 }
 
 void MainViews::onDisabled() {
@@ -276,7 +276,7 @@ void MainViews::OnClickClanButton() {
 // Fetches a new day first, as the island's pages show how many of the day's battles are left.
 void MainViews::OnClickWarIslandButton() {
   const auto enter = whileAlive([] { open(View::WarIsland); });
-  TutorialManager::Instance()->isPlayTutorial() ? enter() : TopPanel::onItsDay(enter);
+  TutorialManager::Instance()->isPlayTutorial() ? enter() : TopPanel::withCurrentDay(enter);
 }
 
 void MainViews::OnClickClanButtonLock() { guide(Tutorial::GUIDE_WORLD_PLAY_3); }

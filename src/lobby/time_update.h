@@ -6,7 +6,7 @@
 #include "modes/campaign/world/weekly_missions.h"
 #include "net/server_request.h"
 
-struct TimeUpdate : Question<TimeUpdate, WeeklyMissions> {
+struct TimeUpdate : ReadRequest<TimeUpdate, WeeklyMissions> {
   static constexpr bool isOfScene = false;
   double sec_std = 0, sec_sp = 0;  // Unix seconds: end of the day, and of the super pass
   int a_c = 0;                     // number of the day in the attendance calendar

@@ -49,8 +49,8 @@ void beginDay(const TimeUpdate& reply) {
   if (TutorialManager::Instance()->getActiveTutorialID() == 0) TopPanel::execNotice = true;
 }
 
-[[maybe_unused]] const int telling =
-    tellMoment(Moment::Window, [] { return TopPanel::Instance && TopPanel::Instance->isAboutToGreet(); });
+[[maybe_unused]] const int telling = registerMoment(
+    Moment::Window, [] { return TopPanel::Instance && TopPanel::Instance->isAboutToOpenDailyWindows(); });
 
 bool isNewDay() { return TopPanel::execNotice && !UserRecord::Instance()->AttendanceReward; }
 
@@ -151,24 +151,24 @@ void TopPanel::fetchDay(const std::function<void()>& then) {
   });
 }
 
-void TopPanel::onItsDay(const std::function<void()>& way) {
+void TopPanel::withCurrentDay(const std::function<void()>& way) {
   if (UserData::Instance()->ValidStandardTime() || HttpAgent::SESSION.empty()) return way();
   fetchDay(way);
 }
 
-void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::greet); }
+void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::openDailyWindows); }
 
-bool TopPanel::isAboutToGreet() const {
-  return (isPending(&TopPanel::greet) && isNewDay()) || isPending(&TopPanel::showStamp);
+bool TopPanel::isAboutToOpenDailyWindows() const {
+  return (isPending(&TopPanel::openDailyWindows) && isNewDay()) || isPending(&TopPanel::showStamp);
 }
 
-void TopPanel::greet() {
+void TopPanel::openDailyWindows() {
   const bool newDay = isNewDay();
   if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby shows the windows
   // After a battle the lobby may open on another view: waits until the player is on the main view and no other window
   // is open.
   if (newDay && (!UIViewManager::Instance()->IsMain() || isNow(Moment::Window))) {
-    after(homecomingCheck, &TopPanel::greet);
+    after(homecomingCheck, &TopPanel::openDailyWindows);
     return;
   }
   execNotice = false;
@@ -206,7 +206,7 @@ void TopPanel::OnClickRelayStationButton() { UIViewManager::Instance()->PushView
 void TopPanel::OnClickChatting() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 
 void TopPanel::OnClickStampButton() {
-  if (CheckStandardTime(true)) onItsDay(PopupAttendance::SHOW);
+  if (CheckStandardTime(true)) withCurrentDay(PopupAttendance::SHOW);
 }
 
 void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->setActive(true); }

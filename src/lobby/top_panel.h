@@ -37,10 +37,10 @@ class TopPanel : public engine::Component {
   static void fetchDay(const std::function<void()>& then = {});
   // Runs `way` at once, or first fetches the new day if the old one is over. For views that show or count the day's
   // battles.
-  static void onItsDay(const std::function<void()>& way);
-  void CheckNotice();           // called when the lobby has loaded
-  bool isAboutToGreet() const;  // whether the windows of a new day are about to open
-  void showStamp();             // shows the attendance, the last of these windows, as soon as the main view is free
+  static void withCurrentDay(const std::function<void()>& way);
+  void CheckNotice();                      // called when the lobby has loaded
+  bool isAboutToOpenDailyWindows() const;  // whether the windows of a new day are about to open
+  void showStamp();  // shows the attendance, the last of these windows, as soon as the main view is free
   void ShowStampEffect();
 
   void OnClickBackButton();
@@ -67,7 +67,7 @@ class TopPanel : public engine::Component {
   void hideStepBack();
   void OnUpdateDataEvent(UserData& userData);
   void stampEffectOff();
-  void greet();
+  void openDailyWindows();
 
   std::function<void()> backActionForOnce;
 };

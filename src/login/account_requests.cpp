@@ -33,7 +33,7 @@ void warnUnlessTaken(const HttpHandler& reply) {
 
 void FcmRegister::Request(const std::string& nickname, const std::string& reg_id) {
   HttpAgent::NEW()->RequestAuth({{"nickname", nickname},
-                                 {"reg_id", Credentials().told(reg_id)},
+                                 {"reg_id", Credentials().hashFor(reg_id)},
                                  {"lang", int(SettingManager::Instance()->getLocal())}},
                                 Callback());
 }

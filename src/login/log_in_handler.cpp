@@ -226,11 +226,11 @@ void LogInHandler::DoCreateID() {
   CreateError->setActive(!isNickname(nickname));
   if (!isNickname(nickname)) return inputCreateId->focus();
   loginHandler->Register(nickname);
-  rest(CreateIdBtn);
+  disableForAWhile(CreateIdBtn);
 }
 
 void LogInHandler::TryLogin() {
-  rest(loginBtn);
+  disableForAWhile(loginBtn);
   ReqKey::Request(developerVersion, whileAlive([this](const ReqKey& reply) {
                     if (!reply.IsSucceed()) return;
                     loginHandler = std::make_shared<TestLoginHandler>();
@@ -276,7 +276,7 @@ void LogInHandler::openSoon(const GameObject& panel) {
   });
 }
 
-void LogInHandler::rest(const Ref<Button>& button) {
+void LogInHandler::disableForAWhile(const Ref<Button>& button) {
   button->setInteractable(false);
   after(restTime, &LogInHandler::PopUpBtn);
 }

@@ -84,7 +84,7 @@ class LogInHandler : public engine::Component {
   void show(const GameObject& step);
   void tell(const char* key);
   void openSoon(const GameObject& panel);
-  void rest(const engine::Ref<engine::Button>& button);
+  void disableForAWhile(const engine::Ref<engine::Button>& button);
   void PopUpBtn();
   static void PlayTouchSound();
   static void PlayButtonSound();

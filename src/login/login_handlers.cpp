@@ -20,7 +20,7 @@ using TokenAction = std::function<void(const std::string& token)>;
 // Calls `call` with the next result of a sign-in, and removes an earlier listener that is still waiting. Each service's
 // event has its own type, and so its own `listener`.
 template <class... Result>
-void hearOnce(Event<Result...>& event, typename Event<Result...>::Call call) {
+void listenOnce(Event<Result...>& event, typename Event<Result...>::Call call) {
   static int listener = 0;
   event.remove(listener);
   listener = event.add([&event, call = std::move(call)](Result... result) {
@@ -30,8 +30,8 @@ void hearOnce(Event<Result...>& event, typename Event<Result...>::Call call) {
 }
 
 void withGamesToken(bool silent, TokenAction action) {
-  hearOnce(GooglePlayManager::LoginCallBack, [action = std::move(action)](const std::string& token) {
-    if (!token.empty()) return action(Credentials().told(token));
+  listenOnce(GooglePlayManager::LoginCallBack, [action = std::move(action)](const std::string& token) {
+    if (!token.empty()) return action(Credentials().hashFor(token));
     GooglePlayManager::Instance()->LogOut();
     WarnOfFailedSignIn();
   });
@@ -39,9 +39,9 @@ void withGamesToken(bool silent, TokenAction action) {
 }
 
 void withSocialToken(TokenAction action) {
-  hearOnce(FacebookManager::UILogInCallback, [action = std::move(action)](bool loggedIn, const std::string& token) {
+  listenOnce(FacebookManager::UILogInCallback, [action = std::move(action)](bool loggedIn, const std::string& token) {
     if (loggedIn)
-      action(Credentials().told(token));
+      action(Credentials().hashFor(token));
     else
       WarnOfFailedSignIn();
   });
@@ -94,7 +94,7 @@ void GoogleLoginHandler::login(const std::string&, const FailCallback& failCallb
 void GoogleLoginHandler::logout() { GooglePlayManager::Instance()->LogOut(); }
 
 void GoogleLoginHandler::Register(const std::string& nickname) {
-  GoogleRegister::Request(nickname, Credentials().told(GooglePlayManager::Instance()->GetToken()));
+  GoogleRegister::Request(nickname, Credentials().hashFor(GooglePlayManager::Instance()->GetToken()));
 }
 
 void GoogleLoginHandler::changeAccount() { withGamesToken(false, link<GoogleLoginHandler, GuestToGoogle>); }
@@ -108,7 +108,7 @@ void FacebookLoginHandler::login(const std::string&, const FailCallback& failCal
 void FacebookLoginHandler::logout() { FacebookManager::Instance()->LogOut(); }
 
 void FacebookLoginHandler::Register(const std::string& nickname) {
-  FacebookRegister::Request(nickname, Credentials().told(FacebookManager::Instance()->getToken()));
+  FacebookRegister::Request(nickname, Credentials().hashFor(FacebookManager::Instance()->getToken()));
 }
 
 // The login to the network stores its id, which the next start would use instead of the guest's. Restores the old id

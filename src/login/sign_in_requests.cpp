@@ -17,7 +17,7 @@ namespace {
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
 template <class T>
-void prove(const std::string& secret, const LoginFailCallback& failed) {
+void requestLogin(const std::string& secret, const LoginFailCallback& failed) {
   AccountLogin::failCallback = failed;
   HttpAgent::NEW()->RequestAuth<T>({{"bin", ReqKey::Encrypt(typename T::BinParameters{secret})}}, {});
 }
@@ -61,16 +61,18 @@ void AccountLogin::Failed() {
   if (const LoginFailCallback failed = std::exchange(failCallback, nullptr)) failed(*E);
 }
 
-void GuestLogin::Request(const std::string& id, const LoginFailCallback& failed) { prove<GuestLogin>(id, failed); }
+void GuestLogin::Request(const std::string& id, const LoginFailCallback& failed) {
+  requestLogin<GuestLogin>(id, failed);
+}
 void GuestLogin::Succeed() { logInAsGuest(otp()); }
 
 void GoogleLogin::Request(const std::string& token, const LoginFailCallback& failed) {
-  prove<GoogleLogin>(token, failed);
+  requestLogin<GoogleLogin>(token, failed);
 }
 void GoogleLogin::Succeed() { logInToGames(otp()); }
 
 void FacebookLogin::Request(const std::string& access_token, const LoginFailCallback& failed) {
-  prove<FacebookLogin>(access_token, failed);
+  requestLogin<FacebookLogin>(access_token, failed);
 }
 void FacebookLogin::Succeed() { logInToSocial(otp()); }
 
@@ -88,6 +90,6 @@ void Login::Request(const std::string& otp) {
   LogInHandler::otp = otp;
   const Credentials credentials;
   HttpAgent::NEW()->Login({{"bin", ReqKey::Encrypt(BinParameters{otp, credentials.device()})},
-                           {"fcm_id", credentials.told(settings().pushRegistrationId)},
+                           {"fcm_id", credentials.hashFor(settings().pushRegistrationId)},
                            {"lang", int(SettingManager::Instance()->getLocal())}});
 }

@@ -28,7 +28,7 @@ std::string Credentials::device() const {
   return thirdParty_.empty() ? engine::device().facts.id : known_servers::idAt(address_);
 }
 
-std::string Credentials::told(const std::string& secret) const {
+std::string Credentials::hashFor(const std::string& secret) const {
   return thirdParty_.empty() || secret.empty() ? secret : toHex(sha256(device() + secret));
 }
 

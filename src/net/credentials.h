@@ -13,7 +13,7 @@ class Credentials {
   explicit Credentials(const std::string& server);
 
   std::string device() const;
-  std::string told(const std::string& secret) const;
+  std::string hashFor(const std::string& secret) const;
   // Returns the id of the last guest on the server; empty if nobody has played there, or if the last player wants to be
   // asked again. The settings have the id for the client's own server; other servers know a guest by the device's id.
   std::string guestId() const;

@@ -51,10 +51,10 @@ bool isCutOff(const http::Request& request) {
 
 // The box that says why the game quits or restarts. Several pending requests can fail for one reason, so only the first
 // shows it.
-Ref<PopupPanel> lastWord;
+Ref<PopupPanel> finalBox;
 
 void tellLast(const std::string& text, void (*then)()) {
-  if (!lastWord) lastWord = PopupMessage::MSG_TOP_PARENT("", text, true, then);
+  if (!finalBox) finalBox = PopupMessage::MSG_TOP_PARENT("", text, true, then);
 }
 
 void tellLostSession() { tellLast(Lang::ERROR_MSG(HttpAgent::ERROR_NOT_FOUND_SESSION), restart); }
@@ -82,8 +82,8 @@ bool isNotSaved(const http::Request& request) {
 }
 
 void showServerMessage(const HttpHandler& reply) {
-  if (!lastWord)
-    lastWord = PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
+  if (!finalBox)
+    finalBox = PopupMessageGM::SHOW(PopupPanel::GET_TOP_PARENT(), inLanguage(reply.S),
                                     TimeUtil::ConverterUTCToTime(inLanguage(reply.CON)), true, quit, false);
 }
 
@@ -210,7 +210,7 @@ Sequence HttpAgent::CheckNetworkState(bool IsCheckState) {
   HttpWating::ADD(*this);
   if (!IsCheckState) co_return;
   co_await seconds(longPatience - patience);
-  if (!lastWord) HttpWating::TELL();
+  if (!finalBox) HttpWating::TELL();
 }
 
 // ---- Handling the reply

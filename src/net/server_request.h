@@ -59,6 +59,6 @@ struct ServerRequest : HttpHandler, Shared... {
 
 // A request that changes nothing, but gets data for a screen.
 template <class Self, class... Shared>
-struct Question : ServerRequest<Self, Shared...> {
+struct ReadRequest : ServerRequest<Self, Shared...> {
   static constexpr bool isOfScene = true;
 };

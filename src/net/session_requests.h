@@ -24,7 +24,7 @@ struct ServerList : ServerRequest<ServerList> {
 };
 
 // Keeps the session alive. A failure isn't shown: the next request reports a lost session.
-struct SessionCheck : Question<SessionCheck> {
+struct SessionCheck : ReadRequest<SessionCheck> {
   static constexpr bool isQuiet = true;
   bool connect = false;
   FIELDS_WITH(HttpHandler, connect)

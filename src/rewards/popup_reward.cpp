@@ -114,7 +114,7 @@ void PopupReward::deal(const Rewards& entries) {
   itemGroupAnimator->play("Open");
   reopenAnimator->play(isSingle ? "ReOpen1" : "ReOpen3");
   backButtonEnabled = isAnswerLate = false;
-  cancel(&PopupReward::letGo);
+  cancel(&PopupReward::allowLeaving);
   showButtons();
   revealing.stop();
   revealing = start(waitAimationEnd());
@@ -176,10 +176,10 @@ void PopupReward::closeForReOpening() {
     const Action again = reOpenFunc;  // a copy, as the action may replace reOpenFunc
     if (again) again();
   });
-  after(answerPatience, &PopupReward::letGo);
+  after(answerPatience, &PopupReward::allowLeaving);
 }
 
-void PopupReward::letGo() {
+void PopupReward::allowLeaving() {
   isAnswerLate = true;
   showButtons();
 }

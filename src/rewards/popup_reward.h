@@ -122,7 +122,7 @@ class PopupReward : public engine::Component {
   engine::Sequence waitAimationEnd();
   void close();
   void closeForReOpening();
-  void letGo();  // lets the player leave, as the next cards are late
+  void allowLeaving();  // lets the player leave, as the next cards are late
   engine::Sequence Glow(float from, float to);
 
   static inline engine::Ref<PopupReward> popupPanel;

@@ -35,15 +35,16 @@ inline constexpr int king = 9400;  // id of the last stage's boss
 // enemies do, and conquered stages make a party stronger. With these factors, at each grade's level, the difficulty
 // rises evenly, and the king is beaten in about half of the conquests, by one player as well as by three. Measured by
 // bench/conquest.cpp.
-inline constexpr std::array fieldsBlows{0.68f, 1.02f, 1.34f, 1.6f, 2.7f, 2.75f};  // by grade
-inline constexpr std::array raidsBlows{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
-inline constexpr std::array kingsBlows{2.6f, 3.45f, 2.95f, 3.45f, 4.9f, 4.9f};
-inline constexpr std::array<float, throne - 1> blowsOnTheWay{0.8f,  0.82f, 0.57f, 0.86f, 0.88f, 1.1f,  0.92f, 0.94f,
-                                                             0.94f, 0.98f, 1.f,   0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
-constexpr float foesBlows(int grade, int stage, bool isRaid) {
+inline constexpr std::array battleDamageFactors{0.68f, 1.02f, 1.34f, 1.6f, 2.7f, 2.75f};  // by grade
+inline constexpr std::array raidDamageFactors{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
+inline constexpr std::array kingDamageFactors{2.6f, 3.45f, 2.95f, 3.45f, 4.9f, 4.9f};
+inline constexpr std::array<float, throne - 1> stageDamageFactors{
+    0.8f, 0.82f, 0.57f, 0.86f, 0.88f, 1.1f, 0.92f, 0.94f, 0.94f, 0.98f, 1.f, 0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
+constexpr float enemyDamageFactor(int grade, int stage, bool isRaid) {
   const auto rank = std::size_t(grade);
-  if (stage >= throne) return kingsBlows.at(rank);
-  return (isRaid ? raidsBlows : fieldsBlows).at(rank) * blowsOnTheWay.at(std::size_t(std::max(stage, 1) - 1));
+  if (stage >= throne) return kingDamageFactors.at(rank);
+  return (isRaid ? raidDamageFactors : battleDamageFactors).at(rank) *
+         stageDamageFactors.at(std::size_t(std::max(stage, 1) - 1));
 }
 
 // Goals of three extra tasks: to win within this many seconds, or with this many skills.
@@ -60,7 +61,7 @@ inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
 // Ids in the table "buff", for players who fight together with members of their clan: for three, four and five of them,
 // including the player. Each buff is added to the previous ones.
-inline constexpr int leastBond = 3;
-inline constexpr std::array bondBuffs{7118, 7119, 7117};
+inline constexpr int leastClanMembers = 3;
+inline constexpr std::array clanPartyBuffs{7118, 7119, 7117};
 
 }  // namespace conquest

@@ -53,6 +53,6 @@ constexpr float superBallLegendaryRate(int grade) {  // at least the smallest va
 constexpr int superBallLegendaryGrades = int(superBallLegendaryRankItemDropRate.size());
 constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
 constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
-constexpr int ballOfTheHero = 30;  // the thirtieth super ball since the last hero always contains one
+constexpr int guaranteedHeroBall = 30;  // the thirtieth super ball since the last hero always contains one
 
 }  // namespace drop_chances

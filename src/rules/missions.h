@@ -6,7 +6,7 @@
 
 namespace mission {
 
-inline constexpr int aDay = 4;
+inline constexpr int missionsPerDay = 4;
 
 // Stages of the characters who give weekly missions. Each gives them once the stage's super ball has been taken.
 inline constexpr std::array giverStages{1, 3, 5, 9, 10, 15};

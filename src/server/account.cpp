@@ -11,8 +11,8 @@
 #include "rules/errors.h"
 #include "rules/letters.h"
 #include "server/calendar.h"
+#include "server/contains.h"
 #include "server/game_tables.h"
-#include "server/holds.h"
 #include "server/refusal.h"
 
 using namespace engine;
@@ -56,11 +56,11 @@ void Account::gain(const Goods& goods, const GameTables& tables) {
   add(item_info, goods.item, thing::mostCopies);
   add(spray_info, goods.spray, thing::mostCopies);
   for (const int id : goods.skin)
-    if (!holds(skin_list, id)) skin_list.push_back(id);
+    if (!contains(skin_list, id)) skin_list.push_back(id);
   for (const int id : goods.banner) banners.try_emplace(id, Date::utcNow());
   for (const int id : goods.hero) {
     if (!findHero(id)) hero_info.push_back({.id = id, .i = tables.units.named(id).default_item});
-    if (!holds(school_record_info.HeroCollection, id)) school_record_info.HeroCollection.push_back(id);
+    if (!contains(school_record_info.HeroCollection, id)) school_record_info.HeroCollection.push_back(id);
   }
 }
 
@@ -116,13 +116,13 @@ bool Account::hasCleared(const GameTables& tables, int id) const {
 }
 
 Feats Account::feats(const GameTables& tables) const {
-  Feats feats{record_info, school_record_info, exp, gold, chip, ball, holds(school_list, firstLesson)};
+  Feats feats{record_info, school_record_info, exp, gold, chip, ball, contains(school_list, firstLesson)};
   for (const StageDataScript& stage : tables.stages)
     if (hasCleared(tables, stage.ID)) feats.stages.insert(stage.ID);
   for (std::size_t level = 1; level < feats.challenges.size(); ++level) feats.challenges[level] = stagesWon(int(level));
   for (const ModScript& mod : tables.mods) feats.mods.at(mod.Rank) += count(mod_info, mod.ID) > 0;
   for (const SprayScript& spray : tables.sprays) feats.sprays.at(spray.Rank) += count(spray_info, spray.ID) > 0;
-  for (const SkinScript& skin : tables.skins) feats.skins.at(skin.Rank) += holds(skin_list, skin.ID);
+  for (const SkinScript& skin : tables.skins) feats.skins.at(skin.Rank) += contains(skin_list, skin.ID);
   for (const ItemScript& item : tables.items) {
     if (count(item_info, item.ID) == 0) continue;
     ++feats.items.at(item.Rank);

@@ -9,8 +9,8 @@
 #include "rules/gifts.h"
 #include "rules/missions.h"
 #include "server/account.h"
+#include "server/contains.h"
 #include "server/game_tables.h"
-#include "server/holds.h"
 #include "server/letters.h"
 #include "server/rewards.h"
 
@@ -27,7 +27,7 @@ constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 // Returns the day's missions: trading balls, and one mission each on the world map, in the league and on the war
 // island. Each place has several, which take turns.
 std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
-  std::array<std::vector<int>, mission::aDay> bySlot;
+  std::array<std::vector<int>, mission::missionsPerDay> bySlot;
   for (const MissionScript& mission : tables.missions)
     bySlot[std::min(std::size_t(mission.GetPlace()), bySlot.size() - 1)].push_back(mission.ID);
   std::vector<Account::Mission> missions;
@@ -111,7 +111,7 @@ std::size_t whenWon(int hero, const Account& account, const GameTables& tables) 
                             });
   if (isChosenSoon) return 0;
   const auto goal = std::ranges::find_if(tables.research, [&](const ResearchScript& each) {
-    return each.Kind == ResearchScript::HERO && each.Reward == hero && !holds(account.research_list, each.ID);
+    return each.Kind == ResearchScript::HERO && each.Reward == hero && !contains(account.research_list, each.ID);
   });
   return std::size_t(goal - tables.research.begin()) + 1;  // heroes without a goal come last
 }
@@ -146,7 +146,7 @@ void keepUp(Account& account, const GameTables& tables) {
 
 void sendNews(Account& account) {
   const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
-  const auto letters = std::ranges::count_if(gift::newsHours, [&](int hour) {
+  const auto letters = std::ranges::count_if(gift::letterHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
     return (time <= now ? time : time - days(1)) > since;
   });

@@ -9,12 +9,12 @@
 #include "net/req_key.h"
 #include "net/server_clock.h"
 #include "rules/errors.h"
-#include "server/answers.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
-#include "server/community/community_answers.h"
+#include "server/community/community_requests.h"
 #include "server/community/socket_server.h"
 #include "server/league.h"
+#include "server/requests.h"
 #include "server/rivals.h"
 #include "server/seasons.h"
 #include "server/sign_in.h"
@@ -94,21 +94,21 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
       rivals(makeRivals(tables)),
       clans(std::make_unique<Clans>(*this)),
       sockets(std::make_unique<SocketServer>(*this)) {
-  answerSignIn(*this);
-  answerAccounts(*this);
-  answerClans(*this);
-  answerReviews(*this);
-  answerSupport(*this);
-  answerRankingRewards(*this);
-  answerPlay(*this);
-  whenErased.push_back([this](const std::string&) { remembered.forget(*this); });
-  sockets->clocks.push_back([this] { database.attempt([this] { passTime(); }); });
+  registerSignInRequests(*this);
+  registerAccountRequests(*this);
+  registerClanRequests(*this);
+  registerReviewRequests(*this);
+  registerSupportRequests(*this);
+  registerRankingRewardRequests(*this);
+  registerPlayRequests(*this);
+  whenErased.push_back([this](const std::string&) { resultCache.forget(*this); });
+  sockets->clocks.push_back([this] { database.attempt([this] { advanceTime(); }); });
 }
 
 GameServer::~GameServer() = default;
 
-void GameServer::passTime() {
-  clans->passTime();
+void GameServer::advanceTime() {
+  clans->advanceTime();
   const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
   if (const std::string* const saved = facts.find(lastTime); !saved || *saved != minute) facts.save(lastTime, minute);
   database.copyDaily();
@@ -177,8 +177,8 @@ void GameServer::logIn(Session& session, const std::string& nickname) {
       other.replies.clear();  // one account can have thousands of such sessions
     }
   });
-  sockets->dismiss(std::exchange(session.nickname, nickname));
-  sockets->dismiss(nickname);
+  sockets->closeSockets(std::exchange(session.nickname, nickname));
+  sockets->closeSockets(nickname);
   session.ticket = newSecret();
 }
 

@@ -20,7 +20,7 @@
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"
-#include "server/remembered.h"
+#include "server/result_cache.h"
 #include "server/store.h"
 
 struct Account;
@@ -79,7 +79,7 @@ class GameServer {
   const GameTables tables;
   const std::unique_ptr<const engine::FileSource> battleFiles;
   mutable Database database;
-  mutable Remembered remembered;
+  mutable ResultCache resultCache;
   Store<std::string> facts;  // texts about the server itself, by name
   Store<Account> accounts;   // by nickname
   Store<Proof> proofs;       // by digestOf(secret)
@@ -130,7 +130,7 @@ class GameServer {
  private:
   using Operation = std::function<std::string(const Call&)>;
 
-  void passTime();
+  void advanceTime();
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   std::optional<std::string> closingNotice() const;

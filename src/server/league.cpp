@@ -19,7 +19,7 @@ void endWeek(const GameServer& game, Account& account) {
   const int place = leagueRanking(game, account).placeOf(points);
   if (place == 1) crownLeader(account, engine::Date::utcNow());
   account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(place));
-  points -= points / league::fadingShare;
+  points -= points / league::weeklyLossDivisor;
 }
 
 }  // namespace

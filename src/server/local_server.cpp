@@ -57,7 +57,7 @@ std::vector<LocalServer::Part> LocalServer::partsOf(const std::shared_ptr<GameSe
       {"/Game/", play},
       {"/TestLogin", play},
       {SocketServer::chatPath, nod, talk},
-      {SocketServer::conquestPath, nod, talk, [game] { game->sockets->passTime(); }},
+      {SocketServer::conquestPath, nod, talk, [game] { game->sockets->advanceTime(); }},
   };
 }
 

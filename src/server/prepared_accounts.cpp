@@ -6,8 +6,8 @@
 #include "data/tables/stage_data_script.h"
 #include "research/research_script.h"
 #include "server/account.h"
+#include "server/contains.h"
 #include "server/game_server.h"
-#include "server/holds.h"
 
 Preparation::Preparation(std::function<void(PlayerState&)> step) {
   if (step) steps_.push_back([step = std::move(step)](Account& account, const GameTables&) { step(account); });
@@ -40,7 +40,7 @@ void addHeroes(Account& account, const std::vector<int>& ids, const GameTables& 
   goods.hero = ids;
   account.gain(goods, tables);
   for (const ResearchScript& goal : tables.research)
-    if (goal.Kind == ResearchScript::HERO && holds(ids, goal.Reward) && !holds(account.research_list, goal.ID))
+    if (goal.Kind == ResearchScript::HERO && contains(ids, goal.Reward) && !contains(account.research_list, goal.ID))
       account.research_list.push_back(goal.ID);
 }
 

@@ -8,8 +8,8 @@ Ranking::Ranking(const GameServer& game, const Account& caller, const std::strin
     : game_(game),
       caller_(caller),
       ownScore_(scoreOf(caller)),
-      entries_(game.remembered.get<std::vector<Entry>>(game, "ranking " + name, lasting,
-                                                       [&] { return entriesOf(game, scoreOf); })) {}
+      entries_(game.resultCache.get<std::vector<Entry>>(game, "ranking " + name, lasting,
+                                                        [&] { return entriesOf(game, scoreOf); })) {}
 
 std::vector<Ranking::Entry> Ranking::entriesOf(const GameServer& game, const Score& scoreOf) {
   std::vector<Entry> entries;

@@ -15,9 +15,9 @@
 #include "rules/grades.h"
 #include "rules/league.h"
 #include "rules/missions.h"
+#include "server/contains.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
-#include "server/holds.h"
 
 using namespace drop_chances;
 
@@ -159,7 +159,7 @@ int missingSkin(const Luck& luck, const PlayerState& account) {
   const auto missing = [&account](bool isLegendary) {
     return [&account, isLegendary](const SkinScript& skin) {
       return (skin.Rank >= thing::LEGENDARY) == isLegendary && skin.SpecialDrop == 0 &&
-             !holds(account.skin_list, skin.ID);
+             !contains(account.skin_list, skin.ID);
     };
   };
   return drawFineOr(luck.dice, luck.tables.skins, superBallRareSkinDropRate, missing(true), missing(false));
@@ -234,7 +234,7 @@ Goods defenceRound(const Luck& luck, int round) {
 static int summonPrize(const Luck& luck, int boss, int rank) {
   const auto guarded = [&](const DropData& drop) {
     return (drop.SummonID == boss || drop.SummonID == DropData::TOTAL) &&
-           holds(drop.SummonRank, summonGrades.at(std::size_t(rank)));
+           contains(drop.SummonRank, summonGrades.at(std::size_t(rank)));
   };
   const int prize = drawFineOr(luck.dice, luck.tables.mods, summonSuperModDropRate(rank), superMod(guarded),
                                upTo(thing::LEGENDARY, guarded));
@@ -285,7 +285,7 @@ Goods superBall(const Luck& luck, const PlayerState& account) {
   goods.AddItem(superBallItem(luck));
   Lot third(luck.dice);
   const bool hasAllHeroes = std::ranges::all_of(luck.tables.heroes, [&](int id) { return account.findHero(id); });
-  const bool isBallOfTheHero = account.open_ball_super + 1 == ballOfTheHero;
+  const bool isBallOfTheHero = account.open_ball_super + 1 == guaranteedHeroBall;
   const double heroChance = hasAllHeroes ? 0 : isBallOfTheHero ? 1 : superBallHeroDropRate;
   const auto anySpray = upTo(thing::SUPER, isInSuperBall);
   if (const int hero = third.fallsOn(heroChance) ? missingHero(luck, account) : 0)

@@ -24,7 +24,7 @@ struct Rival {
   int level;   // rank and tech of its heroes
   int exp;
 };
-const Rival house[rivalsOfTheHouseClan] = {
+const Rival house[rivalsInFirstClan] = {
     {"Doodle", 0, 1, 4},          {"Scribble", 10, 2, 12},     {"Dogear", 25, 4, 20},
     {"Margin", 45, 7, 35},        {"Footnote", 70, 11, 60},    {"Pilcrow", 100, 16, 120},
     {"Ampersand", 140, 22, 260},  {"Vellum", 200, 30, 520},    {"Ligature", 300, 40, 1100},

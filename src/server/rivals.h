@@ -9,6 +9,6 @@ struct GameTables;
 
 // The first rivals that makeRivals returns, from the weakest to the strongest, are the members of the server's own
 // clan. The others, in the same order, fill the rankings.
-constexpr std::size_t rivalsOfTheHouseClan = 12;
+constexpr std::size_t rivalsInFirstClan = 12;
 
 std::vector<Account> makeRivals(const GameTables& tables);

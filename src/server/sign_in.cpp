@@ -139,8 +139,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
 
 // Replies to a sign-in with a one-time password. After the first sign-in by a token, the guest's id is no longer valid.
 template <class T>
-void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords,
-                 std::string T::BinParameters::* secret) {
+void registerSignInRequest(GameServer& game, const std::shared_ptr<Passwords>& passwords,
+                           std::string T::BinParameters::* secret) {
   game.answer<T>([=](const Call& call, T& reply) {
     const Account* const account = findAccount(call.game, binOf<typename T::BinParameters>(call).*secret);
     require(account, Error::NotFound);
@@ -152,7 +152,7 @@ void answerProof(GameServer& game, const std::shared_ptr<Passwords>& passwords,
 }
 
 template <class T>
-void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& passwords, const char* field) {
+void registerRegistrationRequest(GameServer& game, const std::shared_ptr<Passwords>& passwords, const char* field) {
   game.answer<T>([=](const Call& call, T& reply) {
     const std::string token = call.text(field);
     require(!token.empty(), Error::SignInFailed);
@@ -164,7 +164,7 @@ void answerRegistration(GameServer& game, const std::shared_ptr<Passwords>& pass
 }
 
 // Registers the requests of guests. A guest's id is that of the device.
-void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
+void registerGuestRequests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
   game.answer<CheckAccount>([](const Call& call, CheckAccount& reply) {
     require(findAccount(call.game, call.session.device), Error::NotFound);
     reply.platform = "guest";
@@ -179,7 +179,7 @@ void answerGuests(GameServer& game, const std::shared_ptr<Passwords>& passwords)
   });
 }
 
-void answerLogins(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
+void registerLoginRequests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
   game.answerLogin("Login", [passwords](const Call& call) {
     const auto said = binOf<Login::BinParameters>(call);
     require(said.machine_id == call.session.device, Error::BadRequest);
@@ -213,7 +213,7 @@ bool isName(const std::string& name) {
          std::ranges::none_of(letters, isForbidden);
 }
 
-void answerSignIn(GameServer& game) {
+void registerSignInRequests(GameServer& game) {
   const auto passwords = std::make_shared<Passwords>();
   game.whenErased.push_back([passwords, &game](const std::string& nickname) {
     passwords->forget(nickname);
@@ -223,11 +223,11 @@ void answerSignIn(GameServer& game) {
 
   game.answer<ServerList>([](const Call&, ServerList& reply) { reply.list = {{"ZQ1", "0"}}; });
   game.answer<SessionCheck>([](const Call&, SessionCheck& reply) { reply.connect = true; });
-  answerGuests(game, passwords);
-  answerRegistration<GoogleRegister>(game, passwords, "token");
-  answerRegistration<FacebookRegister>(game, passwords, "access_token");
-  answerProof<GuestLogin>(game, passwords, &GuestLogin::BinParameters::id);
-  answerProof<GoogleLogin>(game, passwords, &GoogleLogin::BinParameters::token);
-  answerProof<FacebookLogin>(game, passwords, &FacebookLogin::BinParameters::access_token);
-  answerLogins(game, passwords);
+  registerGuestRequests(game, passwords);
+  registerRegistrationRequest<GoogleRegister>(game, passwords, "token");
+  registerRegistrationRequest<FacebookRegister>(game, passwords, "access_token");
+  registerSignInRequest<GuestLogin>(game, passwords, &GuestLogin::BinParameters::id);
+  registerSignInRequest<GoogleLogin>(game, passwords, &GoogleLogin::BinParameters::token);
+  registerSignInRequest<FacebookLogin>(game, passwords, &FacebookLogin::BinParameters::access_token);
+  registerLoginRequests(game, passwords);
 }

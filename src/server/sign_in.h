@@ -7,8 +7,8 @@
 
 class GameServer;
 
-void answerSignIn(GameServer& game);
-void answerAccounts(GameServer& game);
+void registerSignInRequests(GameServer& game);
+void registerAccountRequests(GameServer& game);
 
 // `secret` is a guest's id or the token of a sign-in. This server can't ask the service whose token it is, so it takes
 // the token itself for the account. Returns nullptr if no account has it.

@@ -64,7 +64,7 @@ void RelayStationView::onCreated() {
 void RelayStationView::onEnabled() {
   choose(BallKind::None);
   resetView();
-  TopPanel::onItsDay(whileAlive([this] { TodayHero->UpdateData(); }));
+  TopPanel::withCurrentDay(whileAlive([this] { TodayHero->UpdateData(); }));
   UpdateSuperPass();
   updateProducts();
   setSuperballPiece();

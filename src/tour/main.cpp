@@ -63,7 +63,7 @@ int main(int count, char** arguments) {
     TourProcess process(language, widths[*number % 2], pictures, 1, (*script)->server);
     follow(**script, process.driver());
   }
-  tellOtherThreadsLines();
+  forwardThreadLogLines();
   std::printf("%s (%s): %s\n", road.c_str(), language.c_str(), problems == 0 ? "done" : "FAILED");
   return problems == 0 ? 0 : 1;
 }

@@ -115,12 +115,12 @@ RandomInput::RandomInput(TourDriver& player, std::uint64_t seed, std::vector<std
         if (level != LogLevel::Log && !UnreliableNetwork::explains(text))
           find(std::string(text) + " (" + std::string(where) + ")");
       })),
-      formerHearer_(std::exchange(whenTextIsMissing, warnOfText)) {
+      previousHandler_(std::exchange(whenTextIsMissing, warnOfText)) {
   keptOff_.insert(keptOff_.end(), std::begin(neverPressed), std::end(neverPressed));
 }
 
 RandomInput::~RandomInput() {
-  whenTextIsMissing = formerHearer_;
+  whenTextIsMissing = previousHandler_;
   removeLogListener(listener_);
 }
 

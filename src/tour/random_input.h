@@ -82,5 +82,5 @@ class RandomInput {
   std::set<std::string> boxes_;
   std::map<std::string, Finding> findings_;
   const int listener_;
-  void (*const formerHearer_)(std::string_view key);
+  void (*const previousHandler_)(std::string_view key);
 };

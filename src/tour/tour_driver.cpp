@@ -170,7 +170,7 @@ TourDriver& TourDriver::untilShown(const std::string& path, float thenSeconds) {
   return did(run([&] { return bool(findShown(path)); }, longestWait) ? "" : path + " is never shown", thenSeconds);
 }
 
-TourDriver& TourDriver::hear(const Condition& condition, float thenSeconds) {
+TourDriver& TourDriver::awaitMessage(const Condition& condition, float thenSeconds) {
   const auto end = std::chrono::steady_clock::now() + longestSilence;
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) throw Stuck("what it listens for never comes");

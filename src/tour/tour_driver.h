@@ -64,7 +64,7 @@ class TourDriver {
   TourDriver& until(const Condition& condition, float thenSeconds = 0);
   TourDriver& untilShown(const std::string& path, float thenSeconds = usualPause);
   // Waits in real time for messages of a socket, which the game's own clock doesn't wait for.
-  TourDriver& hear(const Condition& condition, float thenSeconds = usualPause);
+  TourDriver& awaitMessage(const Condition& condition, float thenSeconds = usualPause);
   TourDriver& untilLoading(float thenSeconds = 0);
   TourDriver& throughLoading(float thenSeconds = 1.5f);  // until the loading panel has come and gone
   TourDriver& awaitFight(float thenSeconds = 0);         // after the loading of a battle, if any, and its opening

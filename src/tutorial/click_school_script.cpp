@@ -38,18 +38,18 @@ bool isUnit(int id, const Cells& row) {
   return false;
 }
 
-Pupil ownPupil() {
+PlayerProgress ownPupil() {
   const UserData& user = *UserData::Instance();
   const UserRecord& record = *UserRecord::Instance();
-  Pupil pupil{.tutorials = TutorialManager::tutorialInfo.complete_tutorial,
-              .hasMissionsOfTheWorld = record.GetWorldMission(0).i > 0 && user.IsRewardStageSuperball(1)};
+  PlayerProgress player{.tutorials = TutorialManager::tutorialInfo.complete_tutorial,
+                        .hasMissionsOfTheWorld = record.GetWorldMission(0).i > 0 && user.IsRewardStageSuperball(1)};
   for (const auto& lesson : Lesson::GET_LIST())
-    if (!record.IsAlreadyRewardSchool(lesson->id)) pupil.takesLater(*lesson);
+    if (!record.IsAlreadyRewardSchool(lesson->id)) player.addFollowingLessons(*lesson);
   for (const auto& stage : StageDataScript::GET_LIST())
-    if (user.IsCompletedStage(stage->ID)) pupil.stages.insert(stage->ID);
+    if (user.IsCompletedStage(stage->ID)) player.stages.insert(stage->ID);
   for (const auto& hero : HeroData::GET_HERO_DATAS())
-    if (hero->IsOwn) pupil.leads(hero->Rank, hero->Tech);
-  return pupil;
+    if (hero->IsOwn) player.addHero(hero->Rank, hero->Tech);
+  return player;
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ REGISTER(TutorialManager)
 namespace {
 
 [[maybe_unused]] const int telling =
-    tellMoment(Moment::Lesson, [] { return TutorialManager::Instance()->isPlayTutorial(); });
+    registerMoment(Moment::Lesson, [] { return TutorialManager::Instance()->isPlayTutorial(); });
 
 constexpr float shortestDelay = 0.001f;  // seconds
 

@@ -245,9 +245,9 @@ TEST_F(GameStartTest, ThirdPartyServerProblemsAreExplained) {
   friends.reset();
   friends.emplace(answer, makePrivateKey(), port);
   start("https://" + place);
-  deployment().isCompanys = true;
+  deployment().isOfficialServer = true;
   EXPECT_EQ(problem(), Lang::MSG("PATCH_ERROR")) << "there is nobody who could be asked";
-  deployment().isCompanys = false;
+  deployment().isOfficialServer = false;
   start("https://" + place);
   EXPECT_EQ(problem(), "SERVER_OTHER_KEY");
   friends.reset();
@@ -263,7 +263,7 @@ TEST_F(GameStartTest, VersionMismatchNamesTheSideToUpdate) {
   const std::string own(applicationVersion), host = deployment().patchServer.substr(std::string_view("http://").size());
   const struct {
     std::string version;
-    bool isCompanys;
+    bool isOfficialServer;
     const char* end;
   } servers[] = {
       {own, false, "loginManager"},
@@ -271,9 +271,9 @@ TEST_F(GameStartTest, VersionMismatchNamesTheSideToUpdate) {
       {"1.0.0", false, "popupError"},
       {"1.0.0", true, "loginManager"},
   };
-  for (const auto& [version, isCompanys, end] : servers) {
+  for (const auto& [version, isOfficialServer, end] : servers) {
     SCOPED_TRACE(version);
-    deployment().isCompanys = isCompanys;
+    deployment().isOfficialServer = isOfficialServer;
     instead = [&](const std::string& name) -> std::optional<Response> {
       if (name != "version.json") return std::nullopt;
       std::string file = PatchFiles(offered)({.path = PatchFiles::path + name, .headers = {{"Host", host}}}).body;

@@ -3,7 +3,7 @@
 #include "core/tables/missing_text.h"
 #include "engine/scene/component.h"
 #include "engine/scene/scene_object.h"
-#include "one_input.h"
+#include "input_limits.h"
 #include "online_test.h"
 
 using namespace engine;
@@ -13,7 +13,7 @@ struct LoneOperationTest : OnlineTest {
 
   void call(const ClassInfo& type, const Operation& operation, const Argument& argument) {
     const std::string name = type.name + "." + std::string(operation.name);
-    const OneInput limit(name);
+    const InputLimits limit(name);
     const GameObject lone = create("Lone");
     guarded(name, [&] { lone->add(type).call(operation.name, argument); });
     app->frame();

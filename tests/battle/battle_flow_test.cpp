@@ -10,8 +10,8 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
-#include "core/heard_sounds.h"
 #include "core/sound/sound_manager.h"
+#include "core/sound_recorder.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/text.h"
 #include "net/http_agent.h"
@@ -180,7 +180,7 @@ TEST_F(BattleFlowTest, WinnersCheerInTurn) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 } ] })");
   startStage(2, 2);
-  const HeardSounds heard;
+  const SoundRecorder heard;
   kill(hub().unitController->findUnit(101));
   const Units& party = heroes().heros;
   std::vector<double> cheers(party.size());

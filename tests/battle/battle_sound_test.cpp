@@ -10,8 +10,8 @@
 #include "battle/sound/sound_handler.h"
 #include "battle/sound/stage_sound_manager.h"
 #include "battle/units/stage_animation_handler.h"
-#include "core/heard_sounds.h"
 #include "core/sound/sound_manager.h"
+#include "core/sound_recorder.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
@@ -188,7 +188,7 @@ TEST_F(BattleSoundTest, DeadHeroDoesntCheer) {
 TEST_F(BattleSoundTest, RepeatedHitSoundsGetQuieter) {
   const Ref<SoundHandler> handler = addHero(marenId)->get<SoundHandler>();
   battle->isEvent = true;  // during a story no hero speaks
-  const HeardSounds heard;
+  const SoundRecorder heard;
   std::map<std::string, float> loudness;
   float full = 0;
   for (int blow = 0; blow < 300; ++blow) {
@@ -197,7 +197,7 @@ TEST_F(BattleSoundTest, RepeatedHitSoundsGetQuieter) {
     SoundManager::instance()->PlayUISound(SoundManager::skill_use);
     ASSERT_EQ(heard.all.size(), 3U * unsigned(blow + 1));
     if (blow == 0) full = heard.all.front().voice->volume;
-    for (const HeardSounds::Beginning& each : std::span(heard.all).last(3))
+    for (const SoundRecorder::Beginning& each : std::span(heard.all).last(3))
       loudness[each.name] += std::pow(each.voice->volume / full, 2.f);
     app->runFor(0.2f);
   }

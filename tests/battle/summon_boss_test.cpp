@@ -6,7 +6,7 @@
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
-#include "core/heard_sounds.h"
+#include "core/sound_recorder.h"
 #include "data/player/user_record.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
@@ -125,12 +125,12 @@ TEST_F(SummonBossTest, BossHitSoundPlaysOccasionally) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   summon(chaser, {14, 0, 7});
   ai(boss).setPaused(true);
-  const HeardSounds heard;
+  const SoundRecorder heard;
   for (int hit = 0; hit < 80; ++hit) {
     StageAnimationHandler::sendCommandDoDamageEvent(hit < 40 ? parts[0] : boss, {.attacker = maren, .damage = 1});
     app->runFor(0.25f);
   }
-  EXPECT_EQ(std::ranges::count(heard.all, "gethit_overdue", &HeardSounds::Beginning::name), 4);
+  EXPECT_EQ(std::ranges::count(heard.all, "gethit_overdue", &SoundRecorder::Beginning::name), 4);
 }
 
 TEST_F(SummonBossTest, SpecialPartIsHitOnlyDuringItsSkill) {

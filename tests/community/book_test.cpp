@@ -112,7 +112,7 @@ TEST_F(BookTest, ReviewIsWrittenListedOnceAndDeleted) {
   go("CommentRegisterButton");
   EXPECT_EQ(typeText("CommentText", "  <size=900>Big\n\n\n\nwords "), "");
   go("Publish");
-  EXPECT_EQ(boxText(), format(Lang::MSG("REGISTER_HERO_COMMMENT_OK2"), nameOfHero(1)));
+  EXPECT_EQ(takeBoxText(), format(Lang::MSG("REGISTER_HERO_COMMMENT_OK2"), nameOfHero(1)));
   EXPECT_EQ(review(0).Comment->text(), plainText("<size=900>Big    words"));
   look();
   pressIn(review(0), "Up");
@@ -129,7 +129,7 @@ TEST_F(BookTest, ReviewIsWrittenListedOnceAndDeleted) {
   go("UserCommentNewRegister");
   pressIn(review(0), "DeleteButton");
   go("YesButton");
-  EXPECT_EQ(boxText(), Lang::MSG("COMMENT_DELETE_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("COMMENT_DELETE_OK"));
   EXPECT_EQ(textAt("ModNickname"), format(Lang::MSG("USER_MOD_NICKNAME"), review(0).Nickname->text()));
   EXPECT_NE(review(0).Nickname->text(), "Rowan");
 }
@@ -170,7 +170,7 @@ TEST_F(BookTest, FailedPageIsNotRepeatedWhileScrolling) {
     reviews().setVertical(position);
     wait();
   }
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(2));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(2));
   EXPECT_EQ(*asked, 1);
 }
 
@@ -181,7 +181,7 @@ TEST_F(BookTest, ScanDisappearsWithItsReview) {
   openReviewsOf(1);
   go("UserCommentNewRegister");
   go("HeroScanButton", 1.3f);
-  EXPECT_EQ(boxText(), Lang::MSG("SCAN_COMPLETE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_COMPLETE"));
   const auto scan = [] { return RecordManager::Instance()->GetScanInfo(1); };
   ASSERT_TRUE(scan());
   EXPECT_EQ(scan()->comment_seq, beas);
@@ -192,7 +192,7 @@ TEST_F(BookTest, ScanDisappearsWithItsReview) {
   for (const Error error : {Error::BadRequest, Error::NotFound}) {
     game->answer<AnalyticsHeroReviewInfo>([error](const auto&, auto&) { throw Refusal{error}; });
     go("ScanInfoButton");
-    EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(error)));
+    EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(error)));
     EXPECT_EQ(scan() == nullptr, error == Error::NotFound);
   }
 }
@@ -207,7 +207,7 @@ TEST_F(BookTest, LineupTurnsAndKeepsItsPlace) {
   go("Bad/Next");
   go("BadText");
   go("Publish");
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
   EXPECT_EQ(textAt("Board/HeroName"), nameOfHero(9)) << "the third of 1, 7, 9, 2, 5";
 
   EXPECT_EQ(drag("Board/Backdrop", {-150, 0}), "");
@@ -219,7 +219,7 @@ TEST_F(BookTest, LineupTurnsAndKeepsItsPlace) {
   EXPECT_EQ(textAt("ItemName"), HeroData::GET(1)->Item->GetNameWithColor());
 
   go("HeroScanButton", 1.5f);
-  EXPECT_EQ(boxText(), Lang::MSG("SCAN_LINE_UP_COMPLETE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_LINE_UP_COMPLETE"));
   EXPECT_EQ(RecordManager::Instance()->GetScanInfo({1, 2, 5, 7, 9})->ScanHerodata.at(1).id, 7);
 }
 

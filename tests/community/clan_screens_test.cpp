@@ -20,7 +20,7 @@ using testing::HasSubstr;
 
 namespace {
 
-struct ClanScreensTest : CompanyTest {
+struct ClanScreensTest : TwoPlayersTest {
   void found(const std::string& name, const std::string& master, const std::vector<std::string>& members = {},
              const std::vector<std::string>& applicants = {}) {
     Clan made = game->clans->found(name, master);
@@ -75,7 +75,7 @@ TEST_F(ClanScreensTest, ClanIsFoundedAndGreetingChanged) {
   for (const auto& [name, objection] : objections) {
     field("inputClanName").setText(name);
     go("ClanCreateButton", 0);
-    EXPECT_EQ(boxText(), objection) << name;
+    EXPECT_EQ(takeBoxText(), objection) << name;
   }
 
   openClan([](PlayerState& account) { account.gold = 3000; });
@@ -95,7 +95,7 @@ TEST_F(ClanScreensTest, ClanIsFoundedAndGreetingChanged) {
   go("Clan 0/ShowGreeting");
   field("GreetingMsgInput").setText(std::string(257, 'a'));
   go("GreetingMsgChangeYesButton");
-  EXPECT_EQ(boxText(), Lang::MSG("CLAN_GREETING_INPUT_MAX_ERROR"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CLAN_GREETING_INPUT_MAX_ERROR"));
   const std::string greeting = "<size=900>Quiet,\nplease" + std::string(233, '!');
   field("GreetingMsgInput").setText(greeting);
   EXPECT_EQ(textAt("GreetingMsgCount"), "256 / 256");
@@ -126,7 +126,7 @@ TEST_F(ClanScreensTest, RefusedApplicantCanApplyElsewhere) {
   readers.waiting.clear();
   game->clans->save(readers);
   back(1);
-  EXPECT_EQ(boxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
+  EXPECT_EQ(takeBoxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
   EXPECT_EQ(clan.state, ClanData::None);
 
   askToJoin("Endpapers");
@@ -146,7 +146,7 @@ TEST_F(ClanScreensTest, DissolvedClanLeavesList) {
   go(clanRow("Readers") + "/Crest");
   go(clanRow("Readers") + "/Action/Join");
   go("YesButton");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotFound)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotFound)));
   EXPECT_EQ(clanRow("Readers"), "no row of Readers");
 }
 
@@ -190,7 +190,7 @@ TEST_F(ClanScreensTest, MasterManagesMembersAndHandsOver) {
   go(personRow("Bea"));
   go("Button1");
   go("YesButton");
-  EXPECT_EQ(boxText(), "Bea has been banished.");
+  EXPECT_EQ(takeBoxText(), "Bea has been banished.");
   EXPECT_TRUE(comes([this] { return clan.connect_member_list.size() == 1; }));
 
   go(personRow("Cleo"));
@@ -215,7 +215,7 @@ TEST_F(ClanScreensTest, WithdrawnApplicantLeavesMastersList) {
   readers.waiting.clear();
   game->clans->save(readers);
   go("Button2");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::UnknownPlayer)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::UnknownPlayer)));
   EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u);
 }
 
@@ -254,7 +254,7 @@ TEST_F(ClanScreensTest, AcceptanceIsShownInLobby) {
   enterLobby();
   go("Menu/Missions");
   back();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   Clan readers = game->clans->of("Bea").value();
   readers.waiting.clear();
   game->clans->admit(readers, "Rowan");
@@ -269,7 +269,7 @@ TEST_F(ClanScreensTest, AcceptanceIsShownInClanList) {
   found("Readers", "Bea", {}, {"Rowan"});
   openClan();
   wait(11);
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   Clan readers = game->clans->of("Bea").value();
   readers.waiting.clear();
   game->clans->admit(readers, "Rowan");
@@ -287,9 +287,9 @@ TEST_F(ClanScreensTest, RefusalIsShownOnce) {
   game->clans->save(readers);
   go("Menu/Missions");
   back();
-  EXPECT_EQ(boxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
+  EXPECT_EQ(takeBoxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
   go("Clan/Button");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 }
 
 TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
@@ -302,7 +302,7 @@ TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
   game->clans->save(readers);
   go("Button1");
   go("YesButton", 2);
-  EXPECT_THAT(boxText(), HasSubstr(format(Lang::MSG("ClanSuccessVisible"), "Readers")));
+  EXPECT_THAT(takeBoxText(), HasSubstr(format(Lang::MSG("ClanSuccessVisible"), "Readers")));
 }
 
 TEST_F(ClanScreensTest, LeavingClearsChatMark) {
@@ -327,7 +327,7 @@ TEST_F(ClanScreensTest, LeavingDissolvedClanOpensList) {
   game->clans->erase(game->clans->of("Rowan").value());
   go("Button1");
   go("YesButton", 2);
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
@@ -337,7 +337,7 @@ TEST_F(ClanScreensTest, AttendanceInDissolvedClanOpensList) {
   awaitChannel();
   game->clans->erase(game->clans->of("Rowan").value());
   go("SituationAttendance", 2);
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
@@ -352,7 +352,7 @@ TEST_F(ClanScreensTest, BanishmentWhileOfflineIsShownOnce) {
   go("Clan/Button", 0);
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); })) << "the channel refuses, and then the server";
   wait(2);
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
   EXPECT_EQ(nowView(), View::clan_guest);
 }
 
@@ -365,7 +365,7 @@ TEST_F(ClanScreensTest, BanishedMemberCanJoinAnotherClan) {
   game->clans->whenLeft = {};  // it may only be called on the server's thread
   game->clans->save(readers);
   go("Clan/Button");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(41));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(41));
   wait();
   ASSERT_EQ(nowView(), View::clan_guest);
   UserData::Instance()->IncResouce(RecordTypes::Place::Ball, AddResourceData().AddMod(401), "");
@@ -388,15 +388,15 @@ TEST_F(ClanScreensTest, AttendanceAndMissionPayRewards) {
   go("SituationAttendance");
   EXPECT_EQ(textAt("SituationAttendance/Words/Text1"), format("{0}/50", before + 1));
   go("SituationAttendance");
-  EXPECT_EQ(boxText(), Lang::MSG("CLAN_ATTENDANCE_ERROR"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CLAN_ATTENDANCE_ERROR"));
   go("SituationClanMission");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   reopen();
   EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Notice, &ClanData::ChatData::kind), 2) << "once a membership";
 
   pass(24h);
   go("SituationAttendance");
-  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE")) << "what was signed is yesterday's";
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE")) << "what was signed is yesterday's";
 
   pass(5 * 24h);
   openClan([](PlayerState& account) {
@@ -412,7 +412,7 @@ TEST_F(ClanScreensTest, AttendanceAndMissionPayRewards) {
     for (int step = 0; step < 10 && isShown(tile + "/Complete"); ++step) back(2);
     EXPECT_FALSE(isShown(tile + "/Complete"));
     go(tile);
-    EXPECT_EQ(boxText(), "");
+    EXPECT_EQ(takeBoxText(), "");
   }
   EXPECT_EQ(UserData::Instance()->Gold, gold + 5000);
   EXPECT_EQ(UserData::Instance()->BallSuper, balls + 1);
@@ -472,7 +472,7 @@ TEST_F(ClanScreensTest, ChallengeNamesMemberWithoutLineup) {
   go("MemberTab");
   go(personRow("Bea"));
   go("BattleButton", 3);
-  EXPECT_EQ(boxText(), format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), "Bea"));
+  EXPECT_EQ(takeBoxText(), format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), "Bea"));
 }
 
 TEST_F(ClanScreensTest, BanishmentOnOtherPageOpensList) {

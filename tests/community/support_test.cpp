@@ -23,7 +23,7 @@ struct SupportTest : ScreenTest {
   }
   std::string submit() {
     go("Submit");
-    return boxText();
+    return takeBoxText();
   }
   void fill(const char* field, const char* text) { EXPECT_EQ(typeText(field, text), ""); }
 };
@@ -61,7 +61,7 @@ TEST_F(SupportTest, InvalidDateWarnsOnce) {
   input().feedKeyUp(Key::Enter);
   wait();
   go("OkButton");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 }
 
 TEST_F(SupportTest, FAQKeepsCategoryAfterReading) {
@@ -120,7 +120,7 @@ TEST_F(SupportTest, InquiryPagesLoadOnce) {
   for (int i = 0; i < 23; ++i) {
     ask<CustomerWrite>("Idea", "More hats", QuestionDefine::QuestionSort::Suggest, "", "", "",
                        std::vector<std::string>());
-    boxText();
+    takeBoxText();
   }
   wait();
   go("ToList");

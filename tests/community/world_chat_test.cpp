@@ -20,7 +20,7 @@ using testing::HasSubstr;
 
 namespace {
 
-struct WorldChatTest : CompanyTest {
+struct WorldChatTest : TwoPlayersTest {
   WorldChatTest() {
     *now = 2'300'000'000;  // in 2042
     enterLobby();
@@ -53,7 +53,7 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
   go("ChatButton");
   field("ChattingInput").setText(std::string(129, 'a'));
   go("Writing/Send");
-  EXPECT_EQ(boxText(), Lang::MSG("REGISTER_COMMENT_ERROR_MAX"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("REGISTER_COMMENT_ERROR_MAX"));
   EXPECT_EQ(field("ChattingInput").text().size(), 129u);
   field("ChattingInput").setText(std::string(128, 'b'));
   go("Writing/Send");
@@ -74,7 +74,7 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
   go("Declare");
   go("YesButton");
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
-  EXPECT_EQ(boxText(), Lang::MSG("CHATTING_DECLARE_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CHATTING_DECLARE_OK"));
 
   setTimeScale(0);
   go("Window/Head/Close", 0);

@@ -51,7 +51,8 @@ TEST_F(HelpersTest, ServerTimesAreConvertedToLocalTime) {
   EXPECT_EQ(date, Date(2020, 3, 1));
   EXPECT_EQ(date.parts().hour, 9);
   EXPECT_EQ(TimeUtil::ConverterServerTimeToDateTimeUTC("soon"), Date());
-  EXPECT_EQ(TimeUtil::toldTime("2020-03-01 00:00:00") + TimeUtil::toldTime(", soon"), "1 March 2020, 09:00, soon");
+  EXPECT_EQ(TimeUtil::localTimeText("2020-03-01 00:00:00") + TimeUtil::localTimeText(", soon"),
+            "1 March 2020, 09:00, soon");
 
   const std::pair<const char*, const char*> cases[] = {
       {"From <time>2020-03-01T00:00:00Z</time>!", "From 1 March 2020, 09:00!"},

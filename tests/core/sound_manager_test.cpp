@@ -6,7 +6,7 @@
 #include "app/game_master.h"
 #include "app/script_manager.h"
 #include "core/base/setting_manager.h"
-#include "core/heard_sounds.h"
+#include "core/sound_recorder.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
@@ -137,7 +137,7 @@ TEST_F(SoundManagerTest, BossAndResultMusic) {
 }
 
 TEST_F(SoundManagerTest, MusicResumesWhereItStopped) {
-  const HeardSounds heard;
+  const SoundRecorder heard;
   manager->StartBGM();
   app->runFor(30);
   GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
@@ -159,7 +159,7 @@ TEST_F(SoundManagerTest, MusicResumesWhereItStopped) {
   ASSERT_EQ(heard.all.size(), 9U);
   const double inLobby = heard.all[0].from, begun = heard.all[1].from, chained = heard.all[2].from;
   const double halfOfChain = manager->GetSound("BGM_Chain", "BackGroundSound/")->length / 2;
-  const HeardSounds::Beginning expected[] = {
+  const SoundRecorder::Beginning expected[] = {
       {"BGM_UI_Stereo", inLobby}, {"BGM_War", begun},      {"BGM_Chain", chained},
       {"BGM_War", begun + 20},    {"BGM_Boss", 0},         {"BGM_Chain", halfOfChain - chained},
       {"BGM_Boss", 10},           {"BGM_War", begun + 25}, {"BGM_UI_Stereo", inLobby + 30}};
@@ -216,7 +216,7 @@ TEST_F(SoundManagerTest, NinthInterfaceSoundReplacesFirst) {
 }
 
 TEST_F(SoundManagerTest, ChainRattleKeepsTheBeat) {
-  const HeardSounds heard;
+  const SoundRecorder heard;
   manager->PlayChainBGM();
   const double start = gameClock().realTime;
   app->runFor(0.95f);

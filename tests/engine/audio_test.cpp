@@ -289,7 +289,7 @@ TEST_F(AudioTest, MissingSoundDeviceIsTolerated) {
     clip->sound->decoded.wait(false);
   }
   EXPECT_TRUE(source->isPlaying());
-  tellOtherThreadsLines();
+  forwardThreadLogLines();
   EXPECT_THAT(log.lines, testing::ElementsAre(testing::HasSubstr("silent")));
 }
 

@@ -10,7 +10,7 @@
 #include "engine/data/json_value.h"
 #include "engine/data/pack.h"
 #include "engine/data/packages.h"
-#include "one_input.h"
+#include "input_limits.h"
 #include "online_test.h"
 
 using namespace engine;
@@ -103,7 +103,7 @@ TEST_F(BudgetTest, ShippedContentIsFarBelowLimits) {
 
 TEST_F(BudgetTest, LimitsApplyToCompressedData) {
   const std::string lists = "[" + times(5'000'000, "[],") + "[]]";
-  const OneInput limit(lists);
+  const InputLimits limit(lists);
   EXPECT_FALSE(CompressUtil::Decompression(CompressUtil::Compression(times(6'000'000, "[],"))));
   std::vector<int> numbers;
   EXPECT_EQ(fromJson(lists, numbers).text, "no JSON: too many values");

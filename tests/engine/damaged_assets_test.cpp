@@ -15,7 +15,7 @@
 #include "engine/scene/world.h"
 #include "engine/view/particles.h"
 #include "game_test.h"
-#include "one_input.h"
+#include "input_limits.h"
 
 using namespace engine;
 
@@ -54,7 +54,7 @@ struct DamagedAssetsTest : GameTest {
   void tryBytes(const std::string& bytes, const std::function<void(const std::string&)>& load) {
     for (int i = 0; i < damagesOfAFile; ++i) {
       const std::string input = damaged(bytes);
-      const OneInput limit(input);
+      const InputLimits limit(input);
       EXPECT_NO_THROW(load(input));
     }
   }
@@ -114,7 +114,7 @@ TEST_F(DamagedAssetsTest, Tables) {
     for (const std::string& name : tables->names()) {
       SCOPED_TRACE(name);
       const std::string input = damaged(*tables->read(name));
-      const OneInput limit(input);
+      const InputLimits limit(input);
       content->add(name.substr(0, name.find('.')), input);
       EXPECT_NO_THROW(ScriptManager::LoadAllScripts());
     }

@@ -30,7 +30,7 @@ TEST_F(HttpServerTest, ErrorStatusCodes) {
 }
 
 TEST_F(HttpServerTest, EndlessLineIsRejected) {
-  const RawCaller endless(server.port());
+  const RawClient endless(server.port());
   endless.say("POST / HTTP/1.1\r\nHost: here\r\nTransfer-Encoding: chunked\r\n\r\n1;" + std::string(100'000, 'a'));
   until([&] { return endless.isAnswered(); });
 }

@@ -78,7 +78,7 @@ TEST_F(Http, FailuresAreReported) {
   peer.write("HTTP/1.1 200 OK\r\nContent-Length: 8\r\n\r\nhalf");
   until([&] { return cutOff.progress() > 0; });
   EXPECT_EQ(cutOff.progress(), 0.5f);
-  peer.hangUp();
+  peer.closeConnection();
   until([&] { return cutOff.done(); });
   EXPECT_TRUE(cutOff.failed());
 
@@ -134,7 +134,7 @@ TEST_F(Http, ProxyExceptions) {
     EXPECT_EQ(!peer.received.empty(), isProxied) << address << " but for " << exceptions;
     EXPECT_EQ(request.status() == 404, address.ends_with(here)) << address;
     request.cancel();
-    peer.hangUp();
+    peer.closeConnection();
   }
   unsetenv("http_proxy");
   unsetenv("no_proxy");

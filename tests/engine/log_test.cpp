@@ -15,7 +15,7 @@ TEST(Log, ListenersRunOnTheMainThread) {
   setLogOutput(false);
   std::thread([] { log(LogLevel::Error, "out of paper", "the printer"); }).join();
   EXPECT_TRUE(heard.empty());
-  tellOtherThreadsLines();
+  forwardThreadLogLines();
   log(LogLevel::Log, "done", "the desk");
   EXPECT_EQ(heard, (std::vector<std::string>{"out of paper at the printer", "done at the desk"}));
   setLogOutput(true);

@@ -31,7 +31,7 @@ class RawPeer {
     address = "127.0.0.1:" + std::to_string(ntohs(at.sin_port));
   }
   ~RawPeer() {
-    hangUp();
+    closeConnection();
     close(listener);
   }
 
@@ -45,7 +45,7 @@ class RawPeer {
     ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
   }
 
-  void hangUp() {
+  void closeConnection() {
     if (wire >= 0) close(wire);
     wire = -1;
   }
@@ -59,14 +59,14 @@ class RawPeer {
 };
 
 // A client that sends raw bytes and doesn't read the reply.
-class RawCaller {
+class RawClient {
  public:
-  explicit RawCaller(int port) : wire(socket(AF_INET, SOCK_STREAM, 0)) {
+  explicit RawClient(int port) : wire(socket(AF_INET, SOCK_STREAM, 0)) {
     const sockaddr_in at{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
     connect(wire, reinterpret_cast<const sockaddr*>(&at), sizeof at);
   }
-  RawCaller(const RawCaller&) = delete;
-  ~RawCaller() { close(wire); }
+  RawClient(const RawClient&) = delete;
+  ~RawClient() { close(wire); }
 
   void say(std::string_view bytes) const {
     ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));

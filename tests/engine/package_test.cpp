@@ -118,12 +118,12 @@ TEST_F(PackageRequestTest, CacheKeepsPackagesByHash) {
   EXPECT_EQ(request.load(), package);
   packageCache::clear();
   EXPECT_FALSE(request.failed());
-  EXPECT_FALSE(packageCache::holds(url("/packages/a"), hash)) << "asking again doesn't write again";
+  EXPECT_FALSE(packageCache::contains(url("/packages/a"), hash)) << "asking again doesn't write again";
   fetch(hash);
   EXPECT_EQ(package->name(), "a");
   EXPECT_EQ(findAsset<TextAsset>("hello")->text, "hello");
-  EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
-  EXPECT_TRUE(packageCache::holds("http://127.0.0.1:1/packages/a", hash)) << "whatever the port";
+  EXPECT_TRUE(packageCache::contains(url("/packages/a"), hash));
+  EXPECT_TRUE(packageCache::contains("http://127.0.0.1:1/packages/a", hash)) << "whatever the port";
   EXPECT_EQ(packageCache::totalBytes(), archive.size());
 
   const Ref<TextAsset> text = findAsset<TextAsset>("hello");
@@ -134,7 +134,7 @@ TEST_F(PackageRequestTest, CacheKeepsPackagesByHash) {
   EXPECT_EQ(served, 2);
 
   packageCache::clear();
-  EXPECT_FALSE(packageCache::holds(url("/packages/a"), hash));
+  EXPECT_FALSE(packageCache::contains(url("/packages/a"), hash));
   archive.back() ^= 1;
   EXPECT_EQ(fetch(hash).error(), "the package is damaged");
   archive.resize(archive.size() / 2);
@@ -167,7 +167,7 @@ TEST_F(PackageRequestTest, FullDiskIsTolerated) {
   writeFile(folders().cache, "where the folder should be");
   const std::string hash = contentHash(archive);
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(fetch(hash).load());
-  EXPECT_TRUE(packageCache::holds(url("/packages/a"), hash));
+  EXPECT_TRUE(packageCache::contains(url("/packages/a"), hash));
   EXPECT_EQ(served, 1);
 }
 
@@ -198,7 +198,7 @@ TEST_F(PackageRequestTest, ServersMaySendOnlyData) {
   std::filesystem::remove_all(folder.path / "packed");  // as a build does when it packs again
 
   const std::string ownHash = kept.manifest().find("a")->hash;
-  EXPECT_TRUE(packageCache::holds(url("/packages/a"), ownHash));
+  EXPECT_TRUE(packageCache::contains(url("/packages/a"), ownHash));
   EXPECT_EQ(fetch(ownHash).load()->assets().load<TextAsset>("changed")->text, "ours");
   EXPECT_EQ(served, 0);
   unloadEverything();

@@ -29,7 +29,7 @@ TEST(BoundedCache, KeepsShownEntriesAndDropsOthers) {
   int made = 0;
   const auto show = [&](int from, int to) {
     made = 0;
-    ++picturesBegun;
+    ++framesBegun;
     for (int key = from; key < to; ++key) cache.get(key, [&] { return ++made; }, [](int) { return std::size_t(1); });
   };
   for (int picture = 0; picture < 5; ++picture) show(0, 50);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "one_input.h"
+#include "input_limits.h"
 
 using namespace engine;
 
@@ -178,7 +178,7 @@ TEST(Painter, DrawsNothingWithoutAPicture) {
 
 TEST_F(PainterTest, LargeWordInSmallTextIsLimited) {
   const std::string word = "<size=590>Ink</size>";
-  const OneInput limit(word);
+  const InputLimits limit(word);
   painter.place(Placement::at({640, 360}, 0, {40, 40}));
   painter.text(layOut(word, {.size = 1, .wrap = false}, {100, 100}), {0, 0}, {.color = red});
 }
@@ -187,7 +187,7 @@ TEST_F(PainterTest, LargeWordInSmallTextIsLimited) {
 TEST_F(PainterTest, TinyTiltIsDrawnWithinThePicture) {
   for (const float tilt : {1e-3f, 1e-6f, 1e-10f, -1e-10f}) {
     const std::string input = "tilted by " + std::to_string(tilt);
-    const OneInput limit(input);
+    const InputLimits limit(input);
     const auto whole = painter.scope();
     painter.place({{1, tilt}, {3e-4f, 1}, {0.3f, 0.7f}});
     painter.panel({0, 640, 1280, 64}, {.fill = red});

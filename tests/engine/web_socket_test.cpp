@@ -127,7 +127,7 @@ TEST_F(WebSocketTest, FailuresCloseOnlyTheirConnection) {
     peerAccepts();
     peer.write(fine + end);
     until([&] { return events.size() >= 3; });
-    peer.hangUp();
+    peer.closeConnection();
     until([&] { return socket.isClosed(); });
     EXPECT_THAT(events, ElementsAre("open", "text hi", "binary yo", "error", "closed 1006"));
     EXPECT_EQ(logged.size(), 1u);
@@ -156,7 +156,7 @@ TEST_F(WebSocketTest, PingsDetectLostPeer) {
 }
 
 TEST_F(WebSocketTest, ClientThatDoesntReadIsDropped) {
-  const RawCaller deaf(server.port());
+  const RawClient deaf(server.port());
   deaf.askForSocket("/chat?name=Oda");
   until([&] { return joined; });
   std::size_t said = 0;

@@ -42,7 +42,7 @@ struct EventsTest : ScreenTest {
   void agreeTo(const std::string& button) {
     go(button);
     go("YesButton", 1.5f);
-    EXPECT_EQ(boxText(), Lang::MSG("CHECK_MESSAGE_REWARD")) << button;
+    EXPECT_EQ(takeBoxText(), Lang::MSG("CHECK_MESSAGE_REWARD")) << button;
   }
   static EventRecord& record() { return *EventRecord::Instance(); }
 
@@ -209,7 +209,7 @@ TEST_F(EventsTest, AprilFoolBoxFollowsItsDates) {
   now = now + days(1);
   go("Stamp");  // finds that the day is over
   EXPECT_TRUE(isShown("AprilFoolButton"));
-  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   now = now + days(7);
   go("Stamp");
   EXPECT_FALSE(isShown("AprilFoolButton"));
@@ -263,7 +263,7 @@ TEST_F(EventsTest, ExchangeWithAllLettersGivesGiftOnly) {
   openPage(EventList::WORD);
   agreeTo("Exchange2");
   go("Exchange2");
-  EXPECT_EQ(boxText(), "Give 1 of your points for 50 chips?");
+  EXPECT_EQ(takeBoxText(), "Give 1 of your points for 50 chips?");
 }
 
 TEST_F(EventsTest, AprilFoolGiftIsGivenOnce) {
@@ -271,7 +271,7 @@ TEST_F(EventsTest, AprilFoolGiftIsGivenOnce) {
   openPage(EventList::APRIL_FOOL);
   agreeTo("Claim");
   go("Claim");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   back();
 
   const int gold = stored().gold;
@@ -291,9 +291,9 @@ TEST_F(EventsTest, ReviewIsRequestedOnceADay) {
     record().EnableReviewQuestion();
   };
   afterBattle();
-  EXPECT_EQ(boxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC"));
   afterBattle();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 
   now = now + days(1);
   TopPanel::Instance->CheckStandardTime(false);
@@ -311,11 +311,11 @@ TEST_F(EventsTest, ReviewIsRequestedOnceADay) {
   go("Agree");
   EXPECT_EQ(stored().app_review, "") << "the gift is for what is written";
   go("Submit");
-  EXPECT_EQ(boxText(), Lang::MSG("QUESTION_COMPLETE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("QUESTION_COMPLETE"));
   wait();
-  EXPECT_EQ(boxText(), Lang::MSG("CHECK_MESSAGE_REWARD"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CHECK_MESSAGE_REWARD"));
   EXPECT_EQ(stored().app_review, "ENABLE");
   now = now + days(1);
   afterBattle();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 }

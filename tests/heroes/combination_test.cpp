@@ -109,7 +109,7 @@ TEST_F(CombinationTest, SuperModsCombineForGold) {
   go("Source 1/Plus");
   EXPECT_EQ(picked().getCombinationId(), "401,402,401,401");
   holdGauge();
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotEnoughGold)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotEnoughGold)));
   EXPECT_FALSE(isShown("SourceMask"));
 
   prepareAccount("Rowan", [](PlayerState& account) { account.gold = 100'001; });

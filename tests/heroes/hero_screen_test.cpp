@@ -281,7 +281,7 @@ TEST_F(HeroScreenTest, SecondSkillIsChosenFromRankTwenty) {
   go("AdditionalSkillButton1");
   changeAtServer([](PlayerState& account) { account.findHero(1)->r = 19; });
   go("ChangeSkillButton");
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
   EXPECT_EQ(maren().AdditionalSkillIndex, 1);
 
   view().SkillPanel->SetData(std::make_shared<HeroData>(1, 50, 50));
@@ -339,7 +339,7 @@ TEST_F(HeroScreenTest, SprayIsUsedOnceAndLockedBySecondPress) {
   go("Content/Spray3");
   changeAtServer([](PlayerState& account) { account.spray_info.clear(); });
   go("SprayPanel/Apply");
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
   EXPECT_EQ(maren().GetSprayID(), 2);
   EXPECT_TRUE(isShown("MenusPanel"));
 }
@@ -397,7 +397,7 @@ TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   for (const auto& [item, mods, words] : refused) {
     scan(item, mods);
     applyBuild();
-    EXPECT_NE(boxText().find(words), std::string::npos) << words;
+    EXPECT_NE(takeBoxText().find(words), std::string::npos) << words;
   }
 
   scan(201, {101, 0, 202});
@@ -405,7 +405,7 @@ TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   look("scan");
   go("Build/ToolTip");
   applyBuild();
-  EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m2), std::tuple(201, 101, 202));
 
   // The legendary item is replaced only after a second question. A refused request shows no success.
@@ -413,7 +413,7 @@ TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   applyBuild();
   changeAtServer([](PlayerState& account) { account.mod_info.clear(); });
   go("YesButton", 2);
-  EXPECT_EQ(boxText().find(Lang::MSG("SCAN_APPLY_OK")), std::string::npos);
+  EXPECT_EQ(takeBoxText().find(Lang::MSG("SCAN_APPLY_OK")), std::string::npos);
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(201, 101)) << "all of it or nothing";
 }
 
@@ -424,7 +424,7 @@ TEST_F(HeroScanTest, WornEquipmentIsNotNeededAgain) {
   });
   scan(201, {103, 302});
   applyBuild();
-  EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m1), std::tuple(201, 103, 302));
 }
 
@@ -435,7 +435,7 @@ TEST_F(HeroScanTest, BuildWithTooManySuperModsIsRefused) {
   for (const std::array<int, 5>& mods : {std::array{401, 101, 102, 103, 0}, {401, 401, 0, 0, 101}}) {
     scan(101, mods);
     applyBuild();
-    EXPECT_EQ(boxText(), Lang::MSG("INVALID_SUPER_MOD"));
+    EXPECT_EQ(takeBoxText(), Lang::MSG("INVALID_SUPER_MOD"));
     EXPECT_EQ(toJson(storedHero(1)), before);
   }
 }
@@ -446,7 +446,7 @@ TEST_F(HeroScanTest, LastSuperModCopyHasPrice) {
     scan(101, mods);
     go("ScanInfoApplyButton");
     look("scan-price");
-    return boxText().find("20,000 gold") != std::string::npos;
+    return takeBoxText().find("20,000 gold") != std::string::npos;
   };
   EXPECT_FALSE(asksForGold({401, 101}));
   EXPECT_TRUE(asksForGold({401, 401}));
@@ -458,7 +458,7 @@ TEST_F(HeroScanTest, SuperModMovesToAnotherSlot) {
   scan(201, {402, 0, 101});
   applyBuild();
   go("YesButton", 2);
-  EXPECT_EQ(boxText(), Lang::MSG("SCAN_APPLY_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::pair(storedHero(1).m0, storedHero(1).m2), std::pair(402, 101));
 }
 
@@ -469,7 +469,7 @@ TEST_F(HeroScanTest, ReviewChecksLengthAndHeroes) {
     bool registered = false;
     review.send(text, [&] { registered = true; });
     wait();
-    return registered ? "registered" : boxText();
+    return registered ? "registered" : takeBoxText();
   };
   const HeroReview one{.heroes = {1}}, five{{1, 2, 3, 4, 5}, LineupManager::WORLD};
   EXPECT_EQ(send(one, ""), "");

@@ -103,7 +103,7 @@ TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
   go("Slots/Slot2");
   go("EquipButton");
   go("YesButton");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotOwned)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotOwned)));
   EXPECT_EQ(HeroData::GET(1)->ModID[2], 102);
   EXPECT_EQ(cellCount(), 1);
 
@@ -118,7 +118,7 @@ TEST_F(InventoryTest, SecondSuperModOnlyReplacesFirst) {
   openFor(View::mod, ModView::BuildInitData(1, 2));
   go("DivisionButtonForSuper");
   pressTwice("Tile 0");
-  EXPECT_EQ(boxText(), Lang::MSG("INVALID_SUPER_MOD"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("INVALID_SUPER_MOD"));
   go("Slots/Slot0");
   go("EquipButton");
   EXPECT_NE(findFirst<PopupMessage>()->Desc->text().find("20,000 gold and 200 chips"), std::string::npos);
@@ -177,7 +177,7 @@ TEST_F(InventoryTest, ModIsShownBeforeEquippingAfterAdvice) {
   go("DivisionButton1");
   go("Tile 1");
   for (const char* button : {"modRecommendButton", "Wish1", "Accept", "YesButton", "Tile 0"}) go(button);
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   EXPECT_EQ(textAt("Choice/Chosen"), ModScript::GET(102)->GetNameWithColor());
 }
 
@@ -189,7 +189,7 @@ TEST_F(InventoryTest, HeroItemsAreFilteredAndEquipped) {
   EXPECT_FALSE(isShown("DivisionButtonTotal"));
   EXPECT_EQ(cellCount(), 2) << "not the legendary one, and not those of the other heroes";
   pressTwice("Tile 1");
-  EXPECT_EQ(boxText(), "") << "it carries that one";
+  EXPECT_EQ(takeBoxText(), "") << "it carries that one";
   findFirst<ItemView>()->SelectFirstItemForTutorial();
   go("HeroButton");
   const Ref<HeroFace> carrier = findShown("HeroListGroup")->getInChildren<HeroFace>();
@@ -205,6 +205,6 @@ TEST_F(InventoryTest, HeroItemsAreFilteredAndEquipped) {
   HeroData::GET(10)->Item = nullptr;
   go("ItemSlot");
   pressTwice("Tile 0");
-  EXPECT_EQ(boxText(), "") << "the player has no other";
+  EXPECT_EQ(takeBoxText(), "") << "the player has no other";
   EXPECT_EQ(textAt("WornStatus"), Lang::MSG("ITEM_NOTICE_EQUIP_EMPTY"));
 }

@@ -203,7 +203,7 @@ TEST_F(LineupViewTest, DailyLimitBlocksBattle) {
   startPanel().SetStartButtonEnabled(true);
   UserRecord::Instance()->DailySummon = UserRecord::Instance()->DailySummonTotalMAX;
   go("BattleButton", 1.5f);
-  EXPECT_EQ(boxText(), Lang::MSG("DONT_FELLOWSHIP"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("DONT_FELLOWSHIP"));
 }
 
 TEST_F(LineupViewTest, ChainAttackLastsUntilHeroLeaves) {

@@ -145,7 +145,7 @@ TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
   wait(2.5f);  // the open page fetches the new day itself
   settle();
-  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   go("Menu/Missions");
   const std::string next = textAt("Mission1/Title");
   EXPECT_NE(next, title);
@@ -154,7 +154,7 @@ TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   setWallClock([later = UserData::Instance()->StandardTime + fromSeconds(60)] { return later; });
   go("Menu/Missions");
   EXPECT_NE(textAt("Mission1/Title"), next) << "who comes on the next day finds its missions";
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   go("Mission1/ShortCutButton");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
 }

@@ -61,7 +61,7 @@ TEST_F(LobbyTest, ExpiredDayReturnsToMainView) {
   setWallClock([tomorrow] { return tomorrow; });
   UIDataManager::Instance()->setMessageCount(0);
   EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(true));
-  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   settle();
   app->runFor(1);
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
@@ -84,11 +84,11 @@ TEST_F(LobbyTest, AttendancePreventsReviewQuestion) {
   events.EnableReviewQuestion();
   wait();
   events.EnableReviewQuestion();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   back(1);  // closes the events
   back(1);  // closes the attendance
   events.EnableReviewQuestion();
-  EXPECT_EQ(boxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC")) << "another time";
+  EXPECT_EQ(takeBoxText(), Lang::MSG("OPEN_EVENT_REVIEW_POPUP_DESC")) << "another time";
 }
 
 TEST_F(LobbyTest, AttendanceWaitsForMainView) {

@@ -105,7 +105,7 @@ TEST_F(MailboxTest, ExpiredMailLeavesList) {
   account.mail.clear();
   game->accounts.save(account.nickname, account);
   go("GetButtonObject");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(int(Error::NotFound)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotFound)));
   EXPECT_TRUE(isShown("noMsg"));
 }
 

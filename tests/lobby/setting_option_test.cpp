@@ -77,7 +77,7 @@ struct SettingOptionTest : GameTest {
   }
   Ref<ImageToggleBtn> row(const char* path) const { return option->object().findByName(path)->get<ImageToggleBtn>(); }
   // Returns the text of the topmost message box; empty if there is none.
-  static std::string boxText() {
+  static std::string takeBoxText() {
     const std::vector<Ref<PopupMessage>> boxes = findAll<PopupMessage>();
     return boxes.empty() ? "" : boxes.back()->Desc->text();
   }
@@ -162,9 +162,9 @@ TEST_F(SettingOptionTest, LanguageChangeAsksFirst) {
   click("Tabs/Language");
   EXPECT_EQ(page<LanguagePage>().languageList.size(), Lang::langValues.size());
   click("languageList/eng");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   click("languageList/spa");
-  EXPECT_NE(boxText().find("English → Español"), std::string::npos);
+  EXPECT_NE(takeBoxText().find("English → Español"), std::string::npos);
   click("Buttons/NoButton");
   EXPECT_TRUE(page<LanguagePage>().languageList[Lang::eng]->isOn());
   EXPECT_EQ(settings().local, Lang::eng);
@@ -213,7 +213,7 @@ TEST_F(SettingOptionTest, LinkingOffersExistingGame) {
   click("MoveAccountPanel/Buttons/Cancel");
   EXPECT_TRUE(page<AccountPage>().AccountPanel->active());
   page<AccountPage>().OnClickChangeAccountOk();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 
   // The offer stays while another page of the options is open, and is dropped when the options close.
   answer = R"({"E": "1003", "D": )" + toJson(there) + "}";
@@ -230,7 +230,7 @@ TEST_F(SettingOptionTest, LinkingOffersExistingGame) {
   answer = R"({"E": "1003", "D": "no record"})";
   click("Buttons/Facebook");
   EXPECT_TRUE(page<AccountPage>().AccountPanel->active());
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(1003));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(1003));
 }
 
 TEST_F(SettingOptionTest, ResetRequiresTypedWord) {
@@ -243,11 +243,11 @@ TEST_F(SettingOptionTest, ResetRequiresTypedWord) {
     click("Buttons/YesButton");
   };
   reset("reset");
-  EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("ACCOUNT_RESET_INPUT_FAIL"));
   click("Buttons/OkButton");
   ClanData::Instance()->state = ClanData::JoinWait;
   reset("Reset");
-  EXPECT_EQ(boxText(), Lang::MSG("ACCOUNT_RESET_FAIL"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("ACCOUNT_RESET_FAIL"));
   click("Buttons/OkButton");
   EXPECT_EQ(asked(), "");
   ClanData::Instance()->state = ClanData::None;

@@ -112,7 +112,7 @@ struct ConquestTest : ScreenTest {
     go("NoButton");
     back(1.5f);
   }
-  void hearFromRoom() {
+  void waitForRoom() {
     ASSERT_TRUE(arrives([this] { return party.isInRoom(); }));
   }
   void getReady() {
@@ -222,10 +222,10 @@ struct ConquestTest : ScreenTest {
 TEST_F(ConquestTest, GradeIsCheckedBeforeLineup) {
   go("RankUp");
   go("CreateButton");
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_JOIN_ERROR"));
   UserRecord::Instance()->TotalConquestRank = 1;
   go("SearchButton");
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR2")) << "rank 20, but tech 10";
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_JOIN_ERROR2")) << "rank 20, but tech 10";
   back();
   go("ToConquest");
   EXPECT_EQ(party.rank, 0);
@@ -248,7 +248,7 @@ TEST_F(ConquestTest, InvitationWithWeakLineupIsRefused) {
   game->accounts.save("Rowan", weak);
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_JOIN_ERROR2"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_JOIN_ERROR2"));
 }
 
 TEST_F(ConquestTest, DecidedBattleIsReportedBeforeJoining) {
@@ -265,7 +265,7 @@ TEST_F(ConquestTest, DecidedBattleIsReportedBeforeJoining) {
   go("PopupAlarm(Clone)/Okbutton");
   go("YesButton", 0);
   battle::play()->DefeatBlueTeam();  // before the server answers
-  hearFromRoom();
+  waitForRoom();
   EXPECT_TRUE(isInBattle()) << "its end takes its time";
   ASSERT_TRUE(app->runUntil([] { return UIViewManager::Instance() && nowView() == View::conquest_main; }, 60));
   EXPECT_FALSE(isInBattle());
@@ -283,7 +283,7 @@ TEST_F(ConquestTest, SearchEndsByCancelOrInvitation) {
   party.PartySearchStart(2);
   openOptions();
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
-  hearFromRoom();  // without frames, as the search must not send its request meanwhile
+  waitForRoom();  // without frames, as the search must not send its request meanwhile
   wait(3);
   EXPECT_FALSE(PopupManager::Instance()->isAnyOpen()) << "neither they nor the search hide the room";
   EXPECT_EQ(nowView(), View::conquest_main);
@@ -327,7 +327,7 @@ TEST_F(ConquestTest, RefusedSearchEnds) {
   party.PartySearchStart(2);
   EXPECT_TRUE(comes([this] { return party.NowState == party.None; }));
   EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(codeOf(Error::Locked)));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(codeOf(Error::Locked)));
 }
 
 TEST_F(ConquestTest, RivalJoinsOnlyOpenRoom) {
@@ -387,7 +387,7 @@ TEST_F(ConquestTest, UnreadyMemberLeavesWithRefund) {
   EXPECT_THAT(textAt("Member2/ReadyCount"), HasSubstr("00:5"));
   EXPECT_EQ(textAt("Member1/ReadyCount"), "");
   wait(56);
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_NO_READY_EXIT"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_NO_READY_EXIT"));
   EXPECT_EQ(nowView(), View::WarIsland);
   EXPECT_TRUE(comes([this] { return user.Gold == gold; }));
 }
@@ -470,7 +470,7 @@ TEST_F(ConquestTest, LeaveQuestionClosesWhenGameStartsOrEnds) {
   Net::WebSocket::ConquestReady::REQ(true);
   ASSERT_TRUE(comes([this] { return party.NowState == party.Game; }));
   wait();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 
   findFirst<ConquestMainView>()->object().setActive(false);
   findFirst<ConquestMainView>(SceneObject::Search::All)->object().setActive(true);
@@ -478,7 +478,7 @@ TEST_F(ConquestTest, LeaveQuestionClosesWhenGameStartsOrEnds) {
   EXPECT_TRUE(findFirst<PopupMessage>());
   conquest.Finish({.game = {.stages = conquest.StageData}});
   wait();
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   EXPECT_TRUE(isShown("LeaveButton"));
 
   conquest.ConquestStart();
@@ -486,7 +486,7 @@ TEST_F(ConquestTest, LeaveQuestionClosesWhenGameStartsOrEnds) {
   EXPECT_TRUE(findFirst<PopupMessage>());
   conquest.Finish({.game = {.stages = conquest.StageData}});
   wait();
-  EXPECT_EQ(boxText(), "") << "nobody needs points any more";
+  EXPECT_EQ(takeBoxText(), "") << "nobody needs points any more";
 }
 
 TEST_F(ConquestTest, StartedGameKeepsFeeAndAdmitsNobody) {
@@ -500,7 +500,7 @@ TEST_F(ConquestTest, StartedGameKeepsFeeAndAdmitsNobody) {
   beaSays("ConquestJoin", {{"rank", 0}});
   EXPECT_THAT(bea->heard, testing::Not(HasSubstr("Rowan")));
   ASSERT_TRUE(comes([this] { return party.UserList.size() == 1; }));
-  boxText();
+  takeBoxText();
 
   UserRecord& record = *UserRecord::Instance();
   record.TotalConquest = 9;  // until the reply to ConquestExit corrects it
@@ -648,7 +648,7 @@ TEST_F(ConquestTest, LineupStartsBattleOnlyFromMap) {
   EXPECT_TRUE(canStart());
   conquest.OnConquestStop();
   findFirst<LineupView>()->OnClickBattleStart();
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_TIME_UP"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_TIME_UP"));
   for (int i = 0; i < 2; ++i) back();  // returns to the stage, and then to the map
   leave();
   go("LineupButton");
@@ -727,7 +727,7 @@ TEST_F(ConquestTest, ActionPointsCanBeBought) {
   EXPECT_EQ(user.Gold, gold - fee - 20000);
   EXPECT_EQ(stored().gold, user.Gold);
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
-  EXPECT_EQ(boxText(), Lang::MSG("ACTION_POINT_FULL"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("ACTION_POINT_FULL"));
 }
 
 TEST_F(ConquestTest, LateActionPointsShowWarning) {
@@ -740,7 +740,7 @@ TEST_F(ConquestTest, LateActionPointsShowWarning) {
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
   wait(0.3f);
   look("late-points");
-  EXPECT_THAT(boxText(), testing::StartsWith("Only 00:58 left"));
+  EXPECT_THAT(takeBoxText(), testing::StartsWith("Only 00:58 left"));
 }
 
 TEST_F(ConquestTest, StagesShowBossAndLostParts) {
@@ -782,7 +782,7 @@ TEST_F(ConquestTest, MapStartsNoBattleAfterTimeLimit) {
   conquest.OnConquestStop();
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_TIME_UP"));
   go("StagePanel/Stage1");
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_TIME_UP"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_TIME_UP"));
   EXPECT_FALSE(isShown("StageDetail"));
 }
 
@@ -835,7 +835,7 @@ TEST_F(ConquestTest, ShortBreakKeepsPlaceInRoom) {
   ASSERT_TRUE(
       arrives([this] { return bea->heard.find("true,true]", bea->heard.find("true,false]")) != std::string::npos; }));
   EXPECT_EQ(party.NowState, party.PartyIn);
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   EXPECT_EQ(user.Gold, gold - fee);
 }
 
@@ -847,7 +847,7 @@ TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
   passAtServer(15s);
   ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestExit") != std::string::npos; }));
   ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_CONNECTION_LOST"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_CONNECTION_LOST"));
   EXPECT_EQ(nowView(), View::WarIsland);
   EXPECT_EQ(user.Gold, gold);
   EXPECT_EQ(stored().gold, gold);
@@ -1121,7 +1121,7 @@ TEST_F(ConquestTest, LeavingBattleCountsAsDefeat) {
   beginBattle();
   wait(3);
   back();
-  EXPECT_EQ(boxText(), "") << "here the key doesn't lead out of the battle";
+  EXPECT_EQ(takeBoxText(), "") << "here the key doesn't lead out of the battle";
   TutorialManager::Instance()->isPause = true;
   back();
   EXPECT_FALSE(findObject("GameEnd(Clone)")) << "nor out of the game";
@@ -1312,7 +1312,7 @@ TEST_F(ConquestTest, KingsFallDuringBattleLeadsToResult) {
 TEST_F(ConquestTest, RepeatedJoinShowsNoError) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
   for (int i = 0; i < 2; ++i) Net::WebSocket::ConquestJoin::REQ(0);
-  hearFromRoom();
+  waitForRoom();
   wait();
   getReady();
   EXPECT_FALSE(findFirst<PopupMessage>());
@@ -1324,7 +1324,7 @@ TEST_F(ConquestTest, MapIsUsableAfterRefusedBattle) {
   conquest.AskForBattle();
   // On a busy machine a message about the lost connection may come first.
   std::string heard;
-  ASSERT_TRUE(comes([&] { return (heard += boxText()).ends_with(Lang::MSG("ERROR_18")); }));
+  ASSERT_TRUE(comes([&] { return (heard += takeBoxText()).ends_with(Lang::MSG("ERROR_18")); }));
   go("StagePanel/Stage1");
   EXPECT_TRUE(isShown("StageDetail"));
 }

@@ -223,7 +223,7 @@ TEST_F(DefenceTest, InvitationKeepsHeldRound) {
   ConquestPartyManager::Instance()->Invite(0, "Bea");
   app->frames(20);
   ASSERT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
-  EXPECT_EQ(boxText(), Lang::MSG("DEFENCE_END_QUESTION"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("DEFENCE_END_QUESTION"));
   GameMaster::Instance()->ToConquestPartyRoom();
   app->frames(20);
   EXPECT_EQ(GameMaster::Instance()->LoadedScene, GameMaster::UIFLOW) << "without more talk";
@@ -240,7 +240,7 @@ TEST_F(DefenceTest, InvitationLeavesLoadingBattle) {
   ASSERT_TRUE(playUntil([] { return press("YesButton").empty(); }));
   ASSERT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW; }));
   EXPECT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
-  EXPECT_TRUE(boxText().ends_with(Lang::MSG("EndBattleQuestion")));
+  EXPECT_TRUE(takeBoxText().ends_with(Lang::MSG("EndBattleQuestion")));
   GameMaster::Instance()->ToConquestPartyRoom();
   EXPECT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
 }
@@ -326,7 +326,7 @@ TEST_F(DefenceTest, RefusedReportEndsRun) {
   startRun();
   forgetBattle();
   awaitResult();
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
   EXPECT_TRUE(results().empty());
   EXPECT_FALSE(battle::play()->isResultPending());
   go("exitButton", 0);

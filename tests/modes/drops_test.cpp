@@ -59,7 +59,7 @@ TEST_F(DropsTest, ServerDrawsMatchPopups) {
   const PlayerState nobody;
   PlayerState everybody;  // owns all heroes; the next ball would hold one
   for (const int hero : game->tables.heroes) everybody.hero_info.push_back({.id = hero});
-  everybody.open_ball_super = drop_chances::ballOfTheHero - 1;
+  everybody.open_ball_super = drop_chances::guaranteedHeroBall - 1;
   const StageDataScript& stage = *StageDataScript::GET(2);
   const std::pair<DropRows, std::function<Goods()>> places[] = {
       {worldDrops(stage, 0), [&] { return rewards::stageBattle(luck, stage, 0, true); }},

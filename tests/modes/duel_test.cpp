@@ -138,7 +138,7 @@ TEST_F(DuelTest, RefusedResultLeadsOutAndLateOneIsAwaited) {
   awaitFight();
   forgetBattle();
   playOut();
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG("21"));
   EXPECT_EQ(hub()->ResultUIManager->resultUiData->win_point, 0);
 
   HttpAgent::TIME_CHECK_CLEAR();
@@ -155,9 +155,9 @@ TEST_F(DuelTest, RefusedResultLeadsOutAndLateOneIsAwaited) {
   };
   ASSERT_TRUE(app->runUntil([] { return play()->isOver; }));
   pressBack();
-  EXPECT_EQ(boxText(), "") << "the battle is still ending";
+  EXPECT_EQ(takeBoxText(), "") << "the battle is still ending";
   ASSERT_TRUE(app->runUntil([] { return isShown("PopupPanelMsg(Clone)"); }));
-  EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("NetworkError"));
   pressBack();
   isAnswered = true;
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); })) << "the result is only late";

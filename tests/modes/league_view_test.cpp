@@ -60,7 +60,7 @@ TEST_F(LeagueViewTest, AnalysisIsPaidOnceAndStored) {
   prepareAccount("Ada", inLeague(5000));
   open([](Account& account) { account.gold = 2500; });
   go("AnalysisButton");
-  EXPECT_EQ(boxText(), "First choose another player to analyse.");
+  EXPECT_EQ(takeBoxText(), "First choose another player to analyse.");
 
   go("Top1"), go("AnalysisButton"), go("YesButton");
   EXPECT_TRUE(view().Analysis->active());

@@ -45,7 +45,7 @@ TEST_F(MapErrandsTest, MarkerOffersBallThenMission) {
   open(1);
   world().InitForTutorial();
   go("People/Ann");
-  EXPECT_NE(boxText().find(StageDataScript::GET(3)->Name), std::string::npos);
+  EXPECT_NE(takeBoxText().find(StageDataScript::GET(3)->Name), std::string::npos);
   EXPECT_TRUE(marker(0).SuperballEffect->active());
   go("People/Spark", 6);
   back(1);

@@ -119,7 +119,7 @@ TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
   for (int i = 0; i < 7; ++i) go("RankUp", 0.1f);
   EXPECT_TRUE(isShown("SummonPage/Stage/LockImage"));
   go("SummonButton");
-  EXPECT_EQ(boxText(), "First defeat King Overdue at grade A.");
+  EXPECT_EQ(takeBoxText(), "First defeat King Overdue at grade A.");
 
   for (int i = 0; i < 4; ++i) go("RankDown", 0.1f);
   go("SummonButton");
@@ -151,14 +151,14 @@ TEST_F(RaidTest, NewDayUpdatesOpenIsland) {
   });
   summon();
   go("BattleButton");
-  EXPECT_EQ(boxText(), Lang::MSG("DONT_FELLOWSHIP"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("DONT_FELLOWSHIP"));
   go("GiveUpButton");
   go("YesButton");
   go("SummonButton");
 
   setWallClock([] { return Date(2026, 6, 9, 0, 1); });
   go("BattleButton");
-  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
   EXPECT_EQ(stored().record_info.DailySummon, 0);
   EXPECT_EQ(record().SummonID, 9400) << "it was summoned";

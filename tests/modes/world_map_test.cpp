@@ -126,7 +126,7 @@ TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {
   go("BattleMinusButton", 0);
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 8);
   go("BattleButton", 2.5f);
-  EXPECT_EQ(boxText(), "Fight 9 battles in a row?");
+  EXPECT_EQ(takeBoxText(), "Fight 9 battles in a row?");
   go("LineupButton", 2);
   back(2);
   EXPECT_EQ(startPanel().BattleCountText->text(), "9") << "after a look at the line-up";

@@ -27,7 +27,7 @@ struct CommunityTest : OnlineTest {
   template <class T, class... Arguments>
   int refusal(const Arguments&... arguments) {
     const std::string code = ask<T>(arguments...).E.value_or("0");
-    const std::string words = boxText();
+    const std::string words = takeBoxText();
     EXPECT_TRUE(code == "0" || (!words.empty() && words == Lang::ERROR_MSG(code))) << code << ": " << words;
     return std::stoi(code);
   }
@@ -175,7 +175,7 @@ TEST_F(CommunityTest, HeroReviewsAndVotes) {
   EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 2);
   pass(20h);
   ask<AnalyticsHeroReview>("Quick", 2);
-  EXPECT_EQ(boxText(), format(Lang::ERROR_MSG(162), UIDefine::COUNTDOWN_STRING(4 * 3600, false, false)));
+  EXPECT_EQ(takeBoxText(), format(Lang::ERROR_MSG(162), UIDefine::COUNTDOWN_STRING(4 * 3600, false, false)));
 
   logIn("Bea", seasoned);
   const int beas = ask<AnalyticsHeroReview>("Slow, though", 1).seq, likes = ask<AnalyticsHeroReviewInfo>(rowans).like;
@@ -227,7 +227,7 @@ TEST_F(CommunityTest, InquiriesArePagedAndPrivate) {
   for (int i = 1; i <= 11; ++i) {
     ask<CustomerWrite>(format("Blot {0}", i), "On page 3", QuestionDefine::QuestionSort::Bug, "Desk", "Linux",
                        "27-03-01 09:05:00", std::vector<std::string>());
-    EXPECT_EQ(boxText(), Lang::MSG("QUESTION_COMPLETE"));
+    EXPECT_EQ(takeBoxText(), Lang::MSG("QUESTION_COMPLETE"));
   }
   const CustomerList last = ask<CustomerList>(2);
   EXPECT_EQ(last.max_page, 2);

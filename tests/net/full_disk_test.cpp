@@ -97,6 +97,6 @@ TEST_F(FullDiskTest, ScreensCanBeRead) {
                           View::clan_main, View::question, View::weekly_reward}) {
     UIViewManager::Instance()->GoView(view, "");
     wait(1.5f);
-    EXPECT_EQ(boxText(), "") << int(view);
+    EXPECT_EQ(takeBoxText(), "") << int(view);
   }
 }

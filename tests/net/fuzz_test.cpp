@@ -28,6 +28,7 @@
 #include "events/event_requests.h"
 #include "fuzzer.h"
 #include "heroes/lineup/hero_lineup_controller.h"
+#include "input_limits.h"
 #include "lobby/lobby_requests.h"
 #include "lobby/ui_view_manager.h"
 #include "login/account_requests.h"
@@ -39,7 +40,6 @@
 #include "modes/war_island/hub/war_island_requests.h"
 #include "net/http_compression.h"
 #include "net/web_socket_handler.h"
-#include "one_input.h"
 #include "online_test.h"
 #include "research/research_requests.h"
 #include "shop/shop_requests.h"
@@ -64,7 +64,7 @@ struct FuzzTest : OnlineTest {
     int round = 0;
     for (; (round < rounds || std::chrono::steady_clock::now() < end) && findings.size() < 10; ++round) {
       for (const Case attempt : cases) {
-        const OneInput limit(input);
+        const InputLimits limit(input);
         attempt(*this);
         for (const Ref<PopupPanel>& box : findAll<PopupPanel>()) destroy(box->object());
       }

@@ -156,7 +156,7 @@ TEST_F(LoginTest, NewGuestFromFirstToNextStart) {
   EXPECT_EQ(field.text(), "Thirteen run") << "it takes no more than the server does";
   for (const auto& [name, code] : {std::pair("Incunable", 37), {"<size=99>", 38}}) {
     giveName(name);
-    EXPECT_EQ(boxText(), Lang::ERROR_MSG(code));
+    EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(code));
     app->runFor(5);
   }
   giveName("로완");
@@ -195,7 +195,7 @@ TEST_F(LoginTest, SlowRegistrationSendsNameOnce) {
     app->runFor(0.5f);
   }
   ASSERT_TRUE(reachesLobby());
-  EXPECT_EQ(boxText(), "") << "nobody else has the name";
+  EXPECT_EQ(takeBoxText(), "") << "nobody else has the name";
 
   http::setNetworkFaults({});
   nextStart();
@@ -403,7 +403,7 @@ TEST_F(LoginTest, LoginOnAnotherDeviceEndsGame) {
   Login::Request(otp);
   settle();
   EXPECT_FALSE(ask<ClanList>(0).IsSucceed()) << "a password belongs to its device";
-  boxText();
+  takeBoxText();
   GuestLogin::Request(id, {});
   settle();
   EXPECT_TRUE(ask<ClanList>(0).IsSucceed());
@@ -483,7 +483,7 @@ TEST_F(LoginTest, DeveloperLoginNeedsDeployment) {
   ask<ReqKey>("test");
   TestLogin::Request("Rowan");
   settle();
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(1009));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(1009));
 
   game->allowsDeveloperLogin = deployment().developerLogin = true;
   firstStart();
@@ -575,12 +575,12 @@ TEST_F(LoginTest, GuestLinksOrSwitchesAccount) {
   settle();
   FacebookLoginHandler::changeFailCallback.remove(listener);
   EXPECT_THAT(there, HasSubstr("Rowan"));
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   EXPECT_EQ(settings().facebookId, "") << "who declines stays the guest";
 
   EXPECT_FALSE(ask<GuestToMoveFacebook>("a stranger's").IsSucceed());
   EXPECT_NE(settings().GuestID, "");
-  boxText();
+  takeBoxText();
   GuestToMoveFacebook::Request(token);
   ASSERT_TRUE(restarts());
   handOver();

@@ -52,7 +52,7 @@ TEST_F(ReplyTest, InvalidRepliesChangeNothing) {
   for (const auto& [handler, json] : cases) EXPECT_THROW(handler(json), UnreadableReply) << json;
   EXPECT_EQ(HttpAgent::GET_PACKET_NUMBER(), packet);
   EXPECT_FALSE(user.IsRewardStageSuperball(1));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(ReplyTest, RewardListsMatchByIndex) {
@@ -120,7 +120,7 @@ TEST_F(ReplyTest, ClosedLeagueShowsLocalHours) {
   setLocalOffset(std::chrono::hours(9));
   read<LeagueStart>(R"({"E":"19"})").Failed();
   setLocalOffset({});
-  EXPECT_EQ(boxText(), "The league is counting its points from 09:00 to 10:00.");
+  EXPECT_EQ(takeBoxText(), "The league is counting its points from 09:00 to 10:00.");
 }
 
 TEST_F(ReplyTest, LastTutorialStepIsReportedOnce) {

@@ -47,7 +47,7 @@ struct Rare : ServerRequest<Rare> {
 };
 
 // A request whose reply only matters to the current scene.
-struct Sight : Question<Sight> {
+struct Sight : ReadRequest<Sight> {
   static void Request() {
     Post({}, [](const Sight&) { events += "seen "; });
   }

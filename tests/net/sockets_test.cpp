@@ -72,7 +72,7 @@ struct SocketsTest : OnlineTest {
     });
   }
   bool warns(int code) {
-    return comes([] { return bool(findFirst<PopupMessage>()); }) && boxText() == Lang::ERROR_MSG(code);
+    return comes([] { return bool(findFirst<PopupMessage>()); }) && takeBoxText() == Lang::ERROR_MSG(code);
   }
 
   ChattingPopupManager& chat = *ChattingPopupManager::Instance();
@@ -110,7 +110,7 @@ TEST_F(SocketsTest, WorldChatReachesLaterPlayers) {
   NormalChatReport::REQ(line.nickname, line.time);
   EXPECT_TRUE(hears(*bea, "1,2&3:"));
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
-  EXPECT_EQ(boxText(), Lang::MSG("CHATTING_DECLARE_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CHATTING_DECLARE_OK"));
   NormalChat::REQ(std::string(129, 'a'));
   EXPECT_TRUE(warns(51));
 
@@ -159,7 +159,7 @@ TEST_F(SocketsTest, InvalidFramesAreDropped) {
   EXPECT_EQ(log.count("secret"), 0);
   EXPECT_EQ(user.Gold, 10'000);
   EXPECT_TRUE((WebSocketHandler{"NormalConnect", "{}", "6"}.handle())) << "missing lists are empty; C counts before E";
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
   NormalChat::REQ("Still here");
   EXPECT_TRUE(comes([this] { return chat.AllChatDataList.size() == 2; }));
 }
@@ -279,13 +279,13 @@ TEST_F(SocketsTest, ConquestInvitationAndExile) {
   bea->say("ConquestMandate", {{"nickname", "Rowan"}});
   ASSERT_TRUE(comes([this] { return party.masterNickname == "Rowan"; }));
   EXPECT_FALSE(party.isSecret);
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_MASTER_DELEGATE_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_MASTER_DELEGATE_OK"));
   ConquestMandate::REQ("Bea");
   ASSERT_TRUE(comes([this] { return party.masterNickname == "Bea"; }));
 
   bea->say("ConquestExile", {{"nickname", "Rowan"}});
   ASSERT_TRUE(partyIs(""));
-  EXPECT_EQ(boxText(), Lang::MSG("CONQUEST_BANISH_OK"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_BANISH_OK"));
   EXPECT_EQ(user.Gold, 10'000);
 }
 

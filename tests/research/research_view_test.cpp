@@ -31,7 +31,7 @@ TEST_F(ResearchViewTest, ModResearchShowsMissingThings) {
   EXPECT_TRUE(isShown("ModTab/NewMark"));
   go("Goal103/InfoButton");
   go("Goal103/TraceButton");
-  EXPECT_NE(boxText().find(Lang::MSG("OBTAIN_PATH")), std::string::npos);
+  EXPECT_NE(takeBoxText().find(Lang::MSG("OBTAIN_PATH")), std::string::npos);
 
   research("Goal102");
   EXPECT_EQ(PlayerState::count(stored().mod_info, 202), 1);
@@ -60,7 +60,7 @@ TEST_F(ResearchViewTest, OwnedHeroCountsAsComplete) {
   EXPECT_TRUE(isShown("Goal506/CompleteButton"));
   EXPECT_FALSE(isShown("HeroTab/NewMark"));
   EXPECT_EQ(ask<ResearchReward>(506).E, "121");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(121));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(121));
 }
 
 TEST_F(ResearchViewTest, ResearchedHeroIsShownOnCard) {
@@ -81,7 +81,7 @@ TEST_F(ResearchViewTest, ResearchRefusesUnusableReward) {
     go(goal + "/InfoButton");
     look(goal);
     go(goal + "/ResearchButton");
-    return boxText();
+    return takeBoxText();
   };
   EXPECT_EQ(refusal("Goal101"), Lang::MSG("RESEARCH_COUNT_OVER"));
   go("SkinTab");

@@ -80,7 +80,7 @@ TEST_F(ResultPagesTest, WonModIsEquippedUnlessRefused) {
   go("RewardMod");
   go("EquipButton");
   go("Give1");
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
   EXPECT_TRUE(isShown("RewardMod"));
 
   prepared::owning(Goods().AddMod(rareMod)).applyAt(*game, "Rowan");
@@ -260,7 +260,7 @@ TEST_F(ResultPagesTest, AutoEquipListsOnlyAcceptedChanges) {
   app->frame();
   EXPECT_NE(press("toGuideButton"), "") << "the result would name another hero";
   wait(1.5f);
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
 
   const ResultUIAutoEquip& page = *screen().LuluAdvice->autoEquipUI;
   EXPECT_EQ(page.CurrentItemName->text(), ItemScript::GET(marensRareItem)->GetNameWithColor());

@@ -56,7 +56,7 @@ struct ResultRoadTest : OnlineTest {
       screen = now;
       return true;
     };
-    EXPECT_TRUE(app->runUntil(opened, longestBattle)) << log.all() << boxText();
+    EXPECT_TRUE(app->runUntil(opened, longestBattle)) << log.all() << takeBoxText();
     HttpAgent::INIT_TIME_CHECK();  // request intervals use the wall clock, which stands still during this battle
     app->runFor(1.5f);
     return screen;
@@ -113,7 +113,7 @@ TEST_F(ResultRoadTest, RefusedVictoryDoesNotCompleteStage) {
   prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
   EXPECT_EQ(label(nextResult()->startButton), "Fight again");
   EXPECT_TRUE(screen->resultUiData->isWin);
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG("21"));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG("21"));
 }
 
 TEST_F(ResultRoadTest, DefeatCanBeRetriedOrLeft) {
@@ -206,7 +206,7 @@ TEST_F(ResultRoadTest, DecliningRunAllowsSingleBattle) {
   EXPECT_EQ(press("NoButton"), "");
   app->runFor(1);
   EXPECT_EQ(press("startButton"), "");
-  EXPECT_TRUE(app->runUntil([] { return !master().isLoadingComplete; }, 5)) << boxText();
+  EXPECT_TRUE(app->runUntil([] { return !master().isLoadingComplete; }, 5)) << takeBoxText();
   EXPECT_EQ(master().GetLastRetryCount(), 0);
 }
 

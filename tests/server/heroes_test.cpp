@@ -35,7 +35,7 @@ TEST_F(HeroRequestTest, UpgradeCostsAndLimits) {
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::HeroNotOwned, 11, 1, 1));
   EXPECT_TRUE(refuses<HeroOverclock>(Error::Locked, 1, 7, 2));
   EXPECT_TRUE(refuses<HeroChangeSkill>(Error::Locked, 1, 1));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(HeroRequestTest, FailedOverclockStillCosts) {
@@ -51,7 +51,7 @@ TEST_F(HeroRequestTest, FailedOverclockStillCosts) {
   EXPECT_TRUE(refuses<HeroOverclock>(Error::BadRequest, 1, 99, 100));
   EXPECT_TRUE(refuses<HeroOverclock>(Error::Locked, 1, 90 - failures, 101));
   EXPECT_EQ(ask<HeroChangeSkill>(1, 1).skill_ix, 1);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(HeroRequestTest, EquippingKeepsLastSuperMod) {
@@ -78,7 +78,7 @@ TEST_F(HeroRequestTest, EquippingKeepsLastSuperMod) {
   ask<HeroEquipSpray>(1, 3);
   EXPECT_TRUE(refuses<HeroEquipSpray>(Error::NotOwned, 2, 3));
   EXPECT_TRUE(ask<HeroEquipSpray>(2, 0).IsSucceed());
-  expectBothEndsAgree();
+  expectAccountsMatch();
   EXPECT_EQ(toJson(*stored().findHero(1)),
             R"({"id":1,"skin":1,"spray":3,"r":3,"t":40,"s":0,"i":101,"m0":401,"m1":0,"m2":0,"m3":0,"m4":101})");
 }
@@ -99,7 +99,7 @@ TEST_F(HeroRequestTest, BuildIsEquippedWholeOrNotAtAll) {
 
   EXPECT_EQ(ask<HeroEquipBuild>(1, 101, Mods{101, 401, 0, 0, 101}).c_gold, 0);
   EXPECT_GT(ask<HeroEquipBuild>(2, stored().findHero(2)->i, Mods{401}).c_gold, 0) << "the last copy stays";
-  expectBothEndsAgree();
+  expectAccountsMatch();
   const HeroInfo& hero = *stored().findHero(1);
   EXPECT_EQ(std::tuple(hero.i, hero.m0, hero.m1, hero.m2, hero.m4), std::tuple(101, 101, 401, 0, 101));
 }
@@ -142,7 +142,7 @@ TEST_F(HeroRequestTest, ExplorationKeepsHeroAway) {
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::NoRoom, 12, 1)) << "three of a race";
   EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroBusy, world, "1,2,3,7,9", "0,0,0"));
   EXPECT_EQ(ask<HeroExplorationStart>(10, 0).number, 2);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   EXPECT_TRUE(refuses<HeroExplorationEnd>(Error::NotReached, left.number));
   EXPECT_TRUE(refuses<HeroExplorationEnd>(Error::BadRequest, 10));
@@ -187,7 +187,7 @@ TEST_F(ShopRequestTest, BallHoldsThreeCards) {
   EXPECT_LT(stored().open_ball_super, 30) << "one of them held a hero";
   ask<TimeUpdate>();  // as in the lobby: the client counts the day's attendance with this reply
   EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
@@ -202,7 +202,7 @@ TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
   EXPECT_EQ(ask<TodayHeroPurchase>(6, "2").ball_super, 2);
   EXPECT_TRUE(user.IsOwnSkin(2));
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::AlreadyTaken, 6, ""));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(ShopRequestTest, TodaysHeroAvoidsRewardsOfGoals) {
@@ -244,10 +244,10 @@ TEST_F(ShopRequestTest, ResearchConditionsMatchClient) {
     for (const auto& goal : ResearchScript::GET_LIST()) {
       const bool isMet = goal->isMeetCondition();
       EXPECT_EQ(ask<ResearchReward>(goal->ID).IsSucceed(), isMet) << goal->ID;
-      boxText();
+      takeBoxText();
     }
   EXPECT_EQ(record.ModResearchCount, 2);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   ask<BannerChange>(1);
   EXPECT_EQ(user.Banner, 1);

@@ -38,7 +38,7 @@ struct HostileClientTest : PlayTest {
       bool isRefused = false;
       HttpAgent::NEW()->Request<T>(sent, [&](const T& reply) { isRefused = !reply.IsSucceed(); });
       settle();
-      boxText();
+      takeBoxText();
       EXPECT_TRUE(isRefused && storedText() == before) << HttpAgent::NAME<T>() << " " << field << "=" << wild;
     }
   }

@@ -5,7 +5,7 @@
 #include "rewards/history/record_view.h"
 #include "rules/errors.h"
 #include "server/account.h"
-#include "server/holds.h"
+#include "server/contains.h"
 #include "shop/shop_requests.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
@@ -45,7 +45,7 @@ TEST_F(LobbyRequestTest, DailyCountersMissionsAndGift) {
   EXPECT_NE(record.GetMission(1)->GetTitle(), mission);
   EXPECT_EQ(toldInHistory(), mission);
   EXPECT_EQ(record.AttendanceCount, 2);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(LobbyRequestTest, DailyCountersResetAfterLateLogin) {
@@ -59,7 +59,7 @@ TEST_F(LobbyRequestTest, DailyCountersResetAfterLateLogin) {
   now = now + 8s;
   ask<TimeUpdate>();
   EXPECT_EQ(record.DailyWorld, 0);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(LobbyRequestTest, TradeMissionCostsBalls) {
@@ -67,7 +67,7 @@ TEST_F(LobbyRequestTest, TradeMissionCostsBalls) {
   ask<TimeUpdate>();
   EXPECT_EQ(ask<MissionReward>(0).r_ball_super, 1);
   EXPECT_EQ(user.Ball, 30);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(LobbyRequestTest, MailIsPagedAndTakenOnce) {
@@ -82,7 +82,7 @@ TEST_F(LobbyRequestTest, MailIsPagedAndTakenOnce) {
   EXPECT_EQ(ask<MessageRecv>(3, RecordTypes::Place::EventWord, "").r_chip, 10);
   EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, 3, RecordTypes::Place::EventWord, ""));
   EXPECT_EQ(ask<MessageRecvAll>().r_chip, 230);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   prepareAccount("Rowan", [](Account& account) { account.app_review.clear(); });
   EXPECT_TRUE(ask<AppReview>().IsSucceed());
@@ -104,7 +104,7 @@ TEST_F(LobbyRequestTest, FirstNoticesAreReadButNewest) {
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 1);
   EXPECT_TRUE(ask<NoticeContent>(1).content.starts_with("Ink"));
   EXPECT_EQ(ask<NoticeContent>(99).E, "7");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 }
 
 TEST_F(LobbyRequestTest, LessonsPayOnlyWhenDone) {
@@ -117,10 +117,10 @@ TEST_F(LobbyRequestTest, LessonsPayOnlyWhenDone) {
     const bool isDone = lesson->IsOpen() && lesson->IsComplete();
     EXPECT_EQ(ask<ClickSchoolReward>(lesson->id).IsSucceed(), isDone) << lesson->id;
   }
-  boxText();
+  takeBoxText();
   EXPECT_TRUE(refuses<ClickSchoolReward>(Error::AlreadyTaken, 101));
   EXPECT_TRUE(refuses<ClickSchoolReward>(Error::NotReached, 102));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
@@ -142,10 +142,10 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 105) << "a late report doesn't bring the choice back";
   TutorialSkip::Request(104);
   settle();
-  EXPECT_FALSE(holds(stored().tutorial.play_tutorial, 104));
+  EXPECT_FALSE(contains(stored().tutorial.play_tutorial, 104));
 
   ask<TutorialPlay>(104, 1);
-  EXPECT_EQ(boxText(), Lang::MSG("NetworkError"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("NetworkError"));
   EXPECT_EQ(stored().hero_info.size(), 1u);
 
   ask<TutorialPlay>(120, 0);  // the client then reports step 121, the last one, by itself
@@ -239,5 +239,5 @@ TEST_F(LobbyRequestTest, FoolsDayEvent) {
   ask<EventFoolsDayLulu>();
   EXPECT_TRUE(EventRecord::Instance()->event_fools_day->l_b);
   EXPECT_TRUE(refuses<EventFoolsDayLulu>(Error::AlreadyTaken));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }

@@ -7,7 +7,7 @@
 #include "play_test.h"
 #include "rules/errors.h"
 #include "server/account.h"
-#include "server/holds.h"
+#include "server/contains.h"
 
 using namespace engine;
 
@@ -18,7 +18,7 @@ struct ModeRequestTest : PlayTest {
   template <class Start, class... Arguments>
   Start begin(GameMaster::SceneType scene, const Arguments&... arguments) {
     const Start reply = ask<Start>(arguments...);
-    EXPECT_TRUE(reply.IsSucceed()) << boxText();
+    EXPECT_TRUE(reply.IsSucceed()) << takeBoxText();
     user.DecGold(GameMaster::Instance()->GetBattleCost(scene, 1));
     record.LeagueTry += scene == GameMaster::LEAGUE;
     record.SummonTry += scene == GameMaster::WARISLAND_SUMMON;
@@ -53,14 +53,14 @@ TEST_F(ModeRequestTest, LeaguePointsBoxesAndPrice) {
   EXPECT_EQ(best.size(), 5u);
   EXPECT_EQ(std::ranges::count(best, 0, &HeroInfo::m4), 0) << "they wear all the mods that they can";
   EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, stored().l_league);
-  EXPECT_TRUE(holds(ask<LeagueRankList>().nickname, "Rowan"));
+  EXPECT_TRUE(contains(ask<LeagueRankList>().nickname, "Rowan"));
   EXPECT_EQ(record.TotalLeagueRank, 1);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   logIn("Rowan", [](PlayerState& account) { account.gold = 999; });
   ask<LeagueMain>();
   EXPECT_EQ(ask<LeagueStart>(1).E, "none") << "the player is told before the server is asked";
-  EXPECT_NE(boxText(), "");
+  EXPECT_NE(takeBoxText(), "");
   EXPECT_TRUE(refuses<LeagueStart>(Error::NotEnoughGold, 0));
   EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Incunable"));
 }
@@ -99,7 +99,7 @@ TEST_F(ModeRequestTest, FriendlyBattleChangesNothing) {
   LineupManager::Instance()->Replied(LineupManager::FRIENDLY,
                                      ask<HeroSetLineup>(LineupManager::FRIENDLY, "1,2,3,5,0", "0,0,0"), {});
   EXPECT_EQ(ask<FriendlyStart>("Doodle").E, "none");
-  EXPECT_EQ(boxText(), Lang::MSG("INVALID_LINEUP"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("INVALID_LINEUP"));
 }
 
 TEST_F(ModeRequestTest, EmptyFriendlyLineupCountsAsWorlds) {
@@ -138,7 +138,7 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   raid(Log::ofFiveHeroes().end(0));
   EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
   EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u) << "rivals fill the list";
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(ModeRequestTest, NextRaidBossHasOpenRank) {
@@ -151,7 +151,7 @@ TEST_F(ModeRequestTest, NextRaidBossHasOpenRank) {
       std::tie(info.SummonID, info.SummonRank, info.SummonHP) = std::tuple(9410, lastRank, "0,0,0");
       std::tie(info.SummondRankList[9410], info.SummondRankList[9420]) = std::tuple(lastRank, cleared);
     });
-    EXPECT_TRUE(ask<SummonStart>(9410, 1).IsSucceed()) << boxText();
+    EXPECT_TRUE(ask<SummonStart>(9410, 1).IsSucceed()) << takeBoxText();
     EXPECT_EQ(std::pair(record.SummonID, record.SummonRank), std::pair(9420, rank));
   }
 }
@@ -197,7 +197,7 @@ TEST_F(ModeRequestTest, DefenceContinuesWhileAHeroStands) {
   EXPECT_TRUE(refuses<DefenceEnd>(Error::NoBattle, "0"));
   EXPECT_GT(ask<DefenceMain>().c_s_r.at(0).d_r, 8) << "a rival has held out for longer";
   EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{10, 10}));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   record.ExpDefenceWin = 0;
   prepareAccount("Rowan", [](PlayerState& account) { account.exp_info.ExpDefenceWin = 0; });

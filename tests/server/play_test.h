@@ -59,7 +59,7 @@ struct PlayTest : OnlineTest {
     return ask<End>(arguments...);
   }
   StageEnd win(int stage, Log battle = Log::ofFiveHeroes().beat(101, 3)) {
-    EXPECT_TRUE(ask<StageStart>(stage).IsSucceed()) << boxText();
+    EXPECT_TRUE(ask<StageStart>(stage).IsSucceed()) << takeBoxText();
     return report<StageEnd>(battle.end(0));
   }
   // Returns the enemies of the defence's current round.
@@ -72,7 +72,7 @@ struct PlayTest : OnlineTest {
   template <class T, class... Arguments>
   testing::AssertionResult refuses(Error error, const Arguments&... arguments) {
     const std::string before = storedText();
-    const std::string code = ask<T>(arguments...).E.value_or("success"), told = boxText();
+    const std::string code = ask<T>(arguments...).E.value_or("success"), told = takeBoxText();
     if (code != std::to_string(int(error))) return testing::AssertionFailure() << "the answer is " << code;
     if (told.empty() || told != Lang::ERROR_MSG(code)) return testing::AssertionFailure() << "the box says " << told;
     if (storedText() != before) return testing::AssertionFailure() << "the account has changed";

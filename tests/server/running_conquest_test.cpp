@@ -23,7 +23,7 @@ struct RunningConquestTest : PlayTest {
   RunningConquest::Outcome fight(const std::string& who, int stage, const Log& battle) {
     conquest.fillPoints(who);
     conquest.begin(who, stage);
-    conquest.passTime(60);
+    conquest.advanceTime(60);
     return conquest.end(who, read(battle));
   }
   // Reports the damage of the player's battle so far, in the client's format: to the whole boss, to each part, and the
@@ -261,7 +261,7 @@ TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
   EXPECT_NEAR(conquest.deedsAt(6).at("Ann"), done, 0.001);
   conquest.endUnreported("Ann");
   EXPECT_EQ(conquest.find("Ann")->stars - before, int(30 * done)) << "she may be leaving";
-  conquest.passTime(60);
+  conquest.advanceTime(60);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
   EXPECT_EQ(conquest.find("Bob")->stars - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
   EXPECT_EQ(conquest.find("Cid")->stars, 0);
@@ -275,7 +275,7 @@ TEST_F(RunningConquestTest, LateReportKeepsStageConquered) {
   conquest.begin("Ann", 6);
   conquest.setAway("Ann", true);
   conquest.giveSignal("Bob", 6, ConquestGameData::Help);
-  for (int i = 0; i < 900 && stage(6).progress < 100; ++i) conquest.passTime(1);
+  for (int i = 0; i < 900 && stage(6).progress < 100; ++i) conquest.advanceTime(1);
   conquest.setAway("Ann", false);
   conquest.end("Ann", read(Log::ofFiveHeroes().meet(9410).hit(50'000)));
   EXPECT_EQ(stage(6).progress, 100) << "a rival has beaten the boss";
@@ -297,7 +297,7 @@ TEST_F(RunningConquestTest, RecentBossFightersShareVictory) {
   const Log part = Log::ofFiveHeroes().meet(9410).hit(whole / 100 * 30);
   conquest.enter("Cid", false);
   fight("Cid", 6, part);
-  conquest.passTime(60);
+  conquest.advanceTime(60);
   fight("Bob", 6, part);
   for (const char* who : {"Dan", "Eve", "Fay"}) {
     conquest.enter(who, false);
@@ -339,7 +339,7 @@ TEST_F(RunningConquestTest, DisconnectedFighterIsPaid) {
   conquest.setAway("Ann", true);
   conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
   EXPECT_TRUE(conquest.isOver());
-  conquest.passTime(1);
+  conquest.advanceTime(1);
   EXPECT_EQ(conquest.find("Ann")->victories, 8) << "with the king";
   EXPECT_EQ(conquest.find("Ann")->stars - before, 24);
   EXPECT_EQ(conquest.find("Bob")->stars, 16);
@@ -358,7 +358,7 @@ TEST_F(RunningConquestTest, UnreportedBossVictoryCounts) {
   conquest.begin("Bob", 17);
   strike("Bob", std::stoi(stage(17).named_hp));
   conquest.setAway("Bob", true);
-  conquest.passTime(conquest::gameTime);
+  conquest.advanceTime(conquest::gameTime);
   EXPECT_TRUE(conquest.isWon()) << "he hasn't come back before the end";
 }
 
@@ -376,7 +376,7 @@ TEST_F(RunningConquestTest, RivalsGetNoStarsForKing) {
   for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);
   conquest.fillPoints("Bob");
   conquest.begin("Bob", 17);
-  conquest.passTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
+  conquest.advanceTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
   EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
   conquest.leave("Folio");  // stars aren't kept for a rival who has left, either
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
@@ -401,7 +401,7 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   EXPECT_TRUE(called.won);
   EXPECT_GT(called.stars, 5);
   EXPECT_FALSE(conquest.isOver());
-  conquest.passTime(60);
+  conquest.advanceTime(60);
   EXPECT_TRUE(conquest.isOver());
   EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has struck nothing";
 }
@@ -409,10 +409,10 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
 TEST_F(RunningConquestTest, RivalsMakeWayForPlayers) {
   conquest.enter("Folio", true);
   conquest.giveSignal("Bob", 2, ConquestGameData::Help);
-  conquest.passTime(12);
+  conquest.advanceTime(12);
   ASSERT_EQ(conquest.find("Folio")->stage, 2);
   conquest.begin("Ann", 2);
-  conquest.passTime(30);
+  conquest.advanceTime(30);
   EXPECT_THAT(conquest.find("Folio")->stage, testing::AllOf(testing::Ne(2), testing::Ne(0))) << "he looks for another";
   EXPECT_EQ(conquest.describe().members[2].action_point, conquest::firstActionPoints - 1);
   EXPECT_EQ(conquest.end("Ann", read(Log::ofFiveHeroes().end(0))).progress, 5);
@@ -466,20 +466,20 @@ TEST_F(RunningConquestTest, ActionPointsFuryAndTime) {
   EXPECT_EQ(refusal([&] { lose("Ann"); }), Error::NoActionPoint);
   EXPECT_EQ(conquest.describe().members[0].next_point, conquest::actionPointTime);
   EXPECT_EQ(conquest.priceOfPoints("Ann"), 5 * 10000);
-  conquest.passTime(conquest::actionPointTime);
+  conquest.advanceTime(conquest::actionPointTime);
   lose("Ann");
 
-  conquest.passTime(conquest::gameTime - conquest::actionPointTime - 10);
+  conquest.advanceTime(conquest::gameTime - conquest::actionPointTime - 10);
   conquest.begin("Bob", 1);
-  conquest.passTime(60);
+  conquest.advanceTime(60);
   EXPECT_EQ(refusal([&] { lose("Ann"); }), Error::ConquestOver);
   EXPECT_EQ(refusal([&] { conquest.priceOfPoints("Ann"); }), Error::ConquestOver);
   EXPECT_FALSE(conquest.isOver()) << "Bob still fights";
   conquest.setAway("Bob", true);
-  conquest.passTime(59);
+  conquest.advanceTime(59);
   EXPECT_FALSE(conquest.isOver()) << "he may come back";
   conquest.setAway("Bob", false);
-  conquest.passTime(59);
+  conquest.advanceTime(59);
   EXPECT_FALSE(conquest.isOver());
   EXPECT_TRUE(conquest.end("Bob", read(Log::ofFiveHeroes().end(0))).hasConquered);
   EXPECT_TRUE(conquest.isOver());
@@ -488,14 +488,14 @@ TEST_F(RunningConquestTest, ActionPointsFuryAndTime) {
 
 TEST_F(RunningConquestTest, EndIgnoresDisconnectedPlayers) {
   conquest.giveSignal("Ann", 1, ConquestGameData::Help);
-  conquest.passTime(conquest::gameTime - 10);
+  conquest.advanceTime(conquest::gameTime - 10);
   conquest.begin("Bob", 1);
   conquest.setAway("Bob", true);
-  conquest.passTime(30);
+  conquest.advanceTime(30);
   EXPECT_EQ(stage(1).play_count, 1);
   conquest.leave("Ann");
   EXPECT_EQ(stage(1).signal, ConquestGameData::None);
-  conquest.passTime(30);
+  conquest.advanceTime(30);
   EXPECT_EQ(stage(1).play_count, 0);
   EXPECT_TRUE(conquest.isOver());
 }
@@ -520,9 +520,9 @@ TEST_F(RunningConquestTest, RivalsFollowSignals) {
   conquest.giveSignal("Bob", 2, ConquestGameData::Help);
   conquest.giveSignal("Ann", 2, ConquestGameData::Battle);
   EXPECT_EQ(std::pair(stage(2).signal, stage(2).signal_number), std::pair(ConquestGameData::Help, 2)) << "the first";
-  conquest.passTime(40);
+  conquest.advanceTime(40);
   EXPECT_EQ(stage(2).play_count, 1);
-  conquest.passTime(conquest::gameTime);
+  conquest.advanceTime(conquest::gameTime);
   EXPECT_EQ(fought.front(), 2);
   EXPECT_THAT(fought.size(), testing::AllOf(testing::Ge(5u), testing::Le(12u)));
   EXPECT_EQ(conquest.describe().records.size(), fought.size());

@@ -58,7 +58,7 @@ TEST_F(SeasonsTest, CachedRankingHasCallersCurrentScore) {
   logIn("Bea");
   ask<WeeklyRewardMyAward>();
   logIn("Rowan");
-  game->remembered.manyAccounts = 0;
+  game->resultCache.manyAccounts = 0;
   const std::string rival = leader();
   winAs("Bea", 2000);
   EXPECT_EQ(leader(), rival);
@@ -90,7 +90,7 @@ TEST_F(SeasonsTest, WeeklyRewardIsPaidOnceAfterWeek) {
   EXPECT_FALSE(user.weekly_reward);
   EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 0);
   EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(SeasonsTest, RewardsWaitDuringAbsence) {
@@ -120,7 +120,7 @@ TEST_F(SeasonsTest, WeeklyLeagueLeaderGetsBanner) {
   EXPECT_EQ(record.TotalLeagueOne, 1);
   ask<ResearchReward>(top);
   EXPECT_EQ(ask<BannerIdInfo>(crown).banner, "5;;Rowan;2026.06.24");
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   prepareAccount("Rowan", [](Account& account) { account.league.points = 2000; });
   now = now + days(7);
@@ -131,7 +131,7 @@ TEST_F(SeasonsTest, WeeklyLeagueLeaderGetsBanner) {
 TEST_F(SeasonsTest, LeagueWeekEndsAfterRunningBattle) {
   logIn("Rowan", [](Account& account) { account.league.points = 300; });
   ask<LeagueMain>();
-  EXPECT_TRUE(ask<LeagueStart>(0).IsSucceed()) << boxText();
+  EXPECT_TRUE(ask<LeagueStart>(0).IsSucceed()) << takeBoxText();
   now = now + days(5);
   const int points = report<LeagueEnd>(Log::ofFiveHeroes().beat(6, 5).end(1)).l_wp;
   EXPECT_GT(points, 300);

@@ -32,7 +32,7 @@ TEST_F(WorldTest, FirstStageAndServerRestart) {
   for (int box = 0; box < 3; ++box) supplies.line(99, 36, "9");
   EXPECT_GT(win(1, supplies).r_gold, win(1).r_gold + 1000);
   EXPECT_EQ(user.GetStageNow(1), 4);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 
   const int gold = user.Gold;
   stopServer();
@@ -47,11 +47,11 @@ TEST_F(WorldTest, RealBattleLogIsAccepted) {
   logIn();
   GameMaster::Instance()->SelectedStageID = 1;
   GameMaster::Instance()->SceneToWorld(true);
-  ASSERT_TRUE(app->runUntil([&] { return record.TotalWorld == 1; }, 600)) << log.all() << boxText();
+  ASSERT_TRUE(app->runUntil([&] { return record.TotalWorld == 1; }, 600)) << log.all() << takeBoxText();
   EXPECT_EQ(user.GetStageNow(1), 2);
   EXPECT_GT(record.TotalWorldKill, 0);
   EXPECT_GE(storedAccount().bestScores.at("stage 1"), 10'000) << "somebody has survived";
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(WorldTest, BattleReportCountsOnce) {
@@ -103,7 +103,7 @@ TEST_F(WorldTest, ChallengesPayOncePerLevel) {
   ask<StageStart>(1);
   ask<StageUpgrade>(1);  // the player changes the level while the battle is still loading
   EXPECT_TRUE(report<StageEnd>(Log::ofFiveHeroes().beat(101, 3).end(0)).s_f);
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }
 
 TEST_F(WorldTest, ChallengeResearchIsAnnounced) {
@@ -142,7 +142,7 @@ TEST_F(WorldTest, StageRewardStartsWeeklyMissions) {
     EXPECT_EQ(ask<StageWeeklyMissionReward>(1).r_gold, 10'000);
     EXPECT_TRUE(record.GetWorldMission(0).r);
     EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::AlreadyTaken, 1));
-    expectBothEndsAgree();
+    expectAccountsMatch();
     now = now + std::chrono::days(7);
     logIn();
     ask<TimeUpdate>();
@@ -167,7 +167,7 @@ TEST_F(WorldTest, StagesPayForRecommendedRanks) {
     for (const auto& member : LineupManager::Instance()->GetLineup(LineupManager::WORLD, true)) {
       const HeroInfo hero = *stored().findHero(member->ID());
       while (hero.r < rank && !ask<HeroUpgrade>(hero.id, rank, hero.t).IsSucceed()) {
-        EXPECT_EQ(boxText(), Lang::ERROR_MSG(codeOf(Error::NotEnoughGold)));
+        EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(codeOf(Error::NotEnoughGold)));
         ASSERT_LE(++repeats, mostRepeats) << "stage " << stage.ID;
         win(stage.ID - 1);
       }
@@ -175,5 +175,5 @@ TEST_F(WorldTest, StagesPayForRecommendedRanks) {
     for (int part = 0; part < stage.SubStageCount; ++part) win(stage.ID);
   }
   EXPECT_TRUE(user.IsCompletedStage());
-  expectBothEndsAgree();
+  expectAccountsMatch();
 }

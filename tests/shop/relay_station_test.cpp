@@ -78,7 +78,7 @@ TEST_F(RelayStationTest, RunCountsBallsAndShowsSummary) {
   EXPECT_NE(press("OpenButton"), "") << "no ball is chosen";
   go("SuperBallButton");
   go("OpenButton");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(27));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(27));
 
   for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
   for (const char* count : {"1/3", "2/3", "3/3"}) untilCards(count);
@@ -167,15 +167,15 @@ TEST_F(RelayStationTest, TodaysHeroIsSoldWithChosenSkins) {
   go("Face2");  // 9 + 9 + 29
   EXPECT_NE(textAt("TodayHeroAllPrice").find(">47<"), std::string::npos);
   go("TodayHeroBuyButton");
-  EXPECT_EQ(boxText(), Lang::ERROR_MSG(36));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(36));
   go("Face2");
   go("Face0");
   go("TodayHeroBuyButton");
-  EXPECT_EQ(boxText(), Lang::MSG("TODAY_HERO_BUY_ERROR"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TODAY_HERO_BUY_ERROR"));
 
   go("Face0");
   go("TodayHeroBuyButton");
-  EXPECT_NE(boxText().find("Maren, "), std::string::npos);
+  EXPECT_NE(takeBoxText().find("Maren, "), std::string::npos);
   EXPECT_TRUE(HeroData::GET(1)->IsOwn);
   EXPECT_EQ(stored().skin_list, std::vector{1});
   EXPECT_EQ(UserData::Instance()->BallSuper, 2);
@@ -188,7 +188,7 @@ TEST_F(RelayStationTest, TodaysHeroChangesWithDay) {
   const Date tomorrow = UserData::Instance()->StandardTime + fromSeconds(60);
   setWallClock([=] { return tomorrow; });
   go("TodayHeroBuyButton");
-  EXPECT_EQ(boxText(), Lang::MSG("TIME_UPDATE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   const auto expectTodays = [this] {
     go("Shop");
     EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables));

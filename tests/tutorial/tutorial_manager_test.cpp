@@ -53,7 +53,7 @@ TEST_F(TutorialTest, GuideBlocksScreenAndNeedsNoServer) {
   EXPECT_TRUE(line->text().ends_with('"'));
   EXPECT_EQ(readOn(), std::vector{91});
   EXPECT_EQ(press("Menu/Mods"), "");
-  EXPECT_EQ(boxText(), "");
+  EXPECT_EQ(takeBoxText(), "");
 }
 
 TEST_F(TutorialTest, TutorialsCanBeReadToTheEnd) {
@@ -63,7 +63,7 @@ TEST_F(TutorialTest, TutorialsCanBeReadToTheEnd) {
     tutorial().goTutorialIndex(step->tutorial_Id);
     EXPECT_FALSE(readOn().empty()) << step->tutorial_Id;
   }
-  EXPECT_EQ(log.all() + boxText(), "");
+  EXPECT_EQ(log.all() + takeBoxText(), "");
 }
 
 TEST_F(TutorialTest, ClanTutorialRunsOnceAndIsRecorded) {

@@ -99,7 +99,7 @@ Sequence GameStartManager::checkVersion() {
 
 bool GameStartManager::isThirdPartyServer() {
   const std::string& server = deployment().patchServer;  // https counts, even if this player runs the server
-  return !deployment().isCompanys &&
+  return !deployment().isOfficialServer &&
          (server.starts_with("https://") || !Credentials(server + '/').thirdPartyServer().empty());
 }
 

@@ -25,7 +25,7 @@ PackageRequest fetch(const std::string& package) { return {addressOf(package), h
 }  // namespace
 
 bool GameStartManager::isCached(const std::string& package) {
-  return packageCache::holds(addressOf(package), hashOf(package));
+  return packageCache::contains(addressOf(package), hashOf(package));
 }
 
 void GameStartManager::DoPatch() {

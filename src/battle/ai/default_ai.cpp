@@ -50,7 +50,7 @@ void DefaultAI::attack() {
   if (aiHandler->isChanceNormalAtk || isChanceNormalAtkPlayOK())
     busyWith = coPlayChanceNormalAtk = start(playChanceNormalAtk());
   else if (mayStrike())
-    strike(aniHandler->GetRandomNormalIndex());
+    attackTarget(aniHandler->GetRandomNormalIndex());
 }
 
 void DefaultAI::chase() {

@@ -81,13 +81,13 @@ bool IExtensionAIHandler::mayStrike() const {
   return isValid(aiHandler->target) && !aniHandler->CheckPlayingAttackAndSkill() && object().active();
 }
 
-void IExtensionAIHandler::strike(int skillIndex) {
+void IExtensionAIHandler::attackTarget(int skillIndex) {
   beforeTarget = aiHandler->target;
-  swing(skillIndex);
+  attackArea(skillIndex);
   isFirstAttack = false;
 }
 
-void IExtensionAIHandler::swing(int skillIndex) { busyWith = start(CloseRangeImage(CommonAttack(skillIndex))); }
+void IExtensionAIHandler::attackArea(int skillIndex) { busyWith = start(CloseRangeImage(CommonAttack(skillIndex))); }
 
 Sequence IExtensionAIHandler::CloseRangeImage(float duration) {
   co_await seconds(duration);

@@ -48,8 +48,8 @@ class IExtensionAIHandler : public engine::Component {
   float targetDistance() const;
   void playSkill(bool isFix);
   bool mayStrike() const;
-  void strike(int skillIndex);  // attacks the target, and remembers it so that a miss is counted
-  void swing(int skillIndex);   // attacks whatever stands there
+  void attackTarget(int skillIndex);  // attacks the target, and remembers it so that a miss is counted
+  void attackArea(int skillIndex);    // attacks whatever stands there
   void approach();
   bool IsUpdateOK() const;  // whether another move command may be sent
   engine::Sequence CloseRangeImage(float duration);

@@ -50,7 +50,7 @@ void SkillRangeHandler::SetFan(float degrees, float radius) {
 void SkillRangeHandler::addRange(const GameObject& unit, float eulerY, bool isAimed) {
   attacker = unit;
   layer = object().getInParents<CanvasGroup>();
-  turns = isAimed;
+  beginsAtFront = isAimed;
   isLeaving = false;
   opacity = 0;
   place(eulerY);
@@ -74,7 +74,7 @@ void SkillRangeHandler::follow() {
 }
 
 void SkillRangeHandler::place(float eulerY) {
-  const float front = turns ? StageAIHandler::of(attacker)->aniHandler->colliderZSize / 2 : 0;
+  const float front = beginsAtFront ? StageAIHandler::of(attacker)->aniHandler->colliderZSize / 2 : 0;
   const Vec3 spot = attacker->position() + attacker->forward() * front;
   object().setPosition({spot.x, height, spot.z});
   object().setRotation(fromEuler(0, eulerY, 0));

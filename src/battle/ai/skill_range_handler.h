@@ -36,6 +36,6 @@ class SkillRangeHandler : public engine::Component {
   bool isEnemy = false;
   float wash = 0;  // opacity of the inside, as a share of the outline's
   float opacity = 0;
-  bool turns = false;
+  bool beginsAtFront = false;
   bool isLeaving = false;
 };

@@ -81,8 +81,8 @@ void SkillRangeManager::RemoveAllRange() {
 void SkillRangeManager::onFrame() {
   std::erase_if(ranges, [](Range& range) {
     range.remainTime -= gameClock().frameTime;
-    const bool isDeserted = range.remainTime == untilRemoved && !(range.unit && range.unit->activeInTree());
-    if (range.remainTime > 0 && !isDeserted) return false;
+    const bool isUnitGone = range.remainTime == untilRemoved && !(range.unit && range.unit->activeInTree());
+    if (range.remainTime > 0 && !isUnitGone) return false;
     if (range.indicator) range.indicator->removeRange();
     return true;
   });

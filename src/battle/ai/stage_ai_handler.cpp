@@ -130,7 +130,7 @@ void StageAIHandler::setHeroEnd() {
 
 void StageAIHandler::initUnitState() {
   isPause = false;
-  aniHandler->beginAnew();
+  aniHandler->resetActions();
 }
 
 void StageAIHandler::reset() {

@@ -52,7 +52,7 @@ void pauseAll(bool isPause) {
   forEach(all, [&](StageAIHandler& ai) { ai.setPaused(isPause); });
 }
 
-void tellHeroManager(bool isPause) {
+void setHeroManagerPaused(bool isPause) {
   if (battle::heroes()) battle::heroes()->isAllPause = isPause;
 }
 
@@ -126,12 +126,12 @@ void StageAIHandler::pauseHeroAI() {
     ai.isPause = true;
     ai.aniHandler->playIdle();
   });
-  tellHeroManager(true);
+  setHeroManagerPaused(true);
 }
 
 void StageAIHandler::resumeHeroAI() {
   forBlueTeam(true, [](StageAIHandler& ai) { ai.isPause = false; });
-  tellHeroManager(false);
+  setHeroManagerPaused(false);
 }
 
 void StageAIHandler::pauseAllAI() { pauseAll(true); }

@@ -48,21 +48,21 @@ void PartsAnimationHandler::playDamage() {
 
 void PartsAnimationHandler::playCheckDie(const Actor& killer) {
   if (isDiePart) return;
-  if (!isFelt && SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);
+  if (!hasDamagedBoss && SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);
   showDestruction();
   SetDeathDirection();
 }
 
-void PartsAnimationHandler::tearOff() {
-  isFelt = true;
+void PartsAnimationHandler::destroyWithoutBossDamage() {
+  hasDamagedBoss = true;
   status->SetHP(0);
   checkDie(nullptr);
 }
 
-int PartsAnimationHandler::worth() const { return truncated(battleData->GetBaseMaxHPNonBuff()); }
+int PartsAnimationHandler::damageToBoss() const { return truncated(battleData->GetBaseMaxHPNonBuff()); }
 
 void PartsAnimationHandler::hurtCore(const Actor& killer) const {
-  sendCommandDoDamageEvent(core, {.attacker = killer, .damage = worth(), .secondary = true});
+  sendCommandDoDamageEvent(core, {.attacker = killer, .damage = damageToBoss(), .secondary = true});
 }
 
 void PartsAnimationHandler::showDestruction() {

@@ -11,11 +11,12 @@ class PartsAnimationHandler : public StageAnimationHandler {
   int partsIndex = 0;
   SummonPartInfo partsInfo;
   bool isDontTargetPart = false;  // the special part: it can be hit only during the boss's special skill
-  bool isDiePart = false, isFelt = false;
+  bool isDiePart = false, hasDamagedBoss = false;
 
   void playCheckDie(const Actor& killer) override;
-  int worth() const;  // hit points that the boss loses when this part is destroyed
-  void tearOff();     // destroys the part without hurting the boss: another player's battle has done that already
+  int damageToBoss() const;         // hit points that the boss loses when this part is destroyed
+  void destroyWithoutBossDamage();  // destroys the part without hurting the boss: another player's battle has done that
+                                    // already
   void SetDeathDirection();  // applies the lasting results of the destruction, also if it was in an earlier battle
 
   void SetCollider(bool flag) override;

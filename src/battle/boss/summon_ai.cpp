@@ -94,7 +94,7 @@ void ManualSummonAI::PlaySkill(SummonScript::PATTERN pattern) {
   if (pattern == SummonScript::SKILL_FIX || pattern == SummonScript::SKILL_SELECT)
     return playSkill(pattern == SummonScript::SKILL_FIX);
   const int index = pattern == SummonScript::SKILL_RANDOM ? GetRandomSkillIndex() : int(pattern);
-  if (index >= 0 && supermonsterController->IsSKiilPartOK(index)) swing(index);
+  if (index >= 0 && supermonsterController->IsSKiilPartOK(index)) attackArea(index);
 }
 
 int ManualSummonAI::GetRandomSkillIndex() const {
@@ -183,7 +183,7 @@ void CommonSummonAI::DoPattern(const PatternScript& pattern) {
   }
   aiHandler->stopMoveToTarget();
   if (!mayStrike()) return;
-  strike(std::exchange(skillIndex, -1));
+  attackTarget(std::exchange(skillIndex, -1));
   ++currentPatternIndex;
 }
 

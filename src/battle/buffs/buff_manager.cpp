@@ -50,7 +50,7 @@ void BuffManager::givePassiveBuffs(const GameObject& unit, bool isFirstStart, bo
   std::erase_if(passiveList, [](const auto& buff) { return !buff->attacker; });
   for (std::size_t i = 0; i < passiveList.size(); ++i) {
     const std::shared_ptr<Buff> buff = passiveList[i];
-    if (isRevival) buff->admitRisen(unit);
+    if (isRevival) buff->addRevived(unit);
     buff->AddBuffToUnit(unit, isFirstStart, isRevival);
   }
 }
@@ -86,7 +86,7 @@ void BuffManager::Buff::GetTargetList() {
 }
 
 // Adds a revived unit to the targets of a buff for the whole team. Buffs for the weakest units keep their first choice.
-void BuffManager::Buff::admitRisen(const GameObject& unit) {
+void BuffManager::Buff::addRevived(const GameObject& unit) {
   const bool isForTeam = targetType == HeroSkill::TARGET::TEAM || targetType == HeroSkill::TARGET::SELF_AND_TEAM;
   const StageAIHandler *risen = StageAIHandler::of(unit), *giver = StageAIHandler::of(attacker);
   if (!isForTeam || !risen || !giver || risen == giver || IsTarget(unit)) return;

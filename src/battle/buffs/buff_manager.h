@@ -23,7 +23,7 @@ class BuffManager : public engine::Component {
     Units targets{};  // as of the last GetTargetList: without units that joined later
 
     void GetTargetList();
-    void admitRisen(const GameObject& unit);  // adds a unit that was dead when the list was made
+    void addRevived(const GameObject& unit);  // adds a unit that was dead when the list was made
     bool IsTarget(const GameObject& unit) const;
     void AddBuffToTargets(bool isFirstStart, bool isRevival) const;
     void AddBuffToUnit(const GameObject& unit, bool isFirstStart, bool isRevival) const;

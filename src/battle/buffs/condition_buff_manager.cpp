@@ -85,7 +85,7 @@ void ConditionBuffManager::StartBuffA() {
   for (const BuffPtr& buff : buffs().GetBuffConditionA()) startGrowing(buff);
 }
 
-void ConditionBuffManager::admit(const BuffPtr& buff) {
+void ConditionBuffManager::startPassiveBuff(const BuffPtr& buff) {
   if (meleeMates.slotOf(*buff)) SetConditionC();
   if (otherMates.slotOf(*buff)) SetConditionD();
   if (object().activeInTree()) startGrowing(buff);

@@ -25,7 +25,7 @@ class ConditionBuffManager : public engine::Component {
   void StartBuffA();  // restarts all growth with time from 0
   // Starts a new passive buff that grows with time or counts team mates. The buff may come late: from a team mate that
   // starts after this unit, or from a battle log.
-  void admit(const BuffPtr& buff);
+  void startPassiveBuff(const BuffPtr& buff);
   // Makes this unit's enemies and its team count again, after the unit has joined, died or been reset.
   void RefreshConditionBuff();
   void SetConditionB();

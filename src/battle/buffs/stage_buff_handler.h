@@ -173,7 +173,7 @@ class StageBuffHandler : public engine::Component {
   BuffPtr GetSpecialIBuff(const BuffManager::Buff& buff) const;
   void RemoveAllSpecialBuff();
   void CheckUseHPUnderGet(int damage);
-  Buffs marksCrossedBy(int damage) const;
+  Buffs thresholdsCrossedBy(int damage) const;
   void useOnce(SpecialBuffs& list, const BuffPtr& buff);
   void useFirst(SpecialBuffs& list);
 

@@ -161,7 +161,7 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
   }
   const bool wasWhole = status->GetCurrentHP() >= status->GetBaseHP();
   passiveList.push_back(buff);
-  if (const auto conditions = object().get<ConditionBuffManager>()) conditions->admit(buff);
+  if (const auto conditions = object().get<ConditionBuffManager>()) conditions->startPassiveBuff(buff);
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
   if (!added.isFirstStart || !wasWhole) return;

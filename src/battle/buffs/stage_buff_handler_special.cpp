@@ -70,7 +70,7 @@ void StageBuffHandler::playOurTeamRevivalBuffText() const {
 void StageBuffHandler::CheckUseHPUnderGet(int damage) {
   if (hpUnderGets.empty()) return;
   std::vector<BUFF_KIND> given;
-  for (const BuffPtr& buff : marksCrossedBy(damage)) {
+  for (const BuffPtr& buff : thresholdsCrossedBy(damage)) {
     const int id = Mathfx::ROUND(buff->Script->Timer);
     const TableRow<BuffScript> reward = BuffScript::GET(id);
     const BUFF_KIND kind = reward ? reward->Kind : NONE;
@@ -82,7 +82,7 @@ void StageBuffHandler::CheckUseHPUnderGet(int damage) {
 }
 
 // Returns the buffs whose hit-point threshold this damage crosses, the highest threshold first.
-Buffs StageBuffHandler::marksCrossedBy(int damage) const {
+Buffs StageBuffHandler::thresholdsCrossedBy(int damage) const {
   const auto maximum = float(status->GetBaseHP());
   const float before = (float(status->curHp) + float(damage)) / maximum * 100;
   const float now = float(status->curHp) / maximum * 100;

@@ -44,8 +44,8 @@ void SetLayerRecursively(SceneObject& obj, int newLayer) {
 }
 
 // A unit that leaves the battlefield for the cut-scene, and its state there.
-struct Guest {
-  explicit Guest(const GameObject& who)
+struct CutSceneActor {
+  explicit CutSceneActor(const GameObject& who)
       : unit(who), parent(who->parent()), position(who->position()), rotation(who->rotation()) {}
 
   void leave(float size) {
@@ -68,8 +68,8 @@ struct Guest {
   Ref<NavAgent> walking{};
 };
 
-std::vector<Guest> callOut(const ChainAttackManager::Attackers& attackers, const GameObject& target) {
-  std::vector<Guest> cast;
+std::vector<CutSceneActor> callOut(const ChainAttackManager::Attackers& attackers, const GameObject& target) {
+  std::vector<CutSceneActor> cast;
   for (const GameObject& unit : {target, attackers[0], attackers[1], attackers[2]}) {
     if (!unit) continue;
     cast.emplace_back(unit);
@@ -80,8 +80,8 @@ std::vector<Guest> callOut(const ChainAttackManager::Attackers& attackers, const
   return cast;
 }
 
-void leaveField(std::vector<Guest>& cast, const GameObject& target) {
-  for (Guest& guest : cast) {
+void leaveField(std::vector<CutSceneActor>& cast, const GameObject& target) {
+  for (CutSceneActor& guest : cast) {
     if (!guest.unit) continue;
     SetLayerRecursively(*guest.unit, EffectLayerManager::indexOf(EffectLayerManager::light_set));
     // Resets the tint again, because the unit may have been hit in the frame of the command.
@@ -91,8 +91,8 @@ void leaveField(std::vector<Guest>& cast, const GameObject& target) {
 }
 
 // The attackers' AI is reset, while the target goes on with its knockdown.
-void SetChainAttackBeforePosition(const std::vector<Guest>& cast, const GameObject& target) {
-  for (const Guest& guest : cast) {
+void SetChainAttackBeforePosition(const std::vector<CutSceneActor>& cast, const GameObject& target) {
+  for (const CutSceneActor& guest : cast) {
     if (!guest.unit) continue;
     guest.comeBack();
     if (guest.unit != target) StageAIHandler::of(guest.unit)->resetAI();
@@ -121,7 +121,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   const Ref<TwirlEffect> twirl = rig->mainCameraObject->getInChildren<TwirlEffect>();
   const Ref<SoundManager> sound = SoundManager::instance();
 
-  std::vector<Guest> cast = callOut(attackers, target);
+  std::vector<CutSceneActor> cast = callOut(attackers, target);
   sound->PlayChainBGM();
   sound->PlayUISound(SoundManager::chain_start);
   cinemaPlay->object().setActive(true);
@@ -152,7 +152,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
     cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorAnimation, 1);
     cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorEffect, 1);
     // The units leave the set before it is switched off, because that would stop all that they do.
-    for (const Guest& guest : cast)
+    for (const CutSceneActor& guest : cast)
       if (guest.unit) guest.unit->setParent(guest.parent, Keep::World);
     cinemaPlay->StopPlay();
     sound->PlayBackgoundBGM();

@@ -32,7 +32,7 @@ REGISTER(StagePlayController)
 
 namespace {
 
-[[maybe_unused]] const int telling = tellMoment(Moment::BattleOver, &battle::isOver);
+[[maybe_unused]] const int telling = registerMoment(Moment::BattleOver, &battle::isOver);
 
 // Times in seconds.
 constexpr float openingStoryDelay = 1;
@@ -196,14 +196,14 @@ void StagePlayController::StartHeroInBattleEvent() {
     stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE, false);
 }
 
-void StagePlayController::tellBossFall(Vec3 place) {
+void StagePlayController::playBossDeathStory(Vec3 place) {
   bossDiePos = place;  // the story may place a unit there
-  untoldFall_ = wave();
-  if (isMobDefeat()) tellPostponedFall();
+  postponedBossStory_ = wave();
+  if (isMobDefeat()) playPostponedBossStory();
 }
 
-void StagePlayController::tellPostponedFall() {
-  const std::optional<int> fall = std::exchange(untoldFall_, std::nullopt);
+void StagePlayController::playPostponedBossStory() {
+  const std::optional<int> fall = std::exchange(postponedBossStory_, std::nullopt);
   if (fall && hub()->stageEvent && hub()->stageEvent->isEventExist(*fall, SECTION_KIND::DIE_BOSS))
     hub()->stageEvent->PlayEvent(*fall, SECTION_KIND::DIE_BOSS);
 }
@@ -212,7 +212,7 @@ void StagePlayController::tellPostponedFall() {
 // off.
 Sequence StagePlayController::waitForStories() {
   co_await nextFrame();
-  tellPostponedFall();
+  playPostponedBossStory();
   co_await until([] { return !hub()->stageEvent->IsEventPlaying(); });
 }
 

@@ -75,7 +75,7 @@ class StagePlayController : public engine::Component {
   void StartHeroInBattleEvent();
   // Plays the story of a boss's death. The story holds the camera, so it waits for the end of the section while other
   // enemies still fight.
-  void tellBossFall(engine::Vec3 place);
+  void playBossDeathStory(engine::Vec3 place);
 
   void OpenSupplyBox(const GameObject& supplybox);
   void commandOpenSupplyBox(const commands::SupplyBox& opened);
@@ -148,13 +148,13 @@ class StagePlayController : public engine::Component {
 
   engine::Sequence startArrivingHeroes();
   engine::Sequence waitForStories();
-  void tellPostponedFall();
+  void playPostponedBossStory();
   bool hasEndStory() const;
   engine::Sequence playEndStory();
 
   int mapSection() const;  // from 0, counted from the map's beginning
   engine::Sequence playNextSection();
-  engine::Sequence getReady();
+  engine::Sequence finishSection();
   engine::Sequence waitHeroArrive();
   void clearSection();
   void PlayLineOutMobOut();
@@ -177,6 +177,6 @@ class StagePlayController : public engine::Component {
   std::vector<SectionMoveHero> moveHeros;
   int arriveCount = 0;  // number of units that still walk
   bool isFirstArrive = false;
-  bool defeatPostponed_ = false;   // the defeat came during a move
-  std::optional<int> untoldFall_;  // wave of a boss that has died, until its story is told
+  bool defeatPostponed_ = false;           // the defeat came during a move
+  std::optional<int> postponedBossStory_;  // wave of a boss that has died, until its story is told
 };

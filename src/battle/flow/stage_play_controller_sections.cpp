@@ -119,7 +119,7 @@ Sequence StagePlayController::playNextSection() {
   // The first hero to arrive may have cleared the section alone.
   co_await until([this] { return isAllArrive && !isCameraScroll; });
   clearSection();
-  co_await getReady();
+  co_await finishSection();
   if (judgePostponedDefeat()) co_return;
 
   startWalking();
@@ -133,11 +133,11 @@ Sequence StagePlayController::playNextSection() {
   CheckGameEnd(false, false);  // units may have died during the walk, when nothing was checked
 }
 
-Sequence StagePlayController::getReady() {
+Sequence StagePlayController::finishSection() {
   co_await haltParty();
   isCameraDefault = true;
   if (defeatPostponed_) co_return;
-  tellPostponedFall();
+  playPostponedBossStory();
   if (!hasEndStory()) co_return;
   co_await waitForStories();
   co_await playEndStory();

@@ -13,7 +13,7 @@ GameObject ActorNode::GetNode(Type type) const {
 }
 
 // The camera calls this in every frame, so the head nodes are cached, by the unit's slot.
-float ActorNode::crownOf(const SceneObject& unit) {
+float ActorNode::headHeightOf(const SceneObject& unit) {
   struct Crown {
     Ref<const SceneObject> unit;
     GameObject head;

@@ -30,5 +30,5 @@ class ActorNode : public engine::Component {
   // Returns the head's node if the model lacks the wanted one.
   GameObject GetNode(Type type) const;
   // Height of a unit's figure above its feet; 0 without a model.
-  static float crownOf(const engine::SceneObject& unit);
+  static float headHeightOf(const engine::SceneObject& unit);
 };

@@ -156,7 +156,7 @@ void DynamicCameraManager::follow(Vec3 wanted, float fov) {
   };
   for (const Vec3& point : SpecialCameraInPoints) add(point, headHeight);
   for (const Vec3& actor : eventUnitPositions) add(actor, headHeight);
-  for (const GameObject& unit : all) add(unit->position(), ActorNode::crownOf(*unit));
+  for (const GameObject& unit : all) add(unit->position(), ActorNode::headHeightOf(*unit));
   if (!outlines.empty()) wanted = Sight(outlines, defaultCameraRot, fov).placeNextTo(wanted);
   updateLerpMainCamera(wanted, fov);
 }

@@ -54,7 +54,7 @@ void FloatingNumber::onCreated() {
 }
 
 // Sets the text, with zeros in white.
-void FloatingNumber::spell(int number, const char* sign, float scale) {
+void FloatingNumber::setNumber(int number, const char* sign, float scale) {
   digits->setText(number < 1 ? "0" : sign + std::to_string(number));
   digits->setColor(number < 1 ? Color{1, 1, 1, 1} : ownColor);
   digits->object().setLocalScale(Vec3(scale));
@@ -87,13 +87,13 @@ Vec2 FloatingNumber::spot() const {
 }
 
 void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSkill) {
-  spell(number, "", number < smallDamage ? smallScale : 1);
+  setNumber(number, "", number < smallDamage ? smallScale : 1);
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
   const Vec3 offset = nextScatter() * (isChainSkill ? chainSpread : 1);
   follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, offset), isChainSkill);
 }
 
 void StrengthFontHandler::Show(int number, const GameObject& unit) {
-  spell(number, "+", 1);
+  setNumber(number, "+", 1);
   follow(unit, aboveFeet, Vec3(0), false);
 }

@@ -12,7 +12,7 @@ class FloatingNumber : public engine::Component {
   void onFrame() override;
 
  protected:
-  void spell(int number, const char* sign, float scale);
+  void setNumber(int number, const char* sign, float scale);
   // Places the number `height` above `anchor`, with a random offset on the screen, and starts its animation. It runs in
   // real time during a chain attack.
   void follow(const GameObject& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);

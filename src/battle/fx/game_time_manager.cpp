@@ -21,8 +21,8 @@ namespace {
 constexpr float defenceRoundSeconds = 300;
 
 [[maybe_unused]] const int telling[] = {
-    tellMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),
-    tellMoment(Moment::CutScene, [] {
+    registerMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),
+    registerMoment(Moment::CutScene, [] {
       const float pace = gameClock().timeScale;
       return pace > GameTimeManager::PAUSE_VALUE && pace <= GameTimeManager::CHAIN_VALUE;
     })};

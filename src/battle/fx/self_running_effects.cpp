@@ -95,7 +95,7 @@ void RandomCreaeter::createArrow() {
 }
 
 void RandomCreaeter::returnArrows() {
-  for (const Loan& loan : std::exchange(arrows, {}))
+  for (const PooledInstance& loan : std::exchange(arrows, {}))
     if (loan.arrow && ObjectPool::useOf(loan.arrow) == loan.use) ObjectPool::Instance()->doDestroy(loan.arrow);
 }
 

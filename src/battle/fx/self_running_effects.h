@@ -63,7 +63,7 @@ class RandomCreaeter : public engine::Component {
   void onEnabled() override;
 
  private:
-  struct Loan {
+  struct PooledInstance {
     GameObject arrow;
     int use;
   };
@@ -73,7 +73,7 @@ class RandomCreaeter : public engine::Component {
   void createArrow();
   void returnArrows();
 
-  std::vector<Loan> arrows;
+  std::vector<PooledInstance> arrows;
 };
 
 // Throws debris in random directions, with one of several sounds.

@@ -16,7 +16,7 @@ class ShadowScript : public engine::Component {
   void TurnOnShadow();
   void TurnOffShadow();  // also hides the ring
   // Offset at which the unit's figure, shadow and ring are drawn beside its real position.
-  void standAside(engine::Vec3 by) { aside_ = by; }
+  void setDisplayOffset(engine::Vec3 by) { aside_ = by; }
   engine::Vec3 aside() const { return aside_; }
   engine::Vec2 figureSize() const;  // size of the largest figure
 

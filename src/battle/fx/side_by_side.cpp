@@ -59,7 +59,7 @@ void SideBySide::onFrame() {
   for (std::size_t i = 0; i < figures.size(); ++i) {
     const Figure& figure = figures[i];
     const float wish = std::clamp(wishes[i], -farthest, farthest);
-    figure.shown->standAside(right * (figure.aside + std::clamp(wish - figure.aside, -step, step)));
+    figure.shown->setDisplayOffset(right * (figure.aside + std::clamp(wish - figure.aside, -step, step)));
   }
 }
 
@@ -76,7 +76,7 @@ void SideBySide::findFigures(const Camera& camera) {
     if (!shown) continue;
     const Vec2 size = shown->figureSize();
     if (!takesPart(unit) || size.y <= 0) {
-      shown->standAside(Vec3(0));
+      shown->setDisplayOffset(Vec3(0));
       continue;
     }
     const Vec3 place = unit->position() - eye;

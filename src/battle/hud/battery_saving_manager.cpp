@@ -7,8 +7,8 @@
 #include "battle/hud/setting_panel.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/resources.h"
+#include "core/base/before_saving_settings.h"
 #include "core/base/interruptions.h"
-#include "core/base/settings_to_write.h"
 #include "core/sound/sound_manager.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -25,13 +25,14 @@ constexpr int savingFrameRate = 20;
 SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }
 
-[[maybe_unused]] const int listening = settingsToWrite.add([](SettingManager::SettingData& data) {
-  if (const Ref<BatterySavingManager> saving = BatterySavingManager::Instance()) data = saving->playersOwn(data);
+[[maybe_unused]] const int listening = beforeSavingSettings.add([](SettingManager::SettingData& data) {
+  if (const Ref<BatterySavingManager> saving = BatterySavingManager::Instance())
+    data = saving->withPlayersSettings(data);
 });
 
 // Not in the lobby, where the mode is only suspended: a battle that can't be loaded ends there.
 [[maybe_unused]] const int telling =
-    tellMoment(Moment::DarkScreen, [] { return !isInLobby() && BatterySavingManager::Instance()->IsSavingMode(); });
+    registerMoment(Moment::DarkScreen, [] { return !isInLobby() && BatterySavingManager::Instance()->IsSavingMode(); });
 
 void setVolumes(float music, float effects) {
   const Ref<SoundManager> sound = SoundManager::instance();
@@ -82,7 +83,7 @@ void BatterySavingManager::enter() {
 void BatterySavingManager::leave() {
   if (batterySavingMode) batterySavingMode->SetActive(false);
   restore();
-  settings() = playersOwn(settings());
+  settings() = withPlayersSettings(settings());
   before.reset();
 }
 
@@ -95,7 +96,7 @@ void BatterySavingManager::restore() const {
   setVolumes(before->bgmVolume, before->effectVolume);
 }
 
-SettingManager::SettingData BatterySavingManager::playersOwn(SettingManager::SettingData data) const {
+SettingManager::SettingData BatterySavingManager::withPlayersSettings(SettingManager::SettingData data) const {
   if (!before) return data;
   data.soundBGMVolume = before->bgmVolume;
   data.soundEffectVolume = before->effectVolume;

@@ -24,7 +24,7 @@ class BatterySavingManager : public Singleton<BatterySavingManager> {
   void ResetModeReload();
 
   // Returns `settings` with the player's own values in place of those that the mode has set.
-  SettingManager::SettingData playersOwn(SettingManager::SettingData settings) const;
+  SettingManager::SettingData withPlayersSettings(SettingManager::SettingData settings) const;
 
   void AddResultData(engine::SharedRef<ResultUIData> data);
   const Results& GetResultData() const { return resultDataList; }

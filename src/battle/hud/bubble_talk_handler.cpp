@@ -74,7 +74,7 @@ std::string BubbleTalkHandler::shortened(std::string line) const {
 }
 
 void BubbleTalkHandler::StandOver(const SceneObject& speaker, float height) {
-  if (!crown) crown = ActorNode::crownOf(speaker);
+  if (!crown) crown = ActorNode::headHeightOf(speaker);
   const Vec3 head = speaker.position() + axis::up * (*crown > height ? *crown + overGauge : height);
   const Vec2 spot(battle::camera()->getUICameraPos(head));
   const Vec2 size = object().rectangle()->size(), edge = canvasSize() / 2.f;

@@ -79,7 +79,7 @@ void HeroStateManager::SetHPGauge() {
   } else if (type != NONE) {
     hpHandler->initHPBar();
   }
-  height = std::max(type == BOSS ? bossGaugeHeight : gaugeHeight, ActorNode::crownOf(object()));
+  height = std::max(type == BOSS ? bossGaugeHeight : gaugeHeight, ActorNode::headHeightOf(object()));
   isOn = true;
   show();
 }

@@ -18,9 +18,9 @@ struct BattleMode {
   // Buffs that the heroes have during the whole battle, even without their passive skills: ids in the table "buff". An
   // id may be listed several times, and then counts as often.
   std::vector<int> partyBuffs{};
-  float foesBlows = 1;  // factor on the damage of every enemy hit
-  int bossFury = 0;     // additional percent on the damage of the raid's boss
-  int bossShare = 100;  // percent of its hit points that earlier battles have left to a stage's boss
+  float enemyDamageFactor = 1;     // factor on the damage of every enemy hit
+  int bossExtraDamagePercent = 0;  // additional percent on the damage of the raid's boss
+  int bossShare = 100;             // percent of its hit points that earlier battles have left to a stage's boss
 
   // What friends can change during the battle.
   std::function<bool()> isRace{};     // whether friends fight at the same stage: then no cut-scene may delay the player

@@ -129,7 +129,7 @@ void StageResourceManager::SetWall() {
   for (const Ref<Collider>& wall : {worldWall, leagueWall, summonWall, defenceWall}) wall->setEnabled(CheckWall(wall));
 }
 
-void StageResourceManager::layArena(Vec2 halfSize) const {
+void StageResourceManager::setArenaSize(Vec2 halfSize) const {
   const Ref<RoundWall> ring = as<RoundWall>(ActiveWall);
   if (ring) ring->setRadius(halfSize.x);
   if (const Ref<BoxCollider> box = as<BoxCollider>(ActiveWall)) {

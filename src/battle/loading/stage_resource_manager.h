@@ -81,7 +81,7 @@ class StageResourceManager : public engine::Component {
   engine::Ref<engine::Collider> worldWall, leagueWall, summonWall, defenceWall;
   engine::Ref<engine::Collider> ActiveWall;
   // Sets the size of an arena's floor and wall, which lie around the origin. Call this before any unit is placed.
-  void layArena(engine::Vec2 halfSize) const;
+  void setArenaSize(engine::Vec2 halfSize) const;
   void SetWallEnable(bool flag) const;
   bool CheckWall(const engine::Ref<engine::Collider>& collider) const { return collider == ActiveWall; }
 

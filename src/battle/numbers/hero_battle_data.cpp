@@ -86,7 +86,9 @@ void HeroBattleData::setModeFactors() {
 
   using enum Unit::KIND;
   const bool isRaidBoss = ownScript->kind == SUPERMONSTER || ownScript->kind == SUPERMONSTER_PARTS;
-  blowsValue = isBlueTeam ? 1 : battleMode().foesBlows * factorOf(isRaidBoss ? float(battleMode().bossFury) : 0);
+  hitDamageFactor = isBlueTeam ? 1
+                               : battleMode().enemyDamageFactor *
+                                     factorOf(isRaidBoss ? float(battleMode().bossExtraDamagePercent) : 0);
 
   leagueRestHeroValue =
       isLeague && LineupManager::Instance()->IsLeagueRest(ownData->ID()) ? league::restingHp / 100.f : 1;
@@ -107,7 +109,7 @@ int HeroBattleData::GetLastDamage(const GameObject& defender, int skillIndex, bo
   damage += GetBaseRandomDamage();
   if (damage < smallHit) damage = float(randomInt(1, smallHit + 1));
   const float focus = ownScript->GetFocusTargetValue(*other.ownScript);
-  return std::max(1, truncated(damage * tutorialLeagueDmgValue * blowsValue * focus));
+  return std::max(1, truncated(damage * tutorialLeagueDmgValue * hitDamageFactor * focus));
 }
 
 int HeroBattleData::GetATKDamage(const HeroBattleData& defender, int skillIndex) const {

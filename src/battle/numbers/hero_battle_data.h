@@ -91,5 +91,5 @@ class HeroBattleData : public engine::Component {
   float tutorialLeagueDmgValue = 1;
   float tutorialLeagueDefValue = 1;
   float leagueRestHeroValue = 1;  // factor on hit points
-  float blowsValue = 1;           // factor on the damage of each hit
+  float hitDamageFactor = 1;      // factor on the damage of each hit
 };

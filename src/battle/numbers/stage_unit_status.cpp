@@ -76,7 +76,7 @@ void StageUnitStatus::Init() {
     UpdateCurrentHPEvent.add(conditions, [this, conditions] { conditions->SetConditionE(curHp, GetBaseHP()); });
 
   const Unit::KIND kind = getUnit() ? getUnit()->kind : Unit::KIND::NONE;
-  if (kind == Unit::KIND::BOSS) UpdateCurrentHPEvent.add(this, &StageUnitStatus::tellLowBossStory);
+  if (kind == Unit::KIND::BOSS) UpdateCurrentHPEvent.add(this, &StageUnitStatus::playLowHpBossStory);
   if (kind == Unit::KIND::SUPERMONSTER_PARTS) UpdateCurrentHPEvent.add(this, &StageUnitStatus::tintPart);
 }
 
@@ -87,7 +87,7 @@ void StageUnitStatus::tintPart() {
   if (const auto look = object().get<ActorFxEvent>()) look->SetHPShader(curHp, GetBaseHP());
 }
 
-void StageUnitStatus::tellLowBossStory() {
+void StageUnitStatus::playLowHpBossStory() {
   constexpr auto occasion = StageEventScript::SECTION_KIND::LOW_HP_BOSS;
   const Ref<StagePlayController> battle = battle::play();
   const Ref<EventSceneHandler> stories = battle::hub() ? battle::hub()->stageEvent : nullptr;
@@ -95,7 +95,7 @@ void StageUnitStatus::tellLowBossStory() {
 
   const bool hasStory = stories->isEventExist(battle->wave(), occasion);
   if (hasStory && shareLeft() >= lowHp) return;
-  UpdateCurrentHPEvent.remove(this, &StageUnitStatus::tellLowBossStory);
+  UpdateCurrentHPEvent.remove(this, &StageUnitStatus::playLowHpBossStory);
   if (hasStory) stories->PlayEvent(battle->wave(), occasion);
 }
 
@@ -193,12 +193,12 @@ void StageUnitStatus::UpdateStat(int stat, int amount) {
 }
 
 float StageUnitStatus::GetAccuracyRate() const {
-  return rateOf(std::int64_t(dmgStat->commonAttackCount) + dmgStat->otherHitsGiven,
+  return rateOf(std::int64_t(dmgStat->commonAttackCount) + dmgStat->plainHitsGiven,
                 dmgStat->commonAttackNotAccuracyCount);
 }
 
 float StageUnitStatus::GetEvadeRate() const {
-  return rateOf(dmgStat->commonDamageEvadeCount, std::int64_t(dmgStat->commonDamageCount) + dmgStat->otherHitsTaken);
+  return rateOf(dmgStat->commonDamageEvadeCount, std::int64_t(dmgStat->commonDamageCount) + dmgStat->plainHitsTaken);
 }
 
 void StageUnitStatus::UpdateUIHPColor(const Ref<Material>& material, const Ref<Image>& image) const {

@@ -53,7 +53,7 @@ class StageUnitStatus : public engine::Component {
     int killCount = 0;
     // Number of plain hits. The battle log books them as damage of skills and doesn't count them, but GetAccuracyRate
     // and GetEvadeRate need them.
-    int otherHitsGiven = 0, otherHitsTaken = 0;
+    int plainHitsGiven = 0, plainHitsTaken = 0;
   };
 
   engine::SharedRef<HeroData> herodata;
@@ -100,7 +100,7 @@ class StageUnitStatus : public engine::Component {
  private:
   void Init();
   void updateHealHP();
-  void tellLowBossStory();
+  void playLowHpBossStory();
   void tintPart();
   void sendStat(STAT stat, int amount);
   float shareLeft() const;

@@ -46,11 +46,11 @@ Ref<SoundManager> SoundHandler::soundManager() const {
 
 float SoundHandler::play(const Source& source, Voice voice, const HeroData& data) const {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(placed(source), (*sounds.*voice)(data), false) : 0;
+  return sounds ? SoundManager::PlayAudioClip(panned(source), (*sounds.*voice)(data), false) : 0;
 }
 
 // Pans the sound to where the unit is on the screen; to the middle in a chain attack.
-const SoundHandler::Source& SoundHandler::placed(const Source& source) const {
+const SoundHandler::Source& SoundHandler::panned(const Source& source) const {
   const Ref<CameraManager> camera = battle::camera();
   const bool isOnField = camera && !(aihandler && aihandler->isChainAttackDirection);
   source->side = isOnField ? camera->sideOf(object().position()) : 0;
@@ -69,13 +69,13 @@ float SoundHandler::Shout(const HeroData& data) { return play(nextSkillAudio(), 
 
 float SoundHandler::GetHit(const HeroData& data) {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? playRestedTake(placed(deathAudio), sounds->GetGetHitSound(data), false) : 0;
+  return sounds ? playLeastRecentTake(panned(deathAudio), sounds->GetGetHitSound(data), false) : 0;
 }
 
 float SoundHandler::Skill(const HeroData& data, int skillNum) {
   const Source& source = nextSkillAudio();
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(placed(source), sounds->GetSkillSound(data, skillNum), true) : 0;
+  return sounds ? SoundManager::PlayAudioClip(panned(source), sounds->GetSkillSound(data, skillNum), true) : 0;
 }
 
 void SoundHandler::CheerLooping(const HeroData& data) {
@@ -97,12 +97,12 @@ void SoundHandler::playHit(int atkType, int defenceKind) {
   const Ref<SoundManager> sounds = soundManager();
   if (!sounds) return;
   std::swap(hitAudio, hitAudio1);
-  playRestedTake(placed(hitAudio), sounds->GetHitSound(atkType, defenceKind), true);
+  playLeastRecentTake(panned(hitAudio), sounds->GetHitSound(atkType, defenceKind), true);
 }
 
 void SoundHandler::PlayHitCriticalSound() {
   if (const Ref<SoundManager> sounds = soundManager())
-    playRestedTake(placed(hitCriticalAudio), sounds->GetUISound(SoundManager::hit_critical), true);
+    playLeastRecentTake(panned(hitCriticalAudio), sounds->GetUISound(SoundManager::hit_critical), true);
 }
 
 void SoundHandler::Attack(int atkType) {

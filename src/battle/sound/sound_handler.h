@@ -44,7 +44,7 @@ class SoundHandler : public engine::Component {
 
   engine::Ref<SoundManager> soundManager() const;
   float play(const Source& source, Voice voice, const HeroData& data) const;
-  const Source& placed(const Source& source) const;
+  const Source& panned(const Source& source) const;
   void playHit(int atkType, int defenceKind);
   void GetTargets(std::vector<GameObject>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }

@@ -75,16 +75,16 @@ void reportDeath(StageAnimationHandler& unit) {
     unit.CheckGameEnd(false);
 }
 
-void tellBossStory(const StageAnimationHandler& unit) {
+void startBossDeathStory(const StageAnimationHandler& unit) {
   const Ref<StagePlayController> battle = battle::play();
-  if (unit.script->kind == Unit::KIND::BOSS && battle) battle->tellBossFall(unit.object().position());
+  if (unit.script->kind == Unit::KIND::BOSS && battle) battle->playBossDeathStory(unit.object().position());
 }
 
 void creditKill(const Actor& killer) {
   if (const StageAIHandler* ai = StageAIHandler::of(killer)) ai->status->UpdateKillCount();
 }
 
-void takeLastBreath(StageAnimationHandler& unit) {
+void applyDeathDamage(StageAnimationHandler& unit) {
   unit.resourcemanager->skillrangemanager->RemoveRange(unit.object());
   PlayDeathDamage(unit);
 }
@@ -95,7 +95,7 @@ void count(const Actor& witness, void (ConditionBuffManager::*counter)()) {
 }
 
 // Informs the other units: friends may be healed by the death, and buffs on both sides may count it.
-void tellTheLiving(StageAnimationHandler& unit, const Actor& killer) {
+void applyDeathToOthers(StageAnimationHandler& unit, const Actor& killer) {
   unit.conditionBuff->RefreshConditionBuff();
   const Actor dead = unit.object();
   const BattleTargetManager& teams = *unit.resourcemanager->targetmanager;
@@ -232,13 +232,13 @@ Sequence ActorStateDEATH::OnEnter(const CommandParameters& list) {
   gauge(own, &HeroStateManager::RemoveHP);
   halt(own);
   reportDeath(own);
-  tellBossStory(own);
+  startBossDeathStory(own);
   creditKill(killer);
   if (!own.alive()) return {};
   if (isSummon(*own.aihandler)) return dismiss(own);
 
-  takeLastBreath(own);
-  if (own.alive()) tellTheLiving(own, killer);
+  applyDeathDamage(own);
+  if (own.alive()) applyDeathToOthers(own, killer);
   if (!own.alive()) return {};
   own.playCheckDie(killer);
 
@@ -259,8 +259,8 @@ Sequence ActorStateDEATH_DELAY::OnEnter(const CommandParameters& list) {
   gauge(own, &HeroStateManager::TurnOffHP);
   halt(own);
   creditKill(killer);
-  takeLastBreath(own);
-  tellTheLiving(own, killer);
+  applyDeathDamage(own);
+  applyDeathToOthers(own, killer);
   return fall(own, killer);
 }
 

@@ -55,7 +55,7 @@ void AttackSoundPlay(const StageAnimationHandler& attacker) {
 }
 
 // Whether the attacker may hit the target. Interactive objects are hit only by the hero who was sent to them.
-bool isFairGame(const StageAIHandler& attacker, const StageAIHandler& target) {
+bool mayHit(const StageAIHandler& attacker, const StageAIHandler& target) {
   if (target.status->isDie() || !BattleTargetManager::isEnemy(attacker.object(), target.object())) return false;
   if (target.unit->kind != Unit::KIND::INTERACTION) return true;
   return attacker.isInteractionMode && attacker.interactionTarget == GameObject(target.object());
@@ -143,7 +143,7 @@ void StageActorFxEventManager::SetDamage(const GameObject& attacker, const GameO
 void StageActorFxEventManager::playTriggerStay(FxThrowNTarget& projectile, const GameObject& attacker,
                                                const GameObject& target, const SkillBuffs& buffs) {
   const StageAIHandler *const thrower = fighter(attacker), *const touched = fighter(target);
-  if (!thrower || !touched || !isFairGame(*thrower, *touched)) return;
+  if (!thrower || !touched || !mayHit(*thrower, *touched)) return;
   projectile.showHit(target);
   hit(attacker, target, false);
   AddBuff12(attacker, target, buffs);

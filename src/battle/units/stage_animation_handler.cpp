@@ -142,7 +142,7 @@ void StageAnimationHandler::init() {
   setHitCount();
 }
 
-void StageAnimationHandler::beginAnew() {
+void StageAnimationHandler::resetActions() {
   SetVelocityZero();
   isSkillOn = false;
   playIdle();

@@ -70,7 +70,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   // Binds the clips and the links to the other components, also for the buff handler. The code that creates a unit
   // calls this once all components exist.
   void doStart();
-  void beginAnew();  // resets the unit: it stands, and all its actions and holds end
+  void resetActions();  // resets the unit: it stands, and all its actions and holds end
   using FSMHandler::SetState;
   void SetState(ActorState state);  // without parameters
   void setHeroNo(int no);           // also clears the battle points

@@ -69,8 +69,8 @@ void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
 // itself, not for its owner. Reflected damage isn't counted.
 void countOtherHit(const Actor& victim, const HitEvent& hit) {
   if (hit.skill || hit.secondary) return;
-  if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->otherHitsTaken;
-  if (const StageAIHandler* ai = StageAIHandler::of(hit.attacker)) ++ai->status->dmgStat->otherHitsGiven;
+  if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->plainHitsTaken;
+  if (const StageAIHandler* ai = StageAIHandler::of(hit.attacker)) ++ai->status->dmgStat->plainHitsGiven;
 }
 
 void countHit(const Actor& victim, const HitEvent& hit) {

@@ -140,7 +140,7 @@ void burst(StageAnimationHandler& box) {
   destroy(Actor(box.object()));
 }
 
-void mournNPC(const StageResourceManager& hub) {
+void playNpcDeathStory(const StageResourceManager& hub) {
   if (hub.stageEvent && hub.gameTimeManager->GetRemainTime() > 0)
     hub.stageEvent->Play(StageEventScript::GET(Config::STAGE_EVENT_LINK_UNIT_DIE));
 
@@ -224,7 +224,7 @@ void StageAnimationHandler::CheckGameEnd(bool isBlue) {
   if (IsSuperMonster()) return battle->CheckGameEnd(false, false);
 
   const bool isNPC = script->kind == Unit::KIND::NPC;  // the battle is lost when an NPC dies
-  if (isNPC) mournNPC(*resourcemanager);               // the end waits for the story that this starts
+  if (isNPC) playNpcDeathStory(*resourcemanager);      // the end waits for the story that this starts
   battle->CheckGameEnd(isNPC, isBlue);
 }
 

@@ -290,7 +290,7 @@ void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;
   const auto counted = whileAlive([this, comment, control, cast](const HttpHandler& reply) {
-    if (reply.E == codeOf(Error::NotFound)) strike(comment->seq);  // its author has deleted the review
+    if (reply.E == codeOf(Error::NotFound)) removeRow(comment->seq);  // its author has deleted the review
     if (!reply.IsSucceed()) return;
     (control == For ? comment->like : comment->unlike) += cast == NoVote ? -1 : 1;
     comment->recommend = cast;
@@ -321,7 +321,7 @@ void BookHeroCommentPanel::OnClickCommentRegister() {
 void BookHeroCommentPanel::OnClickDeleteComment(const Comment& comment) {
   const auto answered = whileAlive([this, seq = comment->seq](const HttpHandler& reply) {
     if (!reply.IsSucceed()) return;
-    strike(seq);
+    removeRow(seq);
     PopupMessage::MSG({}, "", Lang::MSG("COMMENT_DELETE_OK"));
   });
   preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("COMMENT_DELETE_QUESTION"), "", true, [comment, answered] {
@@ -330,7 +330,7 @@ void BookHeroCommentPanel::OnClickDeleteComment(const Comment& comment) {
   }));
 }
 
-void BookHeroCommentPanel::strike(int seq) {
+void BookHeroCommentPanel::removeRow(int seq) {
   if (std::erase_if(commentDataList, [seq](const Comment& comment) { return comment->seq == seq; }) > 0) fillList();
 }
 

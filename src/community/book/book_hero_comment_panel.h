@@ -80,7 +80,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void onClickDown(const Comment& comment) { vote(comment, Against); }
   void vote(const Comment& comment, Vote control);
   void OnClickDeleteComment(const Comment& comment);
-  void strike(int seq);
+  void removeRow(int seq);
 
   engine::Sequence coScan();
   void scanCame(const Comment& comment);

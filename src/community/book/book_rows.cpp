@@ -32,7 +32,7 @@ void showRates(const auto& cell, const auto& row) {
 }
 
 void showReview(const auto& cell, const auto& row) {
-  cell.RegisterDate->setText(plainText(TimeUtil::toldTime(row.wrtime)));
+  cell.RegisterDate->setText(plainText(TimeUtil::localTimeText(row.wrtime)));
   cell.Comment->setText(plainText(row.msg));
   cell.RecommendCount->setText(written(row.like));
   cell.NotRecommendCount->setText(written(row.unlike));

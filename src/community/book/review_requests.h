@@ -13,7 +13,7 @@
 // ---- Statistics. `v1` and `v2` narrow down a kind of battle: to a stage, some rounds, or a boss and its rank.
 
 template <class Self, class Row>
-struct RankListRequest : Question<Self> {
+struct RankListRequest : ReadRequest<Self> {
   std::vector<Row> list;
   FIELDS_WITH(HttpHandler, list)
 
@@ -28,7 +28,7 @@ struct AnalyticsHeroLineUpRankList : RankListRequest<AnalyticsHeroLineUpRankList
 
 // ---- Reading reviews
 
-struct AnalyticsHeroReviewList : Question<AnalyticsHeroReviewList> {
+struct AnalyticsHeroReviewList : ReadRequest<AnalyticsHeroReviewList> {
   std::vector<BookReviews::ReviewInfo> list;
   std::optional<BookReviews::ReviewInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
@@ -38,7 +38,7 @@ struct AnalyticsHeroReviewList : Question<AnalyticsHeroReviewList> {
   }
 };
 
-struct AnalyticsHeroLineUpReviewList : Question<AnalyticsHeroLineUpReviewList> {
+struct AnalyticsHeroLineUpReviewList : ReadRequest<AnalyticsHeroLineUpReviewList> {
   std::vector<BookReviews::ReviewLineupInfo> list;
   std::optional<BookReviews::ReviewLineupInfo> mine;
   FIELDS_WITH(HttpHandler, list, mine)
@@ -51,7 +51,7 @@ struct AnalyticsHeroLineUpReviewList : Question<AnalyticsHeroLineUpReviewList> {
 
 // Lists the player's own reviews.
 template <class Self, class Row>
-struct MyListRequest : Question<Self> {
+struct MyListRequest : ReadRequest<Self> {
   std::vector<Row> list;
   FIELDS_WITH(HttpHandler, list)
 
@@ -94,14 +94,14 @@ struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewIn
 };
 
 // Gets the review with the most votes.
-struct AnalyticsHeroTopRecommend : Question<AnalyticsHeroTopRecommend> {
+struct AnalyticsHeroTopRecommend : ReadRequest<AnalyticsHeroTopRecommend> {
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
 
   static void Request(int hero_id, const Callback& callback) { Post({{"hero_id", hero_id}}, callback); }
 };
 
-struct AnalyticsHeroLineUpTopRecommend : Question<AnalyticsHeroLineUpTopRecommend> {
+struct AnalyticsHeroLineUpTopRecommend : ReadRequest<AnalyticsHeroLineUpTopRecommend> {
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
 

@@ -140,9 +140,9 @@ void ClanInfoView::showProfile(const MemberData& person) {
   SyncText->setText(UserData::SYNC_WITH_COLOR_FOR_RATE(UserData::GetSyncRate(person.exp)));
   UserBannerPanel->object().setActive(true);
   UserBannerPanel->SetDataByNickName(person.nickname);
-  JoinDateText->setText(plainText(TimeUtil::toldTime(person.join_date)));
+  JoinDateText->setText(plainText(TimeUtil::localTimeText(person.join_date)));
   JoinDateText->object().parent()->setActive(!findIn(applicants, person.nickname));
-  LastLoginText->setText(plainText(TimeUtil::toldTime(person.last_login)));
+  LastLoginText->setText(plainText(TimeUtil::localTimeText(person.last_login)));
 
   const ClanIntroduce::HeroInfo& best = person.hero_info;
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(best.id);

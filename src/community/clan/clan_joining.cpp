@@ -38,7 +38,7 @@ void updateOwnClan(const std::string& clanName, const std::string& master, bool 
   own.setClanData(clanName, master, waits);
 }
 
-Sequence askWhetherLetIn() {
+Sequence checkClanApplication() {
   co_await until([] { return mayInterrupt(Interruption::Window); });
   if (ClanData::Instance()->state != ClanData::JoinWait) co_return;
   ClanList::Request(0, [](const ClanList& reply) {

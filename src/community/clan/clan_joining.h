@@ -12,5 +12,5 @@ void joinResult(bool isOpen, const std::string& clanName, const std::string& mas
 // or refused meanwhile.
 void updateOwnClan(const std::string& clanName, const std::string& master, bool waits);
 // If the player has applied for a clan, asks the server for the answer as soon as a window may open.
-engine::Sequence askWhetherLetIn();
+engine::Sequence checkClanApplication();
 void welcomeToClan(const std::string& words);

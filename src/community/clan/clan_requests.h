@@ -21,7 +21,7 @@ struct ListedClan {
   FIELDS(seq, name, master_nickname, msg, user_count, visible, wait)
 };
 
-struct ClanList : Question<ClanList> {
+struct ClanList : ReadRequest<ClanList> {
   static constexpr bool isQuiet = true;  // applicants repeat the request until the master has answered
   using ClanData = ListedClan;
   std::optional<ClanData> my_clan;
@@ -46,7 +46,7 @@ struct OwnClan {
 };
 
 // Gets the player's own clan.
-struct ClanInfo : Question<ClanInfo> {
+struct ClanInfo : ReadRequest<ClanInfo> {
   using ClanInfoData = OwnClan;
   // A member, with the line-up for friendly battles.
   struct ClanUserName {
@@ -72,7 +72,7 @@ struct IntroducedClan {
 };
 
 // Gets any clan by its name.
-struct ClanIntroduce : Question<ClanIntroduce> {
+struct ClanIntroduce : ReadRequest<ClanIntroduce> {
   using ClanInfo = IntroducedClan;
   struct HeroInfo {
     int id = 0, rank = 0, tech = 0;

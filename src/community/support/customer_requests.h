@@ -21,7 +21,7 @@ struct QuestionDefine {
   enum class QuestionState { NoCheck = 1, Check = 2, Check2 = 3, answer = 4 };
 };
 
-struct CustomerList : Question<CustomerList> {
+struct CustomerList : ReadRequest<CustomerList> {
   struct ListItem {
     int seq = 0;
     std::string subject, wr_time;
@@ -36,7 +36,7 @@ struct CustomerList : Question<CustomerList> {
   static void Request(int page, const Callback& callback) { Post({{"page", page}}, callback); }
 };
 
-struct CustomerContent : Question<CustomerContent> {
+struct CustomerContent : ReadRequest<CustomerContent> {
   struct ListItem {
     int seq = 0;
     std::string contents, wr_time;

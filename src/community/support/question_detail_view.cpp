@@ -69,7 +69,7 @@ void QuestionDetailView::showEntry(int id) {
 
 void QuestionDetailView::showInquiry(const CustomerContent& inquiry) {
   Subject->setText(plainText(inquiry.subject));
-  WriteDate->setText(plainText(TimeUtil::toldTime(inquiry.wr_time)));
+  WriteDate->setText(plainText(TimeUtil::localTimeText(inquiry.wr_time)));
   Contents->setText(plainText(inquiry.contents, linesOfALetter));
   for (const CustomerContent::ListItem& answer : inquiry.list)
     addRow(Reply, plainText(answer.contents, linesOfALetter));

@@ -25,7 +25,7 @@ struct InquiryRow : Component {
     using enum QuestionDefine::QuestionState;
     seq = inquiry.seq;
     Title->setText(plainText(inquiry.subject));
-    WriteDate->setText(plainText(TimeUtil::toldTime(inquiry.wr_time)));
+    WriteDate->setText(plainText(TimeUtil::localTimeText(inquiry.wr_time)));
     State->object().setActive(inquiry.action_kind != NoCheck);
     State->setSprite(Resources::Load<Sprite>(inquiry.action_kind == answer ? "etc/q_answer" : "etc/q_check"));
   }

@@ -13,14 +13,14 @@ REGISTER(ObjectPool)
 REGISTER(Reusable)
 
 // Marks each instance that the pool has created.
-struct ObjectPool::Loan : Component {
-  LOCAL_COMPONENT(Loan, Component)
+struct ObjectPool::PooledInstance : Component {
+  LOCAL_COMPONENT(PooledInstance, Component)
   GameObject prefab;
-  GameObject shelf;  // parent of the template's free instances; last in, first out
-  int use = 0;       // number of the current use, from 1. Copies of an instance have 0 and don't belong to the pool.
+  GameObject freeParent;  // parent of the template's free instances; last in, first out
+  int use = 0;  // number of the current use, from 1. Copies of an instance have 0 and don't belong to the pool.
   bool free = false;
 
-  static inline ByObject<Loan> all;
+  static inline ByObject<PooledInstance> all;
   void onAdded() override { all.add(*this); }
 };
 
@@ -31,10 +31,10 @@ bool isReusable(const SceneObject& object) {
   return !part || part->isReusable();
 }
 
-GameObject shelfFor(const GameObject& prefab, const GameObject& root) {
+GameObject freeParentFor(const GameObject& prefab, const GameObject& root) {
   if (!prefab || !root) return root;
-  const GameObject shelf = root->find(prefab->name);
-  return shelf ? shelf : create(prefab->name, root);
+  const GameObject freeParent = root->find(prefab->name);
+  return freeParent ? freeParent : create(prefab->name, root);
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
     unused.pop_back();
     if (!go) continue;  // destroyed outside the pool
     ++usingCount;
-    loanOf(go)->free = false;
+    pooledInstanceOf(go)->free = false;
     go->setParent(nullptr);
     if (place) {
       go->setPosition(place->position);
@@ -63,7 +63,7 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
     return go;
   }
   const GameObject go = make(prefab, place ? *place : Place());
-  if (loanOf(go)) ++newCount;
+  if (pooledInstanceOf(go)) ++newCount;
   go->setActive(true);
   return go;
 }
@@ -72,7 +72,7 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
 GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
   const GameObject go = copy(prefab, place);
   if (!isReusable(*go)) return go;
-  const Ref<Loan> loan = go->add<Loan>();
+  const Ref<PooledInstance> loan = go->add<PooledInstance>();
   loan->prefab = prefab;
   loan->use = 1;
   createList.push_back(go);
@@ -81,13 +81,13 @@ GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
 
 void ObjectPool::doDestroy(const GameObject& go) {
   if (!go) return;
-  Loan* const loan = loanOf(go);
+  PooledInstance* const loan = pooledInstanceOf(go);
   if (!loan || !isReusable(*go)) return destroy(go);
   if (std::exchange(loan->free, true)) return;
   ++loan->use;
   go->setActive(false);
-  if (!loan->shelf) loan->shelf = shelfFor(loan->prefab, poolRootObject);
-  go->setParent(loan->shelf);
+  if (!loan->freeParent) loan->freeParent = freeParentFor(loan->prefab, poolRootObject);
+  go->setParent(loan->freeParent);
   stockOf(loan->prefab).push_back(go);
 }
 
@@ -138,12 +138,12 @@ ObjectPool::Stock& ObjectPool::stockOf(const GameObject& prefab) {
 }
 
 // nullptr if the pool did not create the instance.
-ObjectPool::Loan* ObjectPool::loanOf(const GameObject& go) {
-  Loan* const loan = Loan::all.of(go);
+ObjectPool::PooledInstance* ObjectPool::pooledInstanceOf(const GameObject& go) {
+  PooledInstance* const loan = PooledInstance::all.of(go);
   return loan && loan->use > 0 ? loan : nullptr;
 }
 
 int ObjectPool::useOf(const GameObject& go) {
-  const Loan* const loan = go ? loanOf(go) : nullptr;
+  const PooledInstance* const loan = go ? pooledInstanceOf(go) : nullptr;
   return loan ? loan->use : 0;
 }

@@ -56,12 +56,12 @@ class ObjectPool : public Singleton<ObjectPool> {
     int use;
   };
   using Stock = std::vector<GameObject>;  // the free instances of a template
-  struct Loan;
+  struct PooledInstance;
 
   Stock& stockOf(const GameObject& prefab);
   GameObject take(const GameObject& prefab, const engine::Place* place);
   GameObject make(const GameObject& prefab, const engine::Place& place);
-  static Loan* loanOf(const GameObject& go);
+  static PooledInstance* pooledInstanceOf(const GameObject& go);
 
   std::unordered_map<std::uint64_t, Stock> stocks;  // by template
   std::vector<GameObject> createList;               // all instances of the pool

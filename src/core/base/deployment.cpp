@@ -12,7 +12,7 @@ Deployment& deployment() {
     if (const std::optional<std::string> text = readText(folders().shipped / "deployment.json"))
       if (const JsonError error = fromJson(*text, read)) logError("deployment.json: " + error.text);
     read.patchServer.erase(read.patchServer.find_last_not_of('/') + 1);  // paths are appended to it
-    read.isCompanys = !read.patchServer.empty();
+    read.isOfficialServer = !read.patchServer.empty();
     return read;
   }();
   return settings;

@@ -19,7 +19,7 @@ bool isNowAnyOf(std::initializer_list<Moment> some) {
 
 }  // namespace
 
-int tellMoment(Moment moment, bool (*isNow)()) {
+int registerMoment(Moment moment, bool (*isNow)()) {
   moments().emplace_back(moment, isNow);
   return 0;
 }

@@ -23,4 +23,4 @@ bool mayInterrupt(Interruption by);
 bool isNow(Moment moment);
 
 // Registers the function that tells whether a moment is now. Called once per moment, at program start.
-int tellMoment(Moment moment, bool (*isNow)());
+int registerMoment(Moment moment, bool (*isNow)());

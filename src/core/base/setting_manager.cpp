@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "core/base/battle_switches.h"
+#include "core/base/before_saving_settings.h"
 #include "core/base/cipher_manager.h"
 #include "core/base/deployment.h"
 #include "core/base/file_in_output.h"
 #include "core/base/option.h"
-#include "core/base/settings_to_write.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
@@ -30,7 +30,7 @@ bool hasToldOfFullDisk = false;
 
 // Returns false on failure. A full disk must not interrupt the player.
 bool save(SettingManager::SettingData settings) {
-  settingsToWrite(settings);
+  beforeSavingSettings(settings);
   const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(settings), deployment().settingsPassPhrase);
   return guarded("saving the settings", [&] { FileInOutput::writeStringToFile(text, SettingManager::fileName); });
 }

@@ -11,7 +11,7 @@ Date TimeUtil::ConverterServerTimeToDateTimeUTC(std::string_view text) {
   return date.value_or(Date()).toLocal();
 }
 
-std::string TimeUtil::toldTime(std::string_view text) {
+std::string TimeUtil::localTimeText(std::string_view text) {
   const std::optional<Date> date = parseDate(text, Zone::Utc);
   return date ? dayAndTime(date->toLocal()) : std::string(text);
 }

@@ -117,7 +117,7 @@ Ref<SoundManager> SoundManager::instance() {
 }
 
 void SoundManager::onCreated() {
-  forgetWhatWasHeard();
+  clearTakes();
   const auto addSource = [this] { return object().add<AudioSource>(); };
   audioPlayer = object().getOrAdd<AudioSource>();
   audioPlayer->playOnCreation = false;
@@ -166,7 +166,7 @@ void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
   // Battles play `skill_use` at each press for a skill, so its takes vary.
-  const auto play = sound == skill_use ? &playRestedTake : &PlayAudioClip;
+  const auto play = sound == skill_use ? &playLeastRecentTake : &PlayAudioClip;
   play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
 

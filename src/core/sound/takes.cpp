@@ -39,7 +39,7 @@ std::vector<Take>& takesOf(const Ref<SoundClip>& first) {
 
 // The volume follows the square root of the pause, so that repeated takes are together as loud as if each had had its
 // full pause.
-float playRestedTake(const Ref<AudioSource>& source, const Ref<SoundClip>& first, bool stopPlay) {
+float playLeastRecentTake(const Ref<AudioSource>& source, const Ref<SoundClip>& first, bool stopPlay) {
   if (!source || !first) return 0;
   Take& take = *std::ranges::min_element(takesOf(first), {}, &Take::heardAt);
   const double now = gameClock().realTime, rest = now - std::exchange(take.heardAt, now);
@@ -52,4 +52,4 @@ void preloadTakes(const Ref<SoundClip>& first) {
   if (first) takesOf(first);
 }
 
-void forgetWhatWasHeard() { allTakes.clear(); }
+void clearTakes() { allTakes.clear(); }

@@ -6,8 +6,8 @@
 
 // Plays the take that hasn't been played for the longest time; the shorter that time, the softer. So simultaneous hits
 // are all heard, without becoming too loud. Returns the clip's length in seconds, 0 without a clip.
-float playRestedTake(const engine::Ref<engine::AudioSource>& source, const engine::Ref<engine::SoundClip>& first,
-                     bool stopPlay);
+float playLeastRecentTake(const engine::Ref<engine::AudioSource>& source, const engine::Ref<engine::SoundClip>& first,
+                          bool stopPlay);
 // Loads the sound's other takes in advance.
 void preloadTakes(const engine::Ref<engine::SoundClip>& first);
-void forgetWhatWasHeard();
+void clearTakes();

@@ -9,8 +9,8 @@ inline void (*whenTextIsMissing)(std::string_view key) = nullptr;
 // While an instance exists, missing texts aren't reported: for code that checks whether a text exists.
 class TextsMayBeMissing {
  public:
-  ~TextsMayBeMissing() { whenTextIsMissing = hearer_; }
+  ~TextsMayBeMissing() { whenTextIsMissing = previousHandler_; }
 
  private:
-  const decltype(whenTextIsMissing) hearer_ = std::exchange(whenTextIsMissing, nullptr);
+  const decltype(whenTextIsMissing) previousHandler_ = std::exchange(whenTextIsMissing, nullptr);
 };

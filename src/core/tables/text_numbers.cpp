@@ -66,7 +66,7 @@ Numbers& numbers() {
       {"exchangeSuperBalls", gift::exchangeSuperBalls},
       {"reviewSuperBalls", gift::reviewSuperBalls},
 
-      {"fadingPoints", 100 / league::fadingShare},
+      {"fadingPoints", 100 / league::weeklyLossDivisor},
       {"leagueA", leagueGradeFrom[3]},
       {"leagueB", leagueGradeFrom[2]},
       {"leagueC", leagueGradeFrom[1]},
@@ -89,7 +89,7 @@ Numbers& numbers() {
 
       {"lineupMembers", lineup::members},
       {"stagesToMaster", stagesToMaster},
-      {"ballOfTheHero", drop_chances::ballOfTheHero},
+      {"ballOfTheHero", drop_chances::guaranteedHeroBall},
       {"mostCopies", thing::mostCopies},
       {"piecesToCombine", piecesToCombine},
       {"todaysHeroPrice", thing::todaysPrice},
@@ -132,7 +132,7 @@ std::string chosen(int number, const std::vector<std::string>& words) {
 
 std::optional<std::string> figures(int number, std::string_view form, Language language) {
   const std::optional<std::string> text = tryFormat("{0:" + std::string(form) + "}", number);
-  return text ? withOwnMarks(*text, language) : text;
+  return text ? withLocalSeparators(*text, language) : text;
 }
 
 std::optional<std::string> filled(std::string_view place, std::initializer_list<int> ofTheRow, Language language) {

@@ -15,10 +15,12 @@ void append(std::string& text, const std::string& part, const char* mark) {
 
 }  // namespace
 
-std::string written(const FormatArgument& number, std::string_view form) { return withOwnMarks(toText(number, form)); }
+std::string written(const FormatArgument& number, std::string_view form) {
+  return withLocalSeparators(toText(number, form));
+}
 
 // The text NUMBER_MARKS consists of the separator of thousands and the decimal separator.
-std::string withOwnMarks(std::string number, std::optional<int> language) {
+std::string withLocalSeparators(std::string number, std::optional<int> language) {
   constexpr const char* key = "NUMBER_MARKS";
   if (number.find_first_of(",.") == number.npos) return number;
   const std::string marks = language ? Lang::MSG(key, *language) : Lang::MSG(key);

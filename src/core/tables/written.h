@@ -12,7 +12,7 @@
 // Returns "4,846", in Spanish "4.846". `form` is a format of engine/base/format.h.
 std::string written(const engine::FormatArgument& number, std::string_view form = "n0");
 // Replaces the separators of a formatted number ("1,234.5") by those of `language`; by default the player's.
-std::string withOwnMarks(std::string number, std::optional<int> language = std::nullopt);
+std::string withLocalSeparators(std::string number, std::optional<int> language = std::nullopt);
 
 std::string dayAndTime(engine::Date date);    // "10 June 2026, 12:01"
 std::string dayOfTheYear(engine::Date date);  // "10 June"

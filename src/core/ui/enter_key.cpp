@@ -72,7 +72,7 @@ Ref<Button> buttonFor(const Front& front, bool isEnter) {
 
 }  // namespace
 
-void EnterPresses::hearKeys() {
+void EnterPresses::handleKeys() {
   // The key that is pressed now may just have ended the input.
   const bool hadField = std::exchange(wasWriting, isWriting());
   const bool wasHeld = std::exchange(isHeld, input().held(Key::Enter) || input().held(Key::Space));

@@ -20,7 +20,7 @@ class KeepsKeys : public engine::Component {
 
 class EnterPresses {
  public:
-  void hearKeys();  // called in each frame
+  void handleKeys();  // called in each frame
 
  private:
   bool isHeld = true;       // either key was down in the last frame; initially true, as a key may be held since before

@@ -15,7 +15,8 @@ REGISTER(PopupManager)
 
 namespace {
 
-[[maybe_unused]] const int telling = tellMoment(Moment::Window, [] { return PopupManager::Instance()->isAnyOpen(); });
+[[maybe_unused]] const int telling =
+    registerMoment(Moment::Window, [] { return PopupManager::Instance()->isAnyOpen(); });
 
 // The popup's position in drawing order: its canvas' order, then its place on the canvas.
 std::pair<int, int> heightOf(const Popup& popup) {

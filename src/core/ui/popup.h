@@ -44,7 +44,7 @@ class PopupManager : public Singleton<PopupManager> {
   bool ClosePopup();
   bool isAnyOpen() const;
 
-  void onFrame() override { enterPresses.hearKeys(); }
+  void onFrame() override { enterPresses.handleKeys(); }
 
  private:
   std::vector<engine::Ref<Popup>> popupList;

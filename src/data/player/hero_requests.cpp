@@ -30,7 +30,7 @@ constexpr Mode modes[] = {
      &Hero::SetCompetitionRankFromServer},
 };
 
-bool tellsOfEveryHero(const HeroRecord& reply) {
+bool coversAllHeroes(const HeroRecord& reply) {
   const std::size_t heroes = std::size_t(HeroData::COUNT());
   return reply.id.size() == heroes && std::ranges::all_of(modes, [&](const Mode& mode) {
            return (reply.*mode.plays).size() == heroes && (reply.*mode.wins).size() == heroes;
@@ -109,7 +109,7 @@ void HeroRecord::Request(const std::function<void()>& show) {
 // Stops at a hero that this version doesn't know, and then ranks none: places among only some of the heroes would be
 // wrong.
 void HeroRecord::setRecord() const {
-  if (!tellsOfEveryHero(*this)) return;
+  if (!coversAllHeroes(*this)) return;
   for (std::size_t i = 0; i < id.size(); ++i) {
     const engine::SharedRef<HeroData> hero = HeroData::GET(id[i]);
     if (!hero) return;

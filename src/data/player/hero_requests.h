@@ -109,7 +109,7 @@ struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
 };
 
 // Results of all heroes in the battles of all players.
-struct HeroRecord : Question<HeroRecord> {
+struct HeroRecord : ReadRequest<HeroRecord> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
   std::vector<int> id;

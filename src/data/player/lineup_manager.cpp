@@ -32,7 +32,7 @@ void fill(Slots& slots, const Ids& ids) {
 }
 
 template <class Slots>
-bool holds(const Slots& slots, int id) {
+bool contains(const Slots& slots, int id) {
   return std::ranges::count(slots, id) > 0;
 }
 
@@ -80,7 +80,7 @@ int LineupManager::GetLineupIndex(KIND kind, int hero_id) const {
 }
 
 bool LineupManager::IsLineup(int hero_id) const {
-  return std::ranges::any_of(teams, [hero_id](const Team& team) { return holds(team.lineup, hero_id); });
+  return std::ranges::any_of(teams, [hero_id](const Team& team) { return contains(team.lineup, hero_id); });
 }
 
 void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id,
@@ -123,7 +123,7 @@ void LineupManager::SetLineupForTutorial(int heroId) {
   // Skips the other line-ups: they have no screen, or one for clan members only, so the player could never take the
   // hero out of them to let it explore.
   for (Team& team : std::span(teams).subspan(WORLD, CONQUEST - WORLD + 1))
-    if (!holds(team.lineup, heroId)) lineup::enterAsNewcomer(heroId, team.lineup);
+    if (!contains(team.lineup, heroId)) lineup::enterAsNewcomer(heroId, team.lineup);
 }
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {
@@ -173,4 +173,4 @@ Ids LineupManager::SetLeagueRest(const std::string& hero) {
   return ids;
 }
 
-bool LineupManager::IsLeagueRest(int id) const { return holds(leagueRest, id); }
+bool LineupManager::IsLeagueRest(int id) const { return contains(leagueRest, id); }

@@ -101,7 +101,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   bool IsGetHero(int id) const;
 
   // The four missions of the day, by slot. They are sent with the day's first update.
-  static constexpr int MISSION_MAX = mission::aDay;
+  static constexpr int MISSION_MAX = mission::missionsPerDay;
   std::array<int, MISSION_MAX> missionID{};
   std::array<bool, MISSION_MAX> missionComplete{};  // the reward was collected
   static inline std::function<void()> UpdateMissionAction;

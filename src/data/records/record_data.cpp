@@ -27,7 +27,7 @@ std::string codeAt(const std::string& server) {
   return std::to_string(std::int32_t(hash(server) ^ hash(UserData::Instance()->Nickname)));
 }
 
-std::string codeAtStrangers(const std::string& server) {
+std::string codeAtThirdPartyServer(const std::string& server) {
   return contentHash(server + ' ' + UserData::Instance()->Nickname);
 }
 
@@ -81,9 +81,9 @@ bool RecordData::Save(const std::string& fileName, const std::string& text) {
 // Third-party servers choose the names of their players, and must not find one that leads to files of another server's
 // account. So their code is a cryptographic hash.
 std::string RecordData::getUserCode() {
-  const std::string stranger = Credentials().thirdPartyServer();
-  if (stranger.empty()) return codeAt(SettingManager::Instance()->settingData.server);
-  return codeAtStrangers(stranger);
+  const std::string thirdParty = Credentials().thirdPartyServer();
+  if (thirdParty.empty()) return codeAt(SettingManager::Instance()->settingData.server);
+  return codeAtThirdPartyServer(thirdParty);
 }
 
 void RecordData::takeOverUnnamedServer() {

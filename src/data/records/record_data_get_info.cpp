@@ -20,7 +20,7 @@ std::string nameOfText(const std::string& saved) { return std::to_string(crc32(s
 // Whether the text for the second file has entries. Each entry follows a line feed, so that an incomplete one doesn't
 // damage the next.
 bool hasEntries(const std::string& unwritten) { return unwritten.find('\n') != unwritten.npos; }
-bool beginsAnew(const std::string& unwritten) { return !unwritten.empty() && unwritten.front() != '\n'; }
+bool startsNewFile(const std::string& unwritten) { return !unwritten.empty() && unwritten.front() != '\n'; }
 
 // Deletes an outdated second file. If this fails, the file is ignored later, as its first line names another first
 // file.
@@ -30,7 +30,7 @@ bool deleteOlder(const Path& file) {
 
 // Appends all of the text, or nothing.
 bool append(const Path& file, const std::string& text) {
-  if (beginsAnew(text) && !deleteOlder(file)) return false;
+  if (startsNewFile(text) && !deleteOlder(file)) return false;
   std::error_code missing;
   const std::uintmax_t size = std::filesystem::file_size(file, missing);
   if (std::ofstream(file, std::ios::binary | std::ios::app) << text << std::flush) return true;
@@ -94,7 +94,7 @@ void RecordDataGetInfo::oldDataLoading(const FileData& all) {
 
 // Reads the second file. Returns false if it has no entries that are missing in the first one.
 bool RecordDataGetInfo::loadNewer(const std::string& saved) {
-  const std::string newer = (beginsAnew(unwritten) ? "" : Load(newerPath())) + unwritten;
+  const std::string newer = (startsNewFile(unwritten) ? "" : Load(newerPath())) + unwritten;
   if (!hasEntries(newer)) return false;
   std::istringstream lines(newer);
   std::string line;

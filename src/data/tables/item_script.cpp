@@ -100,7 +100,7 @@ engine::Ref<engine::Sprite> ItemScript::GetImage() const {
 }
 
 std::string ItemScript::GetNameWithColor() const { return inRankColor(Rank, name); }
-std::string ItemScript::GetDesc() const { return inscription(Rank, desc, "ITEM_DESC_"); }
+std::string ItemScript::GetDesc() const { return quotedDescription(Rank, desc, "ITEM_DESC_"); }
 
 int ItemScript::GetItemEffectIndex() const { return Rank == UIDefine::LEGENDARY && Grade >= 4 ? Grade / 2 - 2 : -1; }
 

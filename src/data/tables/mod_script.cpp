@@ -91,7 +91,7 @@ engine::Ref<engine::Sprite> ModScript::GetImage() const {
 }
 
 std::string ModScript::GetNameWithColor() const { return inRankColor(Rank, name); }
-std::string ModScript::GetDesc() const { return inscription(Rank, desc, "MOD_DESC_"); }
+std::string ModScript::GetDesc() const { return quotedDescription(Rank, desc, "MOD_DESC_"); }
 
 bool ModScript::IsEnableEquip(int rank, const HeroData& hero, int slot) {
   if (rank != UIDefine::SUPER) return true;

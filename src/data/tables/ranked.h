@@ -13,7 +13,7 @@ std::string inRankColor(int rank, const std::string& text);
 
 // Returns a thing's description in quotes. If it has none, returns one of three common texts: "ITEM_DESC_" means
 // ITEM_DESC_0 to ITEM_DESC_2.
-std::string inscription(int rank, const std::string& text, const std::string& commonTexts);
+std::string quotedDescription(int rank, const std::string& text, const std::string& commonTexts);
 
 // Sorts by rank, highest first, then by name.
 template <class Script>

@@ -91,7 +91,7 @@ void App::frame() {
   Lifecycle::runFrameHandlers();
   schedule::runCallsAndSequences();
   Animated::animateAll();
-  ScrollView::followAll();
+  ScrollView::raiseMovedEvents();
   draw();
   Lifecycle::freeDestroyed();
   Scenes::runLoads();
@@ -113,15 +113,15 @@ void App::readAnswers() {
   http::poll();
   if (!paced_) {
     const auto end = std::chrono::steady_clock::now() + patience_;
-    while (http::busy() && patient_) {
+    while (http::busy() && waitsForReplies_) {
       http::wait(std::chrono::milliseconds(20));
       http::poll();
-      patient_ = std::chrono::steady_clock::now() < end;
+      waitsForReplies_ = std::chrono::steady_clock::now() < end;
     }
-    if (!http::busy()) patient_ = true;
+    if (!http::busy()) waitsForReplies_ = true;
   }
   WebSocket::pollAll();
-  tellOtherThreadsLines();
+  forwardThreadLogLines();
 }
 
 void App::readInput() {

@@ -60,7 +60,7 @@ class App {
   std::unique_ptr<SoundDevice> sound_;          // nullptr without a window
   std::unique_ptr<DrawingAhead> drawingAhead_;  // nullptr without a window
   const std::chrono::milliseconds patience_;
-  bool patient_ = true;  // whether to wait for replies; false after a timeout, until no request is pending
+  bool waitsForReplies_ = true;  // whether to wait for replies; false after a timeout, until no request is pending
 };
 
 // Ends the frame loop after the current frame.

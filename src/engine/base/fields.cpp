@@ -56,7 +56,7 @@ auto asInteger(const Type& type, const Call& call) {
 
 }  // namespace
 
-Fields withKeysOfTheirOwn(Fields fields) {
+Fields withUniqueKeys(Fields fields) {
   std::set<std::string_view> keys;
   for (const Field& field : fields)
     if (!keys.insert(field.name).second) throw std::logic_error("two fields are called " + std::string(field.name));

@@ -148,7 +148,7 @@ concept HasFields = requires(Fields& fields) { T::template listFields<T>(fields)
 
 namespace detail {
 // Returns `fields`; throws if two have the same key, as one value would be lost.
-Fields withKeysOfTheirOwn(Fields fields);
+Fields withUniqueKeys(Fields fields);
 }  // namespace detail
 
 // The fields of a record, beginning with those of its base classes.
@@ -157,7 +157,7 @@ const Fields& fieldsOf() {
   static const Fields fields = [] {
     Fields list;
     T::template listFields<T>(list);
-    return detail::withKeysOfTheirOwn(std::move(list));
+    return detail::withUniqueKeys(std::move(list));
   }();
   return fields;
 }

@@ -80,7 +80,7 @@ void log(LogLevel level, std::string_view text, std::string_view where) {
   tell(level, text, where);
 }
 
-void tellOtherThreadsLines() {
+void forwardThreadLogLines() {
   std::vector<Line> lines;
   {
     const std::scoped_lock lock(mutex);

@@ -21,7 +21,7 @@ void logError(std::string_view text, std::source_location at = std::source_locat
 using LogListener = std::function<void(std::string_view text, std::string_view where, LogLevel level)>;
 int addLogListener(LogListener listener);
 void removeLogListener(int id);
-void tellOtherThreadsLines();  // called once a frame
+void forwardThreadLogLines();  // called once a frame
 
 // Whether lines are written to the error output as well.
 void setLogOutput(bool on);

@@ -36,13 +36,13 @@ Path cachedFile(const std::string& address, const std::string& hash) {
 
 // Packages that couldn't be written to the cache, as on a full disk, by their path there. Kept in memory, so that no
 // frame has to wait for another download.
-std::unordered_map<std::string, std::string> unkept;
+std::unordered_map<std::string, std::string> uncached;
 
 void keep(const Path& file, const std::string& bytes) {
   if (guarded("keeping a package", [&] { writeFile(file, bytes); })) return;
   std::size_t total = bytes.size();
-  for (const auto& [name, others] : unkept) total += others.size();
-  if (total <= budget::package) unkept[file] = bytes;
+  for (const auto& [name, others] : uncached) total += others.size();
+  if (total <= budget::package) uncached[file] = bytes;
 }
 
 // Whether the program's own package is identical to the one that the server offers at `address`.
@@ -144,9 +144,9 @@ struct PackageRequest::State {
   bool readCached() {
     if (hash.empty()) return false;
     const Path file = cachedFile(address, hash);
-    const auto inMemory = unkept.find(file);
+    const auto inMemory = uncached.find(file);
     guarded("reading a kept package",
-            [&] { bytes = inMemory == unkept.end() ? readFile(file).value_or("") : inMemory->second; });
+            [&] { bytes = inMemory == uncached.end() ? readFile(file).value_or("") : inMemory->second; });
     return !bytes.empty() && contentHash(bytes) == hash;
   }
 
@@ -220,9 +220,9 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
 
 namespace packageCache {
 
-bool holds(const std::string& address, const std::string& hash) {
+bool contains(const std::string& address, const std::string& hash) {
   const Path file = cachedFile(address, hash);
-  return isOwn(address, hash) || unkept.contains(file) || fileExists(file);
+  return isOwn(address, hash) || uncached.contains(file) || fileExists(file);
 }
 
 std::uint64_t totalBytes() {
@@ -235,7 +235,7 @@ std::uint64_t totalBytes() {
 void clear() {
   std::error_code ignored;
   std::filesystem::remove_all(cacheFolder(), ignored);
-  unkept.clear();
+  uncached.clear();
 }
 
 }  // namespace packageCache

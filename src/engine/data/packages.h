@@ -83,7 +83,7 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
 
 namespace packageCache {
 
-bool holds(const std::string& address, const std::string& hash);  // also true if the program has the package
+bool contains(const std::string& address, const std::string& hash);  // also true if the program has the package
 std::uint64_t totalBytes();
 void clear();
 

@@ -11,14 +11,14 @@ namespace engine {
 namespace {
 
 // Whether the file contains that scene, as "scenes/UIFlow.scene" contains "UIFlow".
-bool holds(std::string_view file, std::string_view scene) {
+bool containsScene(std::string_view file, std::string_view scene) {
   constexpr std::string_view ending = ".scene";
   return file.ends_with(ending) && sameIgnoringCase(lastPart(file.substr(0, file.size() - ending.size())), scene);
 }
 
 std::optional<SceneFile> findIn(const AssetBank& bank, std::string_view scene) {
   for (const std::string& file : bank.names()) {
-    if (!holds(file, scene)) continue;
+    if (!containsScene(file, scene)) continue;
     if (std::optional<std::string> text = bank.bytes(file)) return SceneFile{file, std::move(*text)};
   }
   return {};

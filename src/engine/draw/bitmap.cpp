@@ -38,7 +38,7 @@ Pixel divided(Pixel pixel) {
 }
 
 // Warns about SVG elements that the library ignores, so that the author learns why something is missing.
-void tellWhatIsPassedOver(std::string_view drawing, std::string_view name) {
+void warnAboutIgnoredElements(std::string_view drawing, std::string_view name) {
   for (const std::string_view tag : {"<text", "<image", "<use", "<filter", "<clipPath", "<mask", "<pattern"})
     if (drawing.find(tag) != drawing.npos)
       logWarning("picture " + std::string(name) + " is drawn without its " + std::string(tag) + ">");
@@ -125,7 +125,7 @@ Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale) {
   try {
     const PictureForm form(bytes, svgScale);
-    if (form.isDrawing) tellWhatIsPassedOver(bytes, name);
+    if (form.isDrawing) warnAboutIgnoredElements(bytes, name);
     return readPicture(bytes, form);
   } catch (const std::exception& problem) {
     logError("picture " + std::string(name) + " can't be read: " + problem.what());

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-inline int picturesBegun = 0;
+inline int framesBegun = 0;
 
 // Keys are plain structs of whole numbers.
 template <class Key, class Value>
@@ -25,10 +25,10 @@ class BoundedCache {
   template <class Make, class SizeOf>
   const Value& get(const Key& key, Make&& make, SizeOf&& sizeOf) {
     if (const auto found = young_.find(key); found != young_.end()) return found->second;
-    if (youngBytes_ > half_ && picturesBegun > filledSince_ + 1) {
+    if (youngBytes_ > half_ && framesBegun > filledSince_ + 1) {
       old_ = std::exchange(young_, {});
       youngBytes_ = 0;
-      filledSince_ = picturesBegun;
+      filledSince_ = framesBegun;
     }
     auto kept = old_.extract(key);
     const Value& value =

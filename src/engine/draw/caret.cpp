@@ -45,8 +45,8 @@ std::size_t offsetAt(const TextLayout& layout, std::string_view text, Vec2 point
   return text[next - 1] == '\n' || characters.empty() ? next - 1 : characters.back().offset;
 }
 
-std::vector<Stretch> stretchesOf(const TextLayout& layout, std::size_t from, std::size_t to) {
-  std::vector<Stretch> stretches;
+std::vector<LineRange> lineRangesOf(const TextLayout& layout, std::size_t from, std::size_t to) {
+  std::vector<LineRange> stretches;
   for (const PlacedLine& line : layout.lines) {
     const Vec2 start = placeIn(layout, line, from), end = placeIn(layout, line, to);
     if (end.x > start.x) stretches.push_back({start, end.x - start.x});

@@ -11,10 +11,10 @@ Vec2 caretAt(const TextLayout& layout, std::size_t offset);
 std::size_t offsetAt(const TextLayout& layout, std::string_view text, Vec2 point);
 
 // The part of one line that a range of the text takes.
-struct Stretch {
+struct LineRange {
   Vec2 start;
   float width;
 };
-std::vector<Stretch> stretchesOf(const TextLayout& layout, std::size_t from, std::size_t to);
+std::vector<LineRange> lineRangesOf(const TextLayout& layout, std::size_t from, std::size_t to);
 
 }  // namespace engine

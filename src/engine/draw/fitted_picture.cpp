@@ -66,10 +66,10 @@ class Missed {
  public:
   // Whether the previous frame requested the picture in another size that wasn't cached.
   bool isInMotion(const Key& key) {
-    if (frame_ != picturesBegun) {
+    if (frame_ != framesBegun) {
       before_ = std::exchange(now_, {});
-      if (frame_ + 1 != picturesBegun) before_.clear();
-      frame_ = picturesBegun;
+      if (frame_ + 1 != framesBegun) before_.clear();
+      frame_ = framesBegun;
     }
     now_.push_back(key);
     return std::ranges::count(before_, key.stamp, &Key::stamp) > 0 && std::ranges::count(before_, key) == 0;

@@ -79,7 +79,7 @@ struct Painter::Sector {
 };
 
 void Painter::begin(Bitmap& picture) {
-  ++picturesBegun;
+  ++framesBegun;
   if (!std::exchange(isSheetUsed_, false)) sheet_ = {};
   target_ = &picture;
   surface_ = Surface(picture);

@@ -162,25 +162,25 @@ void Raster::paint() {
   if (things_.empty() || columns_.size() <= 0) return;
   const int height = std::max(pixelsAStrip / columns_.size(), 1);
   inParallel((rows_.size() + height - 1) / height, [&](int i) {
-    static thread_local Strip::Room room;
+    static thread_local Strip::Buffers room;
     const int first = rows_.begin + i * height;
     Strip(*this, {first, std::min(first + height, rows_.end)}, room).paint();
   });
 }
 
-Raster::Strip::Strip(const Raster& whole, PixelRange part, Room& own) : raster_(whole), rows_(part), room_(own) {
+Raster::Strip::Strip(const Raster& whole, PixelRange part, Buffers& own) : raster_(whole), rows_(part), buffers_(own) {
   const auto count = std::size_t(rows_.size());
-  room_.depths.resize(std::max(room_.depths.size(), count * std::size_t(raster_.width_)));
-  room_.isDepthClear.assign(count, false);
-  room_.spans.resize(std::max(room_.spans.size(), count));
+  buffers_.depths.resize(std::max(buffers_.depths.size(), count * std::size_t(raster_.width_)));
+  buffers_.isDepthClear.assign(count, false);
+  buffers_.spans.resize(std::max(buffers_.spans.size(), count));
 }
 
 // Returns the depths of a row. A row is cleared on first use, because a camera that draws little over another's picture
 // needs only a few.
 float* Raster::Strip::depths(int y) {
   const int number = y - rows_.begin;
-  float* const row = room_.depths.data() + std::ptrdiff_t(number) * raster_.width_;
-  if (!std::exchange(room_.isDepthClear[std::size_t(number)], true))
+  float* const row = buffers_.depths.data() + std::ptrdiff_t(number) * raster_.width_;
+  if (!std::exchange(buffers_.isDepthClear[std::size_t(number)], true))
     std::fill(row + raster_.columns_.begin, row + raster_.columns_.end, 0.f);
   return row;
 }

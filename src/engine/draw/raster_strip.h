@@ -7,13 +7,13 @@ namespace engine {
 
 struct Raster::Strip {
   // Buffers for painting, one set for each thread.
-  struct Room {
+  struct Buffers {
     std::vector<float> depths;
     std::vector<char> isDepthClear;  // of each row
     std::vector<PixelRange> spans;   // the columns of a polygon in each row
   };
 
-  Strip(const Raster& whole, PixelRange part, Room& own);
+  Strip(const Raster& whole, PixelRange part, Buffers& own);
 
   void paint();
 
@@ -23,13 +23,13 @@ struct Raster::Strip {
   void paint(const Picture& picture, PixelRange reach);
   // Stores the columns covered in each row in `spans`; polygons that share an edge neither overlap nor leave a gap.
   void trace(std::span<const Vec2> outline, PixelRange reach);
-  PixelRange& span(int y) { return room_.spans[std::size_t(y - rows_.begin)]; }
+  PixelRange& span(int y) { return buffers_.spans[std::size_t(y - rows_.begin)]; }
   Pixel* pixels(int y) const { return raster_.pixels_ + std::ptrdiff_t(y) * raster_.width_; }
   float* depths(int y);
 
   const Raster& raster_;
   const PixelRange rows_;
-  Room& room_;
+  Buffers& buffers_;
 };
 
 // The first pixel whose centre lies at or beyond an edge.

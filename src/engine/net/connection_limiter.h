@@ -17,7 +17,7 @@ class ConnectionLimiter {
   class Connection {
    public:
     Connection(ConnectionLimiter& limiter, Socket& socket) : limiter_(limiter), socket_(socket) {
-      if (limiter.strangers_.size() + limiter.admitted_.size() >= limiter.most_) limiter.closeOne();
+      if (limiter.notAdmitted_.size() + limiter.admitted_.size() >= limiter.most_) limiter.closeOne();
       place_ = list_->insert(list_->end(), this);
     }
     ~Connection() { list_->erase(place_); }
@@ -43,7 +43,7 @@ class ConnectionLimiter {
 
     ConnectionLimiter& limiter_;
     Socket& socket_;
-    std::list<Connection*>* list_ = &limiter_.strangers_;
+    std::list<Connection*>* list_ = &limiter_.notAdmitted_;
     std::list<Connection*>::iterator place_;
     Clock::time_point lastUse_ = Clock::now();
   };
@@ -53,14 +53,14 @@ class ConnectionLimiter {
   // Makes room for another connection: closes the oldest that hasn't been admitted, or else the one idle for longest.
   // The game's clients reconnect.
   void closeOne() {
-    if (!strangers_.empty())
-      strangers_.front()->close();
+    if (!notAdmitted_.empty())
+      notAdmitted_.front()->close();
     else if (!admitted_.empty())
       admitted_.front()->close();
   }
 
   void closeIdle() {
-    closeIdle(strangers_, std::chrono::seconds(10));
+    closeIdle(notAdmitted_, std::chrono::seconds(10));
     closeIdle(admitted_, std::chrono::seconds(120));  // longer than libcurl keeps a connection for its next request
   }
 
@@ -71,7 +71,7 @@ class ConnectionLimiter {
 
   const std::size_t most_;
   // Each list is sorted by the last use, the earliest first.
-  std::list<Connection*> strangers_;  // have not yet proved that they know the server's key
+  std::list<Connection*> notAdmitted_;  // have not yet proved that they know the server's key
   std::list<Connection*> admitted_;
   std::list<Connection*> closed_;  // closed, but not yet destroyed by their owners
 };

@@ -12,7 +12,7 @@ namespace engine::http {
 
 namespace {
 
-std::set<std::shared_ptr<Transfer>>& underWay() {
+std::set<std::shared_ptr<Transfer>>& pendingTransfers() {
   static std::set<std::shared_ptr<Transfer>> transfers;
   return transfers;
 }
@@ -30,7 +30,7 @@ Request send(Transfer::Kind kind, const std::string& address, const Fields& form
   transfer->options = std::move(options);
   if (const std::optional<Address> to = Address::read(address)) transfer->serverKey = expectedKeyOf(*to);
   if (faults) transfer->fault = faults(address);
-  underWay().insert(transfer);
+  pendingTransfers().insert(transfer);
   if (transfer->fault.isHeard)
     startTransfer(transfer);
   else
@@ -39,7 +39,7 @@ Request send(Transfer::Kind kind, const std::string& address, const Fields& form
 }
 
 void finish(const std::shared_ptr<Transfer>& transfer) {
-  if (underWay().erase(transfer) == 0) return;  // the request was cancelled
+  if (pendingTransfers().erase(transfer) == 0) return;  // the request was cancelled
   transfer->reply = std::move(transfer->incoming);
   transfer->done = true;
   if (const NetworkFault& fault = transfer->fault; !fault.error.empty() || !fault.body.empty())
@@ -75,7 +75,7 @@ std::optional<std::string> Request::header(std::string_view name) const {
 }
 
 void Request::cancel() {
-  if (underWay().erase(transfer_) == 0) return;
+  if (pendingTransfers().erase(transfer_) == 0) return;
   transfer_->done = true;
   transfer_->reply.error = "cancelled";
   transfer_->options.whenDone = nullptr;
@@ -107,14 +107,14 @@ void poll() {
   for (const auto& transfer : due) finish(transfer);
 }
 
-bool busy() { return underWay().size() > arrived.size(); }
+bool busy() { return pendingTransfers().size() > arrived.size(); }
 
 void wait(std::chrono::milliseconds most) {
   if (busy()) waitForTransfers(most);
 }
 
 void cancelAll() {
-  while (!underWay().empty()) Request(*underWay().begin()).cancel();
+  while (!pendingTransfers().empty()) Request(*pendingTransfers().begin()).cancel();
 }
 
 }  // namespace engine::http

@@ -45,8 +45,8 @@ CURLcode onEncryption(CURL*, void* context, void* verifier) {
 }
 
 // A running transfer, as libcurl needs it.
-struct Wire {
-  Wire(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
+struct CurlTransfer {
+  CurlTransfer(CURLM* given, std::shared_ptr<Transfer> carried) : multi(given), transfer(std::move(carried)) {
     verifier.key = transfer->serverKey;
     if (const std::optional<Address> to = Address::read(transfer->address)) verifier.host = to->bareHost();
     // "Expect:" keeps libcurl from waiting a second before it sends a large form.
@@ -92,7 +92,7 @@ struct Wire {
     curl_multi_add_handle(multi, handle.get());
   }
 
-  ~Wire() { curl_multi_remove_handle(multi, handle.get()); }
+  ~CurlTransfer() { curl_multi_remove_handle(multi, handle.get()); }
 
   template <class Value>
   void set(CURLoption option, Value value) {
@@ -141,7 +141,7 @@ struct Wire {
 };
 
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* userData) {
-  Wire& wire = *static_cast<Wire*>(userData);
+  CurlTransfer& wire = *static_cast<CurlTransfer*>(userData);
   std::string& body = wire.transfer->incoming.body;
   const std::size_t most = wire.transfer->kind == Transfer::Kind::Get ? budget::package : budget::reply;
   if (count > most - body.size()) return wire.refusal = "it is longer than it may be", 0;
@@ -192,14 +192,14 @@ class Network {
   }
 
   void run() {
-    std::list<Wire> wires;
+    std::list<CurlTransfer> wires;
     while (!stopping_) {
       for (auto& transfer : takeStarted()) wires.emplace_back(multi_.get(), std::move(transfer));
       int number = 0;
       curl_multi_perform(multi_.get(), &number);
       while (const CURLMsg* const message = curl_multi_info_read(multi_.get(), &number))
         if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
-      wires.remove_if([](const Wire& wire) { return wire.finished || wire.transfer->cancelled; });
+      wires.remove_if([](const CurlTransfer& wire) { return wire.finished || wire.transfer->cancelled; });
       curl_multi_poll(multi_.get(), nullptr, 0, longestSleep, nullptr);
     }
   }
@@ -210,7 +210,7 @@ class Network {
   }
 
   void finish(CURL* handle, CURLcode result) {
-    Wire* wire = nullptr;
+    CurlTransfer* wire = nullptr;
     curl_easy_getinfo(handle, CURLINFO_PRIVATE, &wire);
     wire->readReply(result);
     wire->finished = true;

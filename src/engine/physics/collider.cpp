@@ -25,11 +25,11 @@ auto entryOf(const Collider& collider) {
 
 std::span<const PlacedCollider> placedColliders() {
   for (PlacedCollider& p : placed) {
-    const std::uint32_t moves = p.object->moves();
-    if (moves == p.moves && !p.stale) continue;
+    const std::uint32_t transformVersion = p.object->transformVersion();
+    if (transformVersion == p.transformVersion && !p.stale) continue;
     p.solid = p.collider->solid();
     p.reach = length(p.solid.half) + p.solid.radius;
-    p.moves = moves;
+    p.transformVersion = transformVersion;
     p.stale = false;
   }
   return placed;

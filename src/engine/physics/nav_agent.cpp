@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/physics/detour.h"
+#include "engine/physics/avoidance.h"
 #include "engine/physics/floor.h"
 #include "engine/physics/nav_obstacle.h"
 #include "engine/physics/placed_colliders.h"
@@ -26,10 +26,10 @@ constexpr float sidestep = 0.3f;      // share of an agent's speed when it steps
 
 const Floor* floor = nullptr;
 ActiveList<NavAgent> agents;
-ActiveList<NavObstacle> obstacles;
+ActiveList<NavObstacle> navObstacles;
 float widest = 0;  // largest radius of a hurdle
 
-std::vector<Hurdle> hurdles;
+std::vector<Obstacle> obstacles;
 
 Vec2 fromAbove(Vec3 v) { return {v.x, v.z}; }
 
@@ -59,10 +59,10 @@ bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
 }
 
 // Returns the hurdles that touch a circle with radius `reach`; valid until the next call.
-Hurdles hurdlesAround(Vec2 here, float reach) {
-  static std::vector<const Hurdle*> near;
+Obstacles obstaclesAround(Vec2 here, float reach) {
+  static std::vector<const Obstacle*> near;
   near.clear();
-  for (const Hurdle& h : hurdles)
+  for (const Obstacle& h : obstacles)
     if (const float farthest = reach + h.radius; lengthSquared(h.center - here) < farthest * farthest)
       near.push_back(&h);
   return near;
@@ -75,8 +75,8 @@ void Floor::onDisabled() {
   if (floor == this) floor = nullptr;
 }
 
-void NavObstacle::onEnabled() { obstacles.join(*this); }
-void NavObstacle::onDisabled() { obstacles.leave(*this); }
+void NavObstacle::onEnabled() { navObstacles.join(*this); }
+void NavObstacle::onDisabled() { navObstacles.leave(*this); }
 
 void NavAgent::onEnabled() { agents.join(*this); }
 void NavAgent::onDisabled() {
@@ -86,28 +86,28 @@ void NavAgent::onDisabled() {
 }
 
 void NavAgent::walkAll() {
-  hurdles.clear();
-  obstacles.walk([](const NavObstacle& o) {
+  obstacles.clear();
+  navObstacles.walk([](const NavObstacle& o) {
     const Vec3 scale = o.object().scale();
     const float reach = o.radius * std::max(scale.x, scale.z);
-    hurdles.push_back({&o.object(), fromAbove(o.object().toWorld(o.center)), reach, Vec2(0), 0});
+    obstacles.push_back({&o.object(), fromAbove(o.object().toWorld(o.center)), reach, Vec2(0), 0});
   });
-  const std::size_t first = hurdles.size();
+  const std::size_t first = obstacles.size();
   agents.walk([](const NavAgent& a) {
-    hurdles.push_back({&a.object(), fromAbove(a.object().position()), a.radius, fromAbove(a.velocity), a.priority});
+    obstacles.push_back({&a.object(), fromAbove(a.object().position()), a.radius, fromAbove(a.velocity), a.priority});
   });
   widest = 0;
-  for (const Hurdle& h : hurdles) widest = std::max(widest, h.radius);
+  for (const Obstacle& h : obstacles) widest = std::max(widest, h.radius);
   rooms.clear();
-  if (hurdles.size() > first)
+  if (obstacles.size() > first)
     for (const PlacedCollider& p : placedColliders())
       if (p.solid.hollow) rooms.push_back(p.solid);
   std::size_t i = first;
   agents.walk([&i](NavAgent& a) {
     a.walk(gameClock().frameTime);
     if (a.stopped && a.hasPath_) a.stepAside(gameClock().frameTime);
-    hurdles[i].center = fromAbove(a.object().position());
-    hurdles[i++].velocity = fromAbove(a.velocity);
+    obstacles[i].center = fromAbove(a.object().position());
+    obstacles[i++].velocity = fromAbove(a.velocity);
   });
 }
 
@@ -116,8 +116,8 @@ bool NavAgent::isOnMesh() { return activeAndEnabled() && settle(); }
 // Takes over a position that other code has written. Returns false if there is no floor.
 bool NavAgent::settle() {
   const Vec3 position = object().position();
-  if (position != stands_) isPlaced_ = false;
-  stands_ = position;
+  if (position != lastPosition_) isPlaced_ = false;
+  lastPosition_ = position;
   return placeNear(position, beside).has_value();
 }
 
@@ -146,9 +146,9 @@ void NavAgent::walk(float seconds) {
     velocity = Vec3(0);
     return;
   }
-  const Vec2 here = fromAbove(stands_), straight = normalized(goal_ - here);
+  const Vec2 here = fromAbove(lastPosition_), straight = normalized(goal_ - here);
   const Walker walker{&object(), here, goal_, radius, priority};
-  const Hurdles near = hurdlesAround(here, std::min(sight, distance(here, goal_)) + 2 * radius + widest);
+  const Obstacles near = obstaclesAround(here, std::min(sight, distance(here, goal_)) + 2 * radius + widest);
   const bool isPressed = keepApart(walker, straight, near) != straight;
   squeezes_ = squeezes_ && isPressed;
 
@@ -182,26 +182,26 @@ void NavAgent::walk(float seconds) {
 
 // Makes room for agents that stand too close, unless other code moves this agent or holds it above the floor.
 void NavAgent::stepAside(float seconds) {
-  const bool rests = object().position() == stands_;
+  const bool rests = object().position() == lastPosition_;
   if (!settle() || !rests || seconds <= 0) return;
-  const Vec2 here = fromAbove(stands_);
-  const Hurdles near = hurdlesAround(here, radius);
+  const Vec2 here = fromAbove(lastPosition_);
+  const Obstacles near = obstaclesAround(here, radius);
   if (near.size() == 1 && near.front()->object == &object()) return;
   const Vec2 facing = normalized(fromAbove(object().forward()));
   const Vec2 way = makeRoom({&object(), here, goal_, radius, priority}, facing, near);
   if (way == Vec2(0)) return;
   const float step = speed * sidestep * seconds;
-  const bool isLifted = !isPlaced_ && stands_.y > placeOnFloor(stands_).y + 0.01f;
-  if (isLifted || isWalled(stands_, radius, way, step)) return;
+  const bool isLifted = !isPlaced_ && lastPosition_.y > placeOnFloor(lastPosition_).y + 0.01f;
+  if (isLifted || isWalled(lastPosition_, radius, way, step)) return;
   stand(moved(way * step));
 }
 
 // Returns where a step leads; it ends at the edge of the floor.
-Vec2 NavAgent::moved(Vec2 step) const { return fromAbove(placeOnFloor(stands_ + Vec3(step.x, 0, step.y))); }
+Vec2 NavAgent::moved(Vec2 step) const { return fromAbove(placeOnFloor(lastPosition_ + Vec3(step.x, 0, step.y))); }
 
 void NavAgent::stand(Vec2 place) {
-  object().setPosition({place.x, placeOnFloor(stands_).y, place.y});
-  stands_ = object().position();
+  object().setPosition({place.x, placeOnFloor(lastPosition_).y, place.y});
+  lastPosition_ = object().position();
   isPlaced_ = true;
 }
 

@@ -44,8 +44,8 @@ class NavAgent : public Component {
   bool hasPath_ = false;
   Vec3 destination_{0};
   Vec2 goal_{0};  // the place on the floor that is nearest to the destination
-  Vec3 stands_{0};
-  bool isPlaced_ = false;  // whether the agent itself has put its object on the ground at `stands_`
+  Vec3 lastPosition_{0};
+  bool isPlaced_ = false;  // whether the agent itself has put its object on the ground at `lastPosition_`
   float side_ = 0;         // side on which it walks round hurdles: 1 is left, -1 right, 0 none
   bool squeezes_ = false;  // walks straight through a crowd that has hemmed it in at the edge of the floor
 };

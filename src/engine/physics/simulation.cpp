@@ -30,19 +30,19 @@ const Body* bodyOf(const SceneObject& object) {
 }
 
 // All colliders, and for each the body that carries it: nullptr for scenery.
-struct Surroundings {
+struct CurrentColliders {
   std::span<const PlacedCollider> colliders;
   std::vector<const Body*> carriers;
-  bool isPresent = false;  // whether this is up to date in the current step; most bodies stand still and don't need it
+  bool isCurrent = false;  // whether this is up to date in the current step; most bodies stand still and don't need it
 
   void update() {
-    isPresent = true;
+    isCurrent = true;
     colliders = placedColliders();
     carriers.clear();
     for (const PlacedCollider& p : colliders) carriers.push_back(bodyOf(*p.object));
   }
 };
-Surroundings around;
+CurrentColliders around;
 
 // A moving body counts as an upright capsule.
 struct Mover {
@@ -110,7 +110,7 @@ void Body::onDisabled() {
 }
 
 void Simulation::moveBodies() {
-  around.isPresent = false;
+  around.isCurrent = false;
   bodies.walk([](Body& body) { move(body); });
 }
 
@@ -124,7 +124,7 @@ void Simulation::move(Body& body) {
   Vec3 motion = body.velocity * step;
   if (motion == Vec3(0)) return;
 
-  if (!around.isPresent) around.update();
+  if (!around.isCurrent) around.update();
   if (std::optional<Mover> mover = moverOf(body)) {
     const Vec3 start = mover->center;
     for (int walls = 0; walls < 4; ++walls) {  // slides along one wall into the next
@@ -149,7 +149,7 @@ void Simulation::tellContacts() {
   static std::vector<std::pair<Contact, Contact>> contacts;
   contacts.clear();
   around.update();
-  const auto hears = [](std::size_t i) { return around.colliders[i].object->hearsContacts(); };
+  const auto hears = [](std::size_t i) { return around.colliders[i].object->handlesContacts(); };
   for (std::size_t i = 0; i < around.colliders.size(); ++i) {
     if (!hears(i)) continue;
     for (std::size_t j = 0; j < around.colliders.size(); ++j) {

@@ -162,7 +162,7 @@ Vec3 SceneObject::toLocal(Vec3 point) const {
 
 void SceneObject::lookAt(Vec3 point) { setRotation(lookAlong(point - position(), rotation())); }
 
-std::uint32_t SceneObject::moves() const {
+std::uint32_t SceneObject::transformVersion() const {
   world();
   return moves_;
 }

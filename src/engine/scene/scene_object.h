@@ -140,12 +140,12 @@ class SceneObject final : public Object {
   Vec3 toLocal(Vec3 worldPoint) const;
   void lookAt(Vec3 worldPoint);
   // How often the world transform has changed.
-  std::uint32_t moves() const;
+  std::uint32_t transformVersion() const;
 
   // Null if the object isn't an interface element.
   RectanglePointer rectangle() const { return RectanglePointer(rectangle_); }
   // Whether an active component of this object handles contacts.
-  bool hearsContacts() const { return contactHandlers_ > 0; }
+  bool handlesContacts() const { return contactHandlers_ > 0; }
 
  private:
   friend struct Lifecycle;

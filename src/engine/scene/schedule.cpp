@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 // Tolerance in seconds, because sums of frame times miss round numbers by rounding errors.
-constexpr double hair = 1e-5;
+constexpr double timeTolerance = 1e-5;
 
 std::string nameOf(const Ref<Component>& owner) { return owner ? owner->info().name : "a component that is gone"; }
 
@@ -134,8 +134,8 @@ void resumeSequences() {
     bool due = false;
     switch (wait.kind) {
       case WaitKind::Frame: due = true; break;
-      case WaitKind::GameTime: due = now.gameTime + hair >= wait.due; break;
-      case WaitKind::RealTime: due = now.realTime + hair >= wait.due; break;
+      case WaitKind::GameTime: due = now.gameTime + timeTolerance >= wait.due; break;
+      case WaitKind::RealTime: due = now.realTime + timeTolerance >= wait.due; break;
       case WaitKind::Condition:
         if (wait.since != now.frame) {
           SequenceRun& run = *wait.run;
@@ -292,7 +292,7 @@ CallToken makeCall(Component& owner, const OperationKey& key, float first, float
 void runDueCalls() {
   const Clock& now = gameClock();
   std::vector<Due> madeNow;
-  while (!dues.empty() && dues.top().time <= now.gameTime + hair) {
+  while (!dues.empty() && dues.top().time <= now.gameTime + timeTolerance) {
     Due due = dues.top();
     dues.pop();
     const auto found = calls.find(due.token);

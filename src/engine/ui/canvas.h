@@ -29,7 +29,7 @@ class Canvas : public Layout {
 
   void arrange(const Children& children, Rect area) const override;
   Vec2 sizeFor(const Rectangle& child, Vec2 room) const override;
-  bool holds() const override { return false; }
+  bool fixesPositions() const override { return false; }
   // A disabled canvas hides itself and everything below it.
   void prepare(Painter& painter) const override;
   bool letsPointerIn() const override { return isEnabled(); }

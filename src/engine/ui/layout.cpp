@@ -9,7 +9,7 @@
 namespace engine {
 
 REGISTER(Layout)
-REGISTER(Pile)
+REGISTER(DefaultLayout)
 REGISTER(SpacedLayout)
 REGISTER(Row)
 REGISTER(Column)
@@ -164,11 +164,13 @@ Vec2 Layout::sizeFor(const Rectangle& child, Vec2 room) const {
   return {width, child.wantedHeight(width)};
 }
 
-float Pile::widthFor(const Children& children) const { return column(0.5f).widthFor(children); }
-float Pile::heightFor(const Children& children, float width) const { return column(0.5f).heightFor(children, width); }
+float DefaultLayout::widthFor(const Children& children) const { return column(0.5f).widthFor(children); }
+float DefaultLayout::heightFor(const Children& children, float width) const {
+  return column(0.5f).heightFor(children, width);
+}
 
 // Uses several columns if one is too high, so that everything can be reached.
-void Pile::arrange(const Children& children, Rect area) const {
+void DefaultLayout::arrange(const Children& children, Rect area) const {
   constexpr int most = 6;
   const float gap = theme().spacing, widest = std::max(theme().readableWidth, widthFor(children));
   std::vector<Part> columns;

@@ -20,7 +20,7 @@ class Layout : public Element {
   // Places the children within `area`, which is relative to the element's lower left corner.
   virtual void arrange(const Children&, Rect) const {}
   // Whether the layout decides the positions of children even if code sets other ones.
-  virtual bool holds() const { return true; }
+  virtual bool fixesPositions() const { return true; }
   // The size of a child that code has moved out of the layout.
   virtual Vec2 sizeFor(const Rectangle& child, Vec2 room) const;
   // The anchor of children that have none of their own; nullopt if this layout arranges them.
@@ -29,13 +29,13 @@ class Layout : public Element {
 
 // The default layout, used by elements without one: a centred column of readable width, or several columns if one would
 // be too high.
-class Pile : public Layout {
-  COMPONENT(Pile, Layout)
+class DefaultLayout : public Layout {
+  COMPONENT(DefaultLayout, Layout)
 
   float widthFor(const Children& children) const override;
   float heightFor(const Children& children, float width) const override;
   void arrange(const Children& children, Rect area) const override;
-  bool holds() const override { return false; }
+  bool fixesPositions() const override { return false; }
 };
 
 // Base class of rows, columns and grids. The defaults of spacing and padding come from the theme. `align` is the

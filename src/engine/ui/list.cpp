@@ -38,7 +38,7 @@ void List::setCount(int count) {
   count_ = count;
   measure_ = {};
   update();
-  setOffset(glm::clamp(offset(), Vec2(0), room()));
+  setOffset(glm::clamp(offset(), Vec2(0), maxOffset()));
 }
 
 void List::redraw() {

@@ -66,7 +66,7 @@ bool Rectangle::standsAlone(const SceneObject& child) const {
 }
 
 const Layout& Rectangle::layout() const {
-  static const Pile otherwise;
+  static const DefaultLayout otherwise;
   const Layout* const own = object().get<Layout>().get();
   return own ? *own : otherwise;
 }
@@ -160,7 +160,7 @@ std::optional<Anchor> Rectangle::anchor() const {
 
 Vec2 Rectangle::pivot() const { return pivot_ ? pivot_->low : anchor().value_or(Anchor()).middle(); }
 
-bool Rectangle::isHeld() const { return above() && above()->layout().holds(); }
+bool Rectangle::isHeld() const { return above() && above()->layout().fixesPositions(); }
 bool Rectangle::isArranged() const { return above() && !anchor() && (!at_ || isHeld()); }
 
 // The area of the parent to which the anchor refers: without the margin, or, for the anchor of a layout, without the

@@ -39,7 +39,7 @@ float ScrollView::wantedWidth() const { return content() ? content()->wantedWidt
 float ScrollView::wantedHeight(float width) const { return content() ? content()->wantedHeight(width) : 0; }
 
 // The maximum of `offset`: how far the content can move to the left, and up.
-Vec2 ScrollView::room() const {
+Vec2 ScrollView::maxOffset() const {
   const Ref<Rectangle> inside = content();
   const Rect window = rectangle().inner();
   return inside ? glm::max(inside->size() - Vec2(window.width, window.height), Vec2(0)) : Vec2(0);
@@ -64,18 +64,18 @@ void ScrollView::setOffset(Vec2 offset) {
 }
 
 Vec2 ScrollView::position() const {
-  const Vec2 whole = room(), now = offset();
+  const Vec2 whole = maxOffset(), now = offset();
   return {whole.x > 0 ? clamp01(now.x / whole.x) : 0, whole.y > 0 ? 1 - clamp01(now.y / whole.y) : 1};
 }
 
 void ScrollView::setHorizontal(float share) {
   speed_ = Vec2(0);
-  setOffset({room().x * share, offset().y});
+  setOffset({maxOffset().x * share, offset().y});
 }
 
 void ScrollView::setVertical(float share) {
   speed_ = Vec2(0);
-  setOffset({offset().x, room().y * (1 - share)});
+  setOffset({offset().x, maxOffset().y * (1 - share)});
 }
 
 void ScrollView::allow(bool horizontal, bool vertical) {
@@ -99,7 +99,7 @@ void ScrollView::onDisabled() {
   dragged_ = false;
 }
 
-void ScrollView::followAll() {
+void ScrollView::raiseMovedEvents() {
   shown.walk([](ScrollView& view) { view.follow(); });
 }
 
@@ -123,7 +123,7 @@ void ScrollView::onDragBegin(const PointerEvent&) {
 
 void ScrollView::onDrag(const PointerEvent& event) {
   Vec2 way = event.move * Vec2(horizontal_ ? -1 : 0, vertical_ ? 1 : 0);
-  const Vec2 now = offset(), whole = room();
+  const Vec2 now = offset(), whole = maxOffset();
   for (int axis = 0; axis < 2; ++axis)
     if (now[axis] + way[axis] < 0 || now[axis] + way[axis] > whole[axis]) way[axis] *= resistance;
   const float time = std::max(gameClock().realFrameTime, 0.001f);
@@ -142,7 +142,7 @@ void ScrollView::onDragEnd(const PointerEvent&) { dragged_ = false; }
 void ScrollView::onScroll(const PointerEvent& event) {
   const Vec2 way = vertical_ ? Vec2(0, -event.wheel * wheelStep) : Vec2(-event.wheel * wheelStep, 0);
   speed_ = Vec2(0);
-  const Vec2 wanted = offset() + way, within = glm::clamp(wanted, Vec2(0), room());
+  const Vec2 wanted = offset() + way, within = glm::clamp(wanted, Vec2(0), maxOffset());
   setOffset(within);
   if (dot(wanted - within, way) > 0) tellOfPull(wanted - within);
 }
@@ -151,7 +151,7 @@ void ScrollView::onScroll(const PointerEvent& event) {
 void ScrollView::onFrame() {
   if (dragged_) return;
   const float time = gameClock().realFrameTime;
-  const Vec2 now = offset(), within = glm::clamp(now, Vec2(0), room());
+  const Vec2 now = offset(), within = glm::clamp(now, Vec2(0), maxOffset());
   if (now != within) {
     speed_ = Vec2(0);
     const Vec2 next = lerp(now, within, pullBack * time);
@@ -164,7 +164,7 @@ void ScrollView::onFrame() {
 
 void ScrollView::drawOver(Painter& painter) const {
   const Rect area = rectangle().inner();
-  const Vec2 whole = room(), size(area.width, area.height);
+  const Vec2 whole = maxOffset(), size(area.width, area.height);
   if (!bar_ || (whole.x <= 0 && whole.y <= 0)) return;
   constexpr float thickness = 4, gap = 4;
   const BoxLook& look = theme().box("scrollBar");

@@ -53,11 +53,11 @@ class ScrollView : public Layout {
 
   // Raises `moved` on all views whose content has moved since the last call. Called once a frame, after everything
   // else.
-  static void followAll();
+  static void raiseMovedEvents();
 
  protected:
   virtual void follow();
-  Vec2 room() const;
+  Vec2 maxOffset() const;
   Vec2 offset() const;
   void setOffset(Vec2 offset);
 

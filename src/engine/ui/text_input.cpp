@@ -273,9 +273,9 @@ void TextInput::draw(Painter& painter) const {
   painter.place(Placement::at(Vec2(area.x, area.y) - scroll_));
   painter.text(layout, {0, 0}, {.color = whole.empty() ? ink.withAlpha(ink.a * 0.5f) : ink});
   if (!isFocused()) return;
-  for (const Stretch& part : stretchesOf(layout, selectionStart(), selectionEnd()))
+  for (const LineRange& part : lineRangesOf(layout, selectionStart(), selectionEnd()))
     painter.rectangle(withCaretHeight(part.start, part.width, layout.fontSize), ink.withAlpha(ink.a * 0.3f));
-  for (const Stretch& part : stretchesOf(layout, caret_, caret_ + composing.size()))
+  for (const LineRange& part : lineRangesOf(layout, caret_, caret_ + composing.size()))
     painter.rectangle({part.start.x, part.start.y - caretDrop * layout.fontSize, part.width, 1}, ink);
   if (std::fmod(gameClock().realTime, 2 * blinkTime) < blinkTime)
     painter.rectangle(withCaretHeight(caret, caretWidth, layout.fontSize), ink);

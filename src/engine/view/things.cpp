@@ -49,7 +49,7 @@ float liftOfLying(float tilt, float width) {
 }
 
 // Puts a figure into a pose. `size` is that of the whole figure, also for a piece that moves with it.
-void strike(Figure& figure, Vec2 size, const FigurePose& pose, bool looksLeft, Vec3 right) {
+void applyPose(Figure& figure, Vec2 size, const FigurePose& pose, bool looksLeft, Vec3 right) {
   const float ahead = looksLeft ? -1.f : 1.f;
   figure.position += right * (ahead * pose.offset.x * size.y);
   figure.lift = pose.offset.y * size.y + liftOfLying(pose.tilt, size.x);
@@ -112,8 +112,8 @@ Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& vi
   figure.shadow = shadow;
   figure.shadowSize = shadowSize;
   if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
-    strike(figure, sprite->cutoutSize() * Vec2(scale.x, scale.y) / pictureUnits, player->pose(), looksLeft,
-           view.rotation * axis::right);
+    applyPose(figure, sprite->cutoutSize() * Vec2(scale.x, scale.y) / pictureUnits, player->pose(), looksLeft,
+              view.rotation * axis::right);
   if (shadowOnFloor) {
     const float floor = worldOrigin().y;
     figure.lift += std::exchange(figure.position.y, floor) - floor;

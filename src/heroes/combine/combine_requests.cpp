@@ -33,7 +33,7 @@ ByRank take(Thing kind, const std::vector<Count>& list) {
 }
 
 template <class Count>
-ByRank split(Thing kind, const Splinters<Count>& reply, const char* what) {
+ByRank split(Thing kind, const SplitResult<Count>& reply, const char* what) {
   expectCounts(reply.list);
   const ByRank taken = take(kind, reply.list);
   UserData::Instance()->IncResouce(RecordTypes::Place::ToChips, AddResourceData().AddChip(reply.r_chip), what);

@@ -19,14 +19,14 @@ struct ItemCount {
 };
 
 template <class Count>
-struct Splinters {
+struct SplitResult {
   int r_chip = 0;
   std::vector<Count> list;
   FIELDS(r_chip, list)
 };
 
 template <class Self, class Count>
-struct SplitRequest : ServerRequest<Self, Splinters<Count>> {
+struct SplitRequest : ServerRequest<Self, SplitResult<Count>> {
   static void Request(const std::string& ids, const std::string& counts, const HttpAgent::Callback<Self>& callback) {
     SplitRequest::Post({{Self::idField, ids}, {"count", counts}}, callback);
   }

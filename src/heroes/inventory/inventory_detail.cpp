@@ -39,7 +39,7 @@ void InventoryDetail::redraw() {
 void InventoryDetail::showBrowsed() {
   if (selectedId == 0) return Notice->setText(message("NOTICE_NORMAL"));
   TargetPanel->SetData(InventoryCell::NAME, selectedId, false);
-  Desc->setText(selected().inscription());
+  Desc->setText(selected().quotedDescription());
 }
 
 void InventoryDetail::showWorn() {

@@ -60,7 +60,7 @@ std::string Piece::effect() const {
   return item ? item->GetAbilityText(false) : "";
 }
 
-std::string Piece::inscription() const {
+std::string Piece::quotedDescription() const {
   return ofModOrItem(*this, [](const auto& row) { return row.GetDesc(); });
 }
 

@@ -20,6 +20,6 @@ struct Piece {
 
   // For mods and items; empty for the others.
   std::string effect() const;
-  std::string inscription() const;
+  std::string quotedDescription() const;
   std::string obtainPath() const;
 };

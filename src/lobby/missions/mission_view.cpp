@@ -49,7 +49,7 @@ void MissionView::onCreated() { followAccount(*this, &MissionView::showMissions)
 void MissionView::onEnabled() {
   showMissions();
   MissionNotice->setText("");
-  TopPanel::onItsDay(whileAlive([this] { start(countDown()); }));
+  TopPanel::withCurrentDay(whileAlive([this] { start(countDown()); }));
 }
 
 // Assigns all rows again each time, as a new day may have brought other missions.

@@ -35,7 +35,7 @@ Header worldHeader(const ResultUIData& record, Verdict verdict) {
   if (!stage) return {verdict, ""};
   const std::string title =
       format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress();
-  if (endsStory(record)) return {verdict, title, StageDataScript::GET(stage->ID + 1) ? "NEXT_STORY" : "TO_MAP"};
+  if (completesStage(record)) return {verdict, title, StageDataScript::GET(stage->ID + 1) ? "NEXT_STORY" : "TO_MAP"};
   const bool isLast = master.IsChallenge || master.SelectedStageNow >= stage->SubStageCount;
   return {verdict, title, isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
 }
@@ -102,7 +102,7 @@ Header headerOf(const ResultUIData& record) {
   }
 }
 
-bool endsStory(const ResultUIData& record) {
+bool completesStage(const ResultUIData& record) {
   const GameMaster& master = *GameMaster::Instance();
   const TableRow<StageDataScript> stage = master.GetSelectedStageData();
   return record.kind == GameMaster::STAGE && stage && master.nowPlayingStage <= stage->SubStageCount &&

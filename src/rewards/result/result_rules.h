@@ -21,7 +21,7 @@ struct Header {
 };
 Header headerOf(const ResultUIData& record);
 // Whether this battle has completed its stage for the first time. Then the start button leads to the next stage.
-bool endsStory(const ResultUIData& record);
+bool completesStage(const ResultUIData& record);
 int challengeReached(int stageId);  // the stage's challenge that the player has reached; 0: none
 std::string GetDefenceTime(int seconds);
 

@@ -84,8 +84,8 @@ void ResultUIManager::followConquest() {
 
 void ResultUIManager::Retry() {
   if (lastRecord()->kind == GameMaster::CONQUEST) return fightAgain(false);
-  if (result_rules::endsStory(*lastRecord())) return goToNextStory();
-  TopPanel::onItsDay(whileAlive([this] { fightAgain(false); }));
+  if (result_rules::completesStage(*lastRecord())) return goToNextStory();
+  TopPanel::withCurrentDay(whileAlive([this] { fightAgain(false); }));
 }
 
 // Selects the next stage before leaving, as the map opens with the selected one.
@@ -99,7 +99,7 @@ void ResultUIManager::goToNextStory() {
 }
 
 void ResultUIManager::OnClickOccupyBattle() {
-  TopPanel::onItsDay(whileAlive([this] { fightAgain(true); }));
+  TopPanel::withCurrentDay(whileAlive([this] { fightAgain(true); }));
 }
 
 void ResultUIManager::fightAgain(bool isWholeRun) {

@@ -5,7 +5,7 @@
 #include "data/player/reward_data.h"
 #include "net/server_request.h"
 
-struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
+struct WeeklyRewardTopUser : ReadRequest<WeeklyRewardTopUser> {
   static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 300;
@@ -19,7 +19,7 @@ struct WeeklyRewardTopUser : Question<WeeklyRewardTopUser> {
   void Succeed() override;
 };
 
-struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
+struct WeeklyRewardAwardList : ReadRequest<WeeklyRewardAwardList> {
   static constexpr bool isQuiet = true;
   // The reply counts in the next scene, too, as the lobby doesn't ask again at once.
   static constexpr bool isOfScene = false;
@@ -34,7 +34,7 @@ struct WeeklyRewardAwardList : Question<WeeklyRewardAwardList> {
 };
 
 // The player's current places in the running week and month.
-struct WeeklyRewardMyAward : Question<WeeklyRewardMyAward> {
+struct WeeklyRewardMyAward : ReadRequest<WeeklyRewardMyAward> {
   std::vector<RewardData> weekly_reward_list, monthly_reward_list;
   FIELDS_WITH(HttpHandler, weekly_reward_list, monthly_reward_list)
 
@@ -58,7 +58,7 @@ struct RewardRanking {
 };
 
 template <class Self>
-struct RewardRankingRequest : Question<Self, RewardRanking> {
+struct RewardRankingRequest : ReadRequest<Self, RewardRanking> {
   static void Request(int id, const HttpAgent::Callback<Self>& callback) { Self::Post({{"id", id}}, callback); }
 };
 struct WeeklyRewardInfo : RewardRankingRequest<WeeklyRewardInfo> {};
@@ -73,7 +73,7 @@ struct RankedPlayer {
 };
 
 template <class Self>
-struct RankedPlayerRequest : Question<Self, RankedPlayer> {
+struct RankedPlayerRequest : ReadRequest<Self, RankedPlayer> {
   static void Request(const std::string& nickname, int id, const HttpAgent::Callback<Self>& callback) {
     Self::Post({{"nickname", nickname}, {"id", id}}, callback);
   }

@@ -93,7 +93,7 @@ class WorldChat {
 
   // Sends the rival's answer that is due. From time to time a rival also announces a super mod, so that a single player
   // sees some activity.
-  void passTime() {
+  void advanceTime() {
     if (answerDue_ && *answerDue_ <= engine::Date::utcNow()) {
       answerDue_.reset();
       tellAll(anyRival(), answer_);
@@ -228,7 +228,7 @@ class ClanChats {
 
   // Sends the rivals' answers that are due, and sometimes a rival's find, so that a single player isn't alone in a
   // clan.
-  void passTime() {
+  void advanceTime() {
     for (const auto& [speaker, time] : std::map(answersDue_)) {
       if (time > engine::Date::utcNow()) continue;
       answersDue_.erase(speaker);
@@ -348,7 +348,7 @@ void registerChatHandlers(SocketServer& sockets, GameServer& game) {
   sockets.on<NormalChatReport>(Channel::World, bind_front(&WorldChat::report, world));
   sockets.on<BattleLog>(Channel::World, bind_front(&WorldChat::relay, world));
   sockets.announceWeekReward = bind_front(&WorldChat::announceWeekReward, world);
-  sockets.clocks.push_back([&game, world] { game.database.attempt(bind_front(&WorldChat::passTime, world)); });
+  sockets.clocks.push_back([&game, world] { game.database.attempt(bind_front(&WorldChat::advanceTime, world)); });
 
   const auto clans = std::make_shared<ClanChats>(sockets, game);
   sockets.onEntry<Connect>(Channel::Clan, bind_front(&ClanChats::enter, clans));
@@ -356,7 +356,7 @@ void registerChatHandlers(SocketServer& sockets, GameServer& game) {
   sockets.on<ClanMacroChat>(Channel::Clan, bind_front(&ClanChats::sayPhrase, clans));
   sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
-  sockets.clocks.push_back([&game, clans] { game.database.attempt(bind_front(&ClanChats::passTime, clans)); });
+  sockets.clocks.push_back([&game, clans] { game.database.attempt(bind_front(&ClanChats::advanceTime, clans)); });
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
   game.clans->whenJoined = bind_front(&ClanChats::tellPeople, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);

@@ -6,8 +6,8 @@
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/calendar.h"
+#include "server/contains.h"
 #include "server/game_server.h"
-#include "server/holds.h"
 #include "server/rivals.h"
 
 using namespace engine;
@@ -17,12 +17,12 @@ namespace {
 // Rivals in a player's clan. They reach the goal of attendance with a single player, some days before the week ends.
 constexpr std::size_t rivalsOfAClan = 9;
 
-struct HouseClan {
+struct RivalClan {
   const char* name;
   bool isOpen;
   std::size_t size;
 };
-constexpr HouseClan houseClans[] = {{"Marginalia", true, rivalsOfTheHouseClan},
+constexpr RivalClan rivalClans[] = {{"Marginalia", true, rivalsInFirstClan},
                                     {"Endpapers", false, 16},
                                     {"Paperweights", true, 24},
                                     {"Palimpsest", false, 9},
@@ -49,7 +49,7 @@ Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans
   if (!store_.all().empty()) return;
   game.database.transact([&] {
     std::span<const Account> free = game.rivals;
-    for (const HouseClan& house : houseClans) {
+    for (const RivalClan& house : rivalClans) {
       foundForRivals(house.name, house.isOpen, free.first(house.size));
       free = free.subspan(house.size);
     }
@@ -79,7 +79,7 @@ std::optional<Clan> Clans::of(const std::string& nickname) const {
   return std::nullopt;
 }
 
-void Clans::passTime() {
+void Clans::advanceTime() {
   const auto second = std::int64_t(Date::utcNow().toUnix());
   if (std::exchange(lastSecond_, second) == second) return;
   std::vector<std::string> free = freeRivals();
@@ -169,7 +169,8 @@ bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
   while (clan.waiting.empty() && hasRoom(clan) && rivalsIn(clan) < int(rivalsOfAClan)) {
     const Date arrival = std::max(clan.members.back().since + rivalsPause, clan.nextRival);
     if (arrival > Date::utcNow()) break;
-    const auto rival = std::ranges::find_if(free, [&](const std::string& one) { return !holds(clan.turnedAway, one); });
+    const auto rival =
+        std::ranges::find_if(free, [&](const std::string& one) { return !contains(clan.turnedAway, one); });
     if (rival == free.end()) break;
     if (clan.isOpen) {
       admit(clan, *rival);

@@ -65,7 +65,7 @@ class Clans {
       whenLeft;  // called when the member is no longer in the clan
 
   // Called by the server's clock. Begins the week, and lets rivals join clans and answer applications.
-  void passTime();
+  void advanceTime();
 
   int attendances(const Clan& clan) const;
   int missionProgress(const Clan& clan) const;
@@ -82,5 +82,5 @@ class Clans {
 
   const GameServer& game_;
   Store<Clan> store_;
-  std::int64_t lastSecond_ = 0;  // Unix time at which passTime last ran
+  std::int64_t lastSecond_ = 0;  // Unix time at which advanceTime last ran
 };

@@ -43,9 +43,9 @@ void ConquestGames::begin(ConquestRoom& room) const {
   tell(room);
 }
 
-void ConquestGames::passTime(ConquestRoom& room) {
+void ConquestGames::advanceTime(ConquestRoom& room) {
   const double now = server_.stopwatch();
-  room.game->passTime(now - std::exchange(room.lastTime, now));
+  room.game->advanceTime(now - std::exchange(room.lastTime, now));
   if (room.told != room.game->changes()) tell(room);
   if (!room.game->isOver()) return;
   for (const std::string& nickname : std::exchange(room.members, {}))

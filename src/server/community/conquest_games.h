@@ -19,7 +19,7 @@ class ConquestGames {
       : sockets_(sockets), server_(server), dice_(dice), accounts_(accounts) {}
 
   void begin(ConquestRoom& room) const;
-  void passTime(ConquestRoom& room);
+  void advanceTime(ConquestRoom& room);
 
   // These handle what a player of the room does. comeBack returns the stage of a battle that was lost, or 0.
   int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;

@@ -38,12 +38,12 @@ class Lobby {
   Lobby(const SocketServer& sockets, GameServer& game) : sockets_(sockets), game_(game) {}
 
   // Each room is updated in a transaction of its own, so that one that can't be saved doesn't stop the others.
-  void passTime() {
+  void advanceTime() {
     rooms_.remove_if([](const Room& room) { return room.members.empty(); });
     for (Room& room : rooms_)
       game_.database.attempt([&] {
         game_.database.protect(room);
-        passTime(room);
+        advanceTime(room);
       });
   }
 
@@ -213,7 +213,7 @@ class Lobby {
   }
 
  private:
-  void passTime(Room& room) {
+  void advanceTime(Room& room) {
     if (isDue(room.companionComes)) sendCompanion(room);
     for (const auto& [rival, due] : std::map(room.rivalsGetReady))
       if (isDue(due)) getReady(room, rival, true);
@@ -223,7 +223,7 @@ class Lobby {
       tellRoom(room);
     }
     if (isDue(room.gameBegins)) beginGame(room);
-    if (room.game) return games_.passTime(room);
+    if (room.game) return games_.advanceTime(room);
     for (const auto& [nickname, since] : std::map(room.away))
       if (since + reconnectTime <= now()) release<ConquestExit>(room, nickname);
   }
@@ -450,7 +450,7 @@ void registerConquestHandlers(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestExile>(channel, bind_front(&Lobby::exile, lobby));
   sockets.on<ConquestExit>(channel, bind_front(&Lobby::exit, lobby));
   sockets.hasConquestRoom = bind_front(&Lobby::hasRoom, lobby);
-  sockets.clocks.push_back([lobby] { lobby->passTime(); });
+  sockets.clocks.push_back([lobby] { lobby->advanceTime(); });
   sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
   game.whenErased.push_back(bind_front(&Lobby::forget, lobby));
 }

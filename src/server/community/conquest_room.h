@@ -12,7 +12,7 @@
 #include "rules/conquest.h"
 #include "server/community/running_conquest.h"
 #include "server/community/socket_server.h"
-#include "server/holds.h"
+#include "server/contains.h"
 
 struct ConquestRoom {
   using Due = std::optional<double>;  // time on the server's stopwatch, in seconds
@@ -34,7 +34,7 @@ struct ConquestRoom {
   int told = 0;         // changes() of the game when the party was last told
   double lastTime = 0;  // time on the stopwatch when the game was last updated
 
-  bool has(const std::string& nickname) const { return holds(members, nickname); }
+  bool has(const std::string& nickname) const { return contains(members, nickname); }
   bool isFull() const { return members.size() >= conquest::mostMembers; }
   bool isAllReady() const {
     const auto isReady = [this](const std::string& one) { return one == master || ready.contains(one); };

@@ -23,8 +23,8 @@ using Outcome = RunningConquest::Outcome;
 namespace {
 
 constexpr std::size_t recordsKept = 50;
-constexpr double patience = 60;  // seconds for which the game waits for the battle of a disconnected player
-constexpr double farewell = 10;  // seconds for which it waits for running battles after the king's fall
+constexpr double patience = 60;         // seconds for which the game waits for the battle of a disconnected player
+constexpr double finalBattleTime = 10;  // seconds for which it waits for running battles after the king's fall
 // Seconds: players who left a boss no earlier than this before its fall have won, too.
 constexpr double lateVictory = 30;
 
@@ -107,7 +107,7 @@ bool RunningConquest::isFighting(const Member& one) const {
 
 bool RunningConquest::isAwaited(const Member& one) const {
   if (isRival(one.nickname) || !isFighting(one)) return false;
-  return !isWon() || (!one.away && played_ < wonAt_ + farewell);
+  return !isWon() || (!one.away && played_ < wonAt_ + finalBattleTime);
 }
 
 std::map<int, ConquestRivals::Crowd> RunningConquest::crowds() const {
@@ -177,7 +177,7 @@ void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& 
   if (falls) boss.fall();
   map_.setBoss(id, boss.left(), boss.whole().front());
   if (!falls) return;
-  celebrate(id);
+  recordConquest(id);
   // Players who have just left this boss have won, too. Those who fight it again win their new battle instead.
   for (Member& one : members_) {
     const bool hasHelped = one.last.stage == id && one.last.done > 0 && played_ <= one.ended + lateVictory;
@@ -187,7 +187,7 @@ void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& 
   }
 }
 
-void RunningConquest::celebrate(int id) {
+void RunningConquest::recordConquest(int id) {
   if (id == conquest::throne) wonAt_ = played_;
   enrage(conquest::furyOfAConquest);
   ++changes_;
@@ -259,7 +259,7 @@ Outcome RunningConquest::countAtStage(const Member& fighter, bool isWon, int pro
   map_.advance(id, progress);
   outcome.progress = map_.stage(id).progress - before;
   outcome.hasConquered = outcome.progress > 0 && map_.isConquered(id);
-  if (outcome.hasConquered) celebrate(id);
+  if (outcome.hasConquered) recordConquest(id);
   return outcome;
 }
 
@@ -416,7 +416,7 @@ void RunningConquest::fillPoints(const std::string& nickname) { member(nickname)
 
 // ---- Clock
 
-void RunningConquest::passTime(double seconds) {
+void RunningConquest::advanceTime(double seconds) {
   while (seconds > 0 && !isOver()) {
     const double step = std::min(seconds, 1.0);
     seconds -= step;

@@ -1,7 +1,7 @@
 // A running conquest: the party's members, their battles and the time, by the rules of rules/conquest.h. Its parts are
 // the stages (ConquestMap), the damage to bosses (BossFight), the stars of each stage (StageStars) and the rivals'
-// moves (ConquestRivals). They use no sockets, accounts or clock: time only passes by passTime. The server copies this
-// object before each change, so its parts must not point to each other.
+// moves (ConquestRivals). They use no sockets, accounts or clock: time only passes by advanceTime. The server copies
+// this object before each change, so its parts must not point to each other.
 //
 // A player's share of a stage's goal, such as the damage to its boss, decides how many of its stars he gets.
 #pragma once
@@ -73,7 +73,7 @@ class RunningConquest {
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
 
-  void passTime(double seconds);
+  void advanceTime(double seconds);
   std::function<void(const std::string& rival, const Outcome&)> onRivalsBattle;
 
   int changes() const { return changes_; }   // counts changes that the party has to be told
@@ -118,7 +118,7 @@ class RunningConquest {
 
   bool isDecided(int stage) const { return map_.isConquered(stage) || isWon(); }
   void strikeBoss(const Member& fighter, const BossFight::Blows& blows, bool isVictory);
-  void celebrate(int stage);
+  void recordConquest(int stage);
   void countVictory(Member& one, int stage);
   void payStars();
   void payStars(int stage, StageStars& stars);

@@ -25,15 +25,15 @@ void SocketServer::accept(WebSocket& socket, const HttpServer::Request& request)
   const auto peer = peers_.insert(peers_.end(), Peer{&socket, &game_.database, ticket ? *ticket : ""});
   socket.onText = [this, peer](std::string_view text) { handleFrame(*peer, text); };
   socket.onClosed = [this, peer](int, const std::string&) {
-    passTime();  // starts a game that is due, so that the player keeps his place in it
+    advanceTime();  // starts a game that is due, so that the player keeps his place in it
     guarded("leaving a channel", [&] { leave(*peer); });
     peers_.erase(peer);
   };
 }
 
-void SocketServer::dismiss(const std::string& nickname) {
+void SocketServer::closeSockets(const std::string& nickname) {
   game_.database.afterwards([this, nickname] {
-    passTime();
+    advanceTime();
     for (Peer& peer : peers_) {
       if (peer.channel == Channel::None || peer.nickname != nickname) continue;
       leave(peer);
@@ -60,7 +60,7 @@ void SocketServer::handleFrame(Peer& peer, std::string_view text) {
   const auto found = fromJson(text, frame) ? rules_.end() : rules_.find(frame.H);
   if (found == rules_.end()) return logWarning("the server drops a socket frame that it can't use");
   const Rule& rule = found->second;
-  if (rule.channel == Channel::Conquest) passTime();  // before an entry's reply reports ended games
+  if (rule.channel == Channel::Conquest) advanceTime();  // before an entry's reply reports ended games
   try {
     game_.database.transact([&] {
       if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);

@@ -61,7 +61,7 @@ class SocketServer {
   explicit SocketServer(GameServer& game);
 
   void accept(engine::WebSocket& socket, const engine::HttpServer::Request& request);
-  void dismiss(const std::string& nickname);  // closes all of the player's sockets
+  void closeSockets(const std::string& nickname);  // closes all of the player's sockets
 
   // Registers the message that enters a channel, and those that are handled there afterwards.
   template <class Message>
@@ -91,7 +91,7 @@ class SocketServer {
   // Whether the player is in a room of the conquest, which then holds the player's stake.
   std::function<bool(const std::string& nickname)> hasConquestRoom;
   // Does what is due in the channels, each in transactions of its own.
-  void passTime() const {
+  void advanceTime() const {
     for (const std::function<void()>& clock : clocks) clock();
   }
   std::vector<std::function<void()>> clocks;

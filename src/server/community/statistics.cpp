@@ -7,8 +7,8 @@
 #include "data/tables/stage_unit_script.h"
 #include "server/account.h"
 #include "server/community/rival_reviews.h"
+#include "server/contains.h"
 #include "server/game_server.h"
-#include "server/holds.h"
 
 using Ids = std::vector<int>;
 using HeroRow = BookStatistics::AnalyticsHeroData;
@@ -88,7 +88,7 @@ struct LineupSums {
 LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
   LineupSums sums;
   const auto enter = [&](Ids heroes, const std::string& chain, const Battles& battles) {
-    if (holds(heroes, 0)) return;
+    if (contains(heroes, 0)) return;
     std::ranges::sort(heroes);
     sums.byLineup.try_emplace(heroes, chain).first->second.battles += battles;
     sums.all += battles;
@@ -97,7 +97,7 @@ LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
     const Ids& heroes = account.lineup(query.kind);
     Battles battles;
     eachHero(account, query, [&](int hero, const Battles& its) {
-      if (holds(heroes, hero)) battles += its;
+      if (contains(heroes, hero)) battles += its;
     });
     enter(heroes, chainAttackOf(account, query.kind), battles);
   }
@@ -115,10 +115,10 @@ LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
 constexpr std::chrono::minutes lasting(5);
 
 template <class Sums>
-std::shared_ptr<const Sums> remembered(const GameServer& game, const char* name, const StatisticsQuery& query,
+std::shared_ptr<const Sums> cachedSums(const GameServer& game, const char* name, const StatisticsQuery& query,
                                        Sums (*sum)(const GameServer&, const StatisticsQuery&)) {
-  return game.remembered.get<Sums>(game, name + joinIds({query.kind, query.v1, query.v2}), lasting,
-                                   [&] { return sum(game, query); });
+  return game.resultCache.get<Sums>(game, name + joinIds({query.kind, query.v1, query.v2}), lasting,
+                                    [&] { return sum(game, query); });
 }
 
 template <class Ranked>
@@ -131,7 +131,7 @@ std::vector<Ranked> ranked(std::vector<Ranked> rows, std::vector<int Ranked::*> 
 }  // namespace
 
 std::shared_ptr<const BattlesByHero> battlesByHero(const GameServer& game) {
-  return game.remembered.get<BattlesByHero>(game, "all battles", lasting, [&] {
+  return game.resultCache.get<BattlesByHero>(game, "all battles", lasting, [&] {
     BattlesByHero sums;
     for (std::vector<Battles>& ofKind : sums) ofKind.resize(std::size_t(std::ranges::max(game.tables.heroes)) + 1);
     const auto add = [&](int hero, int kind, const Battles& battles) {
@@ -150,7 +150,7 @@ std::shared_ptr<const BattlesByHero> battlesByHero(const GameServer& game) {
 }
 
 std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, const StatisticsQuery& query) {
-  const std::shared_ptr<const HeroSums> sums = remembered(game, "heroes ", query, sumHeroes);
+  const std::shared_ptr<const HeroSums> sums = cachedSums(game, "heroes ", query, sumHeroes);
   std::map<Ids, int> votes = reviews.votesBySubject();
   std::vector<HeroRow> rows;
   for (const auto& [hero, battles] : sums->byHero) {
@@ -173,7 +173,7 @@ std::vector<HeroRow> rankHeroes(const GameServer& game, const Reviews& reviews, 
 }
 
 std::vector<LineupRow> rankLineups(const GameServer& game, const Reviews& reviews, const StatisticsQuery& query) {
-  const std::shared_ptr<const LineupSums> sums = remembered(game, "line-ups ", query, sumLineups);
+  const std::shared_ptr<const LineupSums> sums = cachedSums(game, "line-ups ", query, sumLineups);
   std::map<Ids, int> votes = reviews.votesBySubject();
   std::vector<LineupRow> rows;
   for (const auto& [heroes, lineup] : sums->byLineup)

@@ -12,7 +12,7 @@ namespace {
 void hearARival(TourDriver& player, const ChattingPopupManager& chat) {
   const std::size_t before = chat.AllChatDataList.size();
   player.atServer([](GameServer& game) { game.sockets->isFindDue = true; });
-  player.hear([&] { return chat.AllChatDataList.size() == before + 2; });
+  player.awaitMessage([&] { return chat.AllChatDataList.size() == before + 2; });
 }
 
 void reportALine(TourDriver& player) {
@@ -36,11 +36,12 @@ void play(TourDriver& player) {
   reportALine(player);
   const std::size_t before = chat.NormalChatDataList.size();
   player.type("ChattingInput", "Hello! 안녕! ¡Hola! 你好！").go("Writing/Send");
-  player.hear([&] { return chat.NormalChatDataList.size() == before + 2; });  // own message and a rival's answer
+  player.awaitMessage(
+      [&] { return chat.NormalChatDataList.size() == before + 2; });  // own message and a rival's answer
   chat.AddRankUp(1, 70);
   chat.AddLooting(RecordTypes::Place::World, AddResourceData().AddMod(401), "3,1");
   chat.AddReview(1, 2, 3, 4, 5);
-  player.hear([&] { return !chat.AllChatDataList.empty() && chat.AllChatDataList.back().kind == chat.Review; });
+  player.awaitMessage([&] { return !chat.AllChatDataList.empty() && chat.AllChatDataList.back().kind == chat.Review; });
   player.look("lines").go("SystemTab").go("Lead", 1.5f).look("reviewed-line-up").back();
   readTheRecordCard(player);
 

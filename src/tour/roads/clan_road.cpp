@@ -17,7 +17,7 @@ void joinTheRivals(TourDriver& player) {
   player.go("Clan/Button").go("Clan 0/Crest").look("list");
   player.go("Clan 0/Info").look("page").back(1);
   player.go("Clan 0/Crest").go("Clan 0/Action/Join").look("question").go("YesButton").go("OkButton", 1);
-  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).look("home");
+  player.awaitMessage([] { return !ClanData::Instance()->connect_member_list.empty(); }).look("home");
 }
 
 void takePart(TourDriver& player) {
@@ -25,7 +25,7 @@ void takePart(TourDriver& player) {
   for (int step = 0; step < 10 && engine::findShown("SituationAttendance/Complete"); ++step) player.back(2);
   player.go("MacroTab").go("MacroChattingScrollContent/1").go("MacroChattingScrollContent/6");
   ClanData::Instance()->ReqLooting(RecordTypes::Place::World, 401, 0, "3,1");
-  player.hear([] { return hasHeard(ClanData::Event) && hasHeard(ClanData::Member); }).look("phrases");
+  player.awaitMessage([] { return hasHeard(ClanData::Event) && hasHeard(ClanData::Member); }).look("phrases");
   player.go("MemberTab").go("Person 1").look("friendly-battle").go("CloseLineup");
   player.go("Person 1")
       .go("BattleButton")

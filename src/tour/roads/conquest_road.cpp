@@ -23,14 +23,16 @@ void gather(TourDriver& player) {
   player.go("WarIsland/Button").go("ToConquest", 5).look("first-visit").go("FocusArea", 1.5f);
   player.look("page").go("RankUp").look("closed-grade").go("RankDown");
   player.go("SearchButton").look("fee").go("YesButton", 0);
-  player.hear([] { return party().NowState != ConquestPartyManager::None; }, 0.6f).look("search");
-  player.hear([] { return party().isInRoom(); }).look("alone");
-  player.hear([] { return party().UserList.size() == 2; }).go("Member2").look("member").back();
-  player.go("Handle").go("MacroScrollContent/1", 0).hear([] { return bool(engine::findShown("Member2/MacroPanel")); });
+  player.awaitMessage([] { return party().NowState != ConquestPartyManager::None; }, 0.6f).look("search");
+  player.awaitMessage([] { return party().isInRoom(); }).look("alone");
+  player.awaitMessage([] { return party().UserList.size() == 2; }).go("Member2").look("member").back();
+  player.go("Handle").go("MacroScrollContent/1", 0).awaitMessage([] {
+    return bool(engine::findShown("Member2/MacroPanel"));
+  });
   player.look("phrases").go("CloseSheet");
-  player.hear([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying);
+  player.awaitMessage([] { return party().isGameStartCounting; }, 2.5f).look("countdown").until(isPlaying);
   // Wait for the state of the map.
-  player.hear([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });
+  player.awaitMessage([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });
 }
 
 void lookAround(TourDriver& player) {
@@ -47,19 +49,19 @@ void look(TourDriver& player, const std::string& subject, const std::string& mom
 // the rivals would progress.
 void begin(TourDriver& player, const std::string& stage, const std::string& subject = "") {
   look(player.go(stage), subject, "");
-  look(player.go("BattleButton", 0).hear(isSettingOut, 0).untilLoading(0.6f), subject, "-loading");
+  look(player.go("BattleButton", 0).awaitMessage(isSettingOut, 0).untilLoading(0.6f), subject, "-loading");
   look(player.awaitFight(5), subject, "-fight");
 }
 
 void comeBack(TourDriver& player, const std::string& subject = "") {
-  player.awaitResult(0).hear(isAnswered, 5);
+  player.awaitResult(0).awaitMessage(isAnswered, 5);
   look(player, subject, "-result");
   player.go("exitButton", 0).throughLoading();
 }
 
 void answerFriends(TourDriver& player) {
   player.go("Left/Chat").look("phrases-in-battle").go("Phrases/9", 0);
-  player.hear([] { return bool(engine::findShown("Toasts/Toast")); }).look("answer");
+  player.awaitMessage([] { return bool(engine::findShown("Toasts/Toast")); }).look("answer");
 }
 
 void fight(TourDriver& player) {
@@ -93,14 +95,14 @@ bool hasActionPoint() { return ConquestGameManager::Instance()->ActionPoint() > 
 // Waits until no other player is about to conquer the stage, as the server would refuse the battle's result.
 void awaitGuests(TourDriver& player, int stage) {
   while (isContested(stage))
-    player.passTime(std::chrono::seconds(5)).hear([frames = 0]() mutable { return ++frames > 20; }, 0);
+    player.passTime(std::chrono::seconds(5)).awaitMessage([frames = 0]() mutable { return ++frames > 20; }, 0);
 }
 
 // Conquers the stages on the way to the king, except those that other players conquer first.
 void goToTheKing(TourDriver& player) {
   for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17})
     for (int battles = 0; battles < 4 && mayConquer(stage); ++battles) {
-      if (!hasActionPoint()) player.go("ActionPointPlus").go("YesButton", 0).hear(hasActionPoint);
+      if (!hasActionPoint()) player.go("ActionPointPlus").go("YesButton", 0).awaitMessage(hasActionPoint);
       awaitGuests(player, stage);
       if (!mayConquer(stage)) break;
       begin(player, "Stage" + std::to_string(stage));
@@ -110,22 +112,22 @@ void goToTheKing(TourDriver& player) {
 
 void end(TourDriver& player) {
   player.passTime(std::chrono::seconds(conquest::gameTime));
-  player.hear([] { return bool(ConquestGameManager::Instance()->result); }, 1.5f).look("end").go("LeaveButton");
+  player.awaitMessage([] { return bool(ConquestGameManager::Instance()->result); }, 1.5f).look("end").go("LeaveButton");
 }
 
 void inviteTheClan(TourDriver& player) {
   player.go("Clan/Button").go("Clan 0/Crest").go("Clan 0/Action/Join").go("YesButton").go("OkButton", 1);
-  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); }).back(1);
+  player.awaitMessage([] { return !ClanData::Instance()->connect_member_list.empty(); }).back(1);
   player.go("WarIsland/Button").go("ToConquest").go("CreateButton").go("SecretSwitch").look("create");
-  player.go("YesButton", 0).hear([] { return party().isInRoom(); });
+  player.go("YesButton", 0).awaitMessage([] { return party().isInRoom(); });
   for (std::size_t members = 2; members <= 5; ++members) {
     const std::string guest = ClanData::Instance()->connect_member_list.at(members - 2);
     player.go("Member" + std::to_string(members)).go("InviteScrollContent/" + guest).go("YesButton", 0);
-    player.hear([members] { return party().UserList.size() == members; });
+    player.awaitMessage([members] { return party().UserList.size() == members; });
   }
   player.look("invitations").go("CloseSheet").go("Member2").go("Delegate").go("YesButton", 0);
-  player.hear([] { return !party().IsPartyMaster(); }, 1.5f).look("awaited").go("Member1", 0);
-  player.hear(isPlaying, 10).expect(ConquestGameManager::Instance()->LimitTime() > 1188, "the clock runs true");
+  player.awaitMessage([] { return !party().IsPartyMaster(); }, 1.5f).look("awaited").go("Member1", 0);
+  player.awaitMessage(isPlaying, 10).expect(ConquestGameManager::Instance()->LimitTime() > 1188, "the clock runs true");
 }
 
 void play(TourDriver& player) {

@@ -36,7 +36,7 @@ void winABox(TourDriver& player) {
 
 void fightAFriend(TourDriver& player) {
   player.go("Clan/Button").go("Clan 0/Crest").go("Clan 0/Action/Join").go("YesButton").go("OkButton", 1);
-  player.hear([] { return !ClanData::Instance()->connect_member_list.empty(); });
+  player.awaitMessage([] { return !ClanData::Instance()->connect_member_list.empty(); });
   player.go("MemberTab").go("Person 1").go("BattleButton", 0).untilLoading().awaitFight(3).look("friendly-battle");
   player.awaitResult().look("friendly-result");
   player.prepareAccount(LineupManager::Instance()->GetEnemyNickname(LineupManager::ENEMY::FRIENDLY),

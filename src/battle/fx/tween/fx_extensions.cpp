@@ -14,8 +14,8 @@ namespace {
 enum class Tween { Borrowed, Added };
 
 // Runs a tween and removes itself when the tween ends or is interrupted.
-struct Errand : FxExecutor {
-  LOCAL_COMPONENT(Errand, FxExecutor)
+struct TemporaryTween : FxExecutor {
+  LOCAL_COMPONENT(TemporaryTween, FxExecutor)
   Tween tween = Tween::Borrowed;
 
   Sequence CoExecute() override {
@@ -30,7 +30,7 @@ struct Errand : FxExecutor {
 };
 
 SequenceHandle execute(const GameObject& obj, const Ref<FxBase>& fx, Tween tween) {
-  const Ref<Errand> errand = obj->add<Errand>();
+  const Ref<TemporaryTween> errand = obj->add<TemporaryTween>();
   errand->_fx = fx;
   errand->tween = tween;
   return errand->start(errand->CoExecute());

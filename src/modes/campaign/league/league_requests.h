@@ -20,7 +20,7 @@ struct LeagueTable {
   FIELDS(rank, banner, wp, nickname, clanname)
 };
 
-struct LeagueMain : Question<LeagueMain, LeagueTable, LeagueStanding> {
+struct LeagueMain : ReadRequest<LeagueMain, LeagueTable, LeagueStanding> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
   std::string r_h;         // ids of the heroes that rest this week
@@ -31,7 +31,7 @@ struct LeagueMain : Question<LeagueMain, LeagueTable, LeagueStanding> {
   void Succeed() override;
 };
 
-struct LeagueRankList : Question<LeagueRankList, LeagueTable> {
+struct LeagueRankList : ReadRequest<LeagueRankList, LeagueTable> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
   static void Request(const Callback& callback, const std::function<void(float elapsed)>& remaind_seconds = {}) {
@@ -39,7 +39,7 @@ struct LeagueRankList : Question<LeagueRankList, LeagueTable> {
   }
 };
 
-struct LeagueLineup : Question<LeagueLineup> {
+struct LeagueLineup : ReadRequest<LeagueLineup> {
   std::vector<int> hero_id, hero_skin;
   FIELDS_WITH(HttpHandler, hero_id, hero_skin)
 

@@ -32,7 +32,7 @@ bool isRecording() { return CommandManager::Instance()->commandMode == CommandMa
 
 void LeagueSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   manager = setUp;
-  battle::hub()->layArena({league::arenaHalfX, league::arenaHalfZ});
+  battle::hub()->setArenaSize({league::arenaHalfX, league::arenaHalfZ});
 }
 
 Sequence LeagueSettingManager::Loading() {

@@ -60,7 +60,7 @@ struct StageDowngrade : ServerRequest<StageDowngrade, ChallengeLevel> {
   void Succeed() override { store(); }
 };
 
-struct StageChallengeRank : Question<StageChallengeRank> {
+struct StageChallengeRank : ReadRequest<StageChallengeRank> {
   std::vector<TopRanking> t_l;
   FIELDS_WITH(HttpHandler, t_l)
 

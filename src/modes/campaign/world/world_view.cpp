@@ -56,7 +56,7 @@ int stageOfInterest() {
 }
 
 // Returns the slot of the person's mission if its reward isn't claimed yet, or else -1.
-int slotWithThanksOf(int giver) {
+int slotWithRewardOf(int giver) {
   const std::vector<WorldMission>& missions = UserRecord::Instance()->WorldMissionList;
   for (int slot = 0; slot < int(missions.size()); ++slot)
     if (const auto script = missionInSlot(slot); script && script->npc == giver && !missions[std::size_t(slot)].r)
@@ -90,7 +90,7 @@ void WorldView::onCreated() {
 void WorldView::InitAction(const std::string& data) {
   if (TutorialManager::Instance()->isPlayTutorial()) return;
   if (!std::exchange(isMapPlaced, true) || GameMaster::Instance()->SelectedStageID == 0) beginAt(stageOfInterest());
-  if (const int slot = slotWithThanksOf(parseInt(data).value_or(WorldMissionScript::NONE)); slot >= 0)
+  if (const int slot = slotWithRewardOf(parseInt(data).value_or(WorldMissionScript::NONE)); slot >= 0)
     bringIntoSight(EventStages.at(std::size_t(slot))->object());
   else if (!hasSeen(Tutorial::FIRST_JOE) && GameMaster::Instance()->SelectedStageID == 0)
     bringIntoSight(*JoeButton);

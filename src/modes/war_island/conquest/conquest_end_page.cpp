@@ -48,7 +48,7 @@ void ConquestEndPage::SetData(const ConquestGameManager::Result& result) {
   // Sorted by contribution, the highest first.
   std::vector<ConquestGameData::Member> members = result.game.members;
   std::ranges::stable_sort(members, std::greater(), &ConquestGameData::Member::stars);
-  const std::vector<std::string> models = conquest::standInsOf(Party::Instance()->UserList);
+  const std::vector<std::string> models = conquest::representativesOf(Party::Instance()->UserList);
   for (std::size_t place = 0; place < Members.size(); ++place) {
     Members[place]->object().setActive(place < members.size());
     if (place >= members.size()) continue;

@@ -64,7 +64,7 @@ void ConquestGameManager::ConquestStart() {
   Records.clear();
   result.reset();
   isFighting = false;
-  unheardReport.clear();
+  unconfirmedReport.clear();
   OnChangeGameData();
 
   cancel(&ConquestGameManager::updateTime);
@@ -99,7 +99,7 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });
-  if (isFighting && isDecided() && !calling.running()) calling = start(callBack());
+  if (isFighting && isDecided() && !calling.running()) calling = start(offerToLeaveBattle());
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
 }
@@ -144,13 +144,13 @@ bool ConquestGameManager::endsByItself() const {
 
 // Calls the player back from a battle that can't change anything any more. Reports it at once, because what the player
 // has done until now still counts.
-Sequence ConquestGameManager::callBack() {
+Sequence ConquestGameManager::offerToLeaveBattle() {
   co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
   if (!isInBattle()) co_return;  // the battle has ended, and reports itself
   ReportBattle();
   if (endsByItself()) co_return;
   co_await seconds(lastBlow);
-  co_await until([this] { return unheardReport.empty() && mayInterrupt(Interruption::Invitation); });
+  co_await until([this] { return unconfirmedReport.empty() && mayInterrupt(Interruption::Invitation); });
   if (!isInBattle()) co_return;
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
   const bool isWon = hasKingFallen(), hasShare = gain && gain->stars > 0;
@@ -240,23 +240,23 @@ bool ConquestGameManager::mayFight() const {
 
 // Sends an unconfirmed report of the last battle first, because it would otherwise count for the new one.
 void ConquestGameManager::AskForBattle() {
-  if (!Nets::CONQUEST().IsOpen()) return tellOfDeadLine();
+  if (!Nets::CONQUEST().IsOpen()) return reconnect();
   IgnoreClicks::ON(*this, longestAnswer);
-  after(longestAnswer, &ConquestGameManager::tellOfDeadLine);
+  after(longestAnswer, &ConquestGameManager::reconnect);
   ReportAgain();
   ConquestBattle::REQ(SelectStageId);
 }
 
 // Reconnects, because the connection may have been lost unnoticed.
-void ConquestGameManager::tellOfDeadLine() {
+void ConquestGameManager::reconnect() {
   party().ConnectSocket();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
 }
 
 bool ConquestGameManager::OnAnswer() {
   IgnoreClicks::OFF(*this);
-  const bool isAwaited = isPending(&ConquestGameManager::tellOfDeadLine);
-  cancel(&ConquestGameManager::tellOfDeadLine);
+  const bool isAwaited = isPending(&ConquestGameManager::reconnect);
+  cancel(&ConquestGameManager::reconnect);
   return isAwaited;
 }
 
@@ -279,12 +279,12 @@ void ConquestGameManager::ReportBattle() {
   if (!std::exchange(isFighting, false)) return;
   // Completes the battle log: if the player leaves early, it is still open, and `battleLog` is the previous battle's.
   Command::close();
-  unheardReport = CompressUtil::Compression(UIDataManager::Instance()->battleLog);
+  unconfirmedReport = CompressUtil::Compression(UIDataManager::Instance()->battleLog);
   ReportAgain();
 }
 
 void ConquestGameManager::ReportAgain() {
-  if (!unheardReport.empty()) ConquestBattleEnd::REQ(unheardReport);
+  if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport);
 }
 
 // Announces new stars unless the result page shows them: the player may have left the battle early, or friends have
@@ -294,13 +294,13 @@ void ConquestGameManager::OnReported(const Gain& news) {
   const TableRow<ConquestScript> stage = ConquestScript::GET(news.stage);
   if (more > 0 && stage && GameMaster::Instance()->LoadedScene != GameMaster::CONQUEST)
     PartyNews::Instance()->tell(format(Lang::MSG("CONQUEST_GAIN_NEWS"), stage->name, more));
-  unheardReport.clear();
+  unconfirmedReport.clear();
   gain = news;
   OnGain(news);
 }
 
 void ConquestGameManager::OnRefused(bool isKnown) {
-  unheardReport.clear();
+  unconfirmedReport.clear();
   if (isKnown) return;
   isRefused = true;
   OnRefuse();
@@ -311,7 +311,7 @@ std::vector<int> ConquestGameManager::partyBuffs() const {
   for (const Stage& stage : StageData)
     if (isConquered(stage)) buffs.push_back(stage.buff);
   const int bonds =
-      std::clamp(party().GetSameClanCount() - conquest::leastBond + 1, 0, int(conquest::bondBuffs.size()));
-  buffs.insert(buffs.end(), conquest::bondBuffs.begin(), conquest::bondBuffs.begin() + bonds);
+      std::clamp(party().GetSameClanCount() - conquest::leastClanMembers + 1, 0, int(conquest::clanPartyBuffs.size()));
+  buffs.insert(buffs.end(), conquest::clanPartyBuffs.begin(), conquest::clanPartyBuffs.begin() + bonds);
   return buffs;
 }

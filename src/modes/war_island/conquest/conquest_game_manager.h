@@ -94,7 +94,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void ReportBattle();
   void ReportAgain();  // sends an unconfirmed report again, e.g. after the connection was lost
   // Whether a battle is running, or its report is unconfirmed.
-  bool hasBattle() const { return isFighting || !unheardReport.empty(); }
+  bool hasBattle() const { return isFighting || !unconfirmedReport.empty(); }
   void OnReported(const Gain& news);
   void OnRefused(bool isKnown);
 
@@ -105,13 +105,13 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
  private:
   void updateTime();
   void tellOfSignals(const std::vector<Stage>& before) const;
-  engine::Sequence callBack();
+  engine::Sequence offerToLeaveBattle();
   bool endsByItself() const;  // whether the current battle ends because its boss has fallen in all battles at the stage
-  void tellOfDeadLine();
+  void reconnect();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isFighting = false;
-  std::string unheardReport;
+  std::string unconfirmedReport;
   engine::SequenceHandle calling;
 };

@@ -48,8 +48,9 @@ BattleMode describe() {
           .isDefence = isDefence,
           .bossHP = stage.named_hp,
           .partyBuffs = game().partyBuffs(),
-          .foesBlows = conquest::foesBlows(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
-          .bossFury = stage.id == conquest::throne ? game().furyPercent() : 0,
+          .enemyDamageFactor =
+              conquest::enemyDamageFactor(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
+          .bossExtraDamagePercent = stage.id == conquest::throne ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100,
           .isRace = [] { return game().GetSelectStageData().play_count > 1; },
           .roundsLeft = isDefence ? [] { return ConquestGameManager::roundsLeft(game().GetSelectStageData()); }

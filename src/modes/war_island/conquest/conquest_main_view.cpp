@@ -119,7 +119,7 @@ void ConquestMainView::OnChangePartyState(Party::State state) {
 }
 
 void ConquestMainView::OnChangeUserData() {
-  std::vector<std::string> models = conquest::standInsOf(party().UserList);
+  std::vector<std::string> models = conquest::representativesOf(party().UserList);
   models.resize(Members.size());
   for (std::size_t i = 0; i < Members.size(); ++i) {
     Members[i]->SetData(memberAt(i), i == party().UserList.size() && party().NowState != Party::Game);

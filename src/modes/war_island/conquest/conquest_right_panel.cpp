@@ -96,9 +96,9 @@ void ConquestRightPanel::setUserData() {
     BoxImage->setSprite(BoxSprite[std::size_t(own->reward - 1)]);
 
   const int together = party().GetSameClanCount();
-  int needed = conquest::leastBond;
+  int needed = conquest::leastClanMembers;
   for (const Ref<Text>& bond : {PartyBuff3, PartyBuff4, PartyBuff5}) {
-    const int buff = conquest::bondBuffs.at(std::size_t(needed - conquest::leastBond));
+    const int buff = conquest::clanPartyBuffs.at(std::size_t(needed - conquest::leastClanMembers));
     const std::string name = format(Lang::MSG(format("CONQUEST_PARTY_BUFF{0}", needed)), needed);
     bond->setText(name + "\n" + conquest::buffText(buff));
     bond->setColor(ZQColor::GetColor(together >= needed++ ? ZQColor::YELLOW : ZQColor::NORMAL_DARK));

@@ -79,7 +79,7 @@ std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size
   return hero ? hero->prefab : "";
 }
 
-std::vector<std::string> standInsOf(const std::vector<ConquestPartyManager::PartyUserData>& members) {
+std::vector<std::string> representativesOf(const std::vector<ConquestPartyManager::PartyUserData>& members) {
   std::vector<std::string> chosen;
   for (const ConquestPartyManager::PartyUserData& member : members) {
     std::vector<std::string> models;

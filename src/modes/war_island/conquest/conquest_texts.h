@@ -22,6 +22,6 @@ engine::Ref<engine::Sprite> iconOf(const ConquestScript& stage, bool isLocked = 
 // Returns the model of the member's hero in that place; empty if there is no hero or the tables don't contain it.
 std::string modelAt(const ConquestPartyManager::PartyUserData& member, std::size_t place);
 // Returns the model of one hero of each member, with as few duplicates as possible.
-std::vector<std::string> standInsOf(const std::vector<ConquestPartyManager::PartyUserData>& members);
+std::vector<std::string> representativesOf(const std::vector<ConquestPartyManager::PartyUserData>& members);
 
 }  // namespace conquest

@@ -21,7 +21,7 @@ constexpr float memory = 3;  // seconds that a plate stays after a hit
 // Returns the model of the hero who represents the player in the party's room.
 std::string modelOf(const std::string& nickname) {
   const auto& members = ConquestPartyManager::Instance()->UserList;
-  const std::vector<std::string> models = conquest::standInsOf(members);
+  const std::vector<std::string> models = conquest::representativesOf(members);
   for (std::size_t i = 0; i < members.size(); ++i)
     if (members[i].nickname == nickname) return models[i];
   return "";

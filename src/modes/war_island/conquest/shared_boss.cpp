@@ -59,10 +59,10 @@ void SharedBoss::share() {
   if (!own || own->stage != stage.id) return;
   // The party's state may not contain the player's last hits yet.
   const std::vector<int> known = splitPlaces(stage.named_hp);
-  const int left = known.front() + own->wounds - wounds + tornTwice(known, splitPlaces(own->torn));
+  const int left = known.front() + own->wounds - wounds + doublyCountedDamage(known, splitPlaces(own->torn));
   // `doubled`: the least that the boss gets back when two players have destroyed the same part at once.
   const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;
-  if (left < now || left > now + doubled) suffer(left);
+  if (left < now || left > now + doubled) applyFriendsDamage(left);
   weakenParts(known, splitPlaces(own->worn));
 }
 
@@ -81,7 +81,7 @@ void SharedBoss::countHit(int damage) {
 
 void SharedBoss::tell() {
   if (!boss || hasFallen) return;  // the parts fall with the boss, and that isn't reported
-  wearParts();
+  updatePartDamage();
   const Blows now{wounds, joinIds(worn), joinIds(torn())};
   if (std::exchange(told, now) != now) game().TellBlows(now);
 }
@@ -92,14 +92,14 @@ Units SharedBoss::parts() const {
 }
 
 // Updates the player's damage to each part. It no longer changes once a friend has destroyed the part.
-void SharedBoss::wearParts() {
+void SharedBoss::updatePartDamage() {
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
     const auto place = std::size_t(handler->partsIndex);
     worn.resize(std::max(worn.size(), place + 1));
     wornByFriends.resize(worn.size());
-    const int then = SuperMonsterController::carriedHP(part).value_or(handler->worth());
-    if (!handler->isFelt) worn[place] = then - handler->status->GetCurrentHP() - wornByFriends[place];
+    const int then = SuperMonsterController::carriedHP(part).value_or(handler->damageToBoss());
+    if (!handler->hasDamagedBoss) worn[place] = then - handler->status->GetCurrentHP() - wornByFriends[place];
   }
 }
 
@@ -108,14 +108,14 @@ std::vector<int> SharedBoss::torn() const {
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
     const bool wasWhole = SuperMonsterController::wasPartWhole(handler->partsIndex);
-    if (handler->status->isDie() && !handler->isFelt && wasWhole) places.push_back(handler->partsIndex + 1);
+    if (handler->status->isDie() && !handler->hasDamagedBoss && wasWhole) places.push_back(handler->partsIndex + 1);
   }
   return places;
 }
 
 // Returns the hit points of parts that a friend and the player have both destroyed, if the party's state doesn't
 // contain the player's report yet: destroying a part hurts the boss only once.
-int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const {
+int SharedBoss::doublyCountedDamage(const std::vector<int>& known, const std::vector<int>& heard) const {
   int sum = 0;
   const std::vector<int> own = torn();
   for (const GameObject& part : parts()) {
@@ -125,7 +125,7 @@ int SharedBoss::tornTwice(const std::vector<int>& known, const std::vector<int>&
       return std::ranges::find(places, place) != places.end();
     };
     const bool isOff = place < int(known.size()) && known[std::size_t(place)] == 0;
-    if (isOff && isAmong(own) && !isAmong(heard)) sum += handler->worth();
+    if (isOff && isAmong(own) && !isAmong(heard)) sum += handler->damageToBoss();
   }
   return sum;
 }
@@ -136,7 +136,7 @@ void SharedBoss::weakenParts(const std::vector<int>& known, const std::vector<in
     const auto place = std::size_t(handler->partsIndex);
     if (handler->isDiePart || place + 1 >= known.size()) continue;
     if (known[place + 1] == 0) {
-      handler->tearOff();
+      handler->destroyWithoutBossDamage();
       continue;
     }
     const int now = handler->status->GetCurrentHP(), own = place < heard.size() ? heard[place] : 0;
@@ -148,7 +148,7 @@ void SharedBoss::weakenParts(const std::vector<int>& known, const std::vector<in
 }
 
 // Applies friends' damage, but leaves 1 hit point: the boss falls only when the party's state says so.
-void SharedBoss::suffer(int left) {
+void SharedBoss::applyFriendsDamage(int left) {
   nameFriends();
   hitPoints = std::max(left, 1);
   boss->SetHP(hitPoints);

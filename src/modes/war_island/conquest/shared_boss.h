@@ -25,12 +25,12 @@ class SharedBoss : public engine::Component {
   void meet();
   void share();
   Units parts() const;
-  void wearParts();
+  void updatePartDamage();
   std::vector<int> torn() const;
-  int tornTwice(const std::vector<int>& known, const std::vector<int>& heard) const;
+  int doublyCountedDamage(const std::vector<int>& known, const std::vector<int>& heard) const;
   void countHit(int damage);
   void countHealing();
-  void suffer(int left);
+  void applyFriendsDamage(int left);
   void weakenParts(const std::vector<int>& known, const std::vector<int>& heard);
   void nameFriends();
   void fall();

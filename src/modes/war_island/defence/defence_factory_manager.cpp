@@ -67,7 +67,7 @@ std::unique_ptr<ISettingManager> DefenceFactoryManager::makeSetUp() const {
 
 void DefenceSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   ISettingManager::Init(setUp);
-  battle::hub()->layArena(Vec2(DefencePlayController::arenaRadius));
+  battle::hub()->setArenaSize(Vec2(DefencePlayController::arenaRadius));
 }
 
 Sequence DefenceSettingManager::Loading() {

@@ -14,7 +14,7 @@ struct SummonInit : ServerRequest<SummonInit> {
   void Succeed() override;
 };
 
-struct SummonMain : Question<SummonMain> {
+struct SummonMain : ReadRequest<SummonMain> {
   std::vector<TopRanking> c_s_r;
   FIELDS_WITH(HttpHandler, c_s_r)
 
@@ -38,7 +38,7 @@ struct SummonEnd : ServerRequest<SummonEnd, BattleRewards, SupplyBoxes> {
   void Succeed() override;
 };
 
-struct DefenceMain : Question<DefenceMain> {
+struct DefenceMain : ReadRequest<DefenceMain> {
   std::vector<TopRanking> c_s_r;
   FIELDS_WITH(HttpHandler, c_s_r)
 

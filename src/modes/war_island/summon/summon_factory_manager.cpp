@@ -46,7 +46,7 @@ void SummonFactoryManager::PlaySlowDeath(const Ref<StageAnimationHandler>& dying
 
 void SummonSettingManager::Init(const Ref<MapSettingManager>& setUp) {
   ISettingManager::Init(setUp);
-  hub()->layArena(Vec2(WarIslandPlayController::arenaRadius));
+  hub()->setArenaSize(Vec2(WarIslandPlayController::arenaRadius));
   raidCamera().bossModel = bossModel();
 
   const TableRow<SummonScript> summon = SummonScript::GET(boss_);

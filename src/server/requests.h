@@ -1,0 +1,24 @@
+// Registers the requests for playing, by topic. Their functions check the requests and count; rewards.cpp decides what
+// they pay.
+#pragma once
+
+class GameServer;
+
+void registerLobbyRequests(GameServer& game);
+void registerTutorialRequests(GameServer& game);
+void registerLineupRequests(GameServer& game);
+void registerHeroRequests(GameServer& game);
+void registerCombinationRequests(GameServer& game);
+void registerWorldRequests(GameServer& game);
+void registerLeagueRequests(GameServer& game);
+void registerWarIslandRequests(GameServer& game);
+void registerShopRequests(GameServer& game);
+void registerEventRequests(GameServer& game);
+
+inline void registerPlayRequests(GameServer& game) {
+  for (const auto answer :
+       {registerLobbyRequests, registerTutorialRequests, registerLineupRequests, registerHeroRequests,
+        registerCombinationRequests, registerWorldRequests, registerLeagueRequests, registerWarIslandRequests,
+        registerShopRequests, registerEventRequests})
+    answer(game);
+}

@@ -1,0 +1,46 @@
+// Fixture with Rowan in the lobby, and Bea, who has logged in from another client. The clock shows a Monday; rivals
+// answer only when the test lets time pass.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <atomic>
+
+#include "bare_socket.h"
+#include "community/chat/chatting_popup_manager.h"
+#include "core/tables/lang.h"
+#include "engine/ui/text_input.h"
+#include "lobby/ui_view_manager.h"
+#include "screen_test.h"
+
+struct TwoPlayersTest : ScreenTest {
+  TwoPlayersTest() {
+    engine::setWallClock([now = now] { return engine::Date::fromUnix(*now); });
+    logIn("Bea", prepared::regular());
+    beasAddress = ChattingPopupManager::Instance()->chatAddress;
+    HttpAgent::SESSION.clear();  // Bea's session at the server persists
+  }
+
+  void pass(engine::TimeSpan span) { *now = *now + engine::toSeconds(span); }
+
+  // channel: "NormalConnect" or "Connect".
+  void beaEnters(const char* channel) {
+    bea = std::make_unique<BareSocket>(beasAddress);
+    ASSERT_TRUE(comes([this] { return bea->socket.isOpen(); }));
+    bea->say(channel, {{"nickname", "Bea"}});
+    ASSERT_TRUE(beaHears(channel));
+  }
+  bool beaHears(const std::string& words) {
+    return comes([&] { return bea->heard.find(words) != std::string::npos; });
+  }
+
+  static engine::TextInput& field(const std::string& path) {
+    return *engine::findShown(path)->get<engine::TextInput>();
+  }
+  static View nowView() { return UIViewManager::Instance()->NowView(); }
+
+  std::string beasAddress;
+  std::unique_ptr<BareSocket> bea;
+  const std::shared_ptr<std::atomic<double>> now =
+      std::make_shared<std::atomic<double>>(engine::Date(2027, 3, 1, 9).toUnix());
+};
