@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-constexpr float clearance = 0.05f;  // distance kept to a hurdle, so that it no longer counts as in the way
+constexpr float clearance = 0.05f;  // distance kept to an obstacle, so that it no longer counts as in the way
 constexpr int mostTurns = 6;
 constexpr float leastAhead = -0.1f;  // least cosine between a detour and the direct way, so that it doesn't lead back
 // The same for a detour already begun. A higher limit would make agents turn back and forth behind two others that
@@ -21,7 +21,7 @@ constexpr float leanAhead = 0.2f;  // steps ahead for each step aside, so that t
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
 
-// Returns the hurdle that the walker would run into first; nullptr if there is none.
+// Returns the obstacle that the walker would run into first; nullptr if there is none.
 const Obstacle* firstInWay(const Walker& walker, Vec2 direction, Obstacles obstacles) {
   const Obstacle* first = nullptr;
   float nearest = std::min(sight, distance(walker.position, walker.goal));
@@ -30,7 +30,7 @@ const Obstacle* firstInWay(const Walker& walker, Vec2 direction, Obstacles obsta
     const Vec2 to = h.center - walker.position;
     const float ahead = dot(to, direction), aside = dot(to, leftOf(direction));
     const float room = walker.radius + h.radius;
-    // Without branches: most hurdles are out of the way, but the processor can't predict for which of these reasons.
+    // Without branches: most obstacles are out of the way, but the processor can't predict for which of these reasons.
     if (int(ahead <= 0.01f) | int(ahead - room >= nearest) | int(std::abs(aside) >= room)) continue;
     if (h.object == walker.object || h.priority > walker.priority) continue;
     if (lengthSquared(walker.goal - h.center) < room * room || dot(h.velocity, direction) > 0) continue;
@@ -42,7 +42,7 @@ const Obstacle* firstInWay(const Walker& walker, Vec2 direction, Obstacles obsta
   return first;
 }
 
-// Returns the direction past the hurdle on that side, or at a right angle to it if the walker touches it.
+// Returns the direction past the obstacle on that side, or at a right angle to it if the walker touches it.
 Vec2 tangent(const Walker& walker, const Obstacle& obstacle, float side) {
   const Vec2 to = obstacle.center - walker.position;
   const float away = std::max(length(to), 0.001f);
@@ -51,7 +51,7 @@ Vec2 tangent(const Walker& walker, const Obstacle& obstacle, float side) {
   return (to * cosine + leftOf(to) * (side * sine)) / away;
 }
 
-// Returns the direction past the first hurdle on that side, and past those next to it; nullopt if it would lead back.
+// Returns the direction past the first obstacle on that side, and past those next to it; nullopt if it would lead back.
 std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Obstacles obstacles, const Obstacle* obstacle,
                              float side, float least) {
   Vec2 way = direction;
@@ -63,8 +63,8 @@ std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Obstacles obs
   return way;
 }
 
-// Returns how hard the hurdles that the walker touches press it aside: positive to the left of `direction`, negative to
-// the right.
+// Returns how hard the obstacles that the walker touches press it aside: positive to the left of `direction`, negative
+// to the right.
 float pressure(const Walker& walker, Vec2 direction, Obstacles obstacles) {
   float aside = 0;
   for (const Obstacle* const each : obstacles) {
@@ -104,7 +104,7 @@ Vec2 detour(const Walker& walker, Vec2 direction, Obstacles obstacles, float& si
     side = -side;
     return *way;
   }
-  return direction;  // hemmed in: squeezes through
+  return direction;  // there is no way round: walks straight on
 }
 
 }  // namespace engine

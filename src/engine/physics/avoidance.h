@@ -10,7 +10,7 @@ namespace engine {
 
 class SceneObject;
 
-// An agent or an obstacle that others walk round, seen from above: x and z.
+// Something that agents walk round, seen from above (x and z): another agent, or a NavObstacle.
 struct Obstacle {
   const SceneObject* object;
   Vec2 center;
@@ -24,22 +24,22 @@ using Obstacles = std::span<const Obstacle* const>;
 struct Walker {
   const SceneObject* object;
   Vec2 position;
-  Vec2 goal;  // hurdles that cover it aren't avoided
+  Vec2 goal;  // obstacles that cover it aren't avoided
   float radius;
   int priority;
 };
 
-constexpr float sight = 4;  // how far ahead hurdles count
+constexpr float sight = 4;  // how far ahead obstacles count
 
-// Returns `direction`, or one beside it that leads round hurdles; all have unit length. `side` keeps the choice of left
-// (1) or right (-1) until the way is free.
+// Returns `direction`, or one beside it that leads round obstacles; all have unit length. `side` keeps the choice of
+// left (1) or right (-1) until the way is free.
 Vec2 detour(const Walker& walker, Vec2 direction, Obstacles obstacles, float& side);
 
-// Returns the direction, bent away from the hurdles that the walker touches, so that agents with the same way walk side
-// by side.
+// Returns the direction, bent away from the obstacles that the walker touches, so that agents with the same way walk
+// side by side.
 Vec2 keepApart(const Walker& walker, Vec2 direction, Obstacles obstacles);
 
-// Returns the way that a standing agent takes to make room for the hurdles that it touches, as a share of its pace.
+// Returns the way that a standing agent takes to make room for the obstacles that it touches, as a share of its pace.
 // Zero if it has enough space.
 Vec2 makeRoom(const Walker& walker, Vec2 facing, Obstacles obstacles);
 

@@ -19,7 +19,7 @@ REGISTER(NavObstacle)
 namespace {
 
 constexpr float edge = 0.5f;          // agents keep this distance from the end of the floor
-constexpr float headroom = 2;         // how high above the floor an agent may be in the air
+constexpr float headroom = 2;         // added to the distances below in height, as an agent can be in the air
 constexpr float beside = 1;           // an agent so near to the floor stands on it
 constexpr float nearDestination = 8;  // a destination off the floor means the nearest place within this distance
 constexpr float sidestep = 0.3f;      // share of an agent's speed when it steps aside
@@ -27,7 +27,7 @@ constexpr float sidestep = 0.3f;      // share of an agent's speed when it steps
 const Floor* floor = nullptr;
 ActiveList<NavAgent> agents;
 ActiveList<NavObstacle> navObstacles;
-float widest = 0;  // largest radius of a hurdle
+float widest = 0;  // largest radius of an obstacle
 
 std::vector<Obstacle> obstacles;
 
@@ -58,7 +58,7 @@ bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
       rooms, [&](const Solid& room) { return room.stop(place, radius, {way.x, 0, way.y}, step).has_value(); });
 }
 
-// Returns the hurdles that touch a circle with radius `reach`; valid until the next call.
+// Returns the obstacles that touch a circle with radius `reach`; valid until the next call.
 Obstacles obstaclesAround(Vec2 here, float reach) {
   static std::vector<const Obstacle*> near;
   near.clear();
@@ -113,7 +113,7 @@ void NavAgent::walkAll() {
 
 bool NavAgent::isOnMesh() { return activeAndEnabled() && settle(); }
 
-// Takes over a position that other code has written. Returns false if there is no floor.
+// Takes over a position that other code has written. Returns false if it isn't on the floor.
 bool NavAgent::settle() {
   const Vec3 position = object().position();
   if (position != lastPosition_) isPlaced_ = false;
@@ -164,7 +164,7 @@ void NavAgent::walk(float seconds) {
   const auto goRound = [&] { return go(keepApart(walker, detour(walker, straight, near, side_), near)); };
 
   Vec2 reached = squeezes_ ? go(straight) : goRound();
-  // Stuck at the edge of the floor: tries the other way round the hurdle first, then straight through the crowd.
+  // Stuck at the edge of the floor: tries the other way round the obstacle first, then straight through the crowd.
   if (isStuck && side_ != 0) {
     side_ = -side_;
     reached = goRound();

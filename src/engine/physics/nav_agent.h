@@ -1,6 +1,6 @@
-// Walks its object to a destination over the floor, round obstacles and other agents. It moves in game time, before
-// the handlers of the frame. Code may write the object's position at any time: the agent goes on from there. While it
-// is off, or stands on no floor, its operations do nothing.
+// Walks its object to a destination over the floor, round obstacles and other agents. It moves in game time, before the
+// handlers of the frame. Code may write the object's position at any time: the agent goes on from there. While it is
+// off, its operations do nothing; while it stands on no floor, only `warp` works.
 #pragma once
 
 #include "engine/base/math.h"
@@ -21,7 +21,7 @@ class NavAgent : public Component {
   Vec3 velocity{0};
 
   bool isOnMesh();
-  // False if there is no floor near that point.
+  // Returns false if there is no floor near that point, or the agent itself stands on none.
   bool setDestination(Vec3 point);
   Vec3 destination() const { return destination_; }
   // True until the agent arrives.
@@ -46,7 +46,7 @@ class NavAgent : public Component {
   Vec2 goal_{0};  // the place on the floor that is nearest to the destination
   Vec3 lastPosition_{0};
   bool isPlaced_ = false;  // whether the agent itself has put its object on the ground at `lastPosition_`
-  float side_ = 0;         // side on which it walks round hurdles: 1 is left, -1 right, 0 none
+  float side_ = 0;         // side on which it walks round obstacles: 1 is left, -1 right, 0 none
   bool squeezes_ = false;  // walks straight through a crowd that has hemmed it in at the edge of the floor
 };
 

@@ -27,7 +27,7 @@ Passage passage(float at, float speed, float half) {
 
 Vec3 level(Vec3 v) { return {v.x, 0, v.z}; }
 
-// The same for an upright tube round the origin; nullopt if the point passes by.
+// When a moving point enters and leaves an upright tube round the origin; nullopt if it passes by.
 std::optional<Passage> tubePassage(Vec3 at, Vec3 direction, float radius) {
   const float speed = lengthSquared(level(direction)), outside = lengthSquared(level(at)) - radius * radius;
   if (speed < grazing * grazing) return outside <= 0 ? std::optional(Passage{-never, never}) : std::nullopt;
