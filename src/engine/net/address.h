@@ -23,8 +23,8 @@ struct Address {
   // Identifies the server, however its address is spelled: "game.example", "localhost:8088".
   std::string server() const;
 
-  // Parses an address. Returns nullopt if the text is no URL with a scheme, or contains a user, a fragment, a space or
-  // a line break.
+  // Parses an address. Returns nullopt if the text is no URL with a scheme, or contains "@", "#", a space, a control
+  // character or a letter outside ASCII.
   static std::optional<Address> read(const std::string& text);
 };
 

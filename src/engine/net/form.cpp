@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view lineEnd = "\r\n";
 constexpr std::string_view headersEnd = "\r\n\r\n";
-constexpr std::size_t mostParts = 1000, longestPartHead = 8192;  // bytes; of a multipart form
+constexpr std::size_t mostParts = 1000, longestPartHead = 8192;  // of a multipart form; the latter in bytes
 
 // Takes the text up to the next `separator` off the front of `rest`; all of it when there is none.
 std::string_view takeUntil(std::string_view& rest, std::string_view separator) {

@@ -25,7 +25,7 @@ class Request {
   bool failed() const { return !error().empty(); }
   const std::string& error() const;  // empty if there is none; an HTTP status from 400 on is an error, too
   int status() const;                // 0 before there is a reply
-  bool isReached() const;            // whether any server answered
+  bool isReached() const;            // whether a server was reached; false after a timeout, too
   bool isKeyRefused() const;         // whether the server has another key than the client expects (server_key.h)
   const std::string& body() const;
   std::optional<std::string> header(std::string_view name) const;  // see findHeader

@@ -32,7 +32,7 @@ using Response = HttpServer::Response;
 namespace {
 
 constexpr std::size_t mostConnections = 2000;
-constexpr std::size_t longestHead = 16 << 10;  // bytes of a request's headers, and of what stands behind a body
+constexpr std::size_t longestHead = 16 << 10;  // read buffer, in bytes; Beast limits the headers to 8 KB
 constexpr std::chrono::seconds timeBetweenChecks(5);
 constexpr char firstOfTls = 0x16;
 

@@ -1,5 +1,6 @@
-// A small web server, on which the game server and the tests are built. Without a private key it serves this machine
-// alone. With one, other machines can connect, encrypted, if they know the key (server_key.h).
+// A small web server, on which the game server and the tests are built. Without a private key it only accepts
+// connections from this machine. With one, other machines can connect, too, encrypted, if they know the fingerprint of
+// the server's public key (server_key.h).
 #pragma once
 
 #include <chrono>
@@ -13,12 +14,12 @@
 
 namespace engine {
 
-// Works, and calls its handlers, only inside poll() or run(), on the caller's thread.
+// Works, and calls its handlers, only inside poll(), run() or runFor(), on the caller's thread.
 class HttpServer {
  public:
   struct Request {
     std::string method;  // "GET", "POST"
-    std::string path;    // decoded, without the query; never climbs out with ".."
+    std::string path;    // decoded, without the query; never contains a folder ".."
     http::Fields query;
     http::Fields form;  // URL-encoded or multipart
     std::vector<http::File> files;

@@ -20,11 +20,11 @@ namespace engine::http {
 namespace {
 
 constexpr long mostRedirects = 10;
-// Errors that mean that no server was reached.
+// After these errors the server counts as not reached.
 constexpr CURLcode notReached[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
 constexpr int longestSleep = 60'000;  // milliseconds; new requests wake the thread
 
-// Hosts that are reached without a proxy: those in the player's setting, and this machine.
+// Hosts that are reached without a proxy: those in the environment variable no_proxy, and this machine.
 std::string hostsWithoutProxy() {
   const char* named = std::getenv("no_proxy");
   if (!named) named = std::getenv("NO_PROXY");

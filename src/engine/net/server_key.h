@@ -1,5 +1,5 @@
-// The key by which clients know a server that has no certificate: 26 letters, the fingerprint of its public key. It
-// stands behind the address that friends get, and only clients that know it can connect.
+// The key by which clients know a server that has no certificate: 26 letters and digits, a fingerprint of its public
+// key. It stands behind the address that friends get, and only clients that know it can connect.
 #pragma once
 
 #include <map>
