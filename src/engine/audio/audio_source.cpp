@@ -52,7 +52,7 @@ void AudioSource::play(float from) {
 }
 
 void AudioSource::stop() {
-  if (voice_ && isPlaying()) voice_->stopped = true;  // what has ended may still sound for some milliseconds
+  if (voice_ && isPlaying()) voice_->stopped = true;  // a clip that has ended by the clock isn't cut off
   voice_.reset();
   startedAt_.reset();
 }

@@ -32,8 +32,8 @@ class AudioSource : public Component {
   void setLoop(bool on);
   bool loop() const { return loop_; }
 
-  // Stops the playing clip, and plays the current one from `from` seconds on. Does nothing while the source is hidden
-  // or disabled, which also stops a playing clip.
+  // Stops the playing clip, and plays `clip()` from `from` seconds on. Does nothing while the source is hidden or
+  // disabled, which also stops a playing clip.
   void play(float from = 0);
   void stop();
   bool isPlaying() const;
@@ -55,7 +55,8 @@ class AudioSource : public Component {
   std::shared_ptr<Voice> voice_;     // nullptr without a sound device
 };
 
-// Decodes a sound before it is played. A piece of music takes a while, and delays all sounds that are played after it.
+// Decodes a sound before it is played. Music takes a while; sounds that are played meanwhile and aren't decoded yet
+// have to wait.
 void decodeAhead(const Ref<SoundClip>& clip);
 
 // Plays the clip on a source of its own, which is destroyed when the sound has ended. Returns null without a clip.

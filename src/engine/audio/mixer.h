@@ -43,8 +43,8 @@ class Mixer {
  public:
   std::atomic<float> volume = 1;  // of all sounds
 
-  // Returns false if the same sound has only just begun: a second one isn't played. If too many play, the oldest that
-  // doesn't loop is stopped.
+  // Returns false, and doesn't play the voice, if the same sound is playing at least as loud and began less than 40 ms
+  // ago. Loops always play. If too many voices play, the oldest that doesn't loop is stopped.
   bool add(std::shared_ptr<Voice> voice);
   void mix(std::span<std::int16_t> out);
 

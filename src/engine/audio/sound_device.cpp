@@ -41,7 +41,7 @@ void close(SDL_AudioDeviceID opened) {
 }
 
 void decode(Sound& sound) {
-  if (sound.decoded) return;  // played again before it was decoded, and queued twice
+  if (sound.decoded) return;  // each `play` queues this call, also for a decoded sound
   try {
     sound.samples = readSound(sound.file);
   } catch (const std::exception& problem) {

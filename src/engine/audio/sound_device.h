@@ -28,7 +28,7 @@ class SoundDevice {
   void setVolume(float volume) { mixer_.volume = volume; }
 
  protected:
-  // Plays the voice as soon as its sound is decoded. Returns false without a sound card.
+  // Plays the voice as soon as its sound is decoded. Returns false once it is known that there is no sound card.
   virtual bool begin(const std::shared_ptr<Voice>& voice);
 
  private:
