@@ -120,7 +120,8 @@ int play(const Options& options) {
   std::unique_ptr<LocalServer> server;
   std::optional<OwnPackages> own;
   if (deployment().patchServer.empty()) {
-    // Only a server that was started with --serve can have locked this folder alone.
+    // If another process has locked this folder, it is a server started with --serve: a client would have locked the
+    // data folder, too.
     accounts.emplace(folders().data / "server", "Join it with ./run --server " + known_servers::ownAddress());
     server = startOwnServer();
     if (const std::string last = known_servers::last(); !last.empty())

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// Seconds of game time that a frame takes at most, so that nothing leaps after a long one.
+// In seconds. A longer frame advances game time only by this (times the time scale), so that nothing leaps after it.
 constexpr float longestFrame = 1.f / 3;
 
 Clock now;

@@ -6,7 +6,7 @@
 namespace engine {
 
 void resetClock();
-// Both advance it by a frame: of the fixed length of a virtual run, or of the real seconds that have passed.
+// Both advance the clock by one frame: the first by 1 / targetFrameRate() seconds, the second by `realSeconds`.
 void advanceClock();
 void advanceClock(float realSeconds);
 

@@ -6,8 +6,8 @@
 namespace engine {
 
 inline constexpr std::string_view applicationName = "spilled-ink";
-// The day of the last commit, as in "26.12.29"; tools/version writes it at each build. Client and server must have the
-// same version.
+// The time of the last commit, as in "26.365.541"; tools/version writes it at each build. Client and server must have
+// the same version.
 extern const std::string_view applicationVersion;
 
 }  // namespace engine

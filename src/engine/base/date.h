@@ -67,7 +67,8 @@ std::string toIsoText(Date date);
 inline std::string writeText(const Date& date) { return toIsoText(date); }
 bool readText(std::string_view text, Date& date);
 
-// Replace the clock and the time zone, for tests and runs in virtual time, until called with nullptr and nullopt.
+// Replace the system's clock and time zone until called with nullptr and nullopt: for net/server_clock.h, tests and
+// runs in virtual time.
 void setWallClock(std::function<Date()> utcNow);
 void setLocalOffset(std::optional<TimeSpan> fromUtc);
 

@@ -1,6 +1,6 @@
-// Event with a list of listeners, called in the order in which they joined. Each call goes over a snapshot: listeners
-// that join or leave meanwhile count from the next call on. A listener bound to a component is dropped when that is
-// destroyed. If one throws, the error is logged and the others are still called.
+// Event with a list of listeners, called in the order in which they joined. Listeners that are added or removed during
+// a call make no difference until the next one. A listener with an owner is dropped when the owner is destroyed. If one
+// throws, the error is logged and the others are still called.
 #pragma once
 
 #include <cstring>

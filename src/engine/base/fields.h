@@ -84,8 +84,7 @@ struct Type {
 template <class T>
 const Type& typeOf();
 
-// Only values of an enumeration below this limit have names. Larger enumerations specialise it beside their
-// declaration.
+// Only the values from -1 to this limit minus 1 have names. Larger enumerations specialise it beside their declaration.
 template <class E>
 inline constexpr int enumNamesBelow = 128;
 
@@ -151,7 +150,7 @@ namespace detail {
 Fields withUniqueKeys(Fields fields);
 }  // namespace detail
 
-// The fields of a record, beginning with those of its base classes.
+// The fields of a record, beginning with those of a base class that FIELDS_WITH names.
 template <class T>
 const Fields& fieldsOf() {
   static const Fields fields = [] {

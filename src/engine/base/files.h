@@ -17,7 +17,7 @@ struct Folders {
   Path cache;    // files that can be downloaded again
   Path content;  // tables, screens, pictures; the layout tools write here
   Path shipped;  // plain files that came with the program, read only
-  Path offered;  // content packages built with the program, for a local server
+  Path offered;  // content packages built with the program, for servers and OwnPackages
 };
 // Initialised from the environment and the program's location. The command line and tests change them.
 Folders& folders();

@@ -19,7 +19,7 @@ struct Reason {
 }  // namespace
 
 std::unique_ptr<Archive> Archive::from(std::string bytes) {
-  if (bytes.empty()) return nullptr;  // libzip reads no bytes as an archive without files
+  if (bytes.empty()) return nullptr;  // libzip would accept this as an archive without files
   std::unique_ptr<Archive> archive(new Archive(std::move(bytes)));
   zip_source_t* const source =
       zip_source_buffer_create(archive->content_.data(), archive->content_.size(), 0, Reason());

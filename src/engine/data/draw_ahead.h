@@ -21,7 +21,7 @@ class DrawingAhead {
 // Queues `draw` and returns a function that waits for its picture; call that only once. `draw` runs at most once, on
 // either thread, and not at all if the returned function is destroyed first.
 std::function<PackedBitmap()> drawnAhead(std::function<PackedBitmap()> draw);
-// Whether the queue is empty. Always false without a DrawingAhead.
+// Whether nothing is queued or being drawn. Always false without a DrawingAhead.
 bool isAllDrawnAhead();
 
 }  // namespace engine

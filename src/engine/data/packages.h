@@ -50,9 +50,9 @@ class Package : public Object {
 
 // Loaded packages, in the order of loading. Their scenes can be loaded by name.
 const std::vector<Ref<Package>>& loadedPackages();
-// Adds a package that wasn't downloaded.
+// Adds a package with these files to the loaded ones.
 Ref<Package> addPackage(std::string name, std::unique_ptr<FileSource> files);
-// Adds all folders of content/packages without packing them: for tests, benchmarks and tools.
+// Adds all folders of content/packages without packing them: for tests, benchmarks, tools and the option --scene.
 void addContentFolders();
 // With `destroyLoaded`, references to the package's assets become null; otherwise the assets stay valid.
 void unload(Ref<Package> package, bool destroyLoaded);
@@ -71,7 +71,8 @@ class PackageRequest {
   bool failed() const;
   std::string error() const;  // empty if there is none
   float progress() const;
-  // Adds the package to the loaded ones; repeated calls return the same. Returns null after an error.
+  // Adds the package to the loaded ones; repeated calls return the same. Returns null during the download and after an
+  // error.
   Ref<Package> load() const;
 
  private:

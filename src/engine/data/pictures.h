@@ -20,7 +20,7 @@ class Texture : public Object {
 
   std::string name;
 
-  // Decoded on first use; empty if that fails.
+  // Decoded on first use, or before it in the background (draw_ahead.h); empty if that fails.
   const PackedBitmap& bitmap() const;
 
  private:
@@ -41,7 +41,7 @@ class Sprite : public Object {
   // In interface units; known before the picture is drawn.
   Vec2 size() const { return pixels_ / scale; }
   Vec2 cutoutSize() const;
-  // Drawn on first use, because a scene names many more pictures than it shows.
+  // Drawn on first use, or before it in the background (draw_ahead.h).
   const PackedBitmap& bitmap() const;
   // The picture with the paper edge that all figures have.
   const PackedBitmap& cutout() const;
@@ -65,7 +65,7 @@ class TextAsset : public Object {
   std::string text;
 };
 
-// Makes a sprite that exists until it is destroyed here. `destroy` ignores sprites loaded from files.
+// Makes a sprite that exists until it is passed to `destroy`, which ignores sprites loaded from files.
 Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap);
 void destroy(const Ref<Sprite>& sprite);
 

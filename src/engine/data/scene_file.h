@@ -15,8 +15,8 @@ struct SceneFile {
 };
 std::optional<SceneFile> findSceneFile(const std::string& scene);
 
-// Returns the templates and pictures that the scene's file names, in that order. They can be loaded in advance, so that
-// opening the scene takes less time.
+// Returns the templates and pictures that the scene's file names, in the order of the file. They can be loaded in
+// advance, so that opening the scene takes less time.
 struct AssetName {
   std::string path;
   const AssetKind* kind;

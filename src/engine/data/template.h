@@ -38,8 +38,8 @@ class Template : public Object {
 // Returns the template of that path from the loaded packages or the built-in assets; null if there is none.
 Ref<SceneObject> findTemplate(std::string_view path);
 
-// Builds the object that `json` describes below `parent`. Each error in it is skipped and logged as a line. Returns
-// null if the text isn't valid JSON.
+// Builds the object that `json` describes below `parent`. Parts with errors are left out, and each error is logged.
+// Returns null if the text isn't valid JSON.
 Ref<SceneObject> buildObjects(std::string_view json, const std::string& name, SceneObject& parent);
 
 // Builds the scene of that name below `root`. Its file has the ending "scene", and its block lists the scene's objects

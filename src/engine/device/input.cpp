@@ -9,7 +9,7 @@ namespace {
 bool contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
 
 // Keys that change the text or move the caret or the focus. What is typed after such a key belongs elsewhere, so a
-// frame has only one of them, as its last event.
+// frame has only one of them, and no text after it.
 bool actsOnText(Key key) { return key <= Key::Escape || (key >= Key::Delete && key <= Key::End); }
 
 }  // namespace

@@ -60,10 +60,10 @@ class Input {
   void feedKeyUp(Key key) { feed({.kind = Event::KeyUp, .key = key}); }
   void feedText(std::string text);
   void feedComposing(std::string text);
-  void feedClose() { now_.closes = true; }  // takes effect at once, as no screen handles it
+  void feedClose() { now_.closes = true; }  // not queued: its order among the other events doesn't matter
 
-  // Takes over what was fed since the last frame. A press and its release never fall into one frame: what follows the
-  // first change of the pointer or a key waits for the next, so that no short tap is missed.
+  // Takes over what was fed since the last frame. A press and its release never fall into one frame, so that no short
+  // tap is missed: the release, and all that follows it, waits for the next.
   void nextFrame();
 
  private:

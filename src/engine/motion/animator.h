@@ -28,7 +28,7 @@ class AnimatorController final : public Object {
 };
 
 // If the controller lacks a state, the one of builtin/motions.animator that its name ends with is played: "on" for
-// "PopupOn". If that is missing, too, the state just takes its time.
+// "PopupOn". If that is missing, too, nothing moves, but the state still lasts 0.3 s.
 class Animator : public Animated {
   COMPONENT(Animator, Animated)
 

@@ -14,7 +14,7 @@ namespace engine {
 // frame.
 enum class Wrap { inherit, once, loop, hold };
 
-// Calls the operation of that name on the animated object.
+// Calls the operation of that name on the animated object, or on the nearest object above it that has the operation.
 struct ClipEvent {
   std::string name;
   float time = 0;
