@@ -16,7 +16,7 @@ namespace {
 constexpr double betweenBattles = 35;  // seconds for loading, the result, opening balls and upgrading
 constexpr int sureStages = 2;
 constexpr int islandLevel = 5;                      // level of the heroes when the war island opens
-constexpr int repeatedStage = 8, raidGrade = 2;     // for players who have come further
+constexpr int repeatedStage = 8, raidGrade = 2;     // `losing` plays this stage, and raids of this grade
 constexpr int stageOfChains = 14;                   // the first whose recommended rank allows chain attacks
 constexpr int repeatersLead = 6, raidersLead = 26;  // ranks above the recommended one: raiders beat each weekday's boss
 constexpr double chipWorth = 100, ballWorth = 600;  // in gold
@@ -82,8 +82,8 @@ class Trials {
     bench::figure("balance.raid_e_won_at_first_try", first.percent(), "%", ">=20");
   }
 
-  // Whether it pays more, for the time, to lose battles as soon as possible. A battle that the player leaves pays
-  // nothing; in a defence, that is the last round.
+  // Compares what players earn per second by losing battles quickly and by winning them. Leaving battles isn't
+  // measured, as it pays nothing, and in a defence nothing for the last round.
   void losing() {
     const auto world = [this] {
       GameMaster::Instance()->SelectedStageID = repeatedStage;

@@ -52,7 +52,7 @@ int main() {
     bench::figure("battle.log", double(CompressUtil::Compression(battle.logAtTimeLimit()).size()) / 1000, "KB",
                   "<=200");
   }
-  // About 21: ten times as many units, each with ten times as many to choose from and to walk round.
+  // Usually 21 and not 10, because each unit also has ten times as many others to choose from and to walk round.
   bench::figure("battle.crowd", Battle(200).millisecondsASecond(4) / ofTwenty, "x of 20 units", "<=25");
   std::filesystem::remove_all(folders().data);
 }

@@ -1,4 +1,4 @@
-// Measuring, and printing the figures. Each .cpp file here is a program of its own:
+// Functions that measure times and memory and print the figures. Each .cpp file here is a program of its own:
 //
 //   int main() { bench::figure("engine.json_read", bench::nanoseconds(readOne) / 1000, "us", "<=50"); }
 #pragma once

@@ -1,7 +1,8 @@
 // Simulates sensible players, from a new account to the chapter's last boss: an hour or so on each of some evenings,
-// with the client's own requests and real battles. A player who loses to a boss tries another formation, and then other
-// heroes. bench_career [PLAYERS [FIRST_SEED [HOURS]]]: with HOURS the players go on after the chapter, challenges
-// first, and their progress is printed each evening. With DIARY set, prints what each player does.
+// with the client's own requests and real battles. A player who loses a battle tries another formation, and then other
+// heroes. bench_career [PLAYERS [FIRST_SEED [HOURS]]]: players who have won the chapter earlier go on with challenges
+// until they have played for HOURS, and their progress is printed each evening. With DIARY set, prints what each player
+// does.
 #include <atomic>
 #include <filesystem>
 #include <map>
@@ -53,8 +54,8 @@ constexpr double evening = 75 * 60, patience = 15 * 3600;
 
 constexpr int islandOpensAfter = 2;  // stages
 constexpr int leagueBattlesADay = 3, raidsADay = 2, defencesADay = 1;
-constexpr int feeReserve = 2000;    // gold, for battles that cost some
-constexpr int explorersShare = 3;   // an exploration may cost one of so many pieces of gold
+constexpr int feeReserve = 2000;    // gold that upgrades leave, for battles that cost some
+constexpr int explorersShare = 3;   // an exploration starts only if the player has so many times its price
 constexpr int lossesInARow = 2;     // losses after which the player earns gold before the next try
 constexpr int growthAfterThem = 5;  // ranks and techs that all five together must gain before the next try
 constexpr int lossesForAnotherHero = 5;
@@ -74,7 +75,7 @@ struct Life {
   double hours = 0, longestStretch = 0;  // `longestStretch` in minutes
   int days = 1, fights = 0, wins = 0, differences = 0;
   int stageFights = 0, stageLosses = 0, firstLoss = never;  // of the chapter; `firstLoss` is a stage
-  int longStretches = 0;                                    // parts of a stage that took longer than they should
+  int longStretches = 0;                                    // parts of a stage that took longer than `usualStretch`
   int duels = 0, duelsWon = 0, challenges = 0, repeats = 0;
   bool isThrough = false;
   std::set<std::string> done;
@@ -243,7 +244,6 @@ class Player {
   }
 
   // Takes all rewards that are ready, opens balls, researches and combines.
-
   void collect() {
     lastDeed = "collecting";
     if (!game.server().accounts.find(nickname)->mail.empty())
@@ -297,7 +297,7 @@ class Player {
       });
   }
 
-  // Researches what is free, or costs at most a third of the player's gold or chips.
+  // Researches the wanted goals that cost at most a third of the player's gold and a third of his chips.
   void research() {
     for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST()) {
       if (!goal->isMeetCondition() || goal->Gold > user().Gold / 3 || goal->Chip > user().Chip / 3 || !isWanted(*goal))
@@ -307,8 +307,8 @@ class Player {
       say("researches {0}", goal->ID);
     }
   }
-  // Whether a goal's reward is wanted: no mods, as there are plenty of plain ones; items that a hero of the team can
-  // use, and legendary ones for combining.
+  // Whether a goal's reward is wanted. Mods aren't, as there are plenty of plain ones. Items are if they are better
+  // than that of a hero in the team, or if they are legendary and still missing for the combination.
   bool isWanted(const ResearchScript& goal) const {
     if (goal.Kind == ResearchScript::MOD) return false;
     if (goal.Kind != ResearchScript::ITEM) return true;
@@ -369,8 +369,8 @@ class Player {
     say("has grown");
   }
 
-  // Overclocks a hero beyond the highest level, step by step: rank or tech, whichever is behind, as long as there is
-  // gold or chips.
+  // Overclocks a hero beyond the highest level, step by step: rank or tech, whichever is lower. A step may cost a fifth
+  // of the player's gold or chips.
   bool overclock(HeroData& hero) {
     const int highest = int(HeroUpgradeScript::GET_LIST().size());
     bool hasGrown = false;
@@ -387,8 +387,8 @@ class Player {
     return hasGrown;
   }
 
-  // After a lost boss fight, tries another formation. After some more, another hero is wanted, and all gold is saved
-  // until that hero can be upgraded nearly as far as the others.
+  // After a defeat, tries another formation. After `lossesForAnotherHero` defeats, chooses another hero for the team,
+  // and saves all gold until that hero can be upgraded nearly as far as the others.
   void regroup() {
     lastDeed = "regrouping";
     if (std::exchange(lossesAnswered, lossesOnPart) != lossesOnPart) {
@@ -606,7 +606,7 @@ class Player {
     return sum;
   }
 
-  // Repeats the last stage that is no risk: nothing pays better.
+  // Earns gold with the last completed stage that the team still wins safely: nothing pays better.
   void earn() {
     const int stage = std::max(nextStage() - 1 - stepsBack, 1);
     if (!fightStage(stage)) ++stepsBack;

@@ -41,7 +41,7 @@ struct Battle : bench::Crowd {
     bench::drawnFrames(*app, 30);  // fits the pictures to the size
     return bench::FrameTimes(bench::processorTimes(*app, 301)).median();
   }
-  // Returns the times of the frames from the twirl until the battle has its normal speed again.
+  // Returns the times of the frames from the start of a cut-scene until the battle has its normal speed again.
   bench::FrameTimes framesOfCutScene() {
     beginChain();
     return bench::drawnWhile(*app, [] { return gameClock().timeScale < 1; });

@@ -26,10 +26,10 @@ using namespace engine;
 namespace {
 
 constexpr int formations = 6, firstRealStage = 3;
-constexpr int duelLevels[] = {10, 30, 50, 70}, lead = 10;  // ranks and techs of the stronger side
+constexpr int duelLevels[] = {10, 30, 50, 70}, lead = 10;  // ranks and techs; `lead`: advantage in unequal duels
 constexpr int raidLevel = 40, raidGrade = 3;
 constexpr int firstChallenger = 35, stepOfChallengers = 4;  // ranks and techs
-// Heroes that knock enemies down, and that a new player may choose in the first minute.
+// Heroes that knock enemies down. The first four are among those that new players choose from.
 constexpr int throwers[] = {10, 7, 6, 1, 4, 13};
 
 enum class Kind { Duel, UnequalDuel, Stage, NewcomersStage, ThrowersStage, Raid, Challenge };
@@ -44,7 +44,7 @@ struct Battle {
   int kind = 0, place = 0;            // the stage, the raid's boss, or the heroes' level in a duel
   int level = 0, rank = 0;            // level of a challenge, and rank of the team
   bool won = false, chained = false;  // `chained`: there was a chain attack
-  double seconds = 0, helpless = 0;   // `helpless`: share of the boss's fight
+  double seconds = 0, helpless = 0;   // `helpless`: share of the fight in which the boss can't act
   Side own, other;                    // `other` is only used for duels
 };
 void write(std::ostream& out, const Battle& battle) {
@@ -68,7 +68,8 @@ bool read(std::istream& in, Battle& battle) {
   return bool(in);
 }
 
-// Measures how long a boss lies, sleeps, runs or is stunned, from the first hit that it takes.
+// Measures the share of a fight in which the boss is knocked down, asleep, frightened or stunned. It counts from the
+// first damage that the boss takes.
 class BossWatch {
  public:
   void look() {

@@ -27,7 +27,8 @@ using namespace engine;
 
 namespace {
 
-// An evening's victories. As the heroes grow, harder ones come within reach.
+// What a collector wins and opens in an evening. The challenges' level rises every `eveningsALevel` evenings, the grade
+// of the raids every `eveningsAGrade`.
 constexpr int challengesWon = 15, leagueWon = 3, raidsWon = 2, roundsHeld = 20, ballsOpened = 80;
 constexpr int researchedGrade = 2;
 constexpr int eveningsALevel = 4, eveningsAGrade = 7, highestGrade = 6, leaguePoints = 300;
@@ -70,13 +71,13 @@ class Collector {
     for (int i = 0; i < raidsWon; ++i) take(rewards::summonBattle(luck, boss.id, grade, true));
     for (int round = 1; round <= roundsHeld; ++round) take(rewards::defenceRound(luck, round));
     for (int i = 0; i < ballsOpened; ++i) take(rewards::ball(luck));
-    account.gold -= (account.gold - goldBefore) / 2;  // the rest is spent on upgrading heroes
+    account.gold -= (account.gold - goldBefore) / 2;  // half of the evening's gold is spent on upgrading heroes
     if (research(evening / eveningsALevel))
       while (account.gold >= combinationGold) combineItems();
   }
 
-  // Buys research goals. What a goal needs besides the challenge and its price is there by the end of the chapter, or
-  // soon after. Returns false while gold is saved for a goal.
+  // Buys research goals. Only the required challenge and the price in gold are simulated; all other conditions and
+  // costs are taken as met. Returns false while gold is saved for a goal.
   bool research(int challengeMastered) {
     for (const ResearchScript& goal : tables.research) {
       if (goal.ClearChallengeWorld > 100 + challengeMastered || researched.contains(goal.ID)) continue;

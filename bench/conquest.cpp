@@ -1,8 +1,8 @@
 // Simulates whole conquests at a grade's recommended rank: the server's rules, real battles for the players, with the
 // equipment that is usual by then, and computer players as the server simulates them. bench_conquest [CONQUESTS
-// [FIRST_SEED]]: so many with one, two and three players each; computer players fill the party up to three. GRADE=0 to
-// 5 keeps to one grade. With PAUSE=50 the players take 50 seconds between battles, and meet a more furious king. With
-// DIARY set, prints each battle.
+// [FIRST_SEED]]: plays so many with one player, with two and with three; computer players fill the party up to three.
+// GRADE=0 to 5 keeps to one grade. With PAUSE=50 the players take 50 seconds between battles, and meet a more furious
+// king. With DIARY set, prints each battle.
 #include <filesystem>
 
 #include "bench.h"
@@ -37,9 +37,9 @@ bool isDiary() { return std::getenv("DIARY"); }
 
 struct Player {
   std::string nickname;
-  double next = 10;      // second of the conquest in which something is due
-  std::string log = {};  // log of the battle that ends then; empty without a battle
-  int stage = 0;         // of that battle
+  double next = 10;      // second of the conquest at which the battle ends, or else the next one begins
+  std::string log = {};  // log of the whole battle, which is fought in advance; empty without one
+  int stage = 0;         // of the battle
 };
 
 struct Summary {
@@ -184,8 +184,8 @@ class Conquests {
     return boss.left().front() == 0;
   }
 
-  // Chooses the open stage nearest to the throne for which the party is strong enough. Strongholds are left out,
-  // because they take long.
+  // Chooses the open stage with the highest number that isn't too hard yet, or the king's if it is open. Stages of the
+  // kind CONTROL are left out, because they take long.
   static int choose(const ConquestGameData& game) {
     std::vector<const ConquestGameData::Stage*> open;
     int conquered = 0;

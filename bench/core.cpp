@@ -21,7 +21,7 @@ namespace {
 
 const Path folder = std::filesystem::temp_directory_path() / "bench-core";
 
-// As large as the real set: one table like that of the units, and others of 20 columns; 20 MB in all.
+// Far more than the shipped tables: one with the columns of the table "unit", and others of 20 columns; 20 MB in all.
 constexpr int tableCount = 36, unitRows = 3000, unitColumns = 157, otherRows = 5500, otherColumns = 20;
 
 template <int number>

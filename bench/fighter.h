@@ -95,7 +95,7 @@ inline Preparation drawnParty(int rank, int tech) {
   };
 }
 
-// Equips heroes as players usually have at that rank and tech, with a mod in each open slot.
+// Sets the rank and tech of all heroes, and equips them as players usually do by then, with a mod in each open slot.
 inline Preparation outfitFor(int level) {
   constexpr int rareItemsFrom = 14, legendaryItemsFrom = 35, legendaryModsFrom = 45;
   constexpr int rare[] = {202, 204, 206, 203, 208}, legendary[] = {301, 302, 303, 304, 305};

@@ -25,7 +25,7 @@ using namespace engine;
 namespace {
 
 constexpr int longestStart = 120;         // seconds, on a busy machine
-constexpr int longestLife = 5000;         // milliseconds in the lobby, before the next kill
+constexpr int longestLife = 5000;         // milliseconds of play from the lobby on, before the next kill
 constexpr int longestStartToKill = 2500;  // milliseconds; some clients are killed while they start
 
 Preparation grown() {

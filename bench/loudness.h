@@ -1,4 +1,4 @@
-// Perceived loudness, by the usual measure of broadcasters: low frequencies count less, high ones more.
+// Perceived loudness, nearly as ITU-R BS.1770 defines it: low frequencies count less, high ones more.
 #pragma once
 
 #include <algorithm>

@@ -125,7 +125,7 @@ class Trial {
       report(seed, format("{0} s: {1}", finding.frame / CommandManager::COMMAND_FRAMERATE, finding.text));
   }
 
-  // A defence's battle stays open at the server while it goes on.
+  // The server closes a battle when it accepts the report, except after the rounds of a defence that goes on.
   bool isRefused() const {
     const std::optional<RunningBattle>& open = fighter.server().accounts.find(UserData::Instance()->Nickname)->battle;
     return DefenceManager::Instance()->isRefused || (open && open->kind != lineup::DEFENCE);

@@ -57,7 +57,7 @@ class Tape : public SoundDevice {
     heard += double(samples) / samplesPerSecond;
     noteMusic();
     noteStarts();
-    // Each mixer moves the voices on, so the next one needs them where they were.
+    // Each mixer advances the voices, so their positions are restored for the next mixer.
     struct Place {
       double next;
       float gain;
