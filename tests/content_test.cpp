@@ -84,8 +84,8 @@ struct Pattern {
   }
 };
 
-// Expects that a text contains no numbers of the game. They are defined in one place: in rules/, in a table, or by the
-// code that shows the text.
+// Expects that a text has placeholders in place of the game's numbers. These are defined in one place: in rules/, in a
+// table, or by the code that shows the text.
 void expectNumbersByName(const std::string& text) {
   const Pattern pattern(text);
   EXPECT_FALSE(std::regex_search(pattern.words, std::regex("[0-9](?![^<]*>)")))

@@ -1,6 +1,6 @@
-// Limits the time and memory for one input of a test that tries many invalid ones. The limits are 2 s of processor
-// time, ten times that with the sanitizers, and 256 MB. If one is exceeded, the program is aborted, as it might never
-// return, and reports the test and the input.
+// Limits the time and memory for one input of a test that tries many invalid ones. The limits are 20 s of processor
+// time and 256 MB. If one is exceeded, the program is aborted, as it might never return, and reports the test and the
+// input.
 #pragma once
 
 #include <string>

@@ -1,7 +1,7 @@
 // Lets chosen writes of the server's database fail:
 //
 //   RefusingDisk disk;          // before the database is opened
-//   disk.refuse(3);             // the third write from now on
+//   disk.refuse(3);             // only the third write from now
 #pragma once
 
 #include <atomic>

@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// Opens the book of the shipped start scene.
+// Opens the book that the start scene shows during a download.
 struct PatchSceneTest : GameTest {
   Ref<PatchScenePrefab> book;
 

@@ -75,7 +75,7 @@ TEST_F(BatterySavingTest, SavingModeSurvivesLoadUntilFullDrag) {
   expectOwnSettings();
 }
 
-// The cards of the defence are on the same layer.
+// The power saving hides their layer, which also has the cards of the defence.
 TEST_F(BatterySavingTest, BossBannerAndOptionsStayHidden) {
   const Ref<LayerCanvas> canvas = hub().popupCanvas->get<LayerCanvas>();
   factory().CameraManager->cameraNotUpdate = true;

@@ -407,7 +407,7 @@ TEST_F(SpecialBuffTest, RevivalKeepsItsUsesThroughDeath) {
 
 TEST_F(SpecialBuffTest, SupportRevivalRevivesOnlyOthers) {
   const GameObject tobin = stand(tobinId, BLUE);
-  give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 0.3f});  // counts as one use
+  give(tobin, {BUFF_SUPPORT_REVIVAL, 70, 0.3f});  // a number of uses below 1 counts as 1
   EXPECT_FALSE(buffs(tobin).GetSupporterBuffHandler());
   kill(maren);
   EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_SUPPORT_REVIVAL));

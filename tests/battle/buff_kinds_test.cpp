@@ -19,7 +19,7 @@ using BUFF_KIND = Unit::BUFF_KIND;
 using enum Unit::BUFF_KIND;
 
 // Expected changes: "atk+" if the value "atk" grows, "atk-" if it falls; in alphabetical order. A kind that isn't
-// listed changes nothing by itself: it needs a hit, a heal or a death, and has a Trial further down.
+// listed changes none of these values by itself. Most of those have a Trial further down.
 struct Case {
   std::string during{};
   std::string after{};
@@ -72,7 +72,7 @@ const std::map<BUFF_KIND, Case> cases{
     {BUFF_COLD_IMMUNE, {"weather4+"}}, {BUFF_GRAVITY_IMMUNE, {"weather5+"}}, {BUFF_MAGNETIC_IMMUNE, {"weather6+"}},
     {BUFF_ENV_IMMUNE, {"weather1+ weather2+ weather3+ weather4+ weather5+ weather6+"}},
 
-    // These stay until the next unit joins or dies.
+    // The effects of the first five stay until the next unit joins or dies.
     {BUFF_GET_HP_ENEMY, {"maxHp+", "maxHp+"}}, {BUFF_GET_ATK_ENEMY, {"atk+", "atk+"}},
     {BUFF_GET_DEF_ENEMY, {"def+", "def+"}}, {BUFF_GET_ATK_SPEED_ENEMY, {"atkSpeed+", "atkSpeed+"}},
     {BUFF_GET_MOVE_SPEED_ENEMY, {"speed+", "speed+"}},

@@ -77,8 +77,8 @@ TEST_F(SettingPanelTest, SettingsApplyToBattle) {
   panel->SetEffect(BattleSwitches::SETTING_COUNT);
 }
 
-// Without two switches of a high weight the graphics class is the lowest, which also changes the switches with weight
-// 0.
+// Without the two switches with the highest weights, the graphics class is the lowest. This also changes the switches
+// with weight 0.
 TEST_F(SettingPanelTest, GraphicsClassFollowsSwitches) {
   settings.graphic = 2;
   settings.battleSettings.assign(BattleSwitches::SETTING_COUNT, true);

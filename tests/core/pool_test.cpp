@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// Takes an instance from the pool while it is being disabled.
+// Takes an instance from the pool when its own object is disabled.
 struct LastWords : Component {
   LOCAL_COMPONENT(LastWords, Component)
   GameObject prefab;

@@ -150,7 +150,8 @@ TEST_F(RecordManagerTest, RecordsAreSeparatePerAccount) {
   EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
 }
 
-// A third-party server can have the same name in its list, and a player of the same name.
+// At a third-party server the settings still contain the code of the client's own game server. So the records of
+// players with the same nickname can only be told apart by the third-party server's address or key.
 TEST_F(RecordManagerTest, RecordsAreSeparateAtThirdPartyServers) {
   restart();
   receive(1);

@@ -30,7 +30,7 @@ class Shares {
     Share& share = shares_[limit];
     if (used / most >= share.used) share = {used / most, by};
   }
-  // A quarter is far enough: the next piece of content won't come near.
+  // Allows the shipped content a quarter of each limit, so that new content won't exceed it.
   void expectSmall() const {
     for (const auto& [limit, share] : shares_) {
       testing::Test::RecordProperty(limit, std::to_string(int(std::ceil(share.used * 100))) + "%");

@@ -54,7 +54,9 @@ TEST(Content, Pictures) {
   for (const Path& path : windows) {
     SCOPED_TRACE(path);
     const JsonValue window = parseJson(*readFile(path));
-    if (!window.contains("width")) continue;  // a whole figure without its tool, which may be built in
+    // Without a width, the file shows a whole figure without the item in its hand. The figure may be in
+    // content/builtin, which isn't read here.
+    if (!window.contains("width")) continue;
     const auto figure = drawings.find(Path(window["picture"].get<std::string>()).stem().string());
     ASSERT_NE(figure, drawings.end());
     EXPECT_LE(window["x"].get<int>() + window["width"].get<int>(), figure->second.width());

@@ -47,7 +47,8 @@ TEST(ScreenFilter, TintAndVignetteColors) {
   EXPECT_GT(vignette.at(0, 0).g, 0.9f);
 }
 
-// A painter that has begun before draws the interface afterwards, into the same memory.
+// A filter must not replace the picture's memory: the Painter has a pointer to it from before the filter, and draws the
+// interface there after it.
 TEST(ScreenFilter, PictureKeepsItsMemory) {
   Bitmap picture(16, 16);
   const Pixel* const before = picture.pixels().data();

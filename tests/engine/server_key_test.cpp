@@ -21,7 +21,7 @@ TEST(ServerKey, ParsesHandCopiedKeys) {
   EXPECT_THROW(keyOf(privateKey.substr(60)), std::exception);
 }
 
-// An encrypted server, as for other machines, and a client.
+// A web server with a private key, which also accepts connections from other machines, and its clients.
 struct EncryptedServerTest : NetTest {
   const std::string privateKey = makePrivateKey();
   int answered = 0;

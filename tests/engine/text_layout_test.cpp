@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-// The rows of a laid-out text, as they read.
+// Returns the rows of a laid-out text.
 std::vector<std::string> rowsOf(std::string_view text, float width, const TextStyle& style = {}) {
   std::vector<std::string> rows;
   float y = -1e9f;

@@ -123,7 +123,7 @@ TEST_F(EventsTest, ReviewFromEventsDelaysStamp) {
   back(1.5f);
   EXPECT_TRUE(isShown("PopCanvas/Attendance"));
   back(1);
-  TopPanel::Instance->showStamp();  // may still be pending when the player opens the book himself
+  TopPanel::Instance->showStamp();  // may still be pending after the player has opened the attendance himself
   EXPECT_FALSE(isShown("PopCanvas/Attendance"));
 }
 

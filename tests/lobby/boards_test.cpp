@@ -24,8 +24,8 @@ using namespace engine;
 using Lines = std::vector<std::string>;
 
 struct BoardsTest : ScreenTest {
-  // Returns the lines of the visible goals; "v " marks a reached one. The next step towards a pair of heroes is a
-  // separate line.
+  // Returns the lines of the visible goals; "v " marks a reached one. Goals to research two heroes have a second line:
+  // the next condition for one of them.
   Lines shownGoals() {
     Lines all;
     for (int row = 0; row < 4; ++row) {

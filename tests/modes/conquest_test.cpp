@@ -126,10 +126,10 @@ struct ConquestTest : ScreenTest {
     wait(6.5f);
     passAtServer(6s);
     ASSERT_EQ(party.NowState, party.Game);
-    // The server sends no more until it receives a message.
+    // Waits for the state of the game. After that, the server sends nothing until it receives a message.
     ASSERT_TRUE(arrives([this] { return conquest.ownEntry(); }));
   }
-  // All stages up to the king.
+  // Conquers only the stages that open the way to the king, and the king's.
   void letBeaConquer() {
     letBeaConquer({3, 6, 9, 12, 14, 15, 16, 17});
     ASSERT_TRUE(arrives([this] { return conquest.result.has_value(); }));

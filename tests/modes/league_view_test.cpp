@@ -97,7 +97,7 @@ TEST_F(LeagueViewTest, SlowRequestsAreSentOnce) {
   const SlowNetwork line(2);
   const auto pressTwice = [this](const char* button) {
     ASSERT_EQ(press(button), "");
-    app->runFor(2.1f);  // longer than presses are blocked
+    app->runFor(2.1f);  // longer than the opening of a box blocks presses
     EXPECT_NE(press(button), "") << button;
   };
   pressTwice("Boxs/Box");

@@ -24,7 +24,7 @@ struct MapErrandsTest : WorldMapTest {
   }
   ~MapErrandsTest() override { app.reset(), stopServer(), setWallClock({}); }
 
-  // Of the race history, only Oda can go exploring: Corvin's tech is one level too low, and the others are in a
+  // Of the race history, only Oda can go exploring: Corvin's tech and Pell's rank are too low, and the others are in a
   // line-up.
   void openExploration(int gold) {
     open(

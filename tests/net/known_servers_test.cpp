@@ -11,7 +11,7 @@ struct KnownServersTest : GameTest {
 TEST_F(KnownServersTest, ReadsTypedAddresses) {
   const std::string key = "0123456789abcdefghjkmnpqrs";
   const std::array<std::string, 3> cases[] = {
-      // typed, URL, where the key is expected
+      // typed text, URL, address for which the key is stored in `expectedKeys`
       {"192.168.1.5:9000/" + key, "https://192.168.1.5:9000", "192.168.1.5:9000"},
       {" Game.Example:9000/0123456789ABCDEFGHJKMNPQRS ", "https://Game.Example:9000", "game.example:9000"},
       {"http://game.example:9000/" + key, "https://game.example:9000", "game.example:9000"},

@@ -26,8 +26,8 @@ struct RunningConquestTest : PlayTest {
     conquest.advanceTime(60);
     return conquest.end(who, read(battle));
   }
-  // Reports the damage of the player's battle so far, in the client's format: to the whole boss, to each part, and the
-  // numbers of the parts that fell.
+  // Reports the damage of the player's battle so far, as clients do: hit points taken from the boss and from each part,
+  // and the numbers of the parts that the player has destroyed.
   void strike(const std::string& who, int wounds, const std::string& worn = {}, const std::string& torn = {}) {
     conquest.strike(who, conquest.blowsBy(who, {wounds, worn, torn}));
   }

@@ -133,8 +133,8 @@ TEST_F(WorldTest, StageRewardStartsWeeklyMissions) {
   EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::NotReached, 1));
   EXPECT_TRUE(refuses<StageWeeklyMissionReward>(Error::BadRequest, 7));
 
-  // This giver alternates between two missions: beating moths, and winning with an attacker. In the third week it has
-  // none.
+  // This giver alternates between two missions: beating moths, and winning with an attacker. In the fourth week it
+  // has none.
   std::set<int> missions;
   for (int week = 0; week < 3; ++week) {
     missions.insert(record.GetWorldMission(0).i);

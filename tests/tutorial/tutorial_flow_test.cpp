@@ -110,7 +110,7 @@ struct TutorialFlowTest : ScreenTest {
     while (awaitStep(*app) && tutorial().getTutorialID() != step) completeStep(*app);
     ASSERT_EQ(tutorial().getTutorialID(), step);
   }
-  // Performs an action that no tutorial uses, by changing a guide that has one step.
+  // Performs an action as a step of a tutorial does. Changes the action of a guide that has one step.
   void act(SELECT action) {
     const auto step = std::const_pointer_cast<TutorialScript>(TutorialScript::GET(12));
     const SELECT own = std::exchange(step->select, action);
@@ -126,7 +126,7 @@ struct TutorialFlowTest : ScreenTest {
   }
 };
 
-// The screen's width, and the number of completed stages.
+// Parameters: the screen's width, and the number of completed stages.
 struct LightTest : TutorialFlowTest, testing::WithParamInterface<std::pair<int, int>> {
   void follow() {
     followTutorial(*app, [this](int id) {
