@@ -120,8 +120,7 @@ void GameMaster::onFrame() {
   if (EngineUtil::isBackKey()) answerBackKey();
 }
 
-// Ignores the key if neither a lobby nor a battle is open: the start scene handles it itself, and the loading panel
-// can't be closed.
+// Ignores the key while a scene loads, in conquest battles, and in the start scene, which handles it itself.
 void GameMaster::answerBackKey() {
   if (!isLoadingComplete) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();

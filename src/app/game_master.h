@@ -41,7 +41,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
                  CommandModes::Mode mode = CommandModes::RECODING);
   // Also sets which physics layers collide in that scene.
   std::string GetSceneName(SceneType sceneType, int stage) const;
-  // Sets the mode of the loaded scene, after the last battle's objects were destroyed.
+  // Sets battleMode() for LoadedScene. Called when the last battle no longer runs.
   void handOverMode() const;
   // Called when the battle's units are placed, so that it can start.
   void hideLoadingPanel() { isLoadingComplete = true; }
@@ -51,7 +51,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   GameObject LoadingPanel;
   engine::Ref<::LoadingScenePrefab> LoadingScenePrefab;
   GameObject LoadingPanelDark;  // covers the old scene until LoadingPanel is ready
-  GameObject battleResource;    // the battle screen
+  GameObject battleResource;    // copy of BattleManager.template: the battle's managers, cameras, field and interface
 
   // Data of the battle. They are set before its scene loads.
   int SelectedStageID = 0;   // the stage on the world map
@@ -71,14 +71,15 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   static bool IsPVP();
   static bool IsWaveType();
 
-  // Start a battle: ask the player to confirm the price, and send the request. Its reply loads the scene.
+  // Start a battle: ask the player to confirm a price or a run of battles, and send the request. Its reply loads the
+  // scene.
   void BattleStart(LineupManager::KIND lineup_kind);
   void SceneToWorldWithQuestion();
   void SceneToLeagueWithQuestion();
   void SceneToDefenceWithQuestion();
   void SceneToSummonWithQuestion();
   void SceneToFriendlyWithQuestion();
-  // Send the request without a question. `isStart` is false for a repetition.
+  // Send the request without a question. `isStart` is false for a repetition and for the next part of a stage.
   void SceneToWorld(bool isStart);
   void SceneToLeague(bool isStart);
   void SceneToDefence(bool isStart);

@@ -39,7 +39,7 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
 
   const auto isSettled = [] { return !UIViewManager::Instance() || !UIViewManager::Instance()->IsChangingView(); };
   co_await until(isSettled);
-  // Closing the last page of a conquest would leave the party.
+  // Closing the conquest's result page (ConquestEndPage) would leave the party.
   const bool closesWindows = view != View::conquest_main || !ConquestPartyManager::Instance()->isGameOpen();
   for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
     co_await realSeconds(stepTime);
@@ -88,7 +88,7 @@ void GameMaster::leaveTo(View view) {
   closePausedTutorial();
 }
 
-// The tutorial continues after the next scene has loaded.
+// The tutorial stays paused. It continues when the battle has ended, or when the lobby has loaded.
 void GameMaster::closePausedTutorial() {
   if (TutorialManager::Instance()->isPause) TutorialManager::Instance()->close(false);
 }

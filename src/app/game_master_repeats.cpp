@@ -23,7 +23,7 @@ LineupManager::KIND GameMaster::GetLineupKind() const {
   }
 }
 
-// Returns the highest number of battles in a row, which the daily limits can reduce.
+// Returns the highest number of battles in a row; for defences and raids, the number that is left today.
 int GameMaster::limitOf(LineupManager::KIND kind) const {
   if (kind == LineupManager::DEFENCE) return UserRecord::Instance()->GetCanCountDailyDefence();
   if (kind == LineupManager::SUMMON) return UserRecord::Instance()->GetCanCountDailySummon();

@@ -174,7 +174,7 @@ GameMaster::Names GameMaster::GetTeamPrefabStrings(const std::vector<HeroInfo>& 
   return faces;
 }
 
-// ---- Conquest. There is no question, as the party has already agreed to the battle.
+// ---- Conquest. Called when the server has granted the battle.
 
 void GameMaster::SceneToConquest() {
   const TableRow<ConquestScript> stage = ConquestScript::GET(ConquestGameManager::Instance()->SelectStageId);

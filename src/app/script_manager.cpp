@@ -51,7 +51,7 @@ constexpr Step otherTables[] = {
     {"defence_buff"},
     {"defence_wave"},
     {"skill_tip"},
-    {"faq"},  // needs a number from the tutorial
+    {"faq"},  // after "tutorial": an answer contains {welcomePassDays}, which is computed from that table
     {"product"},
     {"clan_mission"},
     {"product_pay"},

@@ -7,7 +7,7 @@ class GameLoadingUI : public engine::Component {
   COMPONENT(GameLoadingUI, engine::Component)
 
   engine::Ref<engine::Text> loadingText;        // the current step
-  engine::Ref<engine::Text> loadingAllAmountT;  // percentage of all files
+  engine::Ref<engine::Text> loadingAllAmountT;  // percentage; during the check, that of the current file
   engine::Ref<engine::Image> loadingAllImg, loadingOneImg;
   FIELDS(loadingText, loadingAllAmountT, loadingAllImg, loadingOneImg)
 
@@ -20,5 +20,5 @@ class GameLoadingUI : public engine::Component {
   void SetAllProgress(int cur, int max, bool isPatch);
   void SetProgress(float amount);  // of the current file, 0 to 1
   void SetProgressText(float amount);
-  void SetMsgPatchStart();  // everything is ready
+  void SetMsgPatchStart();  // shows that everything is ready
 };

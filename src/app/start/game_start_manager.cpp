@@ -44,7 +44,7 @@ void GameStartManager::onCreated() {
   Resources::SetAsssetManager();
   device().keepAwake();
   setTargetFrameRate(30);
-  PopupManager::Instance();  // handles the keys from now on
+  PopupManager::Instance();  // handles Enter and Space from now on
   if (packageCache::totalBytes() > budget::packages) packageCache::clear();
   Lang::Instance()->GetPatchMsg();
   permissionCheck->Init();

@@ -45,8 +45,8 @@ std::string placeOf(const std::string& server) {
   return address ? address->place() : server;
 }
 
-// Returns the game server that a version file names, or nullopt if a patch server may not name that one. On this
-// machine it is the patch server itself, because the player's own server can run at another port.
+// Returns the address of the game server that a version file names: an official one, or the patch server itself, by the
+// address at which the client has reached it. nullopt for any other server.
 std::optional<std::string> gameServerOf(const std::string& url) {
   const std::optional<http::Address> named = http::Address::read(url),
                                      asked = http::Address::read(deployment().patchServer);

@@ -1,5 +1,5 @@
 // Downloads the missing packages, then saves an index of their contents. If the player quits meanwhile, the next start
-// continues with the packages that are already here.
+// downloads only the packages that are still missing.
 #include <tuple>
 
 #include "app/start/game_loading_ui.h"

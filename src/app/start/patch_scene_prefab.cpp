@@ -135,7 +135,7 @@ void PatchScenePrefab::vote(int hero) {
     nextQuestion();
 }
 
-// Shows a hero's picture and bar. Without votes the picture consists of a few large blocks.
+// Shows a hero's picture and bar. Without votes the picture consists of large blocks.
 void PatchScenePrefab::showVotes(int hero) {
   const bool left = hero % 2 == 1;
   const int votes = HeroCount[hero];
