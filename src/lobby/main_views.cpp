@@ -68,7 +68,7 @@ Way wayForBeginners() {
   return record.LeagueWP <= beginnerLeaguePoints ? Way::League : Way::None;
 }
 
-// Whether a tutorial has opened the feature. It counts as open from the tutorial's step on that points at its button.
+// Whether the tutorial that opens a feature is over, or is running: its steps need the feature's button.
 bool isOpenedBy(Tutorial tutorial) {
   const TutorialManager& tutorials = *TutorialManager::Instance();
   const TableRow<TutorialScript> step = TutorialScript::GET(tutorials.getTutorialID());

@@ -1,5 +1,5 @@
 // The lobby's home screen: a button for each feature, marks where something new waits, an arrow for beginners, and the
-// player's heroes, who appear in turn on the open page.
+// player's heroes, who appear one after another.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class MainViews : public engine::Component {
   void InitAction(const std::string& data);
 
   void SetGoImage();
-  void showWays();  // which features are open, and which have something new
+  void showWays();  // updates the locks, the beginners' arrow, and the marks of the clan and the war island
   void ClanNewMarkShow(bool isShow);
   void changeModeState(bool existNew);
   void changeItemState(bool existNew);
@@ -78,6 +78,6 @@ class MainViews : public engine::Component {
   engine::Sequence showcase();
   engine::Sequence praiseFirstPrizes();
 
-  std::size_t textureIndex = 0;  // index of the next hero on the page
+  std::size_t textureIndex = 0;  // index of the hero that appears next
   engine::SequenceHandle praising;
 };

@@ -1,4 +1,5 @@
-// The tooltip of the sync: the experience for the next grade, and how often the player can still earn some today.
+// The tooltip of the sync: the experience that the next grade needs, and how often the player has earned some today,
+// out of the daily limits.
 #include "core/base/game_object.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"

@@ -15,7 +15,7 @@ class TopPanel : public engine::Component {
 
   // The loaded lobby's bar, even while hidden. Without a lobby it is nullptr, and the static operations do nothing.
   static inline engine::Ref<TopPanel> Instance;
-  // Whether a new day has begun, so that the next lobby shows the attendance.
+  // Whether a new day has begun, so that the lobby shows the attendance when it next loads.
   static inline bool execNotice = false;
 
   static void SetBackButtonShowAnimation();

@@ -7,7 +7,8 @@
 #include "data/records/record_types.h"
 #include "lobby/lobby_requests.h"
 
-// Copies of a thing, also in all mail together; far more than a player can own.
+// Limit for the copies of a thing in one mail, and for those in one slot of all mail together. A player can own far
+// fewer.
 inline constexpr int mostAttached = 99'999;
 
 template <class Ids>

@@ -23,7 +23,7 @@ class Message : public engine::Component {
 
   engine::Ref<engine::Image> KindIcon;
   engine::Ref<engine::Text> Title, TitleDesc, RemainTime;
-  GameObject ResourcesGroup, Resource;  // Resource is the template of the chips in ResourcesGroup
+  GameObject ResourcesGroup, Resource;  // Resource is the template of the attachments in ResourcesGroup
   engine::Ref<engine::Button> GetButtonObject, ShowButtonObject;
   GameObject MessageGetEffect;
   FIELDS(KindIcon, Title, TitleDesc, RemainTime, ResourcesGroup, Resource, GetButtonObject, ShowButtonObject,
