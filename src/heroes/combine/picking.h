@@ -49,7 +49,7 @@ class Picking {
   void ClickAll(UIDefine::RANK rank);
   void emptySlot(int slot);
 
-  // Whether no more pieces of the row can be picked.
+  // Whether some pieces of the row are picked, and no more can be.
   bool IsAllSelected(int index) const;
   bool isRankSelected(UIDefine::RANK rank) const;
   int GetSelectedCount(UIDefine::RANK rank) const;

@@ -32,7 +32,7 @@ class Hero3DViewer : public engine::Component {
   void TurnActivePlace(bool on);
   void ChangeForLineup();  // moves the model aside for the hero's name and numbers
 
-  // Run as part of the caller's sequence. The screen ignores presses for three seconds.
+  // The caller starts these sequences. The screen ignores presses for three seconds.
   engine::Sequence ShowUpgradeSucceed(Action callback);
   engine::Sequence ShowOverclockSucceed(Action callback);
   engine::Sequence ShowOverclockFailed(Action callback) { return ShowOverclockSucceed(std::move(callback)); }

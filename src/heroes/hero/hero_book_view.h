@@ -36,7 +36,6 @@ class HeroBookView : public engine::Component {
   static bool IsModSlotOpen(int slot, int tech) { return level::isModSlotOpen(slot, tech); }
   static constexpr const char* COLOR_FOR_UPGRADE = "#00ff00ff";
 
-  // Tabs.
   enum Tab { mainTab, abilityTab, skillTab, contentsTab };
   void OnClickTab(int tab);
   void OnClickMainPanel();

@@ -95,7 +95,7 @@ bool losesSomethingPrecious(const ScanHeroData& build, const HeroData& hero) {
   return loses;
 }
 
-// Returns the super mods of which this would use the player's last copy. That one stays in the inventory, and the
+// Returns the super mods of which `mods` would use the player's last copy. That one stays in the inventory, and the
 // player pays for a copy.
 std::vector<TableRow<ModScript>> lastCopies(const Mods& mods) {
   std::vector<TableRow<ModScript>> last;

@@ -16,7 +16,7 @@ class UserBanner;
 class HeroScanPanel : public engine::Component {
   COMPONENT(HeroScanPanel, engine::Component)
 
-  static inline engine::Event<> OnChangeHeroData;  // a scanned build was equipped
+  static inline engine::Event<> OnChangeHeroData;  // a scanned build was equipped or refused
 
   static constexpr int noLineup = -1;
   void SetData(int hero_id) { SetData(noLineup, hero_id); }

@@ -18,7 +18,7 @@ class HeroLineupController : public engine::Component {
 
   void SetData(LineupManager::KIND lineup_kind);
   void SetStartButtonEnabled(bool enabled);
-  void SetButtonEnabledForWorld(bool enabled);  // also hides the stage's enemies and the plus and minus buttons
+  void SetButtonEnabledForWorld(bool enabled);  // false also hides the stage's enemies and the plus and minus buttons
 
   // Show the enemy's line-up. Lists may be short and ids unknown: these places stay empty.
   void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects the stage, for a single battle
@@ -29,7 +29,7 @@ class HeroLineupController : public engine::Component {
 
   // Returns the face keys of the different enemies in a stage: always five, the last ones empty if there are fewer.
   static FaceKeys GetWorldEnemys(const StageDataScript& stage_data);
-  // Whether the day's limit of the mode allows another battle; if not, informs the player.
+  // Whether the mode's limits for the day, or the conquest's time, allow another battle; if not, informs the player.
   static bool checkBattlesLeft(LineupManager::KIND kind);
 
   void OnClickBattleButton();

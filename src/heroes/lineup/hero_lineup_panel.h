@@ -19,7 +19,8 @@ class HeroLineupPanel : public engine::Component {
 
   // Called again after every change of the line-up. The selected slot stays selected.
   void SetData(LineupManager::KIND new_kind, SlotAction click_action, NoticeAction notice_action);
-  // Presses the next slot to fill. If none is empty, presses the first one if `orFirst`.
+  // Presses the next empty slot. If all slots behind the first are filled, presses the first one, but only if
+  // `orFirst`.
   void SelectEmptySlot(bool orFirst);
 
   void OnClickSelectFormation();

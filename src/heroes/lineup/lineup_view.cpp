@@ -155,7 +155,7 @@ void LineupView::OnClickChainAttackSetting() {
   chainAttackController->object().active() ? chainAttackController->TurnOff() : OpenChainAttackSetting();
 }
 
-// Opens the hero in the viewer, who may not be in the line-up yet.
+// Opens the hero screen with the viewer's hero, who may not be in the line-up yet.
 void LineupView::OnClickToUpgrade() {
   if (const SharedRef<HeroData> hero = HeroViewer->LastUpdateHeroData; hero && hero->IsOwn)
     UIViewManager::Instance()->PushView(View::hero, HeroBookView::BuildInitData(hero->ID(), lineupKind, false));
