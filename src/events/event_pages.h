@@ -40,7 +40,7 @@ class ReviewEventManager : public EventPage {
   FIELDS(reviewButton, eventPeriodText)
 };
 
-// The page of the opening event. Also shows at what times of the day the event sends letters.
+// The page of the opening event. Also shows at what times of the day the event sends mail.
 class PushEventManager : public ReviewEventManager {
   COMPONENT(PushEventManager, ReviewEventManager)
 

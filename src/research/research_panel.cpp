@@ -53,7 +53,7 @@ void openBook(int hero, int skin) {
   UIViewManager::Instance()->SaveDataPushView("", View::book, BookView::BuildInitData(hero, true, skin));
 }
 
-// Waits until the current tutorial step has ended, because that step may have pressed the button.
+// Starts the goal's tutorial. Waits for the end of a running one, which may have led the player to this research.
 Sequence goOnWithTutorial(int step) {
   co_await seconds(successTime);
   co_await until([] { return !TutorialManager::Instance()->isPlayTutorial(); });

@@ -57,7 +57,7 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
     int needed = 0, held = 0;
   };
   std::vector<Payment> payments() const;
-  AddResourceData reward() const;  // heroes in it aren't in the collection yet
+  AddResourceData reward() const;  // unlike AddHero, doesn't add a hero to the collection
 
   // Whether the goal is completed, or the player has its hero or skin from elsewhere. Always false for mods and items,
   // which can be researched again.

@@ -17,7 +17,7 @@ class BannerScript : public Table<BannerScript> {
     TotalLeagueKill = 11,
     LeagueBoxOpen = 12,
     LeagueObtainDate = 13,
-    // The best rank at which a summon boss was beaten
+    // How often the player has beaten a raid's boss, by the boss's id and rank
     ClearSummon_9400_D = 20,
     ClearSummon_9400_C = 21,
     ClearSummon_9400_B = 22,

@@ -1,8 +1,7 @@
 // Popup that reveals the cards of a reward, which is credited already. There is only one: opening it again deals new
 // cards into it.
 //
-//   PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, "3", cards, [this] { done(); }, [this] { again();
-// });
+//   PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, "3", cards, whenClosed, openNextBox);
 #pragma once
 
 #include <functional>
@@ -95,7 +94,7 @@ class PopupReward : public engine::Component {
   void AutoStop();
 
   void OnClickReOpen();
-  void OnClick();  // the back key: stops automatic opening, or closes the popup
+  void OnClick();  // the button Leave and the back key: stops automatic opening, or else closes the popup
   void enabledBackButton();
   void FadeIn();
   void FadeOut();

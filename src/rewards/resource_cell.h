@@ -18,12 +18,12 @@ class RewardPicture : public engine::Component {
 };
 
 UIDefine::RANK rankOfResource(RecordTypes::Kind kind, int id);  // NONE for kinds without ranks
-// Of a mod or an item, one per line; empty for other kinds.
+// Returns the effects of a mod or an item, one per line; empty for other kinds.
 std::string effectsOfResource(RecordTypes::Kind kind, int id);
 // Returns the picture of a hero or skin from head to foot; nullptr for other kinds.
 engine::Ref<engine::Sprite> figureOf(RecordTypes::Kind kind, int id);
 
 // Fill a small cell of a list, which has the children "Border", "Image" and "NameAndCount", and perhaps a ModPanel.
-// Only the picture; returns the name.
+// showResource fills in only the picture, and returns the name.
 std::string showResource(engine::SceneObject& cell, RecordTypes::Kind kind, int id);
 void fillResourceCell(engine::SceneObject& cell, const RecordTypes::ItemInfo& item, std::string_view between = " ");

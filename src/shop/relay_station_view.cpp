@@ -40,7 +40,7 @@ namespace {
 // Durations in seconds.
 constexpr float selectionTime = 0.4f;
 constexpr float leapTime = 0.6f, presentationTime = 2.7f;
-constexpr float blockedTime = 4.6f;  // until the first cards are shown
+constexpr float blockedTime = 4.6f;  // presses are ignored while the first ball opens
 constexpr float resetDelay = 0.5f;   // while the cards fold away
 
 enum class TopBar { Usable, Masked, Hidden };

@@ -9,7 +9,7 @@ struct BallOpen : ServerRequest<BallOpen> {
   int ball = 0, ball_super = 0;  // balls left afterwards
   int r_gold = 0, r_chip_1 = 0, r_chip_2 = 0;
   int r_spray_id = 0, r_mod_id_1 = 0, r_mod_id_2 = 0, r_item_id_1 = 0, r_item_id_2 = 0, r_skin_id = 0, r_hero_id = 0;
-  int open_ball_super = 0;  // super balls opened so far
+  int open_ball_super = 0;  // super balls opened since the last one with a hero
   FIELDS_WITH(HttpHandler, is_super, ball, ball_super, r_gold, r_chip_1, r_chip_2, r_spray_id, r_mod_id_1, r_mod_id_2,
               r_item_id_1, r_item_id_2, r_skin_id, r_hero_id, open_ball_super)
 

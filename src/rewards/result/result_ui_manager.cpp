@@ -92,7 +92,7 @@ void ResultUIManager::ResultOn(const Record& record, int) {
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));
-  PartyGain->setActive(isConquest);  // comes last, as PartyGain may call takeBackDefeat at once
+  PartyGain->setActive(isConquest);  // after the defeat is shown, as PartyGain may call takeBackDefeat at once
   SetOccupyBattleButton();
 }
 
