@@ -51,7 +51,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
     TUTORIAL_10_COMPLETE = 50,
     TUTORIAL_6_COMPLETE = 51,
     TUTORIAL_7_COMPLETE = 52,
-    TUTORIAL_8_COMPLETE = 53,   // never fulfilled: the conquest isn't open to players
+    TUTORIAL_8_COMPLETE = 53,   // never fulfilled, and not used by any lesson
     TUTORIAL_80_COMPLETE = 54,  // also requires that the world map's missions have begun
   };
 
@@ -76,7 +76,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   const std::vector<int>& GetHeroIDs() const { return getHeroIDs; }
   std::vector<int> getHeroIDs;  // those of getHeroID that the tables know
 
-  // Owned at present.
+  // What the player must own at present.
   int normalMod = 0, rareMod = 0, legendaryMod = 0, superMod = 0;
   int normalItem = 0, rareItem = 0, legendaryItem = 0;
   int legendaryItemGrade = 0;  // 0: any
@@ -84,7 +84,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   int rareSkin = 0, legendarySkin = 0;
   int gold = 0, chip = 0;
 
-  // Done so far.
+  // What the player must have done so far.
   int ballOpen = 0, ballSuperOpen = 0, leagueBoxOpen = 0;
   int attendance = 0, supplyBoxBreak = 0;
   int normalModSplit = 0, rareModSplit = 0, legendaryModSplit = 0;

@@ -24,7 +24,7 @@ class TalkEvent : public engine::Component {
   engine::Ref<TextTyper> textTyper;
 
   void SetKind(KIND value);  // call this before the first line
-  // Shows a line. Characters are names of portraits; "0": nobody, "1" and "2": only a name. The side that isn't dim is
+  // Shows a line. Characters are names of portraits; "0": none, "1" and "2": only a name. The side that isn't dim is
   // the speaker. Replaces a line that is still being typed.
   void StartTalk(const std::string& left, const std::string& right, int leftDim, int rightDim,
                  const std::string& leftName, const std::string& rightName, DESCRIPTION_TYPE type,
@@ -65,7 +65,7 @@ class TalkEvent : public engine::Component {
   KIND kind = TUTORIAL;
   engine::SequenceHandle running;  // shows a line, or closes the panel
   engine::SequenceHandle bubbling;
-  // Target state of the picture, which fades towards it.
+  // Target state of the panel and its portraits, which fade towards it.
   bool isOpen = false;
   Speaker onLeft, onRight;
   bool isLineDue = false;

@@ -43,7 +43,7 @@ class TutorialManager : public Singleton<TutorialManager> {
   // `texts` replace {0} and {1} in the guide's lines.
   void goGuideTutorialSort(SORT sort, const std::vector<std::string>& texts);
   // For the first visit to a feature: CheckEventTutorial queues the feature's tutorial unless it is completed;
-  // goEventTutorial starts the first one in the queue.
+  // goEventTutorial starts the queued one with the lowest number.
   void CheckEventTutorial(SORT sort);
   void goEventTutorial();
 

@@ -66,7 +66,7 @@ std::string progressText(const ClickSchoolScript& lesson) {
   if (!lesson.GetHeroIDs().empty()) return heroText(goals);
   const auto first = std::ranges::find_if(goals, isCounted);
   if (first == goals.end()) return "";
-  std::vector<Progress> ranks;  // the first goal of each rank: splitting counts only where nothing has to be owned
+  std::vector<Progress> ranks;  // only the first goal of each rank: what must be owned comes before what must be split
   for (const Progress& goal : goals)
     if (goal.what == first->what && (ranks.empty() || ranks.back().of != goal.of)) ranks.push_back(goal);
   return rankText(ranks);
