@@ -1,4 +1,4 @@
-// Reports finds and overclocked heroes to the player's clan and to the chat.
+// Reports finds to the player's clan and to the world chat, and overclocked heroes to the world chat.
 #include "community/chat/chatting_popup_manager.h"
 #include "community/clan/clan_data.h"
 #include "data/player/account_events.h"

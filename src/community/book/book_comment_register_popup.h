@@ -1,5 +1,6 @@
 // Popup to write a review. It shows the review with the most votes and offers ready-made phrases; its caller checks the
-// text and sends it. The text is restored when the popup opens again, until the server has accepted it.
+// text and sends it. If the server hasn't accepted a submitted text, the popup shows it again when it next opens for
+// the same heroes.
 #pragma once
 
 #include <functional>

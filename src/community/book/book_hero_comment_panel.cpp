@@ -122,7 +122,7 @@ void BookHeroCommentPanel::setShown(bool shown) {
   cg.touch = shown;
 }
 
-// Converts a review from the server. Its records differ in which of these fields they have.
+// Converts a review from a reply. The replies' records differ in which of these fields they have.
 template <class Review>
 Comment BookHeroCommentPanel::commentOf(const Review& review) const {
   const auto comment = std::make_shared<CommnetData>();
@@ -285,7 +285,7 @@ void BookHeroCommentPanel::showToolTip(const std::string& name, const std::strin
   ToolTip->setActive(true);
 }
 
-// Votes, or takes the vote back. Does nothing if the player has voted the other way.
+// Votes, or takes the vote back. Does nothing if the player has voted the other way, or has written the review.
 void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;

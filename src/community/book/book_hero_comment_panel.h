@@ -86,7 +86,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void scanCame(const Comment& comment);
 
   std::vector<int> pageHeroes;         // one id, or five in ascending order
-  std::optional<HeroReview> myReview;  // what the player could review; nullopt if the player lacks these heroes
+  std::optional<HeroReview> myReview;  // what the player could review; nullopt if the player lacks this hero or line-up
   std::vector<Comment> commentDataList;
   Comment beforeCommentData;  // the selected review
   std::vector<HeroInfo> heroinfos;

@@ -39,6 +39,6 @@ class BookHeroInfoView : public engine::Component {
 
   engine::SharedRef<HeroData> SelectedHeroData;  // nullptr until the reviews have arrived
   bool isBasicData = false;                      // the record is shown, which has no build
-  bool isFace = false;
+  bool isFace = false;                           // the record opens when the reviews arrive
   int skinId = 0;
 };

@@ -1,4 +1,4 @@
-// The record of a hero: its basic values, its skills, and its results for all players.
+// The record of a hero: its basic values, its skills, and its results in the battles of all players.
 #pragma once
 
 #include <vector>

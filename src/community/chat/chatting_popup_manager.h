@@ -46,7 +46,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   // Returns the ids of the one or five heroes that a review is about; empty if the data isn't a review's.
   static std::vector<int> reviewedHeroes(const std::string& data);
 
-  // These announce an event to all players if it is rare enough. Upgrades are announced at the levels in UP_GRADE_LIST.
+  // These announce an event to all players: finds only if they are rare, upgrades only at the levels in UP_GRADE_LIST.
   static constexpr std::array UP_GRADE_LIST{70, 75, 80, 85, 90, 95, 99};
   void AddLooting(RecordTypes::Place place, const AddResourceData& resource, const std::string& data);
   void AddRankUp(int heroId, int resultRank);

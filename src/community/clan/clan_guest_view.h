@@ -1,5 +1,5 @@
-// The list of clans, with the player's own at the top, and the form for founding one. Besides the login, this list
-// tells the client that a master has accepted the player, or removed the player from the clan.
+// The list of clans, with the player's own at the top, and the form for founding one. From the list's replies the
+// client also learns that a master has accepted the player, or removed the player from the clan.
 #pragma once
 
 #include <optional>

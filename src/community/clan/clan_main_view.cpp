@@ -80,7 +80,7 @@ void ClanMainView::onEnabled() {
   memberinfoList.clear();
   const std::string chosen = selectedMember;
   challenge(nullptr);
-  selectedMember = chosen;  // the battle against this member goes on when the player returns from the line-up
+  selectedMember = chosen;  // keeps the opponent for a friendly battle while the player changes the line-up
   showGoals();
   reqClanInfo();
 }
