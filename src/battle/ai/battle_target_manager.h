@@ -1,5 +1,5 @@
-// Finds the targets of a unit's attack, skill, aura or explosion. A unit is within a shape as soon as its collider
-// touches the shape.
+// Finds the targets of a unit's attack, skill, passive buff or explosion. A unit is within a bar or circle as soon as
+// its collider touches it; for a wedge, the collider's nearest point must also lie within the angle.
 #pragma once
 
 #include "battle/units/units.h"
@@ -15,7 +15,7 @@ class BattleTargetManager : public engine::Component {
 
   // Returns the enemy to attack, nullptr if there is none. If the rule fits several enemies or none, the closest wins.
   GameObject getNormalTarget(const GameObject& unit, PatternScript::TARGET rule) const;
-  // Returns the candidate to attack. Narrows `candidates` down to those that were left at the last step of the choice.
+  // Chooses the target of a chain attack. Also removes the candidates that the target rules of the choice exclude.
   GameObject GetChainTarget(const GameObject& unit, Units& candidates) const;
 
   // These append to `found`. A team is its active units without summons.

@@ -37,8 +37,8 @@ class IExtensionAIHandler : public engine::Component {
   void release() { busyWith = {}; }
 
   bool isTargetChange = false;  // the target has changed since the last move command
-  bool isFirstAttack = true;    // no attack on the current target yet
-  GameObject beforeTarget;      // target of the last attack
+  bool isFirstAttack = true;    // no normal attack on the current target yet; bursts don't count
+  GameObject beforeTarget;      // target of the last normal attack
 
  protected:
   static bool isValid(const GameObject& unit);  // whether the unit is on the field and alive
@@ -49,7 +49,7 @@ class IExtensionAIHandler : public engine::Component {
   void playSkill(bool isFix);
   bool mayStrike() const;
   void attackTarget(int skillIndex);  // attacks the target, and remembers it so that a miss is counted
-  void attackArea(int skillIndex);    // attacks whatever stands there
+  void attackArea(int skillIndex);    // attacks whatever is in the skill's area
   void approach();
   bool IsUpdateOK() const;  // whether another move command may be sent
   engine::Sequence CloseRangeImage(float duration);

@@ -21,7 +21,7 @@ constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
 constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
 constexpr float height = 0.1f;
 constexpr float fadeSeconds = 0.2f;
-constexpr float fullWash = 0.25f;      // opacity of a small shape's inside, which lets the page's print show through
+constexpr float fullWash = 0.25f;      // `wash` of a small shape; low, so that the floor shows through
 constexpr float smallArea = 7;         // shapes up to this area get `fullWash`
 constexpr float warningFactor = 2.5f;  // an enemy's shapes are more opaque, because the player must notice them
 

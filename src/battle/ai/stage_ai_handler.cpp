@@ -37,8 +37,8 @@ bool isHiddenFrom(const GameObject& other, SceneObject& attacker) {
   return ai && ai->buffHandler && ai->buffHandler->CheckDontTarget(attacker);
 }
 
-// Adds the AI that the boss's row in the table of raids names. Without a row, a raid boss fights like any other
-// monster.
+// Adds the unit's AI. That of a raid boss is named by its row in the table of raids; without a row, the boss fights
+// like any other monster.
 Ref<IExtensionAIHandler> addExtension(SceneObject& go, const StageUnitScript& unit) {
   const TableRow<SummonScript> summon = unit.kind == Unit::KIND::SUPERMONSTER ? SummonScript::GET(unit.id) : nullptr;
   if (summon && summon->kind == SummonScript::MANUAL_TYPE) return go.add<ManualSummonAI>();
@@ -66,7 +66,7 @@ void StageAIHandler::findSiblings() {
   collider = object().get<Collider>();
 }
 
-// Runs twice for a summon, whose AI starts before it has its NavAgent.
+// Runs twice for a summon, because its AI starts before its first frame.
 void StageAIHandler::setUp() {
   findSiblings();
   resourcemanager = battle::hub();
@@ -187,7 +187,7 @@ PatternScript::TARGET StageAIHandler::targetRule() const {
 
 bool StageAIHandler::isProvoked() const { return buffHandler && buffHandler->getProvokeBuffExist(); }
 
-// Attacks the target that takes precedence over all others, if there is one. Returns whether there is.
+// Sets the target that takes precedence over all others, if there is one. Returns whether there is.
 bool StageAIHandler::takeForcedTarget() {
   if (!isInteractionMode && !isProvoked()) return false;
   setTarget(isInteractionMode ? interactionTarget : aniHandler->provokeTarget);

@@ -1,8 +1,8 @@
 // AI of a unit: its side, its target, its movement and its entrance. In each frame in which the unit is free to act,
 // `extensionAI` chooses between a skill, an attack and a walk.
 //
-// All fields may be read from outside. `Shown` fields are written only by this class; for the others, the heading of
-// their group says what may write them.
+// All fields may be read from outside, but only this class changes them. There are two exceptions: `extensionAI` also
+// changes `nextTarget` and `isChanceNormalAtk`.
 #pragma once
 
 #include "battle/units/units.h"
@@ -58,7 +58,7 @@ class StageAIHandler : public engine::Component {
 
   // Set since the unit's first frame, or since the start of its AI.
   engine::Ref<IExtensionAIHandler> extensionAI;
-  TableRow<PatternScript> pattern;  // without a pattern the unit never acts
+  TableRow<PatternScript> pattern;  // nullptr: the AI makes no decisions
   static inline engine::Ref<StageResourceManager> resourcemanager;
 
   // ---- What the unit is: set once, when it is placed
@@ -125,7 +125,8 @@ class StageAIHandler : public engine::Component {
 
   // ---- Attacks and skills. `targets` must be empty when these are called.
 
-  bool isChanceNormalAtk = false;  // set by the extension: a burst of attacks is due once the target is within reach
+  // A burst of attacks is running, or begins once the target is within reach. Set by the extension.
+  bool isChanceNormalAtk = false;
   float commonAttack(int skillIndex);  // returns its duration in seconds
   void getDamageTarget(Units& targets) const;
   void getSkillTarget(const HeroSkill& skill, Units& targets, bool isInclueHide) const;
@@ -148,8 +149,8 @@ class StageAIHandler : public engine::Component {
   // Returns how far the unit can move in this direction before it meets a wall, at most `distance`.
   float checkCollision(engine::Vec3 direction, float distance) const;
 
-  // Walks straight ahead into a new section, at most `maxDistance`. The speed begins as `speed`, the party's, and
-  // changes to the unit's own. Both are in units of the world.
+  // Walks straight ahead into a new section at `speed`, the party's, in units of the world per second; at most
+  // `maxDistance` far. When the unit then chases a target, its speed changes gradually from the party's to its own.
   engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);
   void OffSectionMove() { isSectionMove = false; }
   void OffReduceSpeed() { isReduceSpeed = false; }

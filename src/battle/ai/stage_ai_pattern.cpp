@@ -55,7 +55,7 @@ void keepBest(const Order& order, const GameObject& chooser, const Units& candid
   }
 }
 
-// Keeps all candidates whose share of hit points lies in the same tenth as the first one's, in order.
+// Keeps all candidates whose share of hit points lies in the same tenth as the best one's. The best comes first.
 void keepBestTenth(const Order& order, const Units& candidates, Units& result) {
   const auto key = [&order](const GameObject& unit) { return order.key(*StageAIHandler::of(unit), {}); };
   const auto tenth = [&key](const GameObject& unit) { return truncated(float(key(unit)) * 10); };

@@ -24,7 +24,8 @@ class StageAIPattern {
     double key(const StageAIHandler& unit, const StageAIHandler* chooser) const {  // the least comes first
       return isDescending ? -value(unit, chooser) : value(unit, chooser);
     }
-    // Returns the earliest of equal units, nullptr if there are none.
+    // Returns the unit that comes first in this order; of equal ones, the first in the list. nullptr if the list is
+    // empty.
     GameObject first(const Units& units, const GameObject& chooser = {}) const;
   };
   // nullptr if the rule doesn't order units by a value.

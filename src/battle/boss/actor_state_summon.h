@@ -1,4 +1,4 @@
-// States that only a raid boss has: its normal attacks, which cover an area, and its turn on the spot.
+// States that only a raid boss has: its normal attacks, which can cover an area, and its turn on the spot.
 #pragma once
 
 #include "battle/units/actor_state_core.h"

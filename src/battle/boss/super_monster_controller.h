@@ -14,7 +14,7 @@ class SuperMonsterController : public engine::Component {
 
   Units subParts;                         // in the order of the parts in the boss's row
   std::vector<float> subPartsRotationYs;  // degrees from the core's facing in which each part aims
-  int specialPartIndex = -1;              // the part that is open only during the special skill
+  int specialPartIndex = -1;              // index of the part that can be hit only during the special skill
   FIELDS(subParts, subPartsRotationYs, specialPartIndex)
 
   GameObject corePart;
@@ -22,9 +22,10 @@ class SuperMonsterController : public engine::Component {
 
   void Init(int id);
   void StartPartsAI();
-  // Hit points carry over from battle to battle.
+  // Sets the hit points that earlier battles have left to the core and the parts.
   void SetHP();
-  // Returns nullopt if `body` is neither a boss nor a part, or if nothing is stored.
+  // Returns the hit points that earlier battles have left to `body`. nullopt if it is neither a core nor a part, or if
+  // nothing is stored.
   static std::optional<int> carriedHP(const GameObject& body);
   void SetDeathParts();
   static bool wasPartWhole(int index);  // whether the part had hit points left when this battle began
@@ -43,7 +44,7 @@ class SuperMonsterController : public engine::Component {
   void SetSpecialPartCollider(bool isSkillStart);
   void Retargeting() const;  // makes the boss's enemies choose their targets again
 
-  // Pass a buff that one body (the core or a part), `except`, has received on to all others.
+  // Add a buff that `except`, the core or a part, has received to the core and all other parts.
   void AddActiveBuffAtAllParts(const GameObject& except, const GameObject& attacker, int buffId, bool isLoop);
   void AddPassiveBuffAtAllParts(const GameObject& except, const BuffManager::Buff& buff, bool isFirstStart);
 
