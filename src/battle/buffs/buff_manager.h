@@ -35,18 +35,18 @@ class BuffManager : public engine::Component {
                       bool isFirstStart, bool isRevival);
   void addPassiveBuff(const GameObject& giver, const TableRow<BuffScript>& script, HeroSkill::TARGET targetType,
                       IBuff::BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isFirstStart, bool isRevival);
-  // For a unit that starts, is swapped in or is revived: adds all buffs that are meant for it, and restarts those that
-  // grow with time.
+  // For a unit that starts, comes back to the field or is revived: adds all buffs that are meant for it, and restarts
+  // those that grow with time.
   void addPassiveOneTarget(const GameObject& unit, bool isFirstStart, bool isRevival);
   // Adds only the buffs that the unit lacks; those that grow with time go on.
   void givePassiveBuffs(const GameObject& unit, bool isFirstStart, bool isRevival);
 
   void removePassiveBuff(const GameObject& giver);
-  // For a hero that is swapped out: remove the passive buffs it gives that depend on the course of the battle, and its
-  // provocations.
+  // For a hero that leaves the field for a while: remove its provocations and those of the passive buffs it gives
+  // for which BuffScript::IsExceptionPassiveBuff is true.
   void removeExceptionPassiveBuff(const GameObject& giver);
   void RemoveExceptionActiveBuff(const GameObject& giver);
-  // For a unit that leaves the fight: removes all buffs that it gives or carries.
+  // For a unit that leaves the fight: removes all buffs on it, the passive buffs that it gives, and its provocations.
   void removeAllBuff(const GameObject& unit, bool isRevival = false);
 
  private:

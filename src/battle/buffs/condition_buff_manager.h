@@ -1,8 +1,9 @@
-// Turns a unit's conditional buffs into percentages on its five main values. Such a buff gives its Value once for each
-// time that something has happened; a family of five kinds, one for each value, shares the condition:
+// Turns a unit's conditional buffs into percentages on its five main values. Such a buff gives its Value times a
+// factor, such as the number of enemies. A family of five kinds, one for each main value, shares the factor:
 //
-//   A time   B enemies   C melee team mates   D other team mates   E hit points lost
-//   F hits taken, by the attacker's buffs   G deaths seen   H kills   J deaths of team mates
+//   A time intervals   B enemies   C melee team mates   D other team mates   E lost share of the hit points
+//   G deaths on both sides   H kills   J deaths of team mates
+//   F hits taken from an attacker with such buffs, which lower the victim's values
 #pragma once
 
 #include <array>
@@ -66,7 +67,7 @@ class ConditionBuffManager : public engine::Component {
 
   Values sums{};  // cached, because it is read many times a frame
   mutable engine::Ref<StageBuffHandler> buffhandler;
-  Buffs conditionAlist;  // buffs that have grown since the last StartBuffA
+  Buffs conditionAlist;  // buffs that have begun to grow since the last StartBuffA
   Values conditionAValues{}, conditionBValues{}, conditionCValues{}, conditionDValues{}, conditionEValues{};
   Values conditionFValues{};
   std::vector<Hits> conditionFCounts;

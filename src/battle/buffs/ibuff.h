@@ -1,6 +1,6 @@
 // A buff on a unit: its row of the buff table, the unit that gave it, how it came, and how long it lasts. Most kinds
-// need no class of their own: other code reads their sum from the unit's StageBuffHandler. The others are in
-// ibuff_manager.cpp.
+// need no class of their own: other code reads their sum from the unit's StageBuffHandler. The classes of the others
+// are in ibuff_manager.cpp and summon_buff.h.
 #pragma once
 
 #include <memory>
@@ -28,7 +28,7 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
   BUFF_ADD_TYPE AddType = BUFF_ADD_TYPE::ACTIVE;
   int AddIndex = 0;      // the skill or the mod's slot that it comes from
   int AddBuffIndex = 0;  // index among the three buffs of that skill or mod
-  bool IsLoop = false;   // the buff ends with the attacker's looping skill
+  bool IsLoop = false;   // for active buffs: the buff ends with the attacker's looping skill
   float removeTime = 0;  // seconds left
 
   virtual ~IBuff() = default;
@@ -37,9 +37,9 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
                 BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isLoop);
   void InitActiveBuff(const GameObject& attacker, const GameObject& target, TableRow<BuffScript> script, bool isLoop);
 
-  virtual void DoBegin();    // called once the buff is in its list
+  virtual void DoBegin();    // called after the buff was added to its list
   virtual void DoProcess();  // one tick; passive buffs get none
-  virtual void DoEnd();      // called once the buff has left its list
+  virtual void DoEnd();      // called after the buff was removed from its list
   virtual void Delete() {}   // returns the object to its pool
 
   float GetRemainTime() const { return removeTime; }

@@ -35,7 +35,7 @@ class ActingBuff : public IBuff {
 
 // ---- Hindrances. Silence, and the chances to cause or resist a hindrance, need no class.
 
-// Value is how far the unit falls or slides, away from the attacker.
+// Value is how far the unit slides, away from the attacker. A knockback of 0 has the usual distance.
 using BuffKnockDown = ActingBuff<[](IBuff& b) {
   if (!b.aihandler->isSuperMonsterPart) b.anihandler->SendKnockDown(b.Attacker, b.Script->Value);
 }>;
@@ -62,8 +62,8 @@ using BuffProvoke = ActingBuff<[](IBuff& b) { b.anihandler->playProvoke(b.remove
 
 // ---- Moves. Skills put most of these on their own caster.
 
-// Charge at the target. BuffCharge pushes aside the enemies in the way, BuffCharge2 harms nobody, and BuffCollision2
-// rams those where it stops.
+// Charge at the target. BuffCharge hits the enemies in the way and pushes them aside, BuffCharge2 hits none, and
+// BuffCollision2 hits only those where it stops.
 using BuffCharge = ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(-1); }>;
 using BuffCharge2 = ActingBuff<[](IBuff& b) { b.anihandler->chargeNoKnockBackAttack(); }>;
 using BuffCollision2 = ActingBuff<[](IBuff& b) { b.anihandler->CollisionAttack(); }>;
@@ -72,7 +72,7 @@ using BuffCharge3 =
 using BuffCollision =
     ActingBuff<[](IBuff& b) { b.anihandler->chargeAttack(b.Script->Value); }>;  // straight ahead, Value units far
 
-// Moves the unit to a free place up to Value away. At the end of its time it adds another buff.
+// Moves the unit to a free place up to Value away. At the end of its time, another buff hides the unit from enemies.
 class BuffTeleport : public ActingBuff<[](IBuff& b) { b.anihandler->teleport(b.Script->Value); }> {
  public:
   void DoProcess() override {
@@ -95,10 +95,10 @@ using BuffPulling = ActingBuff<[](IBuff& b) {
 }>;
 using BuffPulling2 = ActingBuff<[](IBuff& b) { b.anihandler->pulling(b.aihandler->GetMostFarTarget()); }>;
 
-// ---- Hiding, healing and damage. Immunities, drains, reflection and curses need no class: the code for hits and
-// healing reads them.
+// ---- Hiding, healing and damage. Immunity to buffs, drains, reflection and curses need no class: other code reads
+// them.
 
-// Enemies drop the target if it is hidden.
+// Enemies drop the unit as their target if it is hidden from them.
 using BuffTargetReset = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); }>;
 // Hides the unit from enemies without BUFF_HIDE_DETECT.
 using BuffDontTarget = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); },
@@ -111,9 +111,9 @@ using BuffRegenHp = ActingBuff<[](IBuff& b) {
   const float rate = 100 + b.buffhandler->getBuffValue(Unit::BUFF_KIND::BUFF_REGEN_HP_RATE);
   b.anihandler->playRegenHPRate(b.Script->Value * rate / 100);
 }>;
-// With a chance of Value percent, a low unit dies and any other is frightened.
+// With a chance of Value percent, a simple unit (Unit::isLowUnit) dies, and any other runs away in fear.
 using BuffLowUnitDeath = ActingBuff<[](IBuff& b) { b.anihandler->PlayLowUnitDeath(b.Attacker, b.Script->Value); }>;
-// Deals Value times the attacker's damage, after the row's Timer.
+// Deals Value times the attacker's damage, after the seconds in the row's Timer.
 using BuffTimeLimitDamage =
     ActingBuff<[](IBuff& b) { b.anihandler->doTimeLimitDamage(b.Attacker, b.Script->Value, b.Script->Timer); }>;
 
@@ -139,8 +139,8 @@ using BuffEnvImmune = WeatherImmuneBuff<StageDataScript::ALL>;
 using BuffBodyChange =
     ActingBuff<[](IBuff& b) { b.anihandler->bodyChange(); }, [](IBuff& b) { b.anihandler->bodyChange(); }>;
 
-// If the unit is of that race, it loses the passive buffs of skills, and gets no new ones. Its own come back
-// afterwards, unless the buff ends because the unit has died: the dead give their team nothing.
+// If the unit is of that race, it loses the passive buffs of skills, and gets no new ones. They come back afterwards,
+// unless the buff ends because the unit has died: the dead give their team nothing.
 template <Unit::RACE race>
 void losePassives(IBuff& b) {
   b.buffhandler->removeRaceAllPassiveBuff(race);
@@ -156,7 +156,7 @@ using BuffMythPassiveDel = ActingBuff<losePassives<Unit::RACE::MYTHOLOGY>, regai
 using BuffLiteraturePassiveDel = ActingBuff<losePassives<Unit::RACE::LITERATURE>, regainPassives>;
 
 // BuffRevival revives the unit with Value percent of its hit points, BuffSupportRevival revives a team mate.
-// BuffHpUnderGet adds another buff when the hit points fall below Value percent.
+// BuffHpUnderGet adds another buff when the hit points fall to Value percent.
 using BuffRevival = ActingBuff<[](IBuff& b) { b.buffhandler->AddRevival(b); }>;
 using BuffSupportRevival = ActingBuff<[](IBuff& b) { b.buffhandler->AddSupportRevival(b); }>;
 using BuffHpUnderGet = ActingBuff<[](IBuff& b) { b.buffhandler->AddHPUnderGet(b); }>;

@@ -41,7 +41,7 @@ class StageBuffHandler : public engine::Component {
   // ---- Queries
   float getBuffValue(BUFF_KIND kind) const;  // the sum over all buffs of the kind
   bool getBuffExist(BUFF_KIND kind) const;
-  bool getProvokeBuffExist() const;  // whether the enemy that the unit has to attack now provokes it
+  bool getProvokeBuffExist() const;  // whether the provocation by the unit's `provokeTarget` still lasts
   GameObject lastProvoker() const;
   bool getConditionFBuffExist() const;
   bool isUnusualCondition() const;

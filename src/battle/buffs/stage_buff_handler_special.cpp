@@ -65,8 +65,8 @@ void StageBuffHandler::playOurTeamRevivalBuffText() const {
   anihandler->SetBuffText(BuffTextManager::TEXT_TYPE::BUFF, Lang::MSG("TEAM_REVIVAL"));
 }
 
-// Adds the buffs whose threshold this damage crosses. The row's Timer is the id of the buff to add. One hit adds no
-// kind twice.
+// Called for each hit. For each BUFF_HP_UNDER_GET whose threshold the damage crosses, adds the buff whose id is in the
+// row's Timer. One hit adds no kind twice.
 void StageBuffHandler::CheckUseHPUnderGet(int damage) {
   if (hpUnderGets.empty()) return;
   std::vector<BUFF_KIND> given;
@@ -116,7 +116,7 @@ BuffPtr StageBuffHandler::GetSpecialIBuff(const BuffManager::Buff& buff) const {
   return nullptr;
 }
 
-// Keeps those that come from mods.
+// Removes only those that come from skills, not those from mods.
 void StageBuffHandler::RemoveAllSpecialBuff() {
   for (SpecialBuffs* list : {&revivals, &supportRevivals, &hpUnderGets})
     std::erase_if(*list,

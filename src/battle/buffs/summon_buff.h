@@ -1,5 +1,5 @@
-// Summons Value2 units with the id Value. They stay as long as the buff, and the buff ends with the last of them.
-// Summons that stand on the buff's target hold it in place.
+// Summons units with the id Value: Value2 of them, and more with BUFF_SUMMON_COUNT. They stay as long as the buff, and
+// the buff ends with the last of them. Summons that stand on the buff's target hold it in place.
 #pragma once
 
 #include "battle/buffs/ibuff.h"

@@ -42,7 +42,7 @@ constexpr struct {
 constexpr float mostReduction = 85;
 
 constexpr std::array spreads{0.94f, 0.97f, 1.f, 1.03f, 1.06f};
-constexpr std::array sequenceShares{0.5f, 1.f, 1.5f};  // shares of the damage in three attacks that follow each other
+constexpr std::array sequenceShares{0.5f, 1.f, 1.5f};  // shares of the row's damage in the three attacks of a sequence
 constexpr int smallHit = 50;                           // a smaller hit is replaced by a random one of 1 to 50
 constexpr int weaknessFactor = 2;
 const TextNumber ofAWeakness("weaknessFactor", weaknessFactor);

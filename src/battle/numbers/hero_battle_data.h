@@ -1,5 +1,5 @@
 // The numbers of a unit in battle, such as attack and speed, and the damage of its hits. They depend on its hero, its
-// buffs, the weather and the mode. Nothing is cached: each call uses the buffs of that moment.
+// buffs, the weather and the mode. Each call uses the buffs of that moment.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -24,8 +24,9 @@ class HeroBattleData : public engine::Component {
   // Returns the damage of a hit, at least 1, with all random parts. `skillIndex` is that of the skill in the unit's
   // row.
   int GetLastDamage(const GameObject& defender, int skillIndex, bool& isCritical) const;
-  int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;      // with the skill and the rates
-  int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;  // what gets through the defence
+  // GetBaseATKDamage, with the skill's own damage and the buffs on the damage of attacks or skills.
+  int GetATKDamage(const HeroBattleData& defender, int skillIndex) const;
+  int GetBaseATKDamage(const HeroBattleData& defender, int skillIndex) const;  // after the defender's reduction
   float GetNormalDamageReduce(const HeroBattleData* attacker) const;           // percent
   int GetDeathDamage() const;
   static int GET_SKILL_DAMAGE_TEXT(const HeroSkill& skill, int rank);

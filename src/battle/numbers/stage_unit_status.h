@@ -51,8 +51,8 @@ class StageUnitStatus : public engine::Component {
     int commonAttackNotAccuracyCount = 0;
     int commonDamageEvadeCount = 0;
     int killCount = 0;
-    // Number of plain hits. The battle log books them as damage of skills and doesn't count them, but GetAccuracyRate
-    // and GetEvadeRate need them.
+    // Number of hits by normal attacks. The battle log has only their damage, under SKILL_, but GetAccuracyRate and
+    // GetEvadeRate need their number.
     int plainHitsGiven = 0, plainHitsTaken = 0;
   };
 
@@ -77,7 +77,7 @@ class StageUnitStatus : public engine::Component {
 
   void SetHP(int hp);
   void setCurHp() { curHp = GetBaseHP(); }  // fills the hit points without raising an event
-  void fillIfUnhurt();                      // fills those of an entering unit, unless it has been hit on its way in
+  void fillIfUnhurt();                      // sets the unit's initial hit points, unless it has been hit already
   void UpdateHP() const { UpdateCurrentHPEvent(); }
   void setCurHpUnderMaxHp();
   void updateCurrentHP(int damage);
@@ -92,7 +92,8 @@ class StageUnitStatus : public engine::Component {
   float GetAccuracyRate() const;
   float GetEvadeRate() const;
 
-  // Colours a bar by the share of hit points that is left. An empty bar gets the material and shows its first child.
+  // Colours the picture of a raid boss's part by the share of hit points that is left. At 0 the picture gets the
+  // material and shows its first child.
   void UpdateUIHPColor(const engine::Ref<engine::Material>& material, const engine::Ref<engine::Image>& image) const;
 
   void onStarted() override;
