@@ -31,7 +31,8 @@ namespace {
 
 Unit::KIND kindOfUnit(const GameObject& unit) { return StageAIHandler::of(unit)->unit->kind; }
 
-// Whether this client starts chain attacks: not in a replay, nor while it shows another player's battle.
+// Whether this client can start chain attacks: not in a replay, while it shows another player's battle, or after the
+// battle's end.
 bool isDecidedHere() {
   const CommandManager::Mode mode = CommandManager::Instance()->commandMode;
   return mode != CommandManager::REPLAY && mode != CommandManager::CLIENT && !battle::play()->isOver;

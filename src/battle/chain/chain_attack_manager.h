@@ -33,8 +33,8 @@ class ChainAttackManager : public engine::Component {
   Targets blueTargets, redTargets;
 
   void ClickChainAttack();
-  // For a story: the link unit attacks alone, whether or not the target is knocked down. Uses up neither side's chain
-  // attack.
+  // For a story: the NPC that helps the player (GetLinkUnit) attacks alone, whether or not the target is knocked down.
+  // Uses up neither side's chain attack.
   void PlayEventChainAttack();
   // For developers: the player's side attacks the first enemy that can move.
   void PlayChainAttackForTest();

@@ -28,8 +28,8 @@ using namespace engine;
 namespace {
 
 constexpr float resultTime = 3, zoomOutTime = 1;  // real seconds
-constexpr float restTime = 10;                    // game seconds from a cut-scene to the next chain attack
-constexpr int smallModelId = 9004;                // the cut-scene shows this unit at twice its size
+constexpr float restTime = 10;                    // game seconds from a cut-scene's results to the next chain attack
+constexpr int smallModelId = 9004;                // the cut-scene shows this unit at twice the usual scale
 constexpr std::size_t bindingEffect = 0, breakingEffect = 3;
 
 using battle::hub;
@@ -126,7 +126,7 @@ Sequence ChainAttackManager::PlayChainAttack(Attackers attackers, GameObject tar
   sound->PlayUISound(SoundManager::chain_start);
   cinemaPlay->object().setActive(true);
   LayerCanvas::hide(*this, {LayerCanvas::field, LayerCanvas::battle, LayerCanvas::story, LayerCanvas::menu,
-                            LayerCanvas::chat});  // all layers but that of the result cards
+                            LayerCanvas::chat});  // the layer of the result cards stays visible
   twirl->Play();
   setTime(GameTimeManager::PAUSE, true);
   co_await realSeconds(twirl->totalDuration);

@@ -17,7 +17,7 @@ class ChainAttackResultUI : public engine::Component {
   void SetFaceDelay(int index, const engine::SharedRef<HeroData>& heroData, int damage);
   void SetDefaultSpeedAnimation();
 
-  // By card. The object of a `child`, the card's frame, is the card itself.
+  // By card. `child` has the cards' frames; the object of a frame is the whole card.
   std::vector<engine::Ref<engine::Image>> child, faceImage;
   std::vector<engine::Ref<engine::Text>> damageSort, damageText;
   std::vector<engine::ThemeColor> shelfColors;  // colours of the frames, by race from HISTORY on

@@ -1,5 +1,5 @@
-// The open book on which the cut-scene plays. For each attacker it turns to the page of that hero's race, and a lamp
-// throws the hero's shadow large on the scenery.
+// The open book on which the cut-scene plays. For each attacker it turns to the page of that hero's race, and shows a
+// large shadow of the hero on the scenery.
 #pragma once
 
 #include <vector>

@@ -46,7 +46,7 @@ void showOnSet(const GameObject& actor, bool isSeen) {
       actor, isSeen ? EffectLayerManager::chain_attack : EffectLayerManager::light_set);
 }
 
-// On the set the unit's AI pauses, and the effects of its buffs and the ring below it are hidden.
+// On the set the unit's AI pauses, the effects of its buffs stay behind, and its shadow and ring are hidden.
 void holdOnSet(const GameObject& actor, bool isHeld) {
   StageAIHandler& ai = *StageAIHandler::of(actor);
   ai.setInCutScene(isHeld);

@@ -55,7 +55,7 @@ class CinemaPlay : public engine::Component {
   static constexpr float ACTOR_CHAIN_ANI_TIME = 3.5f;
 
   std::vector<PlayData> PlayDataList;
-  GameObject cinemaCameraObject;                       // with the set and the filters
+  GameObject cinemaCameraObject;                       // holds the camera, the set and the filters
   GameObject CameraAni;                                // moved by clips; the camera is below it
   std::vector<engine::Ref<engine::Template>> effList;  // shown on the target of a chain attack without a cut-scene
   GameObject chainAttackEffectCamera;                  // holds "MainChain" and "SubChain"

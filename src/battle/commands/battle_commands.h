@@ -31,7 +31,8 @@ struct HeroChange {
   engine::Vec3 place{};
 };
 
-// The battle's closing scene.
+// Ends the battle. In battles with an ArenaPlayController, `outcome` is its Outcome or DefencePlayController::Abort.
+// Other battles send this only after a victory, always with 0.
 struct Ending {
   static constexpr Command::Type command = Command::commandPlayHeroScene;
 

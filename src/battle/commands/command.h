@@ -70,13 +70,13 @@ class Command {
   }
 
   static void setCommand(std::shared_ptr<ICommand> sink);
-  // Hands over the battle log as recorded so far; recording goes on.
+  // Copies the battle log, as recorded so far, to UIDataManager; recording goes on.
   static void close();
   // Deletes the recorded commands of the fight, and keeps those of the teams and the opening.
   static void resetGamePlay();
 };
 
-// Where sent commands go: each mode of the bus has its own sink.
+// Receives the commands that are sent. The mode of the bus decides which sink is installed.
 class ICommand {
  public:
   virtual ~ICommand() = default;

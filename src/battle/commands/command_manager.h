@@ -33,11 +33,11 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void init();
   void initCommand();
   void setCommandType(Mode mode);
-  // Call this when the outcome is settled: hands over the battle log, and drops commands until the next battle.
+  // Call this when the outcome is settled: stores the battle log, and drops commands until the next battle.
   void close();
 
   void addTargetName(const GameObject& go, std::string_view name);
-  // Gives a unit the next number and logs it.
+  // Registers a unit under the next number, and sends its Introduction.
   void addTarget(const GameObject& go, const commands::Introduction& unit);
   GameObject getTarget(std::string_view name) const;
   // Also true if the object is gone by now.
@@ -61,7 +61,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
 
  private:
   engine::Sequence UpdateBattleCommand();
-  CommandNetworkManager* relay() const;  // nullptr in the other modes
+  CommandNetworkManager* relay() const;  // nullptr outside a live relay
 
   std::map<std::string, GameObject, std::less<>> targets;
   int targetCount = 0;

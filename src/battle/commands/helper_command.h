@@ -18,7 +18,7 @@ struct CommandPacket {
   std::vector<std::string> parameter;
 
   // Returns the parameters as a record whose units are nullptr. A value that is missing or can't be converted is read
-  // as 0.
+  // as 0, false or "".
   template <commands::Record Record>
   Record as() const {
     return values().withoutUnits<Record>();

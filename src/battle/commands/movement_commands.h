@@ -45,7 +45,7 @@ struct Charge {
   engine::Vec3 direction{}, from{};
   Digit isDuringCollision = false;  // the unit hits others all along the way, not only where it stops
   Digit isCheckCollision = false;   // the unit hits others at all
-  Digit isPulling = false;
+  Digit isPulling = false;          // the unit is pulled, and hits no others
 };
 
 struct Push {
