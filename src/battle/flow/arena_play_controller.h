@@ -1,5 +1,6 @@
-// Base class for battles on one open field around the origin. They have no sections and no stories, and their end is
-// sent as a command, so that a replay ends in the same way. The arena is round unless a mode overrides this.
+// Base class for battles on one open field around the origin. They have no sections, nor the stories that belong to
+// sections. Their end is sent as a command, so that a replay ends in the same way. The arena is round unless a mode
+// overrides this.
 #pragma once
 
 #include "battle/flow/stage_play_controller.h"

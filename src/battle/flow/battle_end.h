@@ -1,4 +1,4 @@
-// Fields that the reports of all battles share.
+// Fields that the battle modes' reports to the server, and its replies, have in common.
 #pragma once
 
 #include "data/player/ranking_info.h"

@@ -1,5 +1,5 @@
 // Access to the managers of the current battle. Each function returns an empty Ref before the first battle; `->` on it
-// throws, so code that only runs in a battle needs no check. (`RunningBattle` in server/account.h is the server's.)
+// throws, so code that only runs in a battle needs no check.
 #pragma once
 
 #include "battle/flow/stage_play_controller.h"
@@ -23,8 +23,8 @@ inline engine::Ref<MapSettingManager> mapSetting() { return managerAt(&FactoryMa
 inline engine::Ref<StageUnitController> units() { return hub() ? hub()->unitController : nullptr; }
 inline engine::Ref<BattleTargetManager> targets() { return hub() ? hub()->targetmanager : nullptr; }
 
-// Whether the battle has ended and the player reads its result. The last battle is kept, inactive, while the player is
-// in the lobby.
+// Whether the battle has ended, and the player hasn't left it yet. The last battle is kept, inactive, while the player
+// is in the lobby.
 inline bool isOver() { return play() && play()->activeAndEnabled() && play()->isOver; }
 
 }  // namespace battle

@@ -27,7 +27,7 @@ REGISTER(StageHeroManager)
 
 namespace {
 
-constexpr float interfaceDelay = 1.5f;  // seconds from the entrance until the clock runs
+constexpr float interfaceDelay = 1.5f;  // seconds from the beginning of the entrance until the clock runs
 
 // Shows a copy of the effect that destroys itself after the effect's duration.
 GameObject showEffect(const GameObject& effect, const GameObject& hero) {

@@ -22,7 +22,7 @@ class StageHeroManager : public engine::Component {
 
   static constexpr float HeroAppearExitTerm = 0.2f;  // seconds between the exits of two heroes
 
-  Units heros;                                           // by slot; nullptr for an empty slot
+  Units heros;  // by slot; nullptr for an empty slot; in a duel, those of the opponent follow
   std::vector<engine::Ref<StageUnitStatus>> heroStatus;  // without the empty slots
   bool isAllPause = false;
 
@@ -30,14 +30,14 @@ class StageHeroManager : public engine::Component {
   virtual void init();
   virtual void setHeros(const GameObject& g, int i);
   virtual int getHeroNo(const GameObject& g) const;  // -1 for any other unit
-  Units party() const;                               // all heroes, and the link unit
+  Units party() const;                               // all heroes, and the link unit: the NPC that helps the player
   virtual bool checkHeroDebuffMove(int index) const;
   virtual bool isSkillOK() const;
   virtual bool CheckBlueDefeat() const;
   // Returns one entry for each id: nullptr for 0 and for a hero that isn't in the battle.
   virtual Units GetChainAttackers(std::span<const int> ids, bool isBlue, LineupManager::ENEMY enemyKind) const;
 
-  // Both start the fight at once, and show the interface and start the clock 1.5 s later.
+  // Both call StartPlay at once, and show the interface and start the clock 1.5 s later.
   void playHeroScene();
   void playHeroSceneDelay();  // without an entrance
   float HeroAppear();         // plays only the entrance; returns its seconds

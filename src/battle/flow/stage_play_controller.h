@@ -91,13 +91,15 @@ class StagePlayController : public engine::Component {
   std::span<engine::Vec3> heroVecs() const;  // the formation's places in the present section
   virtual bool IsInSectionRange(engine::Vec3 pos) const;
   bool IsEmptyPosition(engine::Vec3 pos, float zSize) const;
-  // Returns a free place in view. The place isn't drawn from the battle's seed, so it must be sent in a command.
+  // Returns a random free place in view, or the middle of the view if none is found, if `isIn` is false, or with
+  // `isCenter`. The place isn't drawn from the battle's seed, so it must be sent in a command.
   virtual engine::Vec3 GetRandomPosition(const GameObject& unit, bool isIn, bool isCenter) const;
   bool CheckPlaySection() const { return !isAllArrive; }
   bool checkScroll() const { return isScroll; }
   bool isButtonEnable() const { return isScroll; }
 
-  // The end: stage_play_controller_end.cpp. CheckGameEnd is called after every death, and when the time is up.
+  // The end: stage_play_controller_end.cpp. CheckGameEnd is called after each death that may end the battle,
+  // and when the time is up.
   virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue);
   virtual bool isMobDefeat() const;
   virtual void commandPlayHeroScene(const commands::Ending& ending);

@@ -268,7 +268,8 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
   if (goesOn()) start(walker.aihandler->DirectMoveBeforeAttack(walkSpeed, walker.heroPos.x - aiStartPosX));
 }
 
-// The wall moves with the camera, and would push the walking units: it is put at the next section until they arrive.
+// The wall moves with the camera, and would push the walking units: it is put at the next section until the camera is
+// there.
 Sequence StagePlayController::PlayCameraScroll() {
   const GameObject rig = camera()->object();
   const GameObject wall = hub()->worldWall->object();

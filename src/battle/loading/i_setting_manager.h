@@ -49,7 +49,7 @@ class ISettingManager {
   // Called when a unit of the map is complete. A boss is already set as StageUnitController::boss.
   virtual void onPlaced(const StageUnitScript&, const GameObject&) {}
 
-  // Sends both teams, which at once has the map loaded. Only players have a red team; in other modes the enemies come
+  // Sends both teams, which at once has the map loaded. Only a duel has a red team; in other modes the enemies come
   // with the map.
   void sendTeams(const LineupManager::Heroes& blue, const LineupManager::Heroes& red = {}) const;
   static void tellAnalytics(FirebaseAnalytics::Category category, const LineupManager::Heroes& lineup);

@@ -38,7 +38,7 @@ REGISTER(PlacementManager)
 namespace {
 
 constexpr int teamSize = LineupManager::MEMBEM_MAX;
-constexpr float heroHideDelay = 0.1f;  // seconds: time for its components to start
+constexpr float heroHideDelay = 0.1f;  // seconds until a placed hero is hidden: time for its components to start
 constexpr float summonEffectTime = 2;
 constexpr int bombFuseEffect = 2;  // index among the effects of a bomb's model
 constexpr float vineHeight = 3;

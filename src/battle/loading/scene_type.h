@@ -1,4 +1,4 @@
-// The kinds of scene that the scene master loads: the lobby, and one for each mode of battle.
+// The kinds of scene that GameMaster loads: the lobby, and one for each mode of battle.
 #pragma once
 
 // Base class of GameMaster, which lets other code write GameMaster::STAGE.

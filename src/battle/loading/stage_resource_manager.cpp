@@ -199,7 +199,7 @@ Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) 
   bossAppearUI->findByName("BackGroundImage")->get<Graphic>()->setColor(boss->GetRaceColor());
   showBanner(true);
 
-  // After the end of the battle the camera isn't released any more.
+  // After the end of the battle, cameraNotUpdate stays true.
   const Ref<CameraManager> camera = battle::camera();
   const Ref<StagePlayController> battle = battle::play();
   co_await until([camera, battle] { return !camera->cameraNotUpdate || battle->isOver; });

@@ -101,7 +101,7 @@ class StageResourceManager : public engine::Component {
   void popupDeathDirecing(bool deathHeroIsBlue, const engine::SharedRef<HeroData>& deathHero,
                           const engine::SharedRef<HeroData>& attacker) const;
   GameObject bossAppearUI;
-  // Shown until the camera is released.
+  // Shows the boss's banner until the camera follows the battle again.
   engine::Sequence PlayBossAppearUI(engine::SharedRef<const StageUnitScript> boss);
 
   FIELDS(StageUI, BattleUI, popupCanvas, SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI,
