@@ -1,4 +1,4 @@
-// Full-screen effects of the cameras. Their settings are text assets: "camera/Hexagons_HISTORY", "camera/Rain_3-1".
+// Full-screen effects of the cameras. Their settings are text assets, such as "camera/Hexagons_HISTORY".
 #pragma once
 
 #include <array>

@@ -19,8 +19,8 @@ class CameraManager : public engine::Component {
   engine::Ref<engine::Camera> getMainCamera() const;  // the skill camera while a camera clip plays
 
   int cameraType = 0;            // the number of the stage's camera file
-  bool cameraNotUpdate = false;  // the camera stands still: during a sequence, or after the battle
-  bool isCameraAni = false;      // a camera clip, or the blend after it, is running
+  bool cameraNotUpdate = false;  // the framing is paused: during a scripted sequence, or after the battle
+  bool isCameraAni = false;      // a camera clip or a blend to the default pose is running
   bool isPlayCameraAni() const { return isCameraAni; }
 
   virtual void initData(int type);  // called once the camera file has been read
@@ -55,7 +55,8 @@ class CameraManager : public engine::Component {
   void AddSpecialCameraInPoints(Vec3 point) { SpecialCameraInPoints.push_back(point); }
   void RemoveSpecialCameraInPoints(Vec3 point);
 
-  // For effects that shake the main camera: UpdateOrgPos returns its position without them, offShakeCamera restores it.
+  // Unused. For effects that shake the main camera: UpdateOrgPos returns the position at which a shake begins,
+  // offShakeCamera moves the camera back there.
   virtual Vec3 UpdateOrgPos(Vec3 point) const { return point; }
   void offShakeCamera(Vec3 point) const;
 

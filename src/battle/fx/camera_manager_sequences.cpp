@@ -1,5 +1,5 @@
-// Scripted camera sequences. While one runs the framing is paused: by `isCameraAni` for clips, by `cameraNotUpdate` for
-// the others.
+// Scripted camera sequences. Clips and blends pause the framing by `isCameraAni`, the boss's and the stories' sequences
+// by `cameraNotUpdate`.
 #include <algorithm>
 #include <cmath>
 
@@ -185,7 +185,8 @@ void CameraManager::shakeCameraForSuperMonster() {
   if (!shaking.running()) shaking = start(shake());
 }
 
-// Draws the random numbers even if shaking is switched off, because the battle's other random results depend on it.
+// Draws the random numbers even if shaking is switched off: with a fixed seed, the battle's next random decisions
+// depend on how many were drawn.
 Sequence CameraManager::shake() {
   const Vec3 rest = object().position();
   const float radius = FxEffectUtil::IsCameraShaken() ? shakeRadius : 0;

@@ -130,7 +130,8 @@ void DynamicCameraManager::easeToDefault() {
   mainCameraObject->setRotation(nlerp(mainCameraObject->rotation(), defaultCameraRot, easing));
 }
 
-// As the units spread, the view widens and its centre slides toward that of the field.
+// Centres the view on units that stand close together. The farther they spread over the field, the wider is the view,
+// and the closer is the camera's position to the default one.
 void DynamicCameraManager::updateMainCameraGame() {
   const Box units = GetAllUnitPosition();
   const Ref<StagePlayController> battle = battle::play();

@@ -7,9 +7,9 @@
 class DynamicCameraManager : public CameraManager {
   COMPONENT(DynamicCameraManager, CameraManager)
 
-  void initValue() override;  // reads the stage's camera file
+  void initValue() override;  // uses the values of the battle's camera file
   Vec3 UpdateOrgPos(Vec3) const override { return pose().position; }
-  engine::Sequence updateMainCameraZoomInGo(float endt);  // narrows the view and widens it again
+  engine::Sequence updateMainCameraZoomInGo(float endt);  // unused; zooms to a fixed field of view and back
 
   void onFrame() override;
 

@@ -53,7 +53,7 @@ void FloatingNumber::onCreated() {
   ownColor = digits->color();
 }
 
-// Sets the text, with zeros in white.
+// Shows a number below 1 as a white "0".
 void FloatingNumber::setNumber(int number, const char* sign, float scale) {
   digits->setText(number < 1 ? "0" : sign + std::to_string(number));
   digits->setColor(number < 1 ? Color{1, 1, 1, 1} : ownColor);

@@ -33,8 +33,8 @@ constexpr float fans[mostFanned][mostFanned] = {
 
 bool isChainPlaying() { return hub() && hub()->gameTimeManager && hub()->gameTimeManager->GetChainTimeScaleOn(); }
 
-// Returns the current time scale, but never 0, since speeds are divided by it: during a pause, it is the scale before
-// the pause.
+// Returns the current time scale, but never 0, since speeds are divided by it: during a pause, it is that of a chain
+// attack if one is running, otherwise 1.
 float slowMotion() {
   if (gameClock().timeScale > 0) return gameClock().timeScale;
   return isChainPlaying() ? GameTimeManager::CHAIN_VALUE : 1;

@@ -22,7 +22,7 @@ class FxEffectUtil {
                                             float scale = 1);
   // For the cut-scene of a chain attack: the effect plays at normal speed, however slowly the battle runs.
   static GameObject MakeFxEffectAtActorNodeChain(const GameObject& prefab, const GameObject& actor, float scale = 1);
-  // Places `count` copies; up to five are fanned out.
+  // Places `count` copies. If there are at most five, they are fanned out.
   static void MakeFxEffectAtActorNodeCount(const GameObject& prefab, const GameObject& actor, int count);
 
   // Throws a projectile to the target's current position.

@@ -21,7 +21,7 @@ class GameTimeManager : public engine::Component {
   void SetTimeType(TIME_TYPE type, bool isOn);
   void SetTimeScale();
   bool IsDefaultTimeScale() const { return requests_ == 0; }
-  void SetDefaultTimeScale();           // also drops all requests; for leaving a battle
+  void SetDefaultTimeScale();           // also drops all requests; for leaving or restarting a battle
   void SetDefaultTimeScaleForBattle();  // for the way to the next section; keeps the player's pause
   float GetTimeScale() const;
   float GetChaindTimeScale() const { return CHAIN_VALUE; }

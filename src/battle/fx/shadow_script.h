@@ -1,5 +1,5 @@
-// A unit's shadow, which shrinks and fades as the unit rises, and the ring that marks the player's own units and the
-// others.
+// A unit's shadow, which shrinks and fades as the unit rises, and the ring on the ground that marks units of the
+// player's side.
 #pragma once
 
 #include <optional>

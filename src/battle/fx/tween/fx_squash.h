@@ -5,13 +5,13 @@
 
 namespace Vask::Fx::UI {
 
-// Slides the element to the right. From its first bounce on, it is squashed and stretched at a constant area.
+// Slides the element to the right. After a short delay it begins to pulse: it gets wider and lower at a constant area.
 class FxSSDropBounce : public FxBase {
   COMPONENT(FxSSDropBounce, FxBase)
 
-  float _freqPerSec = 1;      // of the bounces
-  float _decay = 0.5f;        // of the squash, within a bounce
-  float _masterDecay = 0.4f;  // of the squash, from one bounce to the next
+  float _freqPerSec = 1;      // half of this is the period, in seconds, after which `_decay` starts again
+  float _decay = 0.5f;        // of the pulses, within that period
+  float _masterDecay = 0.4f;  // of the pulses, over the whole time
   float _squashFreqPerSec = 4;
   float _squashAmplitude = 1;
   float _distance = 5;

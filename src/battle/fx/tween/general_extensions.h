@@ -1,4 +1,4 @@
-// Small helpers for numbers that are shown digit by digit, and for counters that go round.
+// Small helpers for numbers that are shown digit by digit, and for counters that wrap around.
 #pragma once
 
 namespace Vask::Lib {
