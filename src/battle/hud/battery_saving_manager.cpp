@@ -30,7 +30,7 @@ bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIF
     data = saving->withPlayersSettings(data);
 });
 
-// Not in the lobby, where the mode is only suspended: a battle that can't be loaded ends there.
+// False in the lobby, where the mode is suspended. The player gets there during the mode if a battle can't be loaded.
 [[maybe_unused]] const int telling =
     registerMoment(Moment::DarkScreen, [] { return !isInLobby() && BatterySavingManager::Instance()->IsSavingMode(); });
 

@@ -78,7 +78,7 @@ class BattleActors : public engine::Component {
   using Heroes = std::array<engine::Ref<BattleActor::Hero>, 5>;  // by slot; nullptr for an empty place in the line-up
 
   engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, engine::SharedRef<HeroData> heroData);
-  // Creates the models of the line-up's heroes as children of this object, without units.
+  // Unused. Creates only the models of the line-up's heroes, as children of this object.
   Heroes LoadHeroesForPlayer(const BattleLoader::Loader& loader);
 
   std::vector<engine::Ref<BattleActor::Actor>> allyActors;

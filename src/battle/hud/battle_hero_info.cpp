@@ -29,7 +29,7 @@ bool shareALine(const IBuff& a, const IBuff& b) {
   return a.Script && b.Script && a.Script->Kind == b.Script->Kind && a.IsPassive() == b.IsPassive();
 }
 
-// Sums up percentages of one kind. They last as long as the buff that ends first. nullopt if the sum is 0.
+// Sums up the percentages of one kind of buff. The time is that of the buff that ends first. nullopt if the sum is 0.
 std::optional<Figures> summed(const IBuff& buff, const BuffString& words, const Buffs& all) {
   float sum = 0, shortest = std::numeric_limits<float>::max();
   for (const BuffPtr& other : all) {

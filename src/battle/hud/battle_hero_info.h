@@ -40,7 +40,7 @@ class BattleHeroInfo : public engine::Component {
 
     void SetText(engine::Color color) const;
     void SetText() const;
-    void RefreshText();  // counts down by one tick, for panels outside a battle
+    void RefreshText();  // unused; counts down by a tenth of a second
   };
 
  private:

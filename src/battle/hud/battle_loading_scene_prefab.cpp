@@ -36,7 +36,7 @@ void showFaces(const std::vector<Ref<Image>>& images, const Names& faces) {
   }
 }
 
-// Shows the first of them full-length.
+// Shows the model that `names` lists first, full-length.
 void showLeader(const Ref<Image>& image, const Names& names) {
   const bool there = !names.empty() && !names.front().empty();
   image->object().setActive(there);

@@ -1,5 +1,5 @@
 // Slot of one of the player's heroes at the lower edge of the battle screen: face, skills with their charge, hit
-// points, buffs. It is only updated by events of the hero's actor.
+// points, buffs. Events of the hero's actor update these.
 #pragma once
 
 #include <functional>

@@ -21,7 +21,7 @@ namespace {
 
 constexpr float bossFaceFade = 0.5f;  // seconds
 
-// Whether the timer counts up: battles with rounds have no time limit.
+// Whether the battle consists of rounds. Then it has no time limit as a whole, and the timer is set to 0 at first.
 bool isCountingUp() { return battleMode().isDefence; }
 
 LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }

@@ -14,7 +14,7 @@ class BattleTitle : public engine::Component {
   COMPONENT(BattleTitle, engine::Component)
   using Label = engine::Ref<engine::Text>;
 
-  // Select the layout: for a stage, or for a battle between two players.
+  // Select the layout: InitPVPTitle for a battle between two players, InitPVETitle for all others.
   void InitPVETitle(const std::string& title);
   void InitPVPTitle(const std::string& blueName, const std::string& redName);
   void SetSyncText();  // the player's own sync
@@ -26,13 +26,13 @@ class BattleTitle : public engine::Component {
   void InitSection(int count) { InitSectionEvent(count); }
   void UpdateSectionUI(int count) { UpdateSectionUIEvent(count); }
   void UpdateWaveUI(int count) { UpdateWaveUIEvent(count); }
-  // For listeners of these events: a bar of sections, or the number of the round.
+  // For listeners of the three events above: they show a bar of sections, or the number of the round.
   void InitSectionImage(int count);
   void UpdateWaveCount(int count);  // highlights this section; counts from 1
   void InitRoundText(int round);
   void UpdateRoundText(int count);
 
-  // Show the boss of a raid, and its parts.
+  // Show the boss of a raid or a conquest, and the parts of a raid's boss.
   void InitMobInfo(const engine::Ref<StageUnitStatus>& status) { mobStatus = status; }
   void TurnOnMobInfo();
   void RefreshSuperMonsterHP();

@@ -84,7 +84,7 @@ void HeroStateManager::SetHPGauge() {
   show();
 }
 
-// Shows the gauge, except while the unit is inactive, as before its entrance.
+// Shows or hides the gauge. It is hidden while it is switched off or the unit is inactive, as before its entrance.
 void HeroStateManager::show() {
   if (!hpGauge) return;
   hpGauge->setActive(isOn && activeAndEnabled());

@@ -13,7 +13,7 @@ class HeroStateManager : public engine::Component {
 
   enum HP_GAUGE_TYPE { NONE = 0, DEFAULT = 1, LEAGUE = 2, BOSS = 3, SUMMON = 4 };
 
-  void InitHpGauge(HP_GAUGE_TYPE gaugeType);  // call it once the unit has its team
+  void InitHpGauge(HP_GAUGE_TYPE gaugeType);  // call this after the unit's team was set
   void SetInfo();                             // sets the gauge's look; creates the gauge if there is none
   void UpdateHP(int curhp, int basehp);
   void UpdateTimer(float t);  // `t`: seconds that a summoned unit has left

@@ -100,7 +100,8 @@ GameObject StageSoundManager::chooseSpeaker(Heros& heros) {
   return heros[std::size_t(randomInt(0, int(heros.size())))];
 }
 
-// If no hero speaks after all, speechTime isn't reset, so the next chance comes at once.
+// If no speaker was chosen, or the speaker is dead or hidden by now, speechTime isn't reset, so the next chance comes
+// at once.
 Sequence StageSoundManager::speak(GameObject speaker) {
   if (!speaker) co_return;
   co_await until([] {

@@ -18,7 +18,7 @@ class StageSoundManager : public engine::Component {
   using Heros = std::vector<GameObject>;
 
   void StartInteractionDestructionSound();  // loops until another sound plays
-  // Plays a story's sound, with a chance of `value` percent.
+  // Plays a story's sound, with a chance of `value` + 1 percent.
   void StartWaveSound(const std::string& id_, int value);
   // These return the length of the sound in seconds; 0 if there is none.
   float StartBoxSound();

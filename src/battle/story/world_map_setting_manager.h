@@ -1,4 +1,4 @@
-// Shows only the scenery near the section that is fought: two sections behind and two ahead.
+// Shows only the scenery near the party's section: up to two sections behind it and two ahead.
 //
 // Sections follow each other along x, numbered from 1. In stage 3, an object "stage_3_ef4" belongs to section 4, and so
 // does a child "rock_4_b" of any object whose name holds "stage_3".

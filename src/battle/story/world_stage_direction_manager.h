@@ -16,7 +16,7 @@ class WorldStageDirectionManager : public engine::Component {
 
   engine::Sequence SetWorldSectionDirection();  // builds all models, while the battle loads
   void StartWorldSectionDirection(int section) const;
-  void stopDirections() const;  // a repeated battle keeps the scene, so the last one's must be stopped
+  void stopDirections() const;  // for a repeated battle, which keeps the scene
 
   // Searches down the chain of first children; nullptr if there is no such bone.
   static GameObject GetBone(const GameObject& from, std::string_view name);
