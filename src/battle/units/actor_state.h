@@ -20,7 +20,7 @@ enum class ActorState {
   SKILL_CHAIN = 15,
   SUMMON_TURN = 16,
   REVIVAL = 17,
-  DEATH_DEALY = 18,  // dead until the mode revives it
+  DEATH_DEALY = 18,  // death of a hero in a defence, where a card can revive him
   KNOCKBACK = 19,
   KNOCKDOWN = 20,
   CHAINKNOCKDOWN = 21,

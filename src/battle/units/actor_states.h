@@ -1,10 +1,10 @@
-// The states of a unit outside of its attacks and skills. Each is implemented in the file of its topic, beside the
-// functions of the handler that lead into it.
+// The states of a unit outside of its attacks and skills. Those of death and revival are implemented in
+// actor_states_death.cpp, the others in the stage_animation_handler_*.cpp of their topic.
 #pragma once
 
 #include "battle/units/actor_state_core.h"
 
-// The state before the unit is started.
+// The state of a unit that hasn't begun to act: before its start, and right after a revival.
 class ActorStateINIT : public ActorStateCore {
  public:
   ActorStateINIT() : ActorStateCore(ActorState::INIT) {}
@@ -67,8 +67,8 @@ class ActorStateDAMAGE : public ActorStateCore {
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// Parameters: push, seconds. A knockback in battle doesn't enter this state, but slides the unit beside its current
-// state, wherever this one would be allowed.
+// Parameters: push, seconds. A knockback in battle doesn't enter this state: the unit keeps its current one and slides,
+// if a transition to KNOCKBACK would be allowed.
 class ActorStateKNOCKBACK : public ActorStateCore {
  public:
   ActorStateKNOCKBACK() : ActorStateCore(ActorState::KNOCKBACK) {}

@@ -66,7 +66,7 @@ void PlayDeathDamage(StageAnimationHandler& unit) {
     if (StageAnimationHandler* other = StageAnimationHandler::of(victim)) other->doExplosionDamageEvent(unit.object());
 }
 
-// Reports a death that may end the battle. Heroes of a line-up report theirs later, when they leave the field.
+// Reports a death that may end the battle. Deaths of the player's heroes are reported later, when they leave the field.
 void reportDeath(StageAnimationHandler& unit) {
   const bool onlyBossCounts = battleMode().isRaid;
   if (unit.script->kind == Unit::KIND::NPC)
@@ -164,7 +164,7 @@ void showWhereItIs(const SceneObject& unit, const char* name) {
   pool->doDestroy(effect, effectTime);
 }
 
-// The death of a summoned unit. Other units don't react to it.
+// The death of a summoned unit. Unlike other deaths, it triggers no buffs of other units.
 Sequence dismiss(StageAnimationHandler& unit) {
   const bool isBomb = unit.script->bomb == Unit::BOMB::AVAILABLE;
   if (const StageAIHandler* owner = StageAIHandler::of(unit.aihandler->summonOwner); owner && !isBomb)

@@ -13,7 +13,7 @@ class StageUnitScript;
 class StageUnitStatus;
 class SuperMonsterController;
 
-// `wave` is always the play controller's, counted from 0. A destroyed unit counts as dead.
+// The queries' `wave` is that of the play controller, counted from 0. A destroyed unit counts as dead.
 class BattleUnit {
  public:
   void Init(const GameObject& go, bool isSummon, bool isLinkUnit, int wave);

@@ -51,7 +51,7 @@ const HeroSkill& skillOf(const StageAIHandler& ai, bool isFix) {
   return isFix ? hero.GetFixedSkill() : hero.GetSelectedSkill();
 }
 
-// Collects the skill's targets without objects, so that no skill is wasted on barrels.
+// Collects the skill's targets except objects, so that no skill is wasted on barrels.
 void collectWorthyTargets(const StageAIHandler& ai, bool isFix, Units& targets) {
   ai.getSkillTarget(skillOf(ai, isFix), targets, false);
   std::erase_if(targets, [](const GameObject& each) { return Unit::isObject(StageAIHandler::of(each)->unit->kind); });

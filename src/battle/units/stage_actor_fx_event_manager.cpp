@@ -23,7 +23,7 @@ using namespace engine;
 
 namespace {
 
-constexpr std::size_t spreadCopies = 5;  // copies of a TargetEvent's effect, shared by all targets
+constexpr std::size_t spreadCopies = 5;  // copies of a TargetEvent's effect, distributed among the targets
 
 // Returns nullptr if the object isn't a unit of the battle, or is gone.
 StageAIHandler* fighter(const GameObject& go) {
@@ -38,7 +38,7 @@ Units damageUnitsOf(const StageAIHandler& attacker) {
   return targets;
 }
 
-// Returns nullopt if buffs are requested outside a skill: then nothing is thrown.
+// Returns nullopt if buffs are requested while the attacker plays no attack or skill: then nothing is thrown.
 std::optional<SkillBuffs> carriedBy(const StageAIHandler& attacker, bool includeBuff) {
   return includeBuff ? attacker.aniHandler->GetCurrentSkillBuff() : SkillBuffs();
 }
@@ -93,7 +93,7 @@ void StageActorFxEventManager::DamageEvent(ActorFxEvent& afe, int index) {
   }
 }
 
-// Shares the copies of the effect at random. This is only visual, so a replay may share them differently.
+// Distributes the copies of the effect at random. This is only visual, so it may be different in a replay.
 void StageActorFxEventManager::TargetEvent(ActorFxEvent& afe, int index) {
   const StageAIHandler* const attacker = fighter(afe.object());
   if (!attacker) return;

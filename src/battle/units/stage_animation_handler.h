@@ -62,7 +62,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   // ---- Start-up and links
 
-  // Returns a unit's handler without a search; nullptr if the unit is gone or has none.
+  // Returns a unit's handler, faster than `get`; nullptr if the unit is gone or has none.
   static StageAnimationHandler* of(const Actor& unit);
 
   void onAdded() override { Init(); }
@@ -92,7 +92,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   engine::Ref<BattleActor::Hero> battleActor;
   engine::Ref<StageResourceManager> resourcemanager;
   engine::Ref<StageHeroManager> heromanager;
-  int heroNo = -1;  // its slot in the line-up
+  int heroNo = -1;  // slot in the line-up; opponents have 5 to 9, units without a slot -1
 
   // ---- Clips
 
@@ -148,8 +148,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void playIdleBattle() { SetState(ActorState::IDLE_BATTLE); }
   void resetAI() { playIdle(); }
   void SetIdleStateInEvent();    // for a story; doesn't interrupt an entrance
-  void playMove(float speed);    // does nothing while the unit is held
-  void playDoMove(float speed);  // also while the unit is held
+  void playMove(float speed);    // does nothing while a debuff stops the unit
+  void playDoMove(float speed);  // also while a debuff stops the unit
   // Play the entrance, stretched to `time` seconds (0: the clip's length). Return its seconds, 0 without the clip.
   float playCome(float time);
   float playComeScale(float time);  // hides the unit until the clip has set its pose
@@ -158,13 +158,14 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   bool CanUpateAIInState() const;
   bool CheckPlayingAttackAndSkill() const;
-  bool checkCommonConditionInState() const;  // whether a skill may begin
-  bool IsSectionMoveable() const;            // whether the unit is free to walk to the next section, or dead
+  // Returns false while the unit is dead, being revived or escaping: no skill can begin then.
+  bool checkCommonConditionInState() const;
+  bool IsSectionMoveable() const;  // whether the unit is free to walk to the next section, or dead
 
   // ---- Stun, sleep, holds, fear and provocation
 
   void updateDebuff();        // sets the flags below from the buffs; stops or resumes the AI's walk
-  bool isDebuffMove() const;  // whether the unit is held, or stays outside the fight
+  bool isDebuffMove() const;  // whether a debuff stops the unit, or it stays outside the fight
   bool isDebuffAttack() const { return isSleep || isFear || isStun; }
   void PlayDebuffMove();  // called when a stun, a sleep or a hold begins
   void playFear(float time, const Actor& attacker);
@@ -231,7 +232,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   float GetSkillValue2(int index) const;
   float GetSkillValue1(const HeroSkill& skill) const;
   float GetSkillValue2(const HeroSkill& skill) const;
-  void shortenLoopSkill();  // ends a looping skill after the current round
+  void shortenLoopSkill();  // ends a looping skill within one clip length
   virtual engine::Vec3 GetSkillDirection() { return object().forward(); }
   virtual Actor getSkillPart() { return object(); }  // the object from which a skill's area extends
 
@@ -259,7 +260,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void SetBattlePointMax(int index);  // fills the points of skill 3 or 4
   void playCountMax();                // fills both, except for the skill being played
   void playCountReset();
-  // Buff that fills both skills for their first use, even if that is a join skill; and its end.
+  // Apply and end the buff that fills the points of both skills for their first use. Joining a friend's skill counts as
+  // that use, too.
   void playGetCountFirstEnemy();
   void removeGetCountFirstEnemy(bool isFix);
   void removeGetCountFirstEnemy();
@@ -297,8 +299,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void commandDoDamageEvent(const HitEvent& hit);
   virtual void playDamage() { SetState(ActorState::DAMAGE); }  // only flinches
   virtual void playDamageDirection(const Actor& attacker);     // flash of the model
-  virtual void doAttackerDamageEvent() {}                      // called on the attacker when its hit lands
-  int getHitCount(int index) const;                            // number of hits that share a skill's damage
+  virtual void doAttackerDamageEvent() {}  // called on the attacker at each DamageEvent, even if it hits nothing
+  int getHitCount(int index) const;        // number of hits that share a skill's damage
 
   // Heals the unit. A curse turns this into damage, and so does a negative value.
   void playRegenHP(int value);

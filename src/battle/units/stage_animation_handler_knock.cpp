@@ -86,7 +86,7 @@ void startSliding(StageAnimationHandler& unit, Vec3 push) {
   if (!unit.IsSuperMonster()) unit.SetVelocity(push / knockbackTime);
 }
 
-// Slides the unit like any other push: only another push, a knockdown or death stops it early.
+// Slides the unit like any other push: only another push, a charge, a knockdown or death stops it early.
 Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
   const Vec3 from = unit.object().position();
   unit.isPushing = true;

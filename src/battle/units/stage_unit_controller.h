@@ -1,5 +1,5 @@
-// The units of a battle: the two teams, the order in which the player's units fell, and objects that belong to neither
-// side.
+// The units of a battle: the two teams, the player's fallen heroes who can be revived, and objects that belong to
+// neither side.
 #pragma once
 
 #include <map>
@@ -19,7 +19,7 @@ class StageUnitController : public engine::Component {
   };
 
   Team blueTeam, redTeam;  // in the order of joining; the dead stay until they are removed
-  Units blueDie;           // in the order of falling
+  Units blueDie;           // heroes who can be revived, in the order of their deaths
   Units others;
   GameObject boss;
 
