@@ -6,8 +6,8 @@
 inline constexpr int battleTimeLimit = 300;  // seconds
 
 // Prices in gold. The price of a conquest depends on its grade: conquest.h.
-inline constexpr int leaguePrice = 200;   // multiplied by the number of earlier tries
-inline constexpr int summonPrice = 300;   // multiplied by the number of earlier tries, and by the boss's rank
+inline constexpr int leaguePrice = 200;   // multiplied by the number of league battles earlier that day
+inline constexpr int summonPrice = 300;   // multiplied by the boss's rank and the number of battles fought against it
 inline constexpr int defencePrice = 200;  // multiplied by the number of the round in which the run begins
 
 inline constexpr int islandPlaysADay = 5;  // for raids, and as many for the defence; the server may grant more

@@ -55,8 +55,7 @@ inline constexpr int strongholdRounds = 5, skippedRounds = 5;
 
 // Fury of the king on the last stage: the percentage by which his damage is raised.
 inline constexpr int firstFury = 20, mostFury = 100;
-inline constexpr std::array furyOfAMinute{1.f, 6.f, 7.5f, 7.5f, 7.5f};  // per minute, by the number of players without
-                                                                        // rivals
+inline constexpr std::array furyOfAMinute{1.f, 6.f, 7.5f, 7.5f, 7.5f};  // per minute, by the number of human players
 inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
 // Ids in the table "buff", for players who fight together with members of their clan: for three, four and five of them,

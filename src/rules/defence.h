@@ -5,7 +5,7 @@
 
 namespace defence {
 
-// A run begins at most this many rounds before the player's record.
+// A run begins in the round after the last multiple of this number that the player's record has reached.
 inline constexpr int roundsToANewStart = 5;
 constexpr int startRound(int record) { return std::max(1, record - record % roundsToANewStart + 1); }
 // After a victory in the last round, a run begins as if that round were still to come.

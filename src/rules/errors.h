@@ -8,7 +8,7 @@ enum class Error {
   Closed = 1,
   BadRequest = 2,    // never sent by an unmodified client
   LoginFailed = 3,   // temporary; trying again may help
-  NoAccountYet = 5,  // at the login, like NotFound
+  NoAccountYet = 5,  // at the login; the client treats NotFound there in the same way
   NoSession = 6,
   NotFound = 7,
   AccountLocked = 8,

@@ -8,7 +8,7 @@ inline constexpr int mostHeroes = 9;
 inline constexpr int mostOfARace = 3;
 inline constexpr int nearHours = 1, farHours = 8;
 inline constexpr int price = 5000;   // gold per hour
-inline constexpr int chips = 60;     // found per hour on average; worth the price
+inline constexpr int chips = 60;     // found per hour on average
 inline constexpr int rareFinds = 2;  // additional finds after `farHours`
 
 }  // namespace exploration

@@ -11,8 +11,8 @@ constexpr int analysisPrice = 1000;  // gold, for showing everything that an opp
 
 // Points: won by a victory, more against a stronger opponent, and lost by a defeat.
 constexpr int leastPoints = 5, mostPoints = 20, pointsOfADefeat = 4;
-// The reward of a week: this much gold for each point, and as many super balls as the grade has steps. Then one point
-// in every `weeklyLossDivisor` is removed.
+// The reward of a week: this much gold for each point, and one super ball for each grade above E. Then one point in
+// every `weeklyLossDivisor` is removed.
 constexpr int goldOfAPoint = 100, weeklyLossDivisor = 5;
 
 // Heroes who rest in a week; the text tutorial_desc_97 names each. If they fight anyway, they have only this percentage
