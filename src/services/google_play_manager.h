@@ -70,7 +70,8 @@ class GooglePlayManager : public Singleton<GooglePlayManager> {
   static inline engine::Event<const std::string&> LoginCallBack;  // called with the token after a sign-in
 
   void Initialize() {}  // the service's own class initializes itself
-  // If a silent sign-in fails, the player is asked to sign in. If that fails, too, the game quits.
+  // If a silent sign-in fails, the player is asked to sign in. If that fails, too, a message appears, and the game
+  // quits.
   void Login(bool silent);
   void LogOut();
   // Empty if the player is signed out.

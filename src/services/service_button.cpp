@@ -1,5 +1,5 @@
-// For buttons that sign in with a service. If the device doesn't offer the service, the button is disabled and its
-// "Why" shows the reason; a button without "Why" is hidden.
+// Component of buttons that sign in with a service. If the device doesn't offer the service, the button is disabled and
+// its "Why" shows the reason; a button without "Why" is hidden.
 #include "core/base/game_object.h"
 #include "engine/device/services.h"
 #include "engine/scene/scene_object.h"
