@@ -30,8 +30,8 @@ void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& m
   std::string lists = toJson(*manifest);
   if (const OwnPackages* const own = OwnPackages::kept()) {
     manifest->add(own->manifest());
-    // Leaves the hash unchanged if the server offers the same packages as the program: then the saved index still
-    // holds.
+    // If the server offers the same packages as the program, the hash stays the same, so that the saved index remains
+    // valid.
     if (const std::string ours = toJson(own->manifest()); ours != lists) lists += ours;
   }
   assetBundleManifest = manifest;
@@ -124,7 +124,8 @@ bool AssetBundleCDNManager::readAssetsData() {
     logWarning("assetsdata.json: " + error.text);
     return false;
   }
-  // The index belongs to other content. No download has removed it if all packages of the present content were cached.
+  // The saved index belongs to other content. A download would have deleted it, but there was none if all packages were
+  // in the cache.
   if (read.manifest != assetData.manifest) return false;
   assetData = std::move(read);
   return !assetData.gameObjectList.empty() && !assetData.noGameObjectList.empty() && !assetData.SceneList.empty();

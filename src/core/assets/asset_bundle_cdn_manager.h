@@ -10,8 +10,8 @@
 
 class AssetBundleCDNManager : public IAssetManager {
  public:
-  // Names are without folder and extension, in lower case. All assets but templates share one list, so no two files of
-  // the packages may have the same name.
+  // Names are without folder and extension, in lower case. All assets but templates share one list, so even a picture
+  // and a sound can't have the same name.
   struct AssetData {
     engine::OrderedMap<std::string, std::string> gameObjectList;    // template name -> package
     engine::OrderedMap<std::string, std::string> noGameObjectList;  // name of any other asset -> package

@@ -19,7 +19,7 @@ class LoadingPrefabs : public engine::Component {
   // destroyed with this component.
   engine::Ref<engine::Sprite> getSpriteStreaming(const std::string& fileName) const;
 
-  // The shader for dead units.
+  // The shader that tints units, e.g. when they are hit or dead.
   static constexpr const char* deadShader = "Mobile/Bumped SpecularHit";
   static const char* GetDeadShader() { return deadShader; }
 

@@ -16,7 +16,7 @@ REGISTER(Reusable)
 struct ObjectPool::PooledInstance : Component {
   LOCAL_COMPONENT(PooledInstance, Component)
   GameObject prefab;
-  GameObject freeParent;  // parent of the template's free instances; last in, first out
+  GameObject freeParent;  // parent of the template's free instances
   int use = 0;  // number of the current use, from 1. Copies of an instance have 0 and don't belong to the pool.
   bool free = false;
 

@@ -23,10 +23,10 @@ class ObjectPool : public Singleton<ObjectPool> {
   bool IsInit = false;    // the scene has finished loading
   engine::Ref<LoadingPrefabs> loadingprefabs;
   int usingCount = 0;  // instances handed out that were reused
-  int newCount = 0;    // instances handed out that were newly created
+  int newCount = 0;    // reusable instances created because none was free
 
   // Returns an active instance; nullptr if there is no template, or pooling is off. Without a position and rotation, a
-  // reused instance keeps its last ones within its parent; it always keeps its scale.
+  // reused instance keeps its last local ones; it always keeps its scale.
   GameObject doInstantiate(const GameObject& prefab);
   GameObject doInstantiate(const GameObject& prefab, engine::Vec3 position, engine::Quat rotation);
   // Returns the instance to the pool, with `t` after that many seconds of game time. Destroys objects that don't belong
@@ -37,7 +37,7 @@ class ObjectPool : public Singleton<ObjectPool> {
   // returned by other code.
   static int useOf(const GameObject& go);
 
-  // Creates a free instance in advance.
+  // Creates a free instance in advance, unless there are `GetMaxPoolCount` already.
   void Pool(const GameObject& prefab);
   static constexpr int MAX_POOL_COUNT = 5;
   int GetMaxPoolCount() const { return IsInit ? 1 : MAX_POOL_COUNT; }
@@ -55,7 +55,7 @@ class ObjectPool : public Singleton<ObjectPool> {
     GameObject gameObject;
     int use;
   };
-  using Stock = std::vector<GameObject>;  // the free instances of a template
+  using Stock = std::vector<GameObject>;  // the free instances of a template; last in, first out
   struct PooledInstance;
 
   Stock& stockOf(const GameObject& prefab);

@@ -5,7 +5,7 @@
 
 using namespace engine;
 
-// Pictures that a scene supplies to its screens.
+// Pictures that the lobby's scene lists. No code reads them.
 class ResourcePrefab : public Component {
   COMPONENT(ResourcePrefab, Component)
 

@@ -26,7 +26,8 @@ class IAssetManager {
   virtual engine::Ref<engine::Object> Load(std::string_view path);
   virtual engine::Ref<engine::Object> Load(std::string_view path, const engine::AssetKind& type);
 
-  // Called before a scene opens: loads the scene's package and releases all others.
+  // Called before a scene opens: loads the scene's package. The old scene's packages are unloaded once that scene has
+  // closed.
   virtual void SearchScene(std::string_view) {}
   virtual void ClearScene() {}
 

@@ -21,7 +21,7 @@ class CipherManager {
   // AES-256-CBC with a key made of the password, as Base64. The same text always gives the same result.
   static std::string AESEncrypt256ToBase64(std::string_view InputText, std::string_view Password);
   static std::optional<std::string> AESDecrypt256ToBase64(std::string_view InputText, std::string_view Password);
-  // AES-256-ECB with the same key, as hex. The functions named 128 do the same.
+  // AES-256-ECB with the same key, as hex. AESEncrypt128 and AESDecrypt128 do the same.
   static std::string AESEncrypt256(std::string_view InputText, std::string_view Password);
   static std::optional<std::string> AESDecrypt256(std::string_view InputText, std::string_view Password);
   static constexpr auto AESEncrypt128 = AESEncrypt256;

@@ -12,7 +12,7 @@ struct Deployment {
   std::string patchServer;  // "https://patch.example"; if empty, the client runs its own server
   // Whether patchServer is the official one, not a server that the player has chosen. Not stored in the file.
   bool isOfficialServer = false;
-  // Hosts that may receive logins. The patch server's own host may, too, if it is this machine.
+  // Hosts that may receive logins, besides this machine.
   std::vector<std::string> gameHosts;
   std::string storePage;  // "https://store.example/app?id=spilled-ink"; if empty, no link to the store is shown
   std::string homePage = "https://spilled-ink.example/";

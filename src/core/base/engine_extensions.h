@@ -18,8 +18,8 @@ class EngineExtensions {
 
 class EngineUtil {
  public:
-  // Whether the back key was released in this frame and should be handled: not while a text field has text in it (the
-  // key then only leaves the field), nor while input is blocked (`IgnoreClicks`).
+  // Whether the back key was released in this frame and should be handled: not while the selected text field contains
+  // text (the key then only leaves the field), nor while input is blocked (`IgnoreClicks`).
   static bool isBackKey();
 };
 

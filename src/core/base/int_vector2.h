@@ -1,4 +1,4 @@
-// A pair of whole numbers, such as the vertices and triangles of a model.
+// A pair of whole numbers, such as a model's numbers of vertices and triangles.
 #pragma once
 
 #include <cstdlib>

@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-// Sums wrap around at 32 and 64 bits, as on the machines that recorded the battles.
+// Sums wrap around at 32 and 64 bits; replays of recorded battles depend on it.
 void Mathfx::setSeed(std::string_view seedStr) {
   std::uint64_t sum = 0;
   int place = 0;

@@ -28,7 +28,7 @@ class Mathfx {
       std::swap(list[i], list[std::size_t(engine::randomInt(0, int(list.size())))]);
   }
 
-  // Concatenated checksums of the loaded tables; every battle reports them to the server.
+  // Concatenated checksums of the tables with `TableRules::checksum`; every battle reports them to the server.
   static inline std::string DATA_CRC;
   static std::uint32_t Get(std::string_view byteStream);  // CRC-32
 
@@ -39,5 +39,5 @@ class Mathfx {
   static float Distance(float start, float end);
   static float Lerp(float start, float end, float value);  // extrapolates outside of 0 to 1
   static float easeOutExpo(float start, float end, float value);
-  static int ROUND(float f);  // rounds half up for positive numbers, but -1.5 gives -1, as the sum is truncated
+  static int ROUND(float f);  // rounds half up, but -1.7 gives -1, because `f + 0.5f` is truncated
 };

@@ -28,7 +28,7 @@ Lang::Language deviceLanguage() {
 
 bool hasToldOfFullDisk = false;
 
-// Returns false on failure. A full disk must not interrupt the player.
+// Returns false if the file can't be written, e.g. because the disk is full.
 bool save(SettingManager::SettingData settings) {
   beforeSavingSettings(settings);
   const std::string text = CipherManager::AESEncrypt256ToBase64(toJson(settings), deployment().settingsPassPhrase);

@@ -17,7 +17,7 @@ class SettingManager : public Singleton<SettingManager> {
 
   // The contents of the file. Fields that an old file lacks keep these defaults.
   struct SettingData {
-    int connectCount = 0;  // starts with an existing settings file
+    int connectCount = 0;  // how often an existing settings file was loaded
     // Push messages that the player wants, 0 or 1.
     int pushAdvertisement = 0, pushAnnounce = 0, pushMission = 0;
     int graphic = 0;  // 0 low, 1 middle, 2 high
@@ -37,7 +37,7 @@ class SettingManager : public Singleton<SettingManager> {
     std::deque<bool> battleSettings;  // by BattleSwitches::SETTING_TYPE; missing ones get their default
     // By popup id: the UTC day on which the player chose "not again today", in ticks.
     engine::OrderedMap<std::string, std::int64_t> popupToday;
-    std::int64_t reviewPopupDay = 0;  // day of the last request for a review, in local ticks
+    std::int64_t reviewPopupDay = 0;  // last request for a review, in ticks of local time
     int chainSkill = 0;
     bool chattingAlram = false;
     bool isLanguageChosen = false, isAgreed = false;  // if false, the next start asks again

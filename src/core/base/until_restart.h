@@ -1,5 +1,4 @@
-// Objects that survive scene loads, but not a soft restart, such as managers. GameEnd offers this class under its own
-// name.
+// Objects that survive scene loads, but not a soft restart, such as managers. GameEnd derives from this class.
 #pragma once
 
 #include <vector>

@@ -92,7 +92,7 @@ class SoundManager : public engine::Component {
   void PlayBackgoundBGM();  // (re)starts the scene's music, or the boss's
   void PlayBossBGM();       // replaces the scene's music until the boss or the battle has ended
   void EndBossBGM();
-  // Music is played at half volume during a story scene, and a little lower while a hero speaks.
+  // The music is softer during a story scene, and while a hero speaks.
   void PlayEventScene();
   void EndEventScene();
   void BgmForVolumn(bool isOn);

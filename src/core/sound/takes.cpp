@@ -37,8 +37,8 @@ std::vector<Take>& takesOf(const Ref<SoundClip>& first) {
 
 }  // namespace
 
-// The volume follows the square root of the pause, so that repeated takes are together as loud as if each had had its
-// full pause.
+// The volume follows the square root of the pause, so that quickly repeated takes are together about as loud as one
+// take at full volume.
 float playLeastRecentTake(const Ref<AudioSource>& source, const Ref<SoundClip>& first, bool stopPlay) {
   if (!source || !first) return 0;
   Take& take = *std::ranges::min_element(takesOf(first), {}, &Take::heardAt);

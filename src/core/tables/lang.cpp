@@ -87,7 +87,7 @@ bool Lang::GetMsg() {
 bool Lang::GetScriptMsg() { return !scriptMsg.empty() || readContent(SCRIPT_MSG_NAME, scriptMsg); }
 
 // On a third-party server, texts of screens come from the program, like the screens; the server only adds texts that
-// the program lacks, such as new errors. For texts of the tables, the server's win. Of two texts with the same key, the
+// the program lacks, such as new errors. For the tables, the server's texts win. Of two texts with the same key, the
 // one read later wins.
 bool Lang::readContent(const char* fileName, Texts& texts) {
   const Ref<TextAsset> file = Resources::Load<TextAsset>(fileName);

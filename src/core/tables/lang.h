@@ -36,7 +36,7 @@ class Lang : public Singleton<Lang> {
   void GetPatchMsg();
   bool GetMsg();
   bool GetScriptMsg();
-  // Loads all texts that aren't loaded yet. Returns false if a text file of the content is missing.
+  // Loads the texts. Returns false if a text file of the content is missing.
   bool init();
 
   // Korean particles depend on the last sound of the word before them. Texts have a mark in their place, which the

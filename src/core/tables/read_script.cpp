@@ -18,7 +18,7 @@ bool isAscii(std::string_view text) {
   return bits < 128;
 }
 
-// Checksum as the server computes it: each 16-bit unit that isn't ASCII counts as "?".
+// Checksum of a table, as battles report it. Each 16-bit unit that isn't ASCII counts as "?".
 std::uint32_t checksum(std::string_view text) {
   if (isAscii(text)) return Mathfx::Get(text);
   std::string ascii;

@@ -32,7 +32,7 @@ template <class Script>
 using TableRow = engine::SharedRef<const Script>;
 
 struct TableRules {
-  bool checksum = false;     // battles report its contents to the server
+  bool checksum = false;     // battles report its checksum to the server
   bool repeatedIds = false;  // if false, a second row with the same key makes the table fail to load
   bool shipped = false;      // a file beside the program, as the table is needed before the content is downloaded
   // The table can press buttons, so it always comes with the program: see engine/data/own_packages.h.

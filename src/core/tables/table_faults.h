@@ -1,5 +1,5 @@
-// Collects the faults that rows report, one per line, for the authors of the tables. ScriptManager offers this struct
-// under its own name.
+// Collects the faults that rows report, one per line, for the authors of the tables. ScriptManager derives from this
+// struct.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// Tips that are shown during loading. The text of a tip is "tooltip_desc_" and its id, its picture "patch_" and its
-// number. The table is shipped beside the program, as the first download already shows tips.
+// Tips that are shown during loading. The key of a tip's text is "tooltip_desc_" and the id, its picture "patch_" and
+// the number `image`. The table is shipped beside the program, as the first download already shows tips.
 #pragma once
 
 #include <vector>

@@ -44,8 +44,8 @@ bool beginsBox(const SceneObject& object) {
 }
 
 // Finds the buttons of the topmost popup or screen. Visits objects in drawing order, so that each popup discards the
-// buttons below it. A disabled button also discards a marked one (`EnterKey`), so that a second press doesn't go
-// elsewhere.
+// buttons below it. A bright button discards a marked one (`EnterKey`) even while it is disabled, so that a second
+// press doesn't go elsewhere.
 Front whatIsInFront() {
   Front front;
   for (const Ref<Canvas>& canvas : canvasesInOrder())

@@ -26,7 +26,7 @@ class LayerCanvas : public engine::Canvas {
     effects,  // of the lobby, above its popups
     curtain,  // fades the screen before the loading panel appears
     loading,
-    trouble,  // notice that a request takes long, with a way to cancel
+    trouble,  // the circle for late replies, and the question whether to quit the game
     top,
   };
   void setLayer(Layer layer);

@@ -58,7 +58,8 @@ class PopupMessage : public PopupPanel {
                                  const std::string& desc2, bool modal = true, Action yesAction = {}) {
     return askFor(ball_super, amount, parent, desc1, desc2, modal, std::move(yesAction));
   }
-  // Do the same for a box that was copied from another template.
+  // The two steps of these functions, for boxes with a template of their own: the first adds a price, the second opens
+  // the box.
   void addResource(ResourceType type, int price);
   void makeResouce(const GameObject& parent, const std::string& desc1, const std::string& desc2, bool modal,
                    Action yesAction);

@@ -19,7 +19,7 @@ class UIDefine {
   static constexpr int DEFENCE_SUPPLY_BOX_REGEN_ROUND = 5;   // rounds
 
   static std::string GOOGLE_PLAY_URL();  // the application's page in the store
-  // Base addresses; each ends with "/".
+  // Base addresses. All but URL_TEST_LOGIN end with "/".
   static std::string PATCH_URL();
   static inline std::string PATCH_URL_ASSETBUNDLE;  // of the content packages; empty until the version is known
   static inline std::string GAME_SERVER_URL;        // empty until the version is known

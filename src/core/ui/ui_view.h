@@ -10,8 +10,8 @@
 //   }
 //   void MessageView::OnClickMail(int id) { view->PushView(1, std::to_string(id)); }   // the second page
 //
-// The back key returns from a page to the one opened before it, and from the last one to the previous screen. If a
-// change of pages starts during another one, the later one wins.
+// The back key returns from a page to the one opened before it, and at last to the previous screen. If a change of
+// pages starts during another one, the later one wins.
 #pragma once
 
 #include <functional>
@@ -32,10 +32,10 @@ class UIView : public engine::Component {
   float DelayShowViewTime = 0;
   float DelayShowViewEffectTime = 0;
   float DelayHideViewTime = 0;  // if set, HideAnimation returns this instead of the duration of the fade
-  std::vector<engine::Ref<UIView>> ViewEffectList;  // are shown and hidden with this view
+  std::vector<engine::Ref<UIView>> ViewEffectList;  // views that are shown and hidden with this one
   std::vector<engine::Ref<UIView>> ViewList;        // the pages
   bool CanPopView = true;                           // whether the back key closes pages
-  // Whether page 0 appears after the last opened page; otherwise the whole view is left.
+  // Whether page 0 appears when the last opened page is closed; otherwise the whole view is left.
   bool IsDefaultView = true;
   FIELDS(PlayTime, HidePlayTime, DelayShowViewTime, DelayShowViewEffectTime, DelayHideViewTime, ViewEffectList,
          ViewList, CanPopView, IsDefaultView)

@@ -1,4 +1,4 @@
-// The screens of the lobby. The numbers are their places in the lobby's scene.
+// The screens of the lobby. The numbers are their indices in the `ViewList` of UIFlow.scene.
 #pragma once
 
 enum class View {

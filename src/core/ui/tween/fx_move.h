@@ -7,7 +7,8 @@
 #include "core/ui/tween/fx_base.h"
 #include "engine/base/math.h"
 
-// An object's position, in the world or in the interface; nullopt if it isn't part of the interface.
+// An object's position, in the world or in the interface; nullopt if there is no object, or with `is2D` if it isn't
+// part of the interface.
 std::optional<engine::Vec3> placeOf(const GameObject& owner, bool is2D);
 void setPlace(const GameObject& owner, bool is2D, engine::Vec3 place);
 
@@ -50,12 +51,12 @@ class FxMoveWithTransform : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// Lets an element of the interface drop by `_force`, and bounce until it rests.
+// Lets an element of the interface drop by `_force`, and bounce lower each time.
 class FxBound : public FxBase {
   COMPONENT(FxBound, FxBase)
 
   float _totalTime = 3;
-  int _frequency = 3;  // number of bounces within _totalTime
+  int _frequency = 3;  // half the number of bounces within _totalTime
   float _dampingValue = 0.9f;
   float _force = 10;
   FIELDS(_totalTime, _frequency, _dampingValue, _force)

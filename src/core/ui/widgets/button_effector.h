@@ -1,4 +1,5 @@
-// Adds a sound to the object's button or toggle, and shrinks it for a moment when it is pressed.
+// Reacts to presses of the object's button or toggle: with a sound (HERO, TOUCH), and by shrinking it for a moment
+// (NORMAL, HERO).
 #pragma once
 
 #include "core/base/game_object.h"

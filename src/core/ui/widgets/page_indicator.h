@@ -1,4 +1,4 @@
-// Scrolls a row of pages sideways, one page at a time. It needs an FxAccMove beside it.
+// Scrolls a row of pages sideways by whole pages.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -24,5 +24,5 @@ class PageIndicator : public engine::Component {
 
  private:
   engine::Ref<FxAccMove> accMove;
-  bool _isMoving = false;  // also true if the animation was cut off before its end
+  bool _isMoving = false;  // stays true after the animation, until `MoveEnd`
 };
