@@ -20,7 +20,7 @@ struct ChainAttackSets {
   static std::string GetNewChainAttackSet(LineupManager::KIND kind);
   // Returns the set for the line-up in which one hero replaces another.
   static std::string GetNewChainAttackSet(LineupManager::KIND kind, int slot_index, int old_hero_id, int new_hero_id);
-  // Chooses the sets of all line-ups again, and sends them to the server.
+  // Updates the sets of all line-ups, and sends them to the server. COMPETITION and PLUG get none.
   static void SetAllChainAttackers();
   static LineupManager::Ids idsOf(const Set& set);
 };

@@ -117,7 +117,7 @@ struct HeroRecord : ReadRequest<HeroRecord> {
   std::vector<std::int64_t> w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w;
   FIELDS_WITH(HttpHandler, id, w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w)
 
-  // `show` is also called after a failure, and at once if the last reply is recent enough.
+  // `show` is also called if the server refuses, and at once if the last reply is recent enough.
   static void Request(const std::function<void()>& show);
   void setRecord() const;
 };

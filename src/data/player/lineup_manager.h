@@ -41,7 +41,7 @@ class LineupManager : public Singleton<LineupManager> {
   // change places.
   void SetLineup(KIND kind, int slot_index, int old_hero_id, int new_hero_id, std::function<void()> succeed);
   void Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed);
-  // Adds the player's first hero to the line-ups.
+  // Adds a hero that the player has chosen in the tutorial to the line-ups.
   void SetLineupForTutorial(int heroId);
 
   // A higher sync unlocks more formations. `result` gets false at once if the formation is locked; it isn't called if
@@ -67,7 +67,7 @@ class LineupManager : public Singleton<LineupManager> {
   int GetEnemyFormation() const { return enemy_formation; }  // of the latest opponent
   const Ids& GetEnemyChainAttack() const { return enemy_chain_attack; }
 
-  // Heroes that fight with half their strength in the present league battle.
+  // This week's resting heroes, which have only half their hit points in league battles.
   Ids SetLeagueRest(const std::string& hero);
   bool IsLeagueRest(int id) const;
 

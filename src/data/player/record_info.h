@@ -56,8 +56,7 @@ struct RecordInfo {
          (SummondRankList[9430], "t_s_r_9430"), (SummondRankList[9440], "t_s_r_9440"), (extraDailyPlays, "a_c_c"))
 };
 
-// Numbers of victories and missions that earned experience in the current period. The server sends them again every
-// day.
+// Numbers of today's victories and missions that earned experience.
 struct ExpInfo {
   int ExpWorldWin = 0, ExpChallengeWin = 0, ExpLeagueWin = 0, ExpSummonWin = 0, ExpDefenceWin = 0, ExpMission = 0;
   FIELDS((ExpWorldWin, "w_n_w"), (ExpChallengeWin, "w_c_w"), (ExpLeagueWin, "l_w"), (ExpSummonWin, "s_w"),

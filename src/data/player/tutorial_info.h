@@ -8,7 +8,7 @@
 #include "engine/base/fields.h"
 
 struct TutorialInfo {
-  std::vector<int> play_tutorial;  // the next step of each tutorial that was started
+  std::vector<int> play_tutorial;  // the next step of each tutorial that is due or was started
   std::vector<TutorialScript::SORT> complete_tutorial;
   FIELDS(play_tutorial, complete_tutorial)
 

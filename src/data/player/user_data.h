@@ -52,13 +52,13 @@ class UserData : public Singleton<UserData> {
   int Banner = 0;
   int LoginDate = 0;  // the day of the month, in UTC
 
-  // Called after each change, for everything that shows names, grades and currencies.
+  // Called by `UpdateData` after changes, for everything that shows names, grades and currencies.
   using OnUpdateData = engine::Event<UserData&>;
   static inline OnUpdateData OnUpdateDataEvent;
   void UpdateData() { OnUpdateDataEvent(*this); }
 
-  // Credits everything that the player receives; no other function does. `place` and `data` are stored in the record of
-  // received things.
+  // Credits what the player has received, and reports it (`AccountEvents::received`). `place` and `data` are stored in
+  // the record of received things; nothing is stored for `Place::None`.
   void IncResouce(RecordTypes::Place place, const AddResourceData& resource, const std::string& data);
 
   // ---- Currencies

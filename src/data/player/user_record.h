@@ -1,5 +1,5 @@
 // The player's statistics: battles and results by mode, today's counts and limits, the missions, and the counts for
-// research goals and lessons. The server counts; its replies are stored here.
+// research goals and lessons. The server has the same numbers, and its replies replace these.
 #pragma once
 
 #include <array>
@@ -59,7 +59,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
 
   // Today's counts.
   int AttendanceCount = 0;
-  bool AttendanceReward = false;  // today's gift was collected
+  bool AttendanceReward = false;  // the player has seen today's gift, which comes by mail
   void SetDailyWorld(int d_w, int d_w_w);
   void SetDailyLeague(int d_l, int d_l_w);
   void SetDailyDefence(int value) { DailyDefence = value; }
@@ -84,7 +84,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void IncFellowshipDefenceLv() { ++FellowshipDefenceLv; }
   void IncFellowshipConquesCompetitiontLv() { ++FellowshipConquestCompetitionLv; }
 
-  // Counts by source of experience; these are the numbers to add, or all new counts.
+  // Today's victories and missions that earned experience: UpdateExp adds to the counts, SetExpAll replaces them.
   void UpdateExp(int world, int challenge, int league, int summon, int defence, int mission);
   void SetExpAll(const ExpInfo& exp_info) { static_cast<ExpInfo&>(*this) = exp_info; }
 
@@ -100,7 +100,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void UpdateGetHeroID(int id);
   bool IsGetHero(int id) const;
 
-  // The four missions of the day, by slot. They are sent with the day's first update.
+  // The four missions of the day, by slot. `TimeUpdate` gets them.
   static constexpr int MISSION_MAX = mission::missionsPerDay;
   std::array<int, MISSION_MAX> missionID{};
   std::array<bool, MISSION_MAX> missionComplete{};  // the reward was collected

@@ -22,8 +22,8 @@ class RecordData {
 
   // Returns the part of file names that identifies the account: a hash of its server and nickname.
   static std::string getUserCode();
-  // Renames the files of an account whose server had no name: this is so until the player chooses a server from the
-  // list. Does nothing if the account has files with the server's name.
+  // Until the player chooses a server from the list, the names of the account's files are made without the server's
+  // name. Renames these files, unless the account already has files for the chosen server.
   static void takeOverUnnamedServer();
   // Deletes the files of an account that the player gives up, as a new account of the same name must start without
   // records.

@@ -29,7 +29,7 @@ class RecordDataGetInfo : public RecordData {
   void keep(const RecordTypes::GetInfo& getInfo, std::string text);
 
   std::vector<RecordTypes::GetInfo> data;  // oldest first
-  std::vector<std::string> toJsonData;     // the same entries as in the file
+  std::vector<std::string> toJsonData;     // the same entries, as they are written to the file
   // Text that is still to be written to the second file: its first line, which is a checksum of the first file, and
   // entries that couldn't be written.
   std::string unwritten;

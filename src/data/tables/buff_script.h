@@ -29,7 +29,8 @@ class BuffScript : public Table<BuffScript> {
   bool IsDebuff() const { return Sort != Unit::BUFF_SORT::BUFF; }
   // Whether it removes the passive buffs of a race.
   bool IsPassiveDelBuff() const;
-  // Whether it grows during a battle. Such buffs are shown separately.
+  // Whether this passive buff ends when the hero that gives it is swapped out. This is so for most kinds whose value
+  // changes during a battle.
   bool IsExceptionPassiveBuff() const;
 
   void read(Cells& row);

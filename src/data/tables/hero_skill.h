@@ -15,7 +15,7 @@ class HeroSkill {
     ACTIVE = 0,
     PASSIVE = 1,  // its buffs are active from the unit's creation on
     PASSIVE_RANGE = 2,
-    // Skills in which heroes of that race take part.
+    // Also used automatically when a friend of that race uses a skill on enemies.
     ACTIVE_JOIN_HISTORY_HERO = 5,
     ACTIVE_JOIN_MYTHOLOGY_HERO = 6,
     ACTIVE_JOIN_LITERATURE_HERO = 7,
@@ -29,7 +29,7 @@ class HeroSkill {
     TEAM = 2,
     SELF_AND_TEAM = 3,
     TEAM_LOW_HP = 4,            // the friend with the fewest hit points
-    TEAM_LOW_HP_ENEMY_ONE = 5,  // one of the enemies that attack this friend
+    TEAM_LOW_HP_ENEMY_ONE = 5,  // one of the enemies that attack the weakest of the friends under attack
     TEAM_LOW_HP_ENEMY_ALL = 6,
   };
   enum class TYPE { NONE = -1, NORMAL = 0, LINE = 1, FAN = 2, CIRCLE = 3 };
@@ -37,15 +37,16 @@ class HeroSkill {
 
   std::string SkillName;
   SORT Sort = SORT::ACTIVE;
-  std::vector<std::string> LinkUnits{"0"};  // ids of the units that join in; "0": none
-  MOVING Moving = MOVING::DONT_MOVE;        // where the caster moves first
-  float Loop = 0;                           // how many times its clip is played; 0: once
+  // For join skills: ids of friends. If one of them has triggered the skill, its buffs last twice as long. "0": none.
+  std::vector<std::string> LinkUnits{"0"};
+  MOVING Moving = MOVING::DONT_MOVE;  // where the caster moves first
+  float Loop = 0;                     // how many times its clip is played; 0: once
   TARGET Target = TARGET::NONE;
   TYPE Type = TYPE::NONE;
   float Value1 = 0;                   // LINE: width; FAN: angle in degrees; CIRCLE: radius
   float Value2 = 0;                   // range; unused for CIRCLE
   int BattlePoint = 0;                // cost in battle points; for ACTIVE_TIMER_AUTO the interval in seconds
-  int HitKind = 0;                    // selects the sound and the mark of a hit
+  int HitKind = 0;                    // selects the sound of a hit
   TableRow<BuffScript> Buff1, Buff2;  // for the targets
   TableRow<BuffScript> MyBuff;        // for the caster
   int Damage = 0;

@@ -15,7 +15,8 @@ class SkinScript : public Table<SkinScript> {
   UIDefine::RANK Rank = UIDefine::NONE;
   std::string Name;
   Unit::DEFENCE_KIND DefenceKind = Unit::DEFENCE_KIND::MISS;  // replaces the hero's own kind of defence
-  int SpecialDrop = 0;                                        // if not 0, the shop never offers it on its own
+  // If not 0, neither super balls nor the day's offer contain it.
+  int SpecialDrop = 0;
 
   static std::vector<TableRow<SkinScript>> GET_LIST_FROM_HERO(int hero_id);
 

@@ -28,13 +28,13 @@ class StageDataScript : public Table<StageDataScript> {
   std::string BossDesc;
   int Hero = 0;    // id of the recommended hero
   int HeroID = 0;  // id of the unit that leads the enemies
-  // By level of challenge, with 0 for the stage itself: two ranks, "10;20".
+  // By level of challenge, with 0 for the stage itself: the lowest and the highest recommended rank, "10;20".
   std::array<std::string, CHALLENGE_MAX + 1> ChallengeValue;
   KIND Kind = ADVENTURE;
   int LinkUnit = 0;  // id of the unit that is shown for the stage; 0: HeroID
   int SubStageCount = 0;
   ENV Env = NONE;                             // the weather in challenges
-  std::array<float, CHALLENGE_MAX> EnvValue;  // strength of the weather, by level of challenge from 1
+  std::array<float, CHALLENGE_MAX> EnvValue;  // factor for what the weather reduces, by level of challenge from 1
 
   // These describe the linked unit, or the leader of the enemies if there is none.
   engine::Ref<engine::Sprite> GetHeroImage() const;

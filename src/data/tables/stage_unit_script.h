@@ -94,7 +94,7 @@ class StageUnitScript : public Table<StageUnitScript> {
   static std::string GET_BASIC_ABILITY_TITLES();  // one title per line
   static int GetSuperMonsterRank(int summonRank);
   static int GetChallengeRank();  // for the selected level of the challenge
-  // Whether the range of melee attacks is limited to 5 for this kind.
+  // Whether the check of the tables reports melee units of this kind if their range is above 5.
   static bool IsAttackTypeCheckKind(Unit::KIND kind);
 
   // A negative index returns the first skill.

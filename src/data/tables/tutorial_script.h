@@ -10,7 +10,7 @@
 
 class TutorialScript : public Table<TutorialScript> {
  public:
-  enum class SKIP { PASS = 0, START = 1 };  // START: the step can't be skipped
+  enum class SKIP { PASS = 0, START = 1 };  // START: has no skip button; skipping stops here unless replay_Id is set
   // The tutorials. Those named GUIDE can be opened any time; the others are shown once.
   enum class SORT {
     NONE = 0,
@@ -230,8 +230,8 @@ class TutorialScript : public Table<TutorialScript> {
   std::string right_hero_desc;
   std::vector<std::string> right_hero_keyword;
 
-  // The highlighted area, on a screen of 1280 by 720 from its upper left corner: a circle with the radius light_range
-  // round the first point, or a rectangle between both points if light_range is 0.
+  // The highlighted area, on a screen of 1280 by 720 from its upper left corner: a circle round the first point, with
+  // three times light_range as its diameter, or a rectangle between both points if light_range is 0.
   ANCHOR_X anchor_x = ANCHOR_X::CENTER;  // the edge that the area keeps its distance to on wider screens
   ANCHOR_Y anchor_y = ANCHOR_Y::MIDDLE;
   int light_url_x = 0, light_url_y = 0;
