@@ -32,8 +32,7 @@ struct InitAccount : ServerRequest<InitAccount> {
   static void Request(const Callback& callback) { Post({}, callback); }
 };
 
-// Links a guest's game to an account at a sign-in service. If that account already has a game, the error is
-// AccountTaken, `D` describes that game, and the caller offers to switch to it.
+// The game of another account, as described in `D` after the error AccountTaken.
 struct AccountData {
   std::string last_login;
   std::string nickname;
@@ -43,6 +42,8 @@ struct AccountData {
   FIELDS(last_login, nickname, exp, count, t_count)
 };
 
+// Links a guest's game to an account at a sign-in service. If that account already has a game, the error is
+// AccountTaken, and the caller offers to switch to that game.
 struct GuestToGoogle : ServerRequest<GuestToGoogle> {
   std::string change_time;
   FIELDS_WITH(HttpHandler, change_time)

@@ -91,7 +91,7 @@ class LogInHandler : public engine::Component {
 
   LOGIN_TYPE login_type = NONE;
   std::shared_ptr<ILoginHandler> loginHandler;  // nullptr until a kind of account was chosen
-  bool IsAskLoginUI = false;                    // the kind was chosen on this screen
-  bool IsConnectClick = false;                  // a chosen kind is being connected
+  bool IsAskLoginUI = false;                    // the kind of account was chosen on this screen
+  bool IsConnectClick = false;                  // a chosen kind of account is being connected
   bool IsLoginConnect = false;                  // a touch has started the login
 };

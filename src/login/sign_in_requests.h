@@ -8,13 +8,13 @@
 #include "net/encrypted.h"
 #include "net/server_request.h"
 
-// Gets the error code. These requests don't show errors themselves.
+// Gets the error code of a refused login (AccountLogin), which doesn't show the error itself.
 using LoginFailCallback = std::function<void(const std::string& code)>;
 
 // Asks whether this device has a guest account. If not, the error is Error::NotFound.
 struct CheckAccount : ServerRequest<CheckAccount> {
   std::string platform;
-  std::string id;  // the guest's new id
+  std::string id;  // the guest's id
   FIELDS_WITH(HttpHandler, platform, id)
 
   static void Request(const Callback& callback) { HttpAgent::NEW()->RequestAuth({}, callback); }

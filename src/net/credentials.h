@@ -1,6 +1,6 @@
-// What a server learns of this device and its player. Who knows a device's id or a sign-in's token can play as that
-// player, so only the client's own server, and those that the deployment names, get them as they are. Each third-party
-// server has an id of its own for the device (net/known_servers.h), and a hash in the place of a token.
+// What a server learns of this device and its player. Anyone who knows a device's id or a sign-in's token can play as
+// that player, so only the client's own server, and those that the deployment names, get them as they are. Each
+// third-party server has an id of its own for the device (net/known_servers.h), and a hash in the place of a token.
 #pragma once
 
 #include <string>
@@ -14,8 +14,8 @@ class Credentials {
 
   std::string device() const;
   std::string hashFor(const std::string& secret) const;
-  // Returns the id of the last guest on the server; empty if nobody has played there, or if the last player wants to be
-  // asked again. The settings have the id for the client's own server; other servers know a guest by the device's id.
+  // Returns the id with which a guest logs in; empty if the player must choose the kind of account first. Third-party
+  // servers know a guest by the device's id; for all others, the settings contain an id.
   std::string guestId() const;
   void setGuestId(const std::string& id) const;
 

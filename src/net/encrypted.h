@@ -20,7 +20,7 @@ std::optional<Record> Decrypt(std::string_view text, std::string_view key) {
   return record;
 }
 
-// Texts by name, as the server sends them encrypted.
+// Decrypted texts by name. The server sends this record encrypted.
 struct EncryptedMap {
   engine::OrderedMap<std::string, std::string> map;
   FIELDS(map)

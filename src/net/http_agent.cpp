@@ -118,8 +118,8 @@ std::string HttpAgent::nameOf(const std::type_info& type) {
   return full.substr(full.rfind(':') + 1);
 }
 
-// Returns how many seconds ago a request of that class was sent; nullopt if `seconds` have passed since, which starts a
-// new interval, or if the clock was set back.
+// If a request of that class was sent less than `seconds` ago, returns how long ago. Otherwise returns nullopt, and
+// stores the present time for the request that follows.
 std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds) {
   const double now = Date::utcNow().toUnix();
   if (const auto last = HTTP_TIMER.find(name); seconds > 0 && last != HTTP_TIMER.end()) {

@@ -23,9 +23,10 @@ class HttpAgent : public engine::Component {
 
   static const std::string ERROR_NOT_FOUND_SESSION, ERROR_ANOTHER_DEVICE;
 
-  static inline std::map<std::string, std::string>
-      SESSION;  // headers of every form post: the session cookie, once there is one
-  static inline engine::Event<std::string> OnNetworkError;  // gets the cause when a request fails on the network
+  // Headers of every form post: the session cookie, once there is one.
+  static inline std::map<std::string, std::string> SESSION;
+  // Gets the cause when a request fails on the network, or its reply is unreadable.
+  static inline engine::Event<std::string> OnNetworkError;
 
   // Creates an agent, which can send one request.
   static engine::Ref<HttpAgent> NEW();

@@ -21,8 +21,8 @@ struct KnownServers {
   std::map<std::string, std::string> keys;  // by http::Address::place
   std::map<std::string, std::string> ids;   // this device's ids, by the server's key, or by its place if it has no key
   std::string own;                          // the key of the server whose accounts are in this data folder
-  int ownPort = 0;                          // its last one
-  std::string last;                         // of the others, the one that the player has used last
+  int ownPort = 0;                          // the port that it used last
+  std::string last;                         // address of the third-party server that was used last
   FIELDS(keys, ids, own, ownPort, last)
 };
 
@@ -42,8 +42,8 @@ void save(const KnownServers& servers) {
   guarded("saving the known servers", [&] { writeFile(file(), toJson(servers)); });
 }
 
-// Removes the key from "game.example:9000/KEY" and returns it; empty if there is none. Only a server with a certificate
-// can have a folder in its place.
+// Removes the key from "game.example:9000/KEY" and returns it; empty if there is none. The address of a server with a
+// certificate may end with a folder instead.
 std::string cutKey(std::string& typed, bool hasCertificate) {
   const std::size_t slash = typed.rfind('/');
   if (slash == typed.npos) return "";
@@ -105,8 +105,8 @@ std::string known_servers::idAt(const std::string& url) {
   return id;
 }
 
-// If the device has an id for the server, the player was a guest there before he got the server's folder, and stays
-// that guest.
+// If the device has an id for the server, the player was a guest there before he got the server's data folder, and
+// stays that guest.
 bool known_servers::isOwn(const std::string& key) {
   const KnownServers servers = known();
   return servers.own == key && !servers.ids.contains(key);

@@ -13,7 +13,7 @@ std::string enter(std::string typed);
 
 // Keeps the server's key for later starts.
 void remember(const std::string& url);
-// Returns the address of the server that was remembered last, as for `enter`; empty if there is none.
+// Returns the address of the third-party server that was remembered last, as for `enter`; empty if there is none.
 std::string last();
 
 // Returns the random id by which that server knows this device. It is created at the first use, and stays the same if

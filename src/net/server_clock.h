@@ -1,5 +1,5 @@
 // The server's time. The clock of a device can be hours wrong, so a client follows the clock of a server on another
-// machine: by it the day, explorations, events and the super pass end.
+// machine: it decides when the day, explorations, events and the super pass end.
 #pragma once
 
 #include <string>

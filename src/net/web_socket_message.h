@@ -1,6 +1,6 @@
 // Base class of the messages on the web sockets. REQ sends a message to the server. The fields are those of the
 // server's message of the same name, which goes to the sender and to all other players concerned. The sender's client,
-// too, shows the change only then.
+// too, shows the change only when it gets that message.
 //
 //   struct ConquestReady : SocketMessage<ConquestReady, Nets::CONQUEST> {
 //     std::string nickname;
