@@ -72,7 +72,7 @@ struct Account : PlayerState {
   DailyOffer todaysHero;
   std::vector<WorldMission> worldMissions;  // of the week of `day`
   engine::Date foolsBoxOpens;
-  engine::Date lastNews;  // until when the event's gifts were sent, see sendNews
+  engine::Date lastNews;  // until when the gifts of EventList::PUSH were sent, see sendNews
 
   std::vector<MessageData> mail;  // the oldest first
   std::int64_t mailsSent = 0;
@@ -105,5 +105,4 @@ struct Account : PlayerState {
   Feats feats(const GameTables& tables) const;  // counters for missions, lessons and research goals
 };
 
-// Returns the account of a new player.
 Account newAccount(const std::string& nickname, const GameTables& tables);

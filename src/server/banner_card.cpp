@@ -19,7 +19,8 @@ std::string summonWins(const Account& player, BannerScript::INFO info) {
   return std::to_string(wins == player.summonWins.end() ? 0 : wins->second);
 }
 
-// Returns the figure or the date that the banner shows. A banner that isn't won yet shows the current time.
+// Returns the figure or the date that the banner shows. For the date of a banner that isn't won yet, returns the
+// current time.
 std::string told(const Account& player, const BannerScript& banner) {
   const RecordInfo& record = player.record_info;
   switch (banner.Info) {

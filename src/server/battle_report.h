@@ -16,14 +16,14 @@ struct BattleReport {
   // The player's heroes by their name in the battle log: whether they still stand.
   using Heroes = std::map<std::string, bool>;
 
-  // Returns nullopt if a line can't be read. `heroes` are those of a defence's earlier rounds, which a later one
-  // doesn't introduce again.
+  // Returns nullopt if a line can't be read. `heroes` are those from a defence's earlier rounds, because the logs of
+  // later rounds don't list them again.
   static std::optional<BattleReport> read(std::string_view log, const GameTables& tables, const Heroes& heroes = {});
   // Unpacks a log as the client sends it. Returns nullopt if it is damaged or longer than `longest`.
   static std::optional<std::string> unpack(std::string_view packed, std::size_t longest);
 
-  // Outcome in the closing scene, if there was one: 1 won, 0 lost; but 0 on the world map, where only victories have
-  // one.
+  // Outcome in the command that ends the battle (commands::Ending); nullopt if the log has none. In arenas 1 is a
+  // victory. On maps of world stages only victories have the command, always with 0.
   std::optional<int> ending;
   Heroes heroes;
   int kills = 0, deaths = 0;
@@ -33,7 +33,7 @@ struct BattleReport {
   int seconds = 0;
   // The enemies, by unit id: how many have fallen, and the damage to them.
   std::map<int, int> fallen;
-  std::map<int, std::int64_t> damage, wounds;  // `wounds` doesn't have what has healed since
+  std::map<int, std::int64_t> damage, wounds;  // `wounds` is the damage less what was healed
 
   int survivors() const;
   bool beats(const Foes& foes) const;

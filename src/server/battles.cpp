@@ -18,8 +18,8 @@ bool hasEnoughHeroes(const Account& account, lineup::Kind kind) {
   return account.team(kind).size() >= (kind == lineup::WORLD ? 1 : lineup::members);
 }
 
-// Whether the player has won. On the world map a battle has a closing scene only if it is won. Rounds of the defence
-// have none, and can also end by the time limit.
+// Whether the player has won. On the world map only victories have an `ending`. Reports of defence rounds usually have
+// none: such a round is won if all of its enemies have fallen and a hero still stands.
 bool isWon(const RunningBattle& battle, const BattleReport& report, const GameTables& tables) {
   switch (battle.kind) {
     case lineup::WORLD: return report.ending.has_value();

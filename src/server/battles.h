@@ -26,7 +26,7 @@ struct EndedBattle : RunningBattle {
   bool isWon = false;
 };
 // Ends the battle with the client's report. Refuses a report that isn't the session's next one, or isn't about the
-// battle that was started. After this call the request must not be refused any more, because the report counts.
+// battle that was started.
 EndedBattle endBattle(const GameServer::Call& call, lineup::Kind kind);
 
 // Counts the battle in the statistics of the line-up's heroes. `v1` and `v2` say which battle it was: the stage and its
@@ -35,7 +35,8 @@ EndedBattle endBattle(const GameServer::Call& call, lineup::Kind kind);
 void countForHeroes(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
 // Does the same, and counts the battle for the events. Conquests use countForHeroes, as no event counts them.
 void countBattle(Account& account, lineup::Kind kind, bool won, int v1, int v2 = 0);
-// Adds the goods to the account, and writes them and the player's experience into the reply.
+// Adds the goods to the account. Writes the gold, the balls, the first mod and the player's new experience into the
+// reply.
 void payOut(const GameServer::Call& call, const Goods& goods, BattleRewards& reply);
 inline int firstOf(const std::vector<int>& ids) { return ids.empty() ? 0 : ids.front(); }
 

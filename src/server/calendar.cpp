@@ -79,9 +79,9 @@ void thankByMail(Account& account, WorldMission& mission, const GameTables& tabl
   account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
 }
 
-// Ends the missions of the last week. A person whose mission was done and rewarded has none in every fourth week, once
-// the player knows the missions; then the reward counts as taken. Kim always has one, as there are no texts for a week
-// without.
+// Ends last week's missions. Once the player knows the missions, a person whose mission was done gives none in every
+// fourth week; `r` is then set, so that handOutWorldMissions chooses none. Kim always gives one, as there are no texts
+// for a week without.
 void endWorldMissions(Account& account, const GameTables& tables) {
   const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
   for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
@@ -103,7 +103,7 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
 }
 
-// Returns how late a player wins the hero without super balls: 0 for the heroes to choose from in the tutorial, then
+// Returns how late a player wins the hero without super balls: 0 if it can still be chosen in the tutorial, otherwise
 // the position of the research goal that brings it.
 std::size_t whenWon(int hero, const Account& account, const GameTables& tables) {
   const bool isChosenSoon = account.hero_info.empty() && std::ranges::any_of(tables.tutorial, [=](const auto& step) {
@@ -117,7 +117,8 @@ std::size_t whenWon(int hero, const Account& account, const GameTables& tables) 
 }
 
 // Returns the hero to sell. If the player owns the hero of the day, that hero stays, because its skins are sold, too.
-// Otherwise it is the missing hero that the player would win last; of several, the first one from today on.
+// Otherwise it is the missing hero that the player would win last; of several, the one that is next in the order of
+// heroOfTheDay.
 int heroFor(const Account& account, const GameTables& tables) {
   std::vector<int> heroes = tables.heroes;
   std::ranges::rotate(heroes, std::ranges::find(heroes, heroOfTheDay(tables)));

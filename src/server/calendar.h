@@ -16,7 +16,7 @@ std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 // Updates the account to the current day: its counters, missions, events and the day's gift. Only logins and TimeUpdate
 // call this, because the client begins a new day only with their replies.
 void keepUp(Account& account, const GameTables& tables);
-// Sends the event's gifts that were due in the last 24 hours, all in one mail. Earlier ones are lost.
+// Sends the gifts of EventList::PUSH that were due in the last 24 hours, all in one mail. Earlier ones are lost.
 void sendNews(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until the mail expires
@@ -26,10 +26,11 @@ void clearMailbox(Account& account);
 constexpr std::chrono::hours foolsBoxPause(4);
 
 int attendanceDay(const Account& account);  // day of the calendar of gifts, from 1
-// Begins the super pass, and sends today's gift again, as the pass doubles gifts.
+// Begins the super pass, and sends today's attendance gift again, as the pass doubles it.
 void beginSuperPass(Account& account, std::chrono::days length);
 int heroOfTheDay(const GameTables& tables);
-// Returns the hero that the shop sells today: usually heroOfTheDay, but no hero that the player wins anyway.
+// Returns the hero that the shop sells today: heroOfTheDay if the player owns it (for its skins), otherwise the missing
+// hero that the player would win last.
 int heroOnSale(Account& account, const GameTables& tables);
 int bossOfTheDay(const GameTables& tables, int last);  // `last` on days without a boss
 bool isRunning(const Account& account, int event);

@@ -182,7 +182,7 @@ void Database::copyDaily() {
   const std::string now = toIsoText(Date::utcNow()), hour = now.substr(0, 13);
   const Path copy = folderOfCopies_ / (now.substr(0, 10) + ".sqlite");
   if (std::exchange(lastCopied_, hour) == hour || fileExists(copy)) return;
-  if (copying_.valid()) copying_.wait();  // yesterday's, which writes to the same file
+  if (copying_.valid()) copying_.wait();  // an earlier copy may still be running, and writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {
       const Path unfinished = folderOfCopies_ / "unfinished";

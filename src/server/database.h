@@ -7,8 +7,8 @@
 //     database.afterwards([=] { tell(nickname); })  // once all of it is saved
 //   });
 //
-// If it throws, the file and the memory are as before. What is saved outlasts the end of the program, however it comes;
-// a power failure can take the last moments. The folder `copies` beside the file holds copies of the last five days.
+// If it throws, the file and the memory are as before. Saved data survives a crash of the program; a power failure can
+// lose the last transactions. The folder `copies` beside the file holds the last five daily copies.
 #pragma once
 
 #include <functional>
@@ -38,7 +38,7 @@ class Database {
 
   // Runs `work` as a transaction, or as a part of the one that is running.
   void transact(const std::function<void()>& work);
-  // Runs a transaction for the server's clock. If it fails, the next tick tries again.
+  // Like transact, but doesn't throw. For the server's clock, whose next tick tries again.
   void attempt(const std::function<void()>& work);
   // Restores `value` if the transaction fails. It must stay at its address until the end of the transaction.
   template <class Value>
@@ -49,7 +49,7 @@ class Database {
     });
   }
   void whenUndone(std::function<void()> restore);
-  void afterwards(std::function<void()> action);  // runs `action` after the transaction, or at once if none is running
+  void afterwards(std::function<void()> action);  // runs `action` once the transaction is saved; at once if none runs
 
   // For Store. The names of tables aren't escaped, so they must be constants of the program.
   struct Row {

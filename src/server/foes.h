@@ -11,6 +11,6 @@ struct GameTables;
 using Foes = std::map<int, int>;  // number of enemies by unit id
 
 Foes foesInRound(const GameTables& tables, int round);        // of the defence
-Foes foesOfStronghold(const GameTables& tables, int rounds);  // of the conquest: in its first rounds
+Foes foesOfStronghold(const GameTables& tables, int rounds);  // in a conquest stronghold's first `rounds` rounds
 Foes foesOn(const GameServer& game, const std::string& map);  // those that must fall on a map such as "3-challenge_1"
 int countOf(const Foes& foes);

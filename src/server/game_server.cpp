@@ -59,8 +59,8 @@ std::string refusalOf(const Refusal& refusal) {
 
 std::string GameServer::Call::text(std::string_view name) const { return valueOf(form, name); }
 
-// Refuses a text that is no number, or too large for one. It must not count as 0, which gives up a boss or calls an
-// explorer back.
+// Refuses a text that is no number, or too large for one. It must not count as 0, which in some requests gives up a
+// boss or calls an explorer back.
 int GameServer::Call::number(std::string_view name) const {
   const std::string written = text(name);
   const std::optional<int> value = written.empty() ? 0 : parseInt(written);

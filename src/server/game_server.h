@@ -28,7 +28,8 @@ class Clans;
 class SocketServer;
 struct TestLogin;
 
-// What identifies a player: the id of a guest's device, or the token of a sign-in. Only its digest is stored.
+// The player whom a secret identifies: the id of a guest's device, or the token of a sign-in. Stored under the secret's
+// digest; the secret itself isn't stored.
 struct Proof {
   std::string nickname;
   bool isGuests = false;

@@ -1,5 +1,5 @@
 // Ranks all players by a score, the best first; rivals come after players with the same score. The scores of other
-// players can be some seconds old, that of the caller is current.
+// players can be as old as `lasting`; the caller's is current.
 #pragma once
 
 #include <chrono>

@@ -1,5 +1,5 @@
-// Registers the requests for playing, by topic. Their functions check the requests and count; rewards.cpp decides what
-// they pay.
+// Registers the requests for playing, by topic. Their handlers check and count what the player has done; rewards.cpp
+// decides what it pays.
 #pragma once
 
 class GameServer;

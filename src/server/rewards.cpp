@@ -184,7 +184,7 @@ void earnExperience(PlayerState& account, Deed deed) {
 // ---- Battles
 
 // Winning each part of a stage once pays for the ranks that five heroes need in the next stage. Players who still can't
-// win can repeat a completed stage, which pays more than its parts did. A challenge pays at least as much.
+// win can repeat a completed stage, which pays more than each of its parts did. A challenge pays at least as much.
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
   if (!won) return {};  // otherwise it would pay to lose challenges within seconds
   const int step = stepOf(stage, challenge);

@@ -34,7 +34,7 @@ Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
 struct Conquest {
   int grade = 0;
   int stars = 0;   // the player's own
-  int stages = 0;  // conquered by the party; 0 if the player has left it
+  int stages = 0;  // conquered by the party; 0 if the player left early or hasn't fought
   bool won = false;
   int supplies = 0;  // gold from boxes
 };

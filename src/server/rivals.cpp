@@ -48,7 +48,7 @@ Rival oneOfTheCrowd(int index) {
   const auto between = [&](int Rival::* value) {
     return below.*value + (above.*value - below.*value) * (way % whole) / whole;
   };
-  const int name = index * 37 % crowd;  // so that neighbours in the rankings have different names
+  const int name = index * 37 % crowd;  // so that neighbours in the rankings don't begin with the same word
   return {std::string(traits[name / int(std::size(beasts))]) + beasts[name % int(std::size(beasts))],
           between(&Rival::points), between(&Rival::level), between(&Rival::exp)};
 }
@@ -69,7 +69,8 @@ void giveScores(Account& account, int level, const GameTables& tables) {
             std::min(2 + (level - 2 * stage.ID) / 10, 1 + StageDataScript::CHALLENGE_MAX));
 }
 
-// Sets the figures that banners show. A rival of level 10 or higher also has a banner of its own.
+// Sets the figures that banners show. From level 10 on, the rival also gets one of the banners, and has been first in
+// the league for a week.
 void giveBanner(Account& account, std::size_t turn, int level, const GameTables& tables) {
   account.record_info.TotalDefence = 7 * level;
   account.school_record_info.LeagueBoxOpen = 4 * level;

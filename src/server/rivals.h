@@ -7,8 +7,8 @@
 struct Account;
 struct GameTables;
 
-// The first rivals that makeRivals returns, from the weakest to the strongest, are the members of the server's own
-// clan. The others, in the same order, fill the rankings.
+// Size of the first of the server's own clans (community/clans.cpp). makeRivals returns its members first, from the
+// weakest to the strongest, then all other rivals in the same order.
 constexpr std::size_t rivalsInFirstClan = 12;
 
 std::vector<Account> makeRivals(const GameTables& tables);

@@ -9,8 +9,8 @@
 
 struct RunningBattle {
   lineup::Kind kind = lineup::WORLD;
-  int stage = 0;     // of the world map
-  int progress = 0;  // the part of that stage, or the round of the defence
+  int stage = 0;     // id of the stage on the world map
+  int progress = 0;  // the stage's StageInfo::stage_now at the start, or the round of the defence
   int price = 0;     // gold that was paid
   std::string opponent = {};
   std::map<std::string, bool> heroes = {};  // state after a defence's earlier rounds; see BattleReport

@@ -137,7 +137,8 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   return reply;
 }
 
-// Replies to a sign-in with a one-time password. After the first sign-in by a token, the guest's id is no longer valid.
+// Registers a request to sign in, whose reply has a one-time password for the login. After the first sign-in by a
+// token, the guest's id is no longer valid.
 template <class T>
 void registerSignInRequest(GameServer& game, const std::shared_ptr<Passwords>& passwords,
                            std::string T::BinParameters::* secret) {

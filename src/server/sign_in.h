@@ -10,8 +10,8 @@ class GameServer;
 void registerSignInRequests(GameServer& game);
 void registerAccountRequests(GameServer& game);
 
-// `secret` is a guest's id or the token of a sign-in. This server can't ask the service whose token it is, so it takes
-// the token itself for the account. Returns nullptr if no account has it.
+// `secret` is a guest's id or the token of a sign-in. This server can't ask the sign-in service whose token it is, so
+// the token itself identifies the account. Returns nullptr if no account has it.
 const Account* findAccount(const GameServer& game, const std::string& secret);
 std::string digestOf(const std::string& secret);
 bool isGuest(const GameServer& game, const std::string& nickname);

@@ -25,7 +25,7 @@ class BossFight {
   struct Battle {
     HitPoints found = {};  // what was left when the battle began
     Blows blows = {};
-    bool hasHelp = false;  // others have struck the boss during this battle
+    bool hasHelp = false;  // others have struck the boss in battles that overlap with this one
   };
 
   explicit BossFight(HitPoints whole) : whole_(std::move(whole)) {}
@@ -40,7 +40,7 @@ class BossFight {
   bool strikes(const std::string& fighter) const;
   bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && strikes(fighter); }
   bool isBeatenBy(const std::string& last) const;        // nothing is left of the boss, and the player has struck it
-  bool isBeatenTogether(const std::string& last) const;  // the same, and others have struck it during his battle
+  bool isBeatenTogether(const std::string& last) const;  // the same, and hasHelp is set
 
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;

@@ -79,8 +79,8 @@ class WorldChat {
     peer.send(recent);
   }
 
-  // Sends a player's message to all, and schedules a rival's answer to a greeting. That answer is also for greetings
-  // that follow before it.
+  // Sends a player's message to all, and schedules a rival's answer to a greeting. Greetings that arrive before that
+  // answer get no other one.
   void say(const Peer& peer, const Said& said) {
     const std::string& line = lineIn(said);  // checked first, as a refused message gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
@@ -281,8 +281,8 @@ class ClanChats {
     return people;
   }
 
-  // Sends a member's message to the clan, and schedules a rival's answer to a greeting. That answer is also for the
-  // member's greetings that follow before it.
+  // Sends a member's message to the clan, and schedules a rival's answer to a greeting. The member's greetings that
+  // arrive before that answer get no other one.
   template <class Message>
   void hear(const Peer& peer, const Said& said, int kind) {
     const Clan clan = clanOf(peer);

@@ -19,7 +19,8 @@ class ConquestAccounts {
   int returnStake(const std::string& nickname);
   int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // sends it by mail if `isAway`
 
-  // Stores what a player has earned by the end in the account. handOver pays it once the client can be told.
+  // At the end of a game, stores in the account what the player has earned. handOver pays it once the client can be
+  // told.
   void settle(const std::string& nickname, const RunningConquest& game);
   void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);
 

@@ -1,8 +1,8 @@
 // The rooms in which parties gather for the conquest. So that a single player has company, rivals join open rooms after
-// a while, accept every invitation, get ready soon and answer phrases. The price of entering is a stake until the game
-// is over: players who leave before the game begins get it back, and so do all if the server loses the game. Clients
-// don't report the beginning of a game: server and clients compute it by the same rule. The game itself is in
-// conquest_games.h, its costs and rewards in conquest_accounts.h.
+// a while, accept invitations unless they are in another party, get ready soon and answer greetings. The price of
+// entering is a stake until the game is over: players who leave before the game begins get it back, and so do all if a
+// restart of the server ends the game. Clients don't report the beginning of a game: server and clients compute it by
+// the same rule. The game itself is in conquest_games.h, its costs and rewards in conquest_accounts.h.
 
 #include "data/tables/macro_script.h"
 #include "engine/base/number.h"
@@ -311,7 +311,7 @@ class Lobby {
   }
 
   // Adds a rival who is strong enough for the grade and wasn't banished, if possible one who is in no other party. If
-  // there is none, no rival comes any more.
+  // no rival is strong enough, none comes.
   void sendCompanion(Room& room) const {
     room.companionComes.reset();
     const int limit = conquest::levelByGrade.at(std::size_t(room.rank));

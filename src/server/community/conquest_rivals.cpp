@@ -16,8 +16,9 @@ constexpr double leastHelp = 0.01, lastBlow = 1e-4;
 
 }  // namespace
 
-// Returns the stage for which a rival fights next: one with a signal, or the throne if he may help there, or a random
-// one without fighters, which is likely to be near the throne. Strongholds take long, so they need a signal. 0: none.
+// Returns the stage for which a rival fights next: one with a signal where no player fights, or the throne if he may
+// help there, or a random one without fighters, which is likely to be near the throne. Strongholds take long, so they
+// need a signal. 0: none.
 int ConquestRivals::choose(const std::map<int, Crowd>& crowds, bool mayHelpAtThrone) const {
   std::vector<int> open;
   for (const ConquestMap::Stage& stage : map_.stages()) {

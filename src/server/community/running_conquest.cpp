@@ -65,7 +65,7 @@ void RunningConquest::enter(const std::string& nickname, bool isRival) {
   if (isRival) rivals_.insert(nickname);
 }
 
-// Removes a member and his signal, which nobody else could take back.
+// Removes a member, and the signal with which he has marked a stage for the party: no other member could replace it.
 void RunningConquest::leave(const std::string& nickname) {
   leaveStage(member(nickname));
   map_.unmark(nickname);
@@ -359,7 +359,7 @@ void RunningConquest::payStars() {
 }
 
 // Pays the stars of a stage that are certain by now. While others fight there, what they can still do is reserved for
-// them, except on a boss, where their damage is known. Rivals get no stars for the king.
+// them, except for those who have struck a boss, as their damage is known. Rivals get no stars for the king.
 void RunningConquest::payStars(int id, StageStars& stars) {
   StageStars::Deeds deeds = deedsAt(id);
   if (deeds.empty()) return;
@@ -442,7 +442,7 @@ void RunningConquest::advanceTime(double seconds) {
 
 // ---- Rivals
 
-// Takes the rivals off a stage when a player begins a battle there. They look for another stage.
+// Takes the rivals off a stage when a player begins a battle there, except at the throne. They look for another stage.
 void RunningConquest::makeWay(int stage) {
   if (stage == conquest::throne) return;
   for (Member& one : members_) {

@@ -1,7 +1,7 @@
 // A running conquest: the party's members, their battles and the time, by the rules of rules/conquest.h. Its parts are
 // the stages (ConquestMap), the damage to bosses (BossFight), the stars of each stage (StageStars) and the rivals'
-// moves (ConquestRivals). They use no sockets, accounts or clock: time only passes by advanceTime. The server copies
-// this object before each change, so its parts must not point to each other.
+// moves (ConquestRivals). They use no sockets or accounts, and the game's time only passes by advanceTime. The server
+// copies this object before each change, so its parts must not point to each other.
 //
 // A player's share of a stage's goal, such as the damage to its boss, decides how many of its stars he gets.
 #pragma once
@@ -36,8 +36,8 @@ class RunningConquest {
     bool hasDoneMission = false, hasConquered = false;
     bool wasDecided = false;  // the stage or the game was decided before the battle ended
 
-    // Whether others have conquered the stage first, and this battle had nothing to add. It is no defeat, and costs
-    // nothing.
+    // Whether the battle had nothing to add, because the stage or the game was decided first. It is no defeat, and its
+    // action point is returned.
     bool isVoid() const { return wasDecided && !won; }
   };
   struct Member : ConquestGameData::Member {

@@ -60,7 +60,7 @@ void SocketServer::handleFrame(Peer& peer, std::string_view text) {
   const auto found = fromJson(text, frame) ? rules_.end() : rules_.find(frame.H);
   if (found == rules_.end()) return logWarning("the server drops a socket frame that it can't use");
   const Rule& rule = found->second;
-  if (rule.channel == Channel::Conquest) advanceTime();  // before an entry's reply reports ended games
+  if (rule.channel == Channel::Conquest) advanceTime();  // ends games whose time is up, before the message is handled
   try {
     game_.database.transact([&] {
       if (rule.isEntry) enter(peer, rule.channel, frame.C.nickname);

@@ -1,6 +1,6 @@
 // The web sockets of the world chat, the clan chats and the conquest. Each socket belongs to a logged-in player: its
-// URL, from the login's reply, contains a ticket of the session. The first message enters one of the channels. Handlers
-// are registered by the client's message classes, and refuse messages as requests are refused.
+// URL, from the login's reply, contains a ticket of the session. The first message enters one of the channels. Each
+// handler is registered for one of the client's message classes, and refuses messages as requests are refused.
 #pragma once
 
 #include <atomic>
@@ -30,7 +30,7 @@ class SocketServer {
 
   // A rival answers a player's greeting after thinkingTime, so that a single player isn't alone.
   static constexpr auto thinkingTime = std::chrono::seconds(2);
-  static constexpr const char* greetingPhrase = "1";  // the id of the clan chat's phrase
+  static constexpr const char* greetingPhrase = "1";  // id of the phrase "Hello" in the table "macro"
 
   struct Peer {
     engine::WebSocket* socket;
@@ -95,7 +95,7 @@ class SocketServer {
     for (const std::function<void()>& clock : clocks) clock();
   }
   std::vector<std::function<void()>> clocks;
-  // Set by any thread: a rival announces a find in the world chat at once.
+  // Set by tests and the tour, from any thread, to have a rival announce a find in the world chat at once.
   std::atomic<bool> isFindDue = false;
 
  private:

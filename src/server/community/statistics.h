@@ -22,7 +22,7 @@ struct StatisticsQuery {
 
 struct Battles {
   std::int64_t plays = 0, wins = 0;
-  std::int64_t levels = 0;  // sum of the hero's rank in each battle
+  std::int64_t levels = 0;  // the hero's current rank, summed over all battles
 
   void operator+=(const Battles& more) { plays += more.plays, wins += more.wins, levels += more.levels; }
 };

@@ -70,8 +70,7 @@ void rewardMission(const Call& call, MissionReward& reply) {
   reply.r_ball_super = goods.ballSuper;
 }
 
-// Whether the lesson's conditions are met, by the same rules as in the client. Rewarded lessons stay open, as they can
-// be repeated.
+// Whether the lesson's conditions are met, by the same rules as in the client.
 bool isOpen(const ClickSchoolScript& lesson, const Account& account, const GameTables& tables) {
   PlayerProgress player{.tutorials = account.tutorial.complete_tutorial,
                         .hasMissionsOfTheWorld = !account.worldMissions.empty() && account.worldMissions.front().i > 0};

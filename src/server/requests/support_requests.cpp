@@ -14,7 +14,7 @@ using Call = GameServer::Call;
 namespace {
 
 constexpr int inquiriesOfAPage = 10;
-constexpr std::size_t longestInquiry = 10'000;  // characters
+constexpr std::size_t longestInquiry = 10'000;  // characters of the whole record as JSON
 constexpr std::chrono::minutes timeToAnswer(1);
 
 using Inquiries = std::vector<CustomerContent>;  // of one player, numbered from 1

@@ -33,7 +33,8 @@ void start(const Call& call, StageStart& reply) {
   reply.seed = startBattle(call, {.kind = lineup::WORLD, .stage = reply.stage_id, .progress = reply.stage_now});
 }
 
-// Returns whether the stage, or the level of its challenge, is won for the first time.
+// Records a victory. Returns whether it is the first that completes the stage, or the first at this level of its
+// challenge.
 bool advance(StageInfo& info, const StageDataScript& stage, int challenge) {
   if (challenge == 0) return info.stage_now <= stage.SubStageCount && ++info.stage_now > stage.SubStageCount;
   info.s_f.resize(StageDataScript::CHALLENGE_MAX);
