@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-// Both inform the player if they return false.
+// hasFullLineup and canPayFor tell the player the reason if they return false.
 
 bool hasFullLineup(LineupManager::KIND kind) {
   if (!LineupManager::Instance()->GetLineup(kind, true).empty()) return true;

@@ -1,5 +1,6 @@
-// Requests that start a battle. The server chooses its seed and the opponent. If the line-up is incomplete or the gold
-// isn't enough, nothing is sent and no callback runs.
+// Requests that start a battle. The server chooses its seed and, in the league, the opponent. All but StageStart first
+// check that the line-up is full and, unless it is an automatic repeat, that the gold is enough. Otherwise the battle
+// isn't requested, and no callback runs.
 //
 // `auto_count`: number of battles that the player has set up; 0 for the automatic repeats.
 #pragma once
@@ -46,7 +47,7 @@ struct LeagueStart : ServerRequest<LeagueStart, BattleSeed, Opponent> {
     FIELDS((auto_count, "auto"), machine_id)
   };
   int enemy_wp = 0;  // the opponent's win points
-  std::string r_h;   // ids of the heroes that rest
+  std::string r_h;   // ids of the heroes that can't fight in the league this week
   FIELDS_WITH(ServerRequest, enemy_wp, r_h)
 
   static void Request(int auto_count, const Callback& callback);

@@ -33,7 +33,7 @@ void LeagueMain::Succeed() {
 
 void LeagueLineupAnalysis::Succeed() { UserData::Instance()->DecGold(c_gold); }
 
-// The result screen shows the notices later, after a new grade.
+// Shows no notices yet: the result screen does so after it has shown a new grade.
 void LeagueEnd::Succeed() {
   expect(areParallel(rank_list.rank, rank_list.wp, rank_list.nickname), "a table with gaps");
   HttpAgent::INC_PACKET_NUMBER();

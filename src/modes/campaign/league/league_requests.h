@@ -1,4 +1,5 @@
-// Requests for the league, and for the end of friendly battles. Both start in start_requests.h.
+// Requests for the league, and for the end of friendly battles. The requests that start these battles are in
+// start_requests.h.
 #pragma once
 
 #include "battle/flow/battle_end.h"
@@ -23,7 +24,7 @@ struct LeagueTable {
 struct LeagueMain : ReadRequest<LeagueMain, LeagueTable, LeagueStanding> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
-  std::string r_h;         // ids of the heroes that rest this week
+  std::string r_h;         // ids of the heroes that can't fight this week
   std::optional<int> l_o;  // weeks that the player has ended in first place; nullopt: unchanged
   FIELDS_WITH(ServerRequest, r_h, l_o)
 

@@ -51,7 +51,7 @@ void WorldSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<StagePlayController>()->SetStartSection();
 }
 
-// In a challenge all units have the challenge's rank.
+// In a challenge all units that the map places have the challenge's rank.
 int WorldSettingManager::unitRank(const StageUnitScript& unit, int) const {
   return GameMaster::Instance()->IsChallenge ? StageUnitScript::GetChallengeRank() : unit.hero_level;
 }

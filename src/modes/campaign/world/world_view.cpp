@@ -30,7 +30,8 @@ namespace {
 
 constexpr float mapMoveTime = 0.5f;  // seconds, to a neighbouring stage
 constexpr float joeLeavingTime = 0.4f;
-// Most seconds until the marks are checked again; the game's clock stops while the device sleeps.
+// Longest delay in seconds until the exploration marks on the map are updated again. It is short because delays use the
+// game's clock, which stops while the device sleeps; explorations go on.
 constexpr float explorersPause = 30;
 // Index of the visible ship for each half of a day, from the first of the month on.
 constexpr std::array treasureShips{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};

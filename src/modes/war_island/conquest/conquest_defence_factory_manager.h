@@ -27,7 +27,7 @@ class ConquestDefencePlayController : public DefencePlayController {
   void init() override;
 
  protected:
-  int waveCount() const override { return 13; }  // four rounds, and the boss
+  int waveCount() const override { return 13; }  // four rounds of three waves, and the boss
   engine::Sequence playDefenceStartEvent() override;
   std::vector<int> storiesOf(int) const override { return {}; }
   engine::Sequence reportRound(bool) override;

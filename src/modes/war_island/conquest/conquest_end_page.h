@@ -1,4 +1,5 @@
-// The last page of a conquest: the conquered stages, each member's contribution, and the player's reward box.
+// The result page, shown at the end of a conquest: the conquered stages, each member's contribution, and the player's
+// reward box.
 #pragma once
 
 #include <string>

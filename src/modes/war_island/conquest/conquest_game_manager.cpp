@@ -287,7 +287,7 @@ void ConquestGameManager::ReportAgain() {
   if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport);
 }
 
-// Announces new stars unless the result page shows them: the player may have left the battle early, or friends have
+// Announces new stars unless the result screen shows them: the player may have left the battle early, or friends have
 // added to his share later.
 void ConquestGameManager::OnReported(const Gain& news) {
   const int more = news.stars - (gain ? gain->stars : 0);

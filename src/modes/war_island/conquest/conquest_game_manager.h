@@ -47,9 +47,9 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   std::vector<Record> Records;                    // oldest first
   int SelectStageId = 0;                          // 0: none
   std::optional<Gain> gain;                       // result of the last battle, once the server has answered its report
-  bool isRefused = false;                         // whether the server has refused that report because it came too late
-  bool hasHelp = false;                           // whether friends are attacking the current battle's boss, too
-  std::optional<Result> result;                   // set when the game is over, until the next one starts
+  bool isRefused = false;        // whether the server has refused that report, e.g. because the game had ended
+  bool hasHelp = false;          // whether friends are attacking the current battle's boss, too
+  std::optional<Result> result;  // set when the game is over, until the next one starts
 
   static inline engine::Event<int> OnChangeStage;
   static inline engine::Event<> OnChangeGameData;

@@ -101,7 +101,7 @@ void ConquestLogin::Succeeded() {
   settle(r_gold, standing);
   if (!info) {
     party().OnReconnect();
-    return Net::WebSocket::game().ReportAgain();  // the result page of the last battle is still waiting for the answer
+    return Net::WebSocket::game().ReportAgain();  // the result screen of the last battle may still wait for the answer
   }
   changeRoom(info);
   if (!game) return party().isInRoom() ? party().ChangeState(ConquestPartyManager::PartyIn) : party().SearchComplete();

@@ -162,7 +162,7 @@ struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
 struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int stage = 0;
   bool won = false;
-  int progress = 0;        // added to the stage's
+  int progress = 0;        // added to the stage's progress
   int stars = 0;           // gained by the player
   bool mission = false;    // whether the extra mission was completed
   bool conquered = false;  // whether this battle has conquered the stage

@@ -42,7 +42,7 @@ constexpr float checkInterval = 3;    // seconds
 constexpr float lobbyCheck = 0.5f;    // seconds
 constexpr float connectingTime = 10;  // seconds
 constexpr float invitationTime = conquest::timeToAnswer;
-constexpr float partyPatience = 120;  // seconds after which an invitation expires
+constexpr float partyPatience = 120;  // seconds after which an invitation that couldn't be shown yet is dropped
 constexpr float lateResult = 2;       // seconds to wait for the result of a game that has ended
 
 const std::string& player() { return UserData::Instance()->Nickname; }
@@ -118,7 +118,8 @@ void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
   start(showEnd(isWon, gold, isInMailbox));
 }
 
-// Announces the end of a game, unless the player opens the map first: the last page shows it there.
+// Announces the end of a game, unless the player opens the conquest's map first: there the result page
+// (conquest_end_page.h) shows it.
 Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
   co_await until([this] { return isGameOpen() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
   if (isGameOpen()) co_return;

@@ -60,12 +60,13 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int GetSameClanCount() const;  // members of the player's clan, including the player
 
   void onLogin(const std::string& address, bool isPlaying);
-  // Announces the end of a game that went on without the player.
+  // Announces the end of a game to a player who isn't on the conquest's map.
   void tellOfEnd(bool isWon, int gold, bool isInMailbox);
   void ConnectSocket();
   void CloseSocket();
 
-  // The player's requests. They take effect when the server has answered; only leaving does so at once.
+  // The player's requests. They take effect when the server has answered; only leaving and cancelling a search do so at
+  // once.
   void OnClickSearch(int grade);
   void searchCancel();
   void OnClickCreate(int grade, bool sceret);
@@ -118,6 +119,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::Ref<PopupAlarm> popupAlarm;  // the last invitation
   engine::Ref<PopupAlarm> reminder;    // reminds the player of the running game
   bool isLeftBehind = false;           // whether the game has started and the player hasn't seen its map yet
-  bool isCalled = false;               // whether the player was notified since then, or since the last battle
-  bool isReminded = false;             // whether the player was notified in the lobby's main view
+  bool isCalled = false;    // whether the player was notified since the game's start, or since the last battle
+  bool isReminded = false;  // whether the player was notified in the lobby's main view
 };

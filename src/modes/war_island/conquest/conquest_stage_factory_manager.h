@@ -1,5 +1,5 @@
-// The battles for a conquest's ordinary stages: a world stage's first challenge, at the party's grade. Results are
-// reported through ConquestGameManager.
+// The battles for a conquest's stages that are neither CONTROL nor NAMED: the first challenge of a world stage, at the
+// party's grade. Results are reported through ConquestGameManager.
 #pragma once
 
 #include "battle/flow/stage_play_controller.h"

@@ -1,6 +1,6 @@
 // Queue of the party's news for a player who can't see the conquest's map: phrases, signals, invitations, and members
-// who leave. A PartyToast shows them in battle and at the top of the lobby. During cut-scenes, loading and on the
-// result page they wait.
+// who leave. A PartyToast shows them in battle and at the top of the lobby. They wait during cut-scenes, while a battle
+// loads and on the result screen.
 #pragma once
 
 #include <deque>

@@ -22,7 +22,8 @@ struct DefenceCard;
 class DefenceManager : public Singleton<DefenceManager> {
   COMPONENT(DefenceManager, Singleton<DefenceManager>)
 
-  // Waves and rounds count from 1 over the whole run. A round has three waves, each tenth round only one.
+  // Waves and rounds are numbered from 1, also in a run that starts with a later round. A round has three waves, each
+  // tenth round only one.
   static int calculationWave(int of) { return of / 10 * 28 + std::max(0, of % 10 * 3 - 2); }  // the round's first wave
   static int calculationRound(int of) { return (of - 1) % 28 / 3 + (of - 1) / 28 * 10 + 1; }
   static int placeInRound(int of) { return (of - 1) % 28 % 3 + 1; }  // position of a wave in its round, from 1

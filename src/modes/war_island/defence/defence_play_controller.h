@@ -33,7 +33,7 @@ class DefencePlayController : public WarIslandPlayController {
   float getRankPoint() const override { return 1; }
 
  protected:
-  // ---- Overridden by a shorter run without stories and reports
+  // ---- Overridden by ConquestDefencePlayController, a shorter run without stories and reports
   virtual int waveCount() const;
   virtual engine::Sequence playDefenceStartEvent();  // shows the weather, the opening story and the heroes' entrance
   virtual std::vector<int> storiesOf(int waveKind) const;  // ids of the present round's stories, in order

@@ -1,5 +1,5 @@
-// A conquest's boss stage: a raid on the stage's boss at the party's grade. Its results are reported through
-// ConquestGameManager.
+// The battle for a conquest's NAMED stage: a raid on the stage's boss at the party's grade. Its results are reported
+// through ConquestGameManager.
 #pragma once
 
 #include "modes/war_island/summon/summon_factory_manager.h"
