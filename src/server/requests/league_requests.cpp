@@ -57,7 +57,8 @@ LeagueStanding standingOf(const Call& call) {
   return {leagueRanking(call.game, call.account()).own().place, league.points, league.tries, league.boxes};
 }
 
-// Returns the heroes that can't fight in the league this week, by slot. Every hero has its turn.
+// Returns the ids of the heroes that rest in the league this week, padded with zeros. They fight with half their hit
+// points. Every hero has its turn.
 std::string restingHeroes(const GameTables& tables) {
   std::vector<int> resting(lineup::members);
   for (std::size_t i = 0; i < league::restingHeroes; ++i)
