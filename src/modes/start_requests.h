@@ -47,7 +47,7 @@ struct LeagueStart : ServerRequest<LeagueStart, BattleSeed, Opponent> {
     FIELDS((auto_count, "auto"), machine_id)
   };
   int enemy_wp = 0;  // the opponent's win points
-  std::string r_h;   // ids of the heroes that can't fight in the league this week
+  std::string r_h;   // ids of the heroes that rest this week; they fight with half their hit points
   FIELDS_WITH(ServerRequest, enemy_wp, r_h)
 
   static void Request(int auto_count, const Callback& callback);

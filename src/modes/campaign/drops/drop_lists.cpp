@@ -54,7 +54,7 @@ Scripts<ItemScript> legendaryItems(int grade, const Fits& fits) {
 
 bool isInLeague(const DropData& drop) { return drop.League == 1; }
 
-// ---- What each mode can drop, in the order of the tables
+// ---- What each mode can drop
 
 Scripts<ModScript> GetNormalDropModScripts(const StageDataScript& stage) {
   return all<ModScript>(

@@ -100,7 +100,7 @@ void LeaguePlayController::SetResult(bool isWin) {
   LeagueEnd::Request([screen = hub()->ResultUIManager, before = Before(), isWin](const LeagueEnd& reply) {
     if (!reply.IsSucceed()) return showUnpaidResult(screen, unpaidResult(before, isWin));
     if (reply.user_exp > before.exp) UserRecord::Instance()->UpdateExp(0, 0, 1, 0, 0, 0);
-    if (!screen) return;  // the next battle has begun, and the opponent may be its own
+    if (!screen) return;  // the next battle has begun, and its opponent mustn't be cleared
     showResult(screen, leagueResult(reply, before, isWin));
     LineupManager::Instance()->ClearEnemy(LineupManager::ENEMY::LEAGUE);
   });

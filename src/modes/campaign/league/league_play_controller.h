@@ -15,7 +15,7 @@ class LeaguePlayController : public ArenaPlayController {
   bool IsInSectionRange(engine::Vec3 pos) const override;
   void CheckGameEnd(bool immediatelyDefeat, bool isBlue) override;
 
-  // Above 1 against stronger heroes, below 1 against weaker ones.
+  // Factor for the points of the battle: above 1 against stronger heroes, below 1 against weaker ones.
   float getRankPoint() const override;
   static float getAvgRT(const Units& side);  // mean of rank plus tech; 0 without heroes
 

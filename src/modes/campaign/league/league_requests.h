@@ -24,7 +24,7 @@ struct LeagueTable {
 struct LeagueMain : ReadRequest<LeagueMain, LeagueTable, LeagueStanding> {
   static constexpr bool isOfScene = false;
   static constexpr double holdsFor = 600;
-  std::string r_h;         // ids of the heroes that can't fight this week
+  std::string r_h;         // ids of the heroes that rest this week; they fight with half their hit points
   std::optional<int> l_o;  // weeks that the player has ended in first place; nullopt: unchanged
   FIELDS_WITH(ServerRequest, r_h, l_o)
 

@@ -13,7 +13,8 @@ namespace Net::WebSocket {
 
 using PartyRoom = std::optional<PartyRoomData>;
 
-// The player's totals of all conquests. Sent when he leaves a room, and at every login to the channel.
+// The player's totals of all conquests. Sent when he leaves a room, at the end of a game, and at every login to the
+// channel.
 struct ConquestStanding {
   int t_q = 0, t_q_w = 0;    // conquests played, and won
   int t_q_r = 0;             // the highest open grade
@@ -30,7 +31,7 @@ struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   std::optional<ConquestStanding> standing;
   PartyRoom info;
   std::optional<ConquestGameData> game;
-  int lost = 0;  // id of the stage whose battle was lost with the connection; 0: none
+  int lost = 0;  // id of the stage whose battle was broken off by a restart of the client; 0: none
   FIELDS(r_gold, standing, info, game, lost)
 
   static void REQ();

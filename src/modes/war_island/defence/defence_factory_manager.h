@@ -1,4 +1,5 @@
-// Creates a defence battle. Its map has only spots: the table "defence_wave" says which enemies come in a wave.
+// Creates a defence battle. Its map only has the spots for enemies; the table "defence_wave" says which enemies come in
+// a wave.
 #pragma once
 
 #include <vector>

@@ -149,8 +149,8 @@ void DefenceManager::defenceAbort() {
   warDefenceBuffSelect->deactive();
 }
 
-// Waits for the previous report, as the server numbers them: the last hero may fall while that of the round before is
-// pending.
+// Waits for the reply to the previous report, because the server only accepts reports in order. The last hero may fall
+// while the previous round's report is pending.
 Sequence DefenceManager::RoundEnd(bool isWin, std::string point) {
   co_await until([this] { return !isReporting; });
   if (isReplay() || isRefused) co_return;

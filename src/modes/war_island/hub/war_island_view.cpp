@@ -92,7 +92,7 @@ void WarIslandView::showProgress() {
 }
 
 void WarIslandView::InitAction(const std::string& data) {
-  UIViewManager::Instance()->SaveData("");  // so that the player returns to the page that was left
+  UIViewManager::Instance()->SaveData("");  // cleared, so that a return to the island doesn't open this page again
   if (data == "defence") OnClickDefence();
   if (data == "summon") OnClickSummon();
   if (data == "conquest") OnClickConquest();

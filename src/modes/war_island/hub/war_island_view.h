@@ -74,8 +74,7 @@ class SubViewCompetition : public WarIslandPage {
   void onEnabled() override { showStartPanel(true); }
 };
 
-// Shows one mode's page by itself, without the island's stack of pages. Not used: the game opens the pages through
-// WarIslandView.
+// Shows one mode's page by itself, without the island's map. Not used: the game opens the pages through WarIslandView.
 class WarIslandSubViews : public engine::Component {
   COMPONENT(WarIslandSubViews, engine::Component)
 
