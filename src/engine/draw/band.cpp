@@ -7,7 +7,7 @@ namespace engine {
 
 namespace {
 
-// Lower limit of the slant, so that a strip seen nearly end-on doesn't spread over the whole screen.
+// Lower limit of `slant`, so that a strip seen nearly edge-on doesn't spread over the whole screen.
 constexpr float leastSlant = 0.02f;
 
 }  // namespace

@@ -56,8 +56,8 @@ class Bitmap {
 std::optional<Bitmap> decodePicture(std::string_view bytes, std::string_view name, float svgScale = 1);
 std::string encodePng(const Bitmap& bitmap);
 
-// Puts a paper edge round everything that is drawn in the bitmap, which grows by the edge's width (in pixels, rounded
-// up) on every side.
+// Returns the picture with a paper edge round everything that is drawn in it. It is larger by the edge's width
+// (in pixels, rounded up) on every side.
 Bitmap withCutoutEdge(const Bitmap& bitmap, float width, Color color = Color::rgb(0xFBF4E2));
 
 }  // namespace engine

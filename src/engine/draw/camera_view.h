@@ -10,7 +10,7 @@ struct CameraView {
   Vec3 position{0};
   Quat rotation = noRotation;
   float fieldOfView = 60;      // vertical, in degrees
-  float orthographicSize = 0;  // half the height in sight, in world units; 0 sees in perspective
+  float orthographicSize = 0;  // half the height in sight, in world units; 0: perspective
   float nearPlane = 0.1f, farPlane = 1000;
   Rect viewport{0, 0, 1280, 720};
 

@@ -10,7 +10,8 @@ namespace {
 
 using Level = CardPicture::Level;
 
-// With more picture pixels than this for each screen pixel, the next smaller mipmap level is used: it looks calmer.
+// With more picture pixels than this for each screen pixel, the next smaller mipmap level is used, because it flickers
+// less in motion.
 constexpr float coarsest = 1.5f;
 
 Pixel average(Pixel a, Pixel b, Pixel c, Pixel d) {

@@ -42,7 +42,7 @@ class CardPicture {
   std::vector<Level> levels_;
 };
 
-// White pictures for particles, to be tinted.
+// White pictures for particles and shadows, to be tinted.
 namespace marks {
 const CardPicture& disc();    // fades toward its rim
 const CardPicture& shadow();  // a disc with a soft rim

@@ -1,5 +1,5 @@
-// What a camera sees in one frame: a pop-up book of pages, paper figures, folded card, plain shapes and marks.
-// The lists may be filled in any order.
+// What a camera sees in one frame, in the style of a pop-up book: pages on the ground, paper figures, cards, shapes,
+// particles and lines. The painter sorts everything except the pages.
 #pragma once
 
 #include "engine/base/math.h"
@@ -18,7 +18,7 @@ inline constexpr Color page = Color::rgb(0xF3E9CF), line = Color::rgb(0xCDBB8F),
 
 struct Background {
   enum class Kind {
-    sky,    // from `horizon` at eye level to `top`
+    sky,    // a gradient from `horizon` up to `top`
     plain,  // `top` alone
     none,   // what an earlier camera drew stays, and this one draws over it
   };
@@ -66,7 +66,8 @@ struct Figure {
   float lift = 0;       // above the ground, where its shadow stays
   Vec2 stretch{1, 1};   // sideways and upward, from the feet
   bool flipped = false;
-  // In degrees, about the feet: to the viewer's right; away from the viewer, where 90 lies flat.
+  // Rotation about the feet, in degrees. `tilt`: to the viewer's right. `lean`: away from the viewer; at 90 the figure
+  // lies flat.
   float tilt = 0, lean = 0;
   float fold = 0;  // degrees by which the upper half folds over backward
   Coloring colors{};
@@ -74,7 +75,7 @@ struct Figure {
   float shadowSize = 1;
 };
 
-// A card that keeps its place: scenery, signs, and, lying flat, what is printed on the page.
+// A picture that doesn't turn to the viewer: scenery, signs and, lying flat, prints on the page.
 struct Card {
   const CardPicture* picture = nullptr;
   Vec3 position{0};            // middle of the lower edge
@@ -86,7 +87,7 @@ struct Card {
   Rect window{0, 0, 1, 1};
 };
 
-// A solid of coloured card.
+// A coloured mesh, with its outline and creases drawn as lines.
 struct Shape {
   const Mesh* mesh = nullptr;
   Vec3 position{0};
@@ -94,7 +95,7 @@ struct Shape {
   Vec3 scale{1};
   Color color{1, 1, 1, 1};
   Color edge = paper::cardEdge;
-  float edgeWidth = 0.04f;  // 0 leaves the cut edge out
+  float edgeWidth = 0.04f;  // of the outline; creases are half as wide; 0: neither
 };
 
 // A particle: a small picture that faces the viewer.
@@ -112,7 +113,7 @@ struct RibbonPoint {
   Color color{1, 1, 1, 1};
 };
 
-// A line through points: trails, beams, drawn paths. The points belong to the caller until the frame is painted.
+// A line through points: trails, beams, drawn paths. The caller must keep the points until the frame is painted.
 struct Ribbon {
   std::span<const RibbonPoint> points{};
   bool onGround = false;  // lies flat instead of facing the viewer
@@ -130,7 +131,7 @@ struct Diorama {
   Background background{};
   Light light{};
   Fog fog{};
-  float opacity = 1;  // of each thing in it
+  float opacity = 1;  // of everything but the background and the pages
   std::vector<Page> pages{};
   std::vector<Figure> figures{};
   std::vector<Card> cards{};

@@ -1,4 +1,4 @@
-// Everything that is a flat picture: paper figures with their shadows, cards and particles.
+// Draws everything that is a flat picture: paper figures with their shadows, cards and particles.
 #include "engine/draw/diorama_frame.h"
 
 #include <algorithm>

@@ -12,7 +12,7 @@ namespace engine {
 // Buffers for drawing a shape, reused for the next one.
 struct ShapeScratch {
   std::vector<Vec3> points;
-  std::vector<char> facing;  // for each triangle
+  std::vector<char> facing;  // for each triangle, whether it faces the viewer
 };
 
 struct DioramaFrame {

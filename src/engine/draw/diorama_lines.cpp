@@ -1,4 +1,4 @@
-// Ribbons and the rings on the ground.
+// Draws ribbons, and rings on the ground.
 #include "engine/draw/band.h"
 #include "engine/draw/diorama_frame.h"
 

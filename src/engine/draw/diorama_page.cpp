@@ -1,4 +1,4 @@
-// The sky and the printed page.
+// Draws the sky and the pages on the ground.
 #include "engine/draw/band.h"
 #include "engine/draw/diorama_frame.h"
 
@@ -12,10 +12,11 @@ namespace {
 // A page without end reaches this far; from there on it is a line on the horizon.
 constexpr float endless = 20000;
 
-// The sky has its full colour this high above eye level, as a share of the distance.
+// The sky changes from `horizon` to `top` over this height above its lower end, as a share of the distance.
 constexpr float skyHeight = 0.22f;
 
-// Fog hangs before the lowest part of the sky, so that a page fades into it whatever the sky's own colour.
+// With fog, the sky starts in the fog's colour, so that a page fades into it. It reaches its own colour at this share
+// of `skyHeight`.
 constexpr float hazeShare = 0.3f;
 
 // Fog is computed once for this many pixels of a row.
@@ -100,7 +101,7 @@ Readable readablePart(const DioramaFrame& frame, const Sheet& sheet, float spaci
   return {sheet.placeOf(view.position + frame.sight * (height / slant)), 2 * widest / slant};
 }
 
-// Draws a line along one side of the sheet (0 across, 1 ahead), at a place on the other.
+// Draws a line parallel to one axis of the sheet (`along`: 0 for `right`, 1 for `ahead`), at `place` on the other axis.
 void drawLine(const DioramaFrame& frame, const Sheet& sheet, int along, float place, Vec2 reach, float width,
               const Readable* readable, Color color) {
   Band band(frame, {.nearer = 0.05f});

@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-// What lies on the ground is drawn after everything it may lie on, and before all that stands or flies.
+// What lies on the ground is drawn after the opaque shapes, because it may lie on them, and before everything else.
 enum Step { solids, prints, shadows, groundLines, others };
 
 bool liesFlat(const Card& card) { return std::abs((card.rotation * axis::forward).y) > 0.999f; }

@@ -20,7 +20,7 @@ class DioramaPainter {
   struct Entry {
     int step;
     float distance;
-    std::size_t number;  // keeps things at one distance in the order of their lists
+    std::size_t number;  // things at the same distance are drawn in this order
     void (*paint)(const DioramaFrame& frame, const void* item);
     const void* item;
   };

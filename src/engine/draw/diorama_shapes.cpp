@@ -1,4 +1,4 @@
-// Solids of coloured card.
+// Draws meshes with their outlines and creases.
 #include "engine/draw/band.h"
 #include "engine/draw/diorama_frame.h"
 

@@ -1,4 +1,4 @@
-// Things that lie in the plane of a paper figure.
+// Positions held items and glued pieces in the plane of a paper figure.
 #pragma once
 
 #include "engine/draw/camera_view.h"

@@ -17,7 +17,8 @@ struct PictureFit {
 const Bitmap& fittedPicture(const PackedBitmap& bitmap, const PictureFit& fit);
 
 // Scaling a picture to a size that lasts for one frame isn't worth the time. While a picture grows or shrinks, this
-// returns it in its own size with a transparent rim of one pixel, to be stretched when it is drawn; otherwise nullptr.
+// returns it in its own size with a transparent rim of one pixel, to be stretched when it is drawn. Returns nullptr
+// otherwise, and always for small pictures, those with borders and those shrunk to less than half.
 const Bitmap* pictureInMotion(const PackedBitmap& bitmap, const PictureFit& fit);
 
 }  // namespace engine

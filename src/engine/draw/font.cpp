@@ -24,8 +24,8 @@ constexpr const char* folders[] = {
     "/usr/share/fonts/google-noto-cjk/",
     "/usr/share/fonts/google-noto-sans-cjk-fonts/",
 };
-// The files hold one face a region. The Korean one has narrow marks such as quotes and dots, which suit the letters;
-// the simplified Chinese one gives Chinese characters the shapes that their readers know.
+// The files hold one face a region. The Korean one has narrow punctuation, such as quotes and dots, which suits Latin
+// letters; the simplified Chinese one gives Chinese characters the shapes that their readers know.
 enum Region : FT_Long { Korean = 1, Chinese = 2 };
 
 Region regionOf(char32_t c) {
@@ -83,7 +83,7 @@ class Face {
 
  private:
   // These fonts have the ellipsis at half the height of a character, as in Chinese, where our texts write ⋯⋯ instead.
-  // All others need it on the baseline.
+  // All other languages need it on the baseline.
   FT_Pos heightOfDots() const {
     FT_BBox box;
     FT_Outline_Get_CBox(&face_->glyph->outline, &box);

@@ -11,8 +11,8 @@ namespace engine {
 
 // Distance between the rows of a text at a line spacing of 1, as a multiple of the font size.
 inline constexpr float lineHeight = 1.25f;
-// Distance of the baseline from a row's upper edge, as a multiple of the font size. Capitals and syllables are in the
-// row's middle.
+// Distance of the baseline from a row's upper edge, as a multiple of the font size. Capitals and Korean syllables are
+// in the row's middle.
 inline constexpr float baseline = 0.99f;
 
 // Returns the distance to the next character; all digits have the same width. nullopt if the font lacks the character.

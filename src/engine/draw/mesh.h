@@ -1,4 +1,5 @@
-// Solids of flat-coloured triangles, with the creases and edges that are drawn as cut card.
+// Triangle meshes with one colour per triangle. They also list their edges, because outlines and creases are drawn as
+// lines.
 #pragma once
 
 #include "engine/base/math.h"

@@ -1,4 +1,4 @@
-// Draws flat things on the picture: panels, pictures, texts, marks. Lengths are interface units, 720 to the picture's
+// Draws in two dimensions: panels, pictures, texts, lines and discs. Lengths are interface units, 720 to the picture's
 // height; x runs right and y up from the lower left corner.
 #pragma once
 
@@ -20,10 +20,10 @@ struct PanelStyle {
   Color edge = noColor;  // a darker lower edge, as buttons have: the panel's last `edgeHeight` units
   float edgeHeight = 0;
   Color shadow = noColor;
-  float shadowSize = 8;  // how far it reaches below the panel, and half as far to the sides
+  float shadowSize = 8;  // the shadow reaches 3/4 of this below the panel, and 1/4 to the sides
 };
 
-// How much of a picture is shown. `reversed` begins at the other end.
+// How much of a picture is shown. `reversed`: from the right, from the top, or counter-clockwise.
 struct PictureFill {
   enum Way {
     Whole,
@@ -63,7 +63,7 @@ class Painter {
   // The target bitmap, for drawing on it directly between calls of the painter.
   Bitmap& picture() { return *target_; }
 
-  // Placement, opacity and clipping hold until the scope ends in which they were set.
+  // When a scope ends, placement, opacity and clipping return to what they were at its start.
   class [[nodiscard]] Scope {
    public:
     explicit Scope(Painter& owner) : painter_(owner), saved_(owner.state_) {}
@@ -81,7 +81,7 @@ class Painter {
   float opacity() const { return state_.opacity; }
   // The clipping area is never rotated: a rotated `area` is replaced by its bounding box.
   void clip(Rect area);
-  // Whether any of `area` lies in the picture and the clipped part of it.
+  // Whether anything drawn in `area` would be visible, given the clipping and the opacity.
   bool shows(Rect area) const;
   // Both return pixels of the picture, from its upper left.
   PixelRect clipped() const { return state_.clip; }

@@ -1,4 +1,4 @@
-// PNG and SVG files. They come with the program or from the player's device, never from a server.
+// PNG and SVG files. They never come from a third-party server, which only supplies data (engine/data/own_packages.h).
 #pragma once
 
 #include <string_view>

@@ -65,7 +65,7 @@ class Raster {
   };
   using PaintRow = std::function<void(const Row& row)>;
   void fillRows(std::span<const ScreenPoint> convex, PaintRow paint);
-  // Fills the area behind everything else, with one colour for each row.
+  // Fills the area with one colour for each row. Must be called first, as it covers what was added before.
   void fillBackground(std::function<Pixel(int y)> colorAt);
 
   void paint();

@@ -1,4 +1,4 @@
-// Pictures laid on planes.
+// Part of the rasteriser: draws pictures on planes, such as cards and paper figures.
 #include "engine/draw/blend.h"
 #include "engine/draw/lanes.h"
 #include "engine/draw/raster_strip.h"

@@ -1,4 +1,4 @@
-// Scaling of bitmaps.
+// Implements Bitmap::scaled and Bitmap::scaledInBlocks.
 #include <algorithm>
 #include <cmath>
 

@@ -1,4 +1,4 @@
-// Effects applied to the whole finished picture.
+// Effects for the whole picture of the world. The interface is drawn after them.
 #pragma once
 
 #include "engine/draw/bitmap.h"
@@ -12,8 +12,8 @@ struct ScreenFilter {
     tint,       // toward `color`
     vignette,   // `color` gathers in the corners
     smear,      // blurs sideways, as in fast scrolling
-    chromatic,  // red and blue drift apart
-    twirl,      // turns the picture about its middle
+    chromatic,  // shifts red and blue sideways, in opposite directions
+    twirl,      // swirls the picture about its middle
     rain,       // streaks of `color`, moving with `time`
     hexagons,   // a net of `color`, denser toward the rim
     inkLines,   // outlines darken

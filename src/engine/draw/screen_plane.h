@@ -26,8 +26,8 @@ struct ScreenPlane {
   ScreenPoint at(Vec2 place) const { return corner + across * place.x + up * place.y; }
 };
 
-// Converts pixels to places on the plane: `across` and `up` give the place once they are divided by `whole`, which is 1
-// / w.
+// Converts pixels to places on the plane: `across` and `up` give the place once they are divided by `whole`, the
+// inverse of w.
 struct PlaneSlopes {
   Slope across, up, whole, depth;
 

@@ -140,8 +140,8 @@ class Layouter {
     return mayBreakBetween(characters_[i - 1].character, characters_[i].character) && !isBound(i);
   }
 
-  // Two Korean words belong to the one before them: the "님" behind a name, and the "수" of "싸울 수 없어요" (cannot
-  // fight). Other words begin with "수", too.
+  // Two Korean words stay in one line with the word before them: the "님" behind a name, and the "수" of "싸울 수
+  // 없어요" (cannot fight). Other words begin with "수", too.
   bool isBound(std::size_t i) const {
     constexpr std::u32string_view ends = U" \n가는도밖";
     if (characters_[i].character == U'님') return isSpace(characters_[i - 1].character);
