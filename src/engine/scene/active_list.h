@@ -1,4 +1,5 @@
-// List of active components that have the same handler, in the order in which they became active.
+// List of the active components of one kind, such as those with a frame handler, in the order in which they became
+// active.
 #pragma once
 
 #include <algorithm>

@@ -52,8 +52,8 @@ struct ClassInfo {
   const Operation* operation(std::string_view operationName) const;
 };
 
-// Finds a class by its full name, or by its last part if that is unique; "." may replace "::". Returns nullptr if
-// unknown.
+// Finds a class by its name; outer scopes may be left out, and "." may replace "::". If several classes have that name,
+// logs a warning and returns one of them. Returns nullptr if there is none.
 const ClassInfo* findClass(std::string_view name);
 std::vector<const ClassInfo*> allClasses();  // sorted by name
 
@@ -219,7 +219,7 @@ struct Registration {
              argument_);                                                                                             \
        }});
 
-// Lists the operations that controls, clips and delayed calls can name.
+// Lists the operations that controls and clips can call by their names.
 #define OPERATIONS(...)                                   \
   struct OperationsMark_ {};                              \
   template <class Self_>                                  \

@@ -39,14 +39,15 @@ class Component : public Object {
   virtual void onStarted() {}
   virtual void onFrame() {}
   virtual void onPhysicsStep() {}
-  // Called once, after onDisabled.
+  // Called once, after onDisabled, if onCreated was called.
   virtual void onDestroyed() {}
 
   // Called at each physics step for each collider that touches one of the object's colliders.
   virtual void onContact(const Contact&) {}
 
-  // Pointer events of interface elements. Each goes to the nearest object, upwards, that handles its kind; drags and
-  // releases go to the object that got the press.
+  // Pointer events of interface elements. Each goes to the nearest object, upwards from the element under the pointer,
+  // that handles its kind; enter and exit go to all such objects. Drags and releases start from the element that was
+  // pressed.
   virtual void onPointerDown(const PointerEvent&) {}
   virtual void onPointerUp(const PointerEvent&) {}
   virtual void onPointerClick(const PointerEvent&) {}

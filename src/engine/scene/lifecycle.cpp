@@ -24,8 +24,8 @@ void guarded(Component& component, const char* name, void (Component::*handler)(
   }
 }
 
-// Calls `each` for all components below `object`. Handlers may change the tree, so it walks a snapshot. Nested walks
-// share one stack.
+// Calls `each` for the components of `object` and of all objects below it. Handlers may change the tree, so it walks a
+// snapshot. Nested walks share one stack.
 template <class Each>
 void eachComponent(const SceneObject& object, const Each& each) {
   static std::vector<Ref<Component>> walked;

@@ -7,8 +7,8 @@
 namespace engine {
 
 struct Lifecycle {
-  // Updates which objects below `object` are active in the tree, where `above` is the state of its parent, and calls
-  // the handlers of the components that this affects.
+  // Updates which objects, from `object` downwards, are active in the tree, where `above` is the state of its parent,
+  // and calls the handlers of the components that this affects.
   static void activate(SceneObject& object, bool above);
   static void refresh(Component& component);
   static void destroy(SceneObject& object);
@@ -22,7 +22,7 @@ struct Lifecycle {
   static void tellContact(SceneObject& object, const Contact& contact);
   static void freeDestroyed();
 
-  // Makes the hidden root of a scene; an inactive root holds templates.
+  // Makes a hidden root for a scene, for kept objects or for templates. Objects below an inactive root aren't active.
   static std::unique_ptr<SceneObject> makeRoot(std::string name, bool active);
   static bool isRoot(const SceneObject& object) { return object.isRoot_; }
   static SceneObject& rootOf(SceneObject& object);

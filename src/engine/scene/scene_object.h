@@ -139,7 +139,7 @@ class SceneObject final : public Object {
   Vec3 toWorld(Vec3 localPoint) const;
   Vec3 toLocal(Vec3 worldPoint) const;
   void lookAt(Vec3 worldPoint);
-  // How often the world transform has changed.
+  // A number that changes whenever the world transform has changed.
   std::uint32_t transformVersion() const;
 
   // Null if the object isn't an interface element.

@@ -7,9 +7,9 @@
 //   }
 //   const SequenceHandle shown = start(show());    // runs at once, up to its first wait
 //
-// A sequence ends for good when its owner's object is hidden or destroyed, or the component whose code it is. A step
-// that is running then still finishes. Pass parameters by value or as Ref: the caller's variables are gone by the
-// first wait.
+// A sequence ends for good when its owner's object is hidden or destroyed. If it is a member function of another
+// component, it also ends when that one is destroyed. A step that is running then still finishes. Pass parameters by
+// value or as Ref: the caller's variables are gone by the first wait.
 #pragma once
 
 #include <coroutine>

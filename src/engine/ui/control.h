@@ -28,7 +28,7 @@ class Control : public Graphic {
   void draw(Painter& painter) const override;
   bool isBackground() const override { return true; }
 
-  // Called when the player's last press was on this control, and when a later one was not.
+  // Called when this control becomes `selectedControl()`, as by a press on it, and when it no longer is.
   virtual void onSelected() {}
   virtual void onDeselected() {}
 

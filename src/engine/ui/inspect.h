@@ -1,5 +1,5 @@
-// Finds layout faults in what is shown. The tour calls this at every step, so that nobody has to check all screens by
-// eye.
+// Finds layout faults in what is shown. The tour calls this for each of its pictures, so that nobody has to check all
+// screens by eye.
 #pragma once
 
 #include <string>

@@ -23,7 +23,7 @@ struct PointerEvent {
 // over the scene itself.
 Ref<SceneObject> elementAt(Vec2 position);
 
-// The control that was pressed last. A press on anything else clears it.
+// The control that was pressed last, or that `selectControl` has set. A press on anything else clears it.
 Ref<Control> selectedControl();
 void selectControl(const Ref<Control>& control);
 

@@ -74,7 +74,8 @@ class Rectangle : public Component {
   // Places the element; `corner` is its lower left corner relative to the parent's.
   void put(Vec2 corner, Vec2 size) const;
 
-  // Called by SceneObject when it changes. `moveTo` returns the position that the object takes.
+  // Called by SceneObject. `settle` brings position and size up to date; `moveTo` returns the position that the object
+  // takes.
   void settle() const;
   Vec3 moveTo(Vec3 position);
   void childAdded(SceneObject& child);

@@ -51,8 +51,7 @@ class ScrollView : public Layout {
 
   FIELDS((horizontal_, "horizontal"), (vertical_, "vertical"), (bar_, "bar"))
 
-  // Raises `moved` on all views whose content has moved since the last call. Called once a frame, after everything
-  // else.
+  // Raises `moved` on all views whose content has moved since the last call. Called once a frame, before drawing.
   static void raiseMovedEvents();
 
  protected:

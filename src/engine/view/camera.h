@@ -13,7 +13,7 @@ class Camera : public Component {
   COMPONENT(Camera, Component)
 
   float fieldOfView = 40;      // vertical, in degrees
-  float orthographicSize = 0;  // half the height in sight; 0 sees in perspective
+  float orthographicSize = 0;  // half the height in sight; 0: perspective
   float nearPlane = 0.1f, farPlane = 1000;
   int depth = 0;                // the lowest paints first
   LayerMask mask = everyLayer;  // the layers in sight

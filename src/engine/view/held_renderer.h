@@ -1,6 +1,6 @@
-// A piece of card in the hand of a paper figure: the nearest FigureRenderer above it. It turns, moves, flashes and
-// fades with that figure. Where it is held is its object's place within the figure's, z ahead and y up; a turn about x
-// tips it forward.
+// Draws an item in the hand of a paper figure, which is the nearest FigureRenderer above it. The item turns, moves,
+// flashes and fades with the figure. Its object's position relative to the figure's is that of the hand, z ahead and y
+// up; a rotation about x tips the item forward.
 #pragma once
 
 #include "engine/view/things.h"
@@ -12,7 +12,7 @@ class HeldRenderer : public Renderer {
 
   Ref<Sprite> sprite;
   Vec2 grip{0};   // the spot that is held, in the picture's units from its upper left corner
-  int sheet = 1;  // how many sheets of paper before the figure it lies; behind it when negative
+  int sheet = 1;  // distance in front of the figure, in sheets of paper; negative: behind it
   bool edge = true;
   FIELDS(sprite, grip, sheet, edge)
 

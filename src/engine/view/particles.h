@@ -1,4 +1,4 @@
-// Particles and trails: simple marks that live for a moment.
+// Particle systems and trails.
 #pragma once
 
 #include <memory>
@@ -36,7 +36,7 @@ class ParticleSystem : public Renderer {
   void pause() { playing_ = false; }
   void stop();   // emits no more; existing particles live to their end
   void clear();  // removes all particles
-  // True until the last emitted particle is gone.
+  // Whether it still emits, or particles are left; false while paused.
   bool isPlaying() const { return playing_ && (sending_ || !particles_.empty()); }
   int count() const { return int(particles_.size()); }
 

@@ -1,4 +1,4 @@
-// The base of everything that shows in the world.
+// Base class of the components that draw something in the world.
 #pragma once
 
 #include "engine/draw/camera_view.h"

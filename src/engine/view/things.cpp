@@ -39,11 +39,11 @@ Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
   return Vec2(float(picture.width()), float(picture.height())) / (sprite.scale * pictureUnits);
 }
 
-// A figure turns about the middle of its feet. When it lies it rests on its side, however broad that is; one that only
-// leans keeps its feet where they are.
+// Returns how far a tilted figure is raised. It turns about the middle of its feet, so half of one that lies down would
+// be below the ground. One that only leans isn't raised.
 float liftOfLying(float tilt, float width) {
   constexpr float leaning = 30, lying = 60;  // degrees
-  constexpr float drawn = 0.85f;             // share of a picture's width; the rest is air
+  constexpr float drawn = 0.85f;             // share of a picture's width; the rest is transparent
   const float share = clamp01((std::abs(tilt) - leaning) / (lying - leaning));
   return share * std::abs(std::sin(tilt * pi / 180)) * drawn * width / 2;
 }

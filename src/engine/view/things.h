@@ -10,8 +10,9 @@ namespace engine {
 // Units of a picture that make one unit of the world.
 inline constexpr float pictureUnits = 100;
 
-// A paper figure that stands at its object's place and always faces the viewer. It looks the way its object is turned,
-// and moves as the clips say that play on its object or above. Its material's "_MaskColor" dyes its clothes.
+// A paper figure that stands at its object's position and always faces the viewer. It looks to the left or right,
+// depending on its object's rotation, and is posed by the clips that play on its object or a parent. Its material's
+// "_MaskColor" dyes its clothes.
 class FigureRenderer : public Renderer {
   COMPONENT(FigureRenderer, Renderer)
 
@@ -37,7 +38,8 @@ class FigureRenderer : public Renderer {
   mutable Color dyedWith_{0, 0, 0, 0};
 };
 
-// A card that keeps its place: scenery and signs, or flat on the page. Only this renderer uses its material's tiling.
+// A picture that only turns to the viewer if `facesViewer` is set: scenery, signs, or prints on the page. Of the
+// renderers in this file, only this one uses its material's tiling.
 class CardRenderer : public Renderer {
   COMPONENT(CardRenderer, Renderer)
 
@@ -74,7 +76,7 @@ class ShapeRenderer : public Renderer {
   enum class Solid { box, sphere, cylinder, cone, capsule, plane };
   Solid solid = Solid::box;
   Vec3 size{1};
-  float edge = 0.04f;  // width of the cream cut edge
+  float edge = 0.04f;  // width of the cream outline; creases are half as wide
   FIELDS(solid, size, edge)
 
   void show(Diorama& diorama, const CameraView& view) const override;
