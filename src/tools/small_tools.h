@@ -31,7 +31,7 @@ class ShaderColorSelector : public engine::Component {
   FIELDS(colors)
 
   void setColor(const std::string& colorStr);  // hexadecimal, without "#"; anything else removes the dye
-  // These throw if the file can't be written or read.
+  // `save` throws if the file can't be written, `load` if it is damaged; a missing file is ignored.
   void save() const;
   void load();
   OPERATIONS(setColor, save, load)

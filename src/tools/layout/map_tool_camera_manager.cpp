@@ -39,7 +39,8 @@ MapToolTileManager::BATTLE_TYPE typeOfScene(const std::string& name) {
 
 bool isPlaced(const GameObject& marker) { return marker && marker->active(); }
 
-// Returns half the diagonal of the rectangle around the markers, which always extends to the first 15 units of x and z.
+// Returns half the diagonal of the rectangle around the markers. In x and z it begins at 15 or below and ends at 0 or
+// above, wherever the markers are.
 float radiusAround(const std::array<GameObject, 4>& markers) {
   Vec2 least(15), most(0);
   for (const GameObject& marker : markers) {

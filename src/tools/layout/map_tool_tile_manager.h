@@ -101,7 +101,7 @@ class MapToolTileManager : public engine::Component {
   void LoadMap(const Map& record);  // counts the units of all sections and shows the first one
   void LoadMap(const Placements& list, bool isFirst, const Map& record);
   void SectionMove(int ori, int copy);
-  // Also shifts the units to the position of the new section.
+  // Despite its name, this moves the units, like SectionMove. It also shifts them to the position of the new section.
   void SectionCopy(int ori, int copy);
   void SetSection(int start, int oldStart, int end);
 

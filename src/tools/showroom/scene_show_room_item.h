@@ -33,7 +33,7 @@ class SceneShowRoomItem : public engine::Component {
   bool ExistItem = false, IsExclusive = false;
   Offset item, EffectL, EffectR;
 
-  // These do nothing if no item is selected.
+  // `SelectItem` and the Equip functions do nothing if no item is selected.
   void SelectItem();
   void EquipItem();
   void EquipLeftHand() { equip(ItemTransfromScript::Left); }
