@@ -3,7 +3,7 @@
 
 #include "engine/base/files.h"
 
-// Presses a point of the ground. Takes effect over the next three frames.
+// Presses a point of the ground. The press takes effect in the next frame, its release in the one after.
 void pressGround(float x, float z);
 
 // While an instance exists, the editors work on copies of their files.

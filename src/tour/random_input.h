@@ -1,5 +1,6 @@
 // Random input for stress tests: presses, holds, drags, types and uses the back key. It prefers controls that it has
-// seldom used and those that its last step has revealed. Now and then it returns to the lobby. It never quits the game.
+// seldom used and those that its last step has revealed. Now and then it returns to the lobby. It never presses the
+// buttons that quit the game or log out.
 #pragma once
 
 #include <deque>
@@ -30,7 +31,7 @@ class RandomInput {
   RandomInput(const RandomInput&) = delete;
 
   // Ends in the lobby; false if it ended early, on a screen without a way out. `network` is reliable while it looks for
-  // the lobby. The account is compared with the server's only without one: requests may have been lost.
+  // the lobby. The account is compared with the server's only without `network`, which may have lost requests.
   bool play(int steps, UnreliableNetwork* network = nullptr);
   // Logs in again, from lobby to lobby. False if that fails.
   bool restart();

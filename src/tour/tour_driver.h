@@ -63,11 +63,12 @@ class TourDriver {
   TourDriver& wait(float seconds);
   TourDriver& until(const Condition& condition, float thenSeconds = 0);
   TourDriver& untilShown(const std::string& path, float thenSeconds = usualPause);
-  // Waits in real time for messages of a socket, which the game's own clock doesn't wait for.
+  // Waits for messages of a socket. Slows the frames down meanwhile, because the game's virtual clock doesn't wait for
+  // sockets.
   TourDriver& awaitMessage(const Condition& condition, float thenSeconds = usualPause);
   TourDriver& untilLoading(float thenSeconds = 0);
   TourDriver& throughLoading(float thenSeconds = 1.5f);  // until the loading panel has come and gone
-  TourDriver& awaitFight(float thenSeconds = 0);         // after the loading of a battle, if any, and its opening
+  TourDriver& awaitFight(float thenSeconds = 0);         // until a battle has loaded and its opening is over
   TourDriver& awaitResult(float thenSeconds = 4);
 
   // Saves a picture, and logs its layout faults as warnings, which fail the tour.

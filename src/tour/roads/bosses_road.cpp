@@ -1,4 +1,4 @@
-// Battles of later stages. They are started without the map, and without telling the server.
+// Battles of later stages. Most are started without the map, and without telling the server.
 #include "app/game_master.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/chain/chain_attack_manager.h"

@@ -45,8 +45,8 @@ void look(TourDriver& player, const std::string& subject, const std::string& mom
   if (!subject.empty()) player.look(subject + moment);
 }
 
-// Starts a battle. `hear` waits in real time, so that a late reply doesn't cost minutes of the game's time, in which
-// the rivals would progress.
+// Starts a battle. `awaitMessage` slows the frames down, so that a late reply doesn't cost minutes of the game's time,
+// in which the rivals would progress.
 void begin(TourDriver& player, const std::string& stage, const std::string& subject = "") {
   look(player.go(stage), subject, "");
   look(player.go("BattleButton", 0).awaitMessage(isSettingOut, 0).untilLoading(0.6f), subject, "-loading");
