@@ -35,7 +35,7 @@ struct Tally {
   int tries = 0, wins = 0;
   double seconds = 0;
 
-  void add(bench::Fighter::Outcome outcome) {
+  void add(bench::BattleDriver::Outcome outcome) {
     ++tries, wins += outcome.won, seconds += outcome.seconds + betweenBattles;
   }
   double percent() const { return 100.0 * wins / tries; }
@@ -191,13 +191,13 @@ class Trials {
     return tally;
   }
 
-  bench::Fighter::Outcome raid(int boss) {
+  bench::BattleDriver::Outcome raid(int boss) {
     const double start = gameClock().realTime;
     fighter.raid(boss, 1, grownTo(islandLevel));
     return {UserRecord::Instance()->GetSummonCoreHP() == 0, gameClock().realTime - start};
   }
 
-  bench::Fighter fighter;
+  bench::BattleDriver fighter;
   const int tries;
 };
 

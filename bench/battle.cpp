@@ -13,8 +13,8 @@ namespace {
 
 constexpr float warmUp = 40;  // seconds, in which the pools fill
 
-struct Battle : bench::Crowd {
-  explicit Battle(int units) : Crowd(units) { app->runFor(warmUp); }
+struct Battle : bench::EndlessBattle {
+  explicit Battle(int units) : EndlessBattle(units) { app->runFor(warmUp); }
 
   // Returns the CPU time for a second of the battle: the best of several stretches.
   double millisecondsASecond(float stretch = 8) {

@@ -83,7 +83,7 @@ struct Life {
 
 class Player {
  public:
-  Player(bench::Fighter& game, int seed) : game(game), nickname("Player" + std::to_string(1000 + seed)) {
+  Player(bench::BattleDriver& game, int seed) : game(game), nickname("Player" + std::to_string(1000 + seed)) {
     seedRandom(std::uint64_t(seed));
     game.server().dice = Dice(std::uint64_t(seed));
     setWallClock([this] { return Date(2026, 6, 11, 18) + now.load(); });  // a Thursday evening
@@ -524,7 +524,7 @@ class Player {
   bool fight(const char* mode, const std::function<void()>& begin) {
     lastDeed = mode;
     spend(choosingABattle);
-    const bench::Fighter::Outcome outcome = game.fight(begin);
+    const bench::BattleDriver::Outcome outcome = game.fight(begin);
     return see(mode, outcome.won, outcome.seconds);
   }
   bool see(const char* mode, bool won, double seconds) {
@@ -740,7 +740,7 @@ class Player {
     return spare;
   }
 
-  bench::Fighter& game;
+  bench::BattleDriver& game;
   const std::string nickname;
   std::atomic<TimeSpan> now{};  // the server's thread reads it
   double begun = 0, pauses = 0, nights = 0, eveningBegan = 0;
@@ -764,7 +764,7 @@ int main(int count, char** arguments) {
   const Path folder = std::filesystem::temp_directory_path() / ("bench-career-" + std::to_string(getpid()));
   folders().data = folder;
   {
-    bench::Fighter game(RunMode::Headless, folder);
+    bench::BattleDriver game(RunMode::Headless, folder);
     stages = &game.tables().stages;
     std::vector<Life> lives;
     for (int seed = firstSeed; seed < firstSeed + players; ++seed) lives.push_back(Player(game, seed).live(hours));

@@ -15,8 +15,8 @@ namespace {
 
 constexpr int units = 12;
 
-struct Battle : bench::Crowd {
-  explicit Battle(RunMode mode) : Crowd(units, mode) {
+struct Battle : bench::EndlessBattle {
+  explicit Battle(RunMode mode) : EndlessBattle(units, mode) {
     LineupManager::Instance()->SetChainAttack(LineupManager::WORLD, "1,5,9");
     chains().InitChainAttack(LineupManager::WORLD, LineupManager::ENEMY::MAX);
     app->runFor(5);

@@ -74,7 +74,7 @@ class BossWatch {
  public:
   void look() {
     const double now = gameClock().gameTime, passed = now - std::exchange(last, now);
-    const auto& hub = bench::Crowd::hub();
+    const auto& hub = bench::EndlessBattle::hub();
     if (hub.chainAttackManager && hub.chainAttackManager->isPlayingChainAttack) return;
     for (const BattleUnit& red : hub.unitController->redTeam) {
       if (!isBoss(red.Kind) || !red.IsActive() || red.IsDie()) continue;
@@ -150,7 +150,7 @@ class Arena {
     const auto hasEnded = [] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; };
     if (!fighter.app().runUntil(hasEnded, 2 * battleTimeLimit)) throw std::runtime_error("a duel without end");
     battle.seconds = gameClock().gameTime - start;
-    battle.won = bench::Crowd::hub().unitController->IsRedTeamAllDeath();
+    battle.won = bench::EndlessBattle::hub().unitController->IsRedTeamAllDeath();
     return battle;
   }
 
@@ -209,7 +209,7 @@ class Arena {
     return battle;
   }
 
-  bench::Fighter fighter;
+  bench::BattleDriver fighter;
   std::map<int, int> challengers;  // rank of the next team, by the challenge's level
 };
 
@@ -415,7 +415,7 @@ int main(int count, char** arguments) {
     for (const Battle& battle : battles) write(std::cerr, battle);
   {
     folders().data = folder;
-    const bench::Fighter tables(RunMode::Headless, folder);
+    const bench::BattleDriver tables(RunMode::Headless, folder);
     tellDuels(battles);
     tellStages(battles);
     tellChallenges(challenges);

@@ -256,7 +256,7 @@ class Conquests {
     if (hasFallen) player.log = withoutEnding(player.log);
   }
 
-  bench::Fighter arena_;
+  bench::BattleDriver arena_;
   int accounts_ = 0;
 };
 

@@ -52,9 +52,10 @@ struct CrowdContent : IAssetManager {
 };
 
 // After construction, the battle is at the start of the fight.
-class Crowd {
+class EndlessBattle {
  public:
-  explicit Crowd(int units, RunMode mode = RunMode::Headless) : app(std::make_unique<App>(AppOptions{.mode = mode})) {
+  explicit EndlessBattle(int units, RunMode mode = RunMode::Headless)
+      : app(std::make_unique<App>(AppOptions{.mode = mode})) {
     seedRandom(1);
     Resources::assetManager = std::make_unique<CrowdContent>(units);
     addContentFolders();
@@ -70,7 +71,7 @@ class Crowd {
     harden();
     app->runUntil([] { return hub().gameTimeManager->IsBattleStart(); });
   }
-  ~Crowd() {
+  ~EndlessBattle() {
     app.reset();
     FactoryManager::SetFactorMananger(nullptr);
     Resources::assetManager = std::make_unique<NoAssetBundleManager>();

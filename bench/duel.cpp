@@ -58,7 +58,7 @@ void fight(App& app, Tally& tally) {
   const double begin = gameClock().gameTime;
   tally.endless +=
       !app.runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, patience);
-  tally.timedOut += bench::Crowd::hub().gameTimeManager->GetRemainTime() <= 0;
+  tally.timedOut += bench::EndlessBattle::hub().gameTimeManager->GetRemainTime() <= 0;
   tally.fought += gameClock().gameTime - begin;
   tally.milliseconds += watch.milliseconds();
 }
@@ -69,7 +69,7 @@ int main(int count, char** arguments) {
   const int duels = count > 1 ? std::atoi(arguments[1]) : 100;
   folders().data = std::filesystem::temp_directory_path() / "bench-duel";
   {
-    const bench::Crowd game(LineupManager::MEMBEM_MAX);
+    const bench::EndlessBattle game(LineupManager::MEMBEM_MAX);
     Tally tally;
     for (int i = 0; i < duels; ++i) fight(*game.app, tally);
     bench::figure("battle.duel_speed", 1000 * tally.fought / tally.milliseconds, "x", ">=500");

@@ -28,7 +28,7 @@
 
 namespace bench {
 
-inline bool showsResult() { return Crowd::hub().ResultUIManager->object().active(); }
+inline bool showsResult() { return EndlessBattle::hub().ResultUIManager->object().active(); }
 
 inline bool hasChained() {
   return std::ranges::any_of(HelperCommand::linesOf(UIDataManager::Instance()->battleLog), [](std::string_view line) {
@@ -110,10 +110,10 @@ inline Preparation outfitFor(int level) {
   };
 }
 
-class Fighter {
+class BattleDriver {
  public:
-  Fighter(RunMode mode, const Path& folder) : crowd(LineupManager::MEMBEM_MAX, mode) {
-    Crowd::restoreMap();
+  BattleDriver(RunMode mode, const Path& folder) : crowd(LineupManager::MEMBEM_MAX, mode) {
+    EndlessBattle::restoreMap();
     const Path packages = folders().content / "packages";
     game = std::make_shared<GameServer>(*folderSource((packages / "tables").string()),
                                         folderSource((packages / "battle").string()), folder / "server");
@@ -165,7 +165,7 @@ class Fighter {
     begin();
     awaitBattle();
     const double start = gameClock().realTime;
-    const auto hasWon = [] { return Crowd::hub().ResultWin->active(); };
+    const auto hasWon = [] { return EndlessBattle::hub().ResultWin->active(); };
     const auto isOver = [&] {
       if (eachFrame) eachFrame();
       return hasWon() || showsResult();
@@ -173,7 +173,7 @@ class Fighter {
     if (!app().runUntil(isOver, patience)) throw std::runtime_error("a battle without end");
     Outcome outcome{hasWon(), gameClock().realTime - start};
     app().runUntil(showsResult);
-    if (const auto& record = Crowd::hub().ResultUIManager->resultUiData) outcome.won = record->isWin;
+    if (const auto& record = EndlessBattle::hub().ResultUIManager->resultUiData) outcome.won = record->isWin;
     return outcome;
   }
 
@@ -238,7 +238,7 @@ class Fighter {
   static inline int players = 0;
   std::shared_ptr<GameServer> game;
   std::unique_ptr<LocalServer> local;
-  Crowd crowd;
+  EndlessBattle crowd;
 };
 
 }  // namespace bench

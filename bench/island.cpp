@@ -27,7 +27,7 @@ Preparation drawnParty(int rank) { return bench::drawnParty(rank, rank / 2); }
 
 // Parties are about as strong as their opponents.
 void playDrawn(int count) {
-  bench::Fighter island(RunMode::Headless, folder);
+  bench::BattleDriver island(RunMode::Headless, folder);
   const std::vector<int> bosses = SummonScript::GET_KEY_ALL();
   int endless = 0, won = 0, rounds = 0;
   for (int i = 0; i < count; ++i) {
@@ -47,7 +47,7 @@ void playDrawn(int count) {
 }
 
 void playWholeRun() {
-  bench::Fighter island(RunMode::Offscreen, folder);
+  bench::BattleDriver island(RunMode::Offscreen, folder);
   std::vector<double> frames;
   std::optional<bench::Stopwatch> watch;
   const auto draw = [&] {

@@ -62,7 +62,7 @@ Preparation grown() {
     };
   }
   const LocalServer server(std::move(parts));
-  server.welcomeClient();
+  server.useForClient();
 
   App app({.mode = RunMode::Offscreen});
   TourDriver player(app, *game, "eng");

@@ -80,9 +80,9 @@ void playedBefore(GameServer& game) {
   for (const char* const token : {"games-token", "social-token"}) game.proofs.save(digestOf(token), {"Orla"});
 }
 
-enum Beginner { Newcomer, Grown, Plain, GrownUntaught, Veteran, Stranger, beginners };
+enum StartingAccount { Newcomer, Grown, Plain, GrownUntaught, Veteran, Stranger, beginners };
 
-void begin(TourDriver& player, RandomInput& random, Beginner who) {
+void begin(TourDriver& player, RandomInput& random, StartingAccount who) {
   if (who == Veteran) return beginAsVeteran(player, random);
   player.passTime(firstOfApril - TourDriver::firstNoon());
   if (who == Stranger) return (void)player.openScene("GameStart");
@@ -93,7 +93,7 @@ void begin(TourDriver& player, RandomInput& random, Beginner who) {
 
 // Returns the controls that aren't used. Only accounts with little may be reset, and none on an unreliable network: the
 // client might not learn of it, and go on with what it had.
-std::vector<std::string> keptOff(Beginner who, bool isUnreliable) {
+std::vector<std::string> keptOff(StartingAccount who, bool isUnreliable) {
   if (!isUnreliable && (who == Newcomer || who == Stranger)) return {};
   return {"ResetButton"};
 }
@@ -116,7 +116,7 @@ int main(int count, char** arguments) {
   });
   TourProcess process(nameOf(Lang::langValues[seed % Lang::langValues.size()]), 1280, pictures, seed);
   TourDriver& player = process.driver();
-  const auto who = Beginner(seed % beginners);
+  const auto who = StartingAccount(seed % beginners);
   RandomInput random(player, seed, keptOff(who, isUnreliable));
   begin(player, random, who);
   std::optional<UnreliableNetwork> network;

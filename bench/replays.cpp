@@ -85,7 +85,7 @@ struct Course {
 
 class Trial {
  public:
-  explicit Trial(bench::Fighter& arena) : fighter(arena) {}
+  explicit Trial(bench::BattleDriver& arena) : fighter(arena) {}
 
   // Returns false if there was a fault.
   bool run(int seed) {
@@ -251,7 +251,7 @@ class Trial {
     isChoosing = isAsked;
   }
 
-  bench::Fighter& fighter;
+  bench::BattleDriver& fighter;
   std::string mode, log;
 };
 
@@ -265,7 +265,7 @@ int main(int count, char** arguments) {
   int faults = 0;
   std::map<bench::Watch::Kind, int> findings;
   {
-    bench::Fighter fighter(RunMode::Headless, folder);
+    bench::BattleDriver fighter(RunMode::Headless, folder);
     Trial trial(fighter);
     for (int seed = first; seed < first + battles; ++seed) faults += !trial.run(seed);
     std::map<std::string, int> modes;

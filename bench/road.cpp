@@ -78,7 +78,7 @@ void playFirstDay() {
 
 // Measures from the first hit on, while the pictures of units and effects are still being drawn for the first time.
 void measureBattle() {
-  const bench::Crowd battle(20, RunMode::Offscreen);
+  const bench::EndlessBattle battle(20, RunMode::Offscreen);
   const bench::FrameTimes frames = drawnFor(*battle.app, 60);
   bench::figure("road.battle_frame", frames.median(), "ms", "<=12");
   bench::figure("road.battle_frame_99", frames.percentile(99), "ms", "<=25");
@@ -96,7 +96,7 @@ void comeBack(int port) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const LocalServer server(LocalServer::everything(folders().offered), port);
-  server.welcomeClient();
+  server.useForClient();
   App app({.mode = RunMode::Window});
   loadScene("GameStart");
   await(app, "the touch", [] { return press("TouchButton").empty(); });
@@ -127,7 +127,7 @@ int main(int count, char** arguments) {
   std::filesystem::remove_all(folder);
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, gameAtBenchsPace()), 0);
   const int port = server->port();  // packages are cached by their address
-  server->welcomeClient();
+  server->useForClient();
   playFirstDay();
   measureBattle();
   bench::figure("road.memory", megabytesAtPeak(), "MB", "<=300");

@@ -175,18 +175,18 @@ void measureBattle(const std::string& name, const Tape::Recording& heard, double
 
 // Records a battle in which no unit falls.
 Tape::Recording crowd(Tape& tape) {
-  const bench::Crowd battle(20);
+  const bench::EndlessBattle battle(20);
   return record(tape, *battle.app, 100, [] { return false; });
 }
 
-Tape::Recording stage(Tape& tape, const bench::Fighter& game, int id) {
+Tape::Recording stage(Tape& tape, const bench::BattleDriver& game, int id) {
   GameMaster::Instance()->SelectedStageID = id;
   GameMaster::Instance()->SceneToWorld(true);
   game.awaitBattle();
   return record(tape, game.app(), 100, bench::showsResult);
 }
 
-Tape::Recording duel(Tape& tape, const bench::Fighter& game) {
+Tape::Recording duel(Tape& tape, const bench::BattleDriver& game) {
   LineupManager& lineups = *LineupManager::Instance();
   std::vector<HeroInfo> rivals;
   for (const int id : {3, 4, 6, 7, 8})
@@ -198,13 +198,13 @@ Tape::Recording duel(Tape& tape, const bench::Fighter& game) {
   return record(tape, game.app(), 100, bench::showsResult);
 }
 
-Tape::Recording raid(Tape& tape, bench::Fighter& game) {
+Tape::Recording raid(Tape& tape, bench::BattleDriver& game) {
   SummonInit::Request(1, [](const SummonInit&) { GameMaster::Instance()->SceneToSummon(true); });
   game.awaitBattle();
   return record(tape, game.app(), 100, bench::showsResult);
 }
 
-Tape::Recording lobby(Tape& tape, const bench::Fighter& game) {
+Tape::Recording lobby(Tape& tape, const bench::BattleDriver& game) {
   GameMaster::Instance()->SceneToUIFlow();
   game.awaitBattle();
   return record(tape, game.app(), 110, [] { return false; });
@@ -220,7 +220,7 @@ int main() {
   Tape tape;
   const Tape::Recording ofCrowd = crowd(tape);
   {
-    bench::Fighter game(RunMode::Headless, folder);
+    bench::BattleDriver game(RunMode::Headless, folder);
     game.logInWithNewAccount(bench::drawnParty(30, 15) + prepared::stagesCompleted(10));
     const Tape::Recording ofLobby = lobby(tape, game);
     const double level = ofLobby.whole.whole();

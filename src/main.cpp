@@ -82,9 +82,9 @@ void startClock(const GameServer& game) {
 std::unique_ptr<LocalServer> startOwnServer() {
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
   startClock(*game);
-  GameStartManager::copyInUse = game->database.copyInUse();
+  GameStartManager::restoredCopy = game->database.restoredCopy();
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, game));
-  server->welcomeClient();
+  server->useForClient();
   return server;
 }
 

@@ -47,7 +47,7 @@ struct MessageRecvAll : ServerRequest<MessageRecvAll, Attachments<std::string>> 
 struct NoticeList : ReadRequest<NoticeList> {
   static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
-  static constexpr double holdsFor = 300;
+  static constexpr double minInterval = 300;
   std::optional<std::vector<int>> numbers;  // the newest first; nullopt if nothing has changed
   std::vector<std::string> titles, date;
   int m_c = 0;  // number of unclaimed mails

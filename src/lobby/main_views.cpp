@@ -103,7 +103,7 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 
 void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
-  listen(ClanData::OnChangeJoinWaitCount, &MainViews::showWays);
+  listen(ClanData::OnChangeJoinWaitCount, &MainViews::showLocksAndMarks);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   followAccount(*this, &MainViews::showProgress);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
@@ -136,7 +136,7 @@ void MainViews::onDisabled() {
 }
 
 void MainViews::showProgress() {
-  showWays();
+  showLocksAndMarks();
   showCounts();
   changeModeState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Mod));
   changeItemState(RecordManager::Instance()->isKindNew(RecordManager::Kind::Item));
@@ -166,7 +166,7 @@ void MainViews::showCounts() {
   ChapterGauge->setFill(stages.empty() ? 0 : float(won) / float(stages.size()));
 }
 
-void MainViews::showWays() {
+void MainViews::showLocksAndMarks() {
   ClanNewMarkShow(hasClanNews());
   showLocks();
   SetGoImage();

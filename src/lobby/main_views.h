@@ -16,7 +16,7 @@ class MainViews : public engine::Component {
   void InitAction(const std::string& data);
 
   void SetGoImage();
-  void showWays();  // updates the locks, the beginners' arrow, and the marks of the clan and the war island
+  void showLocksAndMarks();  // updates the locks, the beginners' arrow, and the marks of the clan and the war island
   void ClanNewMarkShow(bool isShow);
   void changeModeState(bool existNew);
   void changeItemState(bool existNew);

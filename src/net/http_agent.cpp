@@ -246,7 +246,7 @@ bool HttpAgent::read(std::string_view body) {
   }
   // An empty body is valid only if the reply has no fields, or nothing reads them.
   const bool hasNoFields = answer_.type->fields().size() == typeOf<HttpHandler>().fields().size();
-  if (body.empty()) return hasNoFields || answer_.reply->isReceipt() || broken("empty");
+  if (body.empty()) return hasNoFields || answer_.reply->mayBeEmpty() || broken("empty");
   if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
     return broken(error.text.substr(0, error.text.find(':')));
   if (capNumbers(answer_.fields, *answer_.type) > 0)

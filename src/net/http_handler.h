@@ -20,7 +20,7 @@ struct HttpHandler {
   bool IsSucceed() const { return !E || *E == "0"; }
 
   // Whether an empty reply is valid, because nothing reads the fields.
-  virtual bool isReceipt() const { return false; }
+  virtual bool mayBeEmpty() const { return false; }
 
   // Succeed or Failed runs before the caller's callback.
   virtual void Succeed() = 0;

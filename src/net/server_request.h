@@ -35,7 +35,7 @@ struct ServerRequest : HttpHandler, Shared... {
   static constexpr bool isQuiet = false;    // whether the player can go on while the request is pending
   static constexpr bool isOfScene = false;  // the reply is dropped with the scene
   // Seconds after a request in which it isn't sent again, because the last reply is new enough.
-  static constexpr double holdsFor = 0;
+  static constexpr double minInterval = 0;
   static constexpr bool IsCheckState = true;  // whether the player is told when the reply takes long
 
   void Succeed() override {}
@@ -46,7 +46,7 @@ struct ServerRequest : HttpHandler, Shared... {
   static void Post(const Form& form = {}, const Callback& callback = {}, const Self& record = {},
                    const std::function<void(float elapsed)>& stillHolds = {}) {
     HttpAgent::NEW_WITH_TIME_CHECK<Self>(
-        Self::holdsFor,
+        Self::minInterval,
         [&](HttpAgent& agent) {
           if (!Self::isOfScene) agent.outliveScene();
           agent.isQuiet = Self::isQuiet;

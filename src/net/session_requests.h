@@ -28,7 +28,7 @@ struct SessionCheck : ReadRequest<SessionCheck> {
   static constexpr bool isQuiet = true;
   bool connect = false;
   FIELDS_WITH(HttpHandler, connect)
-  bool isReceipt() const override { return true; }
+  bool mayBeEmpty() const override { return true; }
 
   static void Request() {
     if (!HttpAgent::SESSION.empty()) Post();

@@ -6,8 +6,8 @@
 namespace defence {
 
 // A run begins in the round after the last multiple of this number that the player's record has reached.
-inline constexpr int roundsToANewStart = 5;
-constexpr int startRound(int record) { return std::max(1, record - record % roundsToANewStart + 1); }
+inline constexpr int roundsBetweenStarts = 5;
+constexpr int startRound(int record) { return std::max(1, record - record % roundsBetweenStarts + 1); }
 // After a victory in the last round, a run begins as if that round were still to come.
 constexpr int startRound(int record, int lastRound) { return startRound(std::min(record, lastRound - 1)); }
 

@@ -72,7 +72,7 @@ struct Account : PlayerState {
   DailyOffer todaysHero;
   std::vector<WorldMission> worldMissions;  // of the week of `day`
   engine::Date foolsBoxOpens;
-  engine::Date lastNews;  // until when the gifts of EventList::PUSH were sent, see sendNews
+  engine::Date lastEventGifts;  // until when the gifts of EventList::PUSH were sent, see sendEventGifts
 
   std::vector<MessageData> mail;  // the oldest first
   std::int64_t mailsSent = 0;
@@ -87,8 +87,8 @@ struct Account : PlayerState {
 
   FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
               clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold, missions, todaysHero,
-              worldMissions, foolsBoxOpens, lastNews, mail, mailsSent, league, battle, bestScores, summonWins, tallies,
-              roundsHeld, summonDamage, seasons)
+              worldMissions, foolsBoxOpens, lastEventGifts, mail, mailsSent, league, battle, bestScores, summonWins,
+              tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses if something is missing

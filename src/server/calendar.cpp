@@ -73,7 +73,7 @@ void openEvents(Account& account) {
 }
 
 // Sends the mission's reward by mail if the player has done the mission, but hasn't taken the reward.
-void thankByMail(Account& account, WorldMission& mission, const GameTables& tables) {
+void sendMissionReward(Account& account, WorldMission& mission, const GameTables& tables) {
   const WorldMissionScript* const row = tables.worldMissions.find(mission.i);
   if (!row || mission.c < row->count || std::exchange(mission.r, true)) return;
   account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
@@ -86,7 +86,7 @@ void endWorldMissions(Account& account, const GameTables& tables) {
   const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
   for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
     WorldMission& mission = account.worldMissions[std::size_t(slot)];
-    thankByMail(account, mission, tables);
+    sendMissionReward(account, mission, tables);
     const bool mayRest = mission.i != 0 && mission.r && slot + 1 != WorldMissionScript::KIM;
     mission = {.r = knowsThem && mayRest && (weekOf(today()) + slot) % weeksToRest == 0};
   }
@@ -140,19 +140,19 @@ std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", dat
 void keepUp(Account& account, const GameTables& tables) {
   if (account.day != today()) beginDay(account, tables);
   openEvents(account);
-  sendNews(account);
+  sendEventGifts(account);
   if (account.event_fools_day)
     account.event_fools_day->p_t = int(std::max(std::ceil(toSeconds(account.foolsBoxOpens - Date::utcNow())), 0.0));
 }
 
-void sendNews(Account& account) {
-  const Date now = Date::utcNow(), since = std::max(account.lastNews, account.created);
+void sendEventGifts(Account& account) {
+  const Date now = Date::utcNow(), since = std::max(account.lastEventGifts, account.created);
   const auto letters = std::ranges::count_if(gift::letterHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
     return (time <= now ? time : time - days(1)) > since;
   });
   if (letters == 0) return;  // and the account stays unchanged
-  account.lastNews = now;
+  account.lastEventGifts = now;
   if (isRunning(account, EventList::PUSH)) account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
 }
 

@@ -17,7 +17,7 @@ std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 // call this, because the client begins a new day only with their replies.
 void keepUp(Account& account, const GameTables& tables);
 // Sends the gifts of EventList::PUSH that were due in the last 24 hours, all in one mail. Earlier ones are lost.
-void sendNews(Account& account);
+void sendEventGifts(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until the mail expires
 bool canBeTaken(const MessageData& mail);

@@ -102,10 +102,10 @@ void Database::replaceDamaged() {
       std::filesystem::rename(part, beside(file_, std::string(".damaged") + ending));
   const std::vector<Path> all = copies();
   const auto copy = std::ranges::find_if(all, isSound);
-  copyInUse_ = copy == all.end() ? "" : copy->stem().string();
+  restoredCopy_ = copy == all.end() ? "" : copy->stem().string();
   if (copy != all.end()) std::filesystem::copy_file(*copy, file_);
   logError(file_.string() + " was damaged and is kept as " + beside(file_, ".damaged").filename().string() + "; " +
-           (copyInUse_->empty() ? "there is no copy of it" : "the copy of " + *copyInUse_ + " takes its place"));
+           (restoredCopy_->empty() ? "there is no copy of it" : "the copy of " + *restoredCopy_ + " takes its place"));
 }
 
 // ---- Transactions

@@ -34,7 +34,7 @@ class Database {
   ~Database();
 
   // Set if the file was damaged: the day of the copy in its place, as in "2026-06-10"; empty if there was none.
-  const std::optional<std::string>& copyInUse() const { return copyInUse_; }
+  const std::optional<std::string>& restoredCopy() const { return restoredCopy_; }
 
   // Runs `work` as a transaction, or as a part of the one that is running.
   void transact(const std::function<void()>& work);
@@ -70,7 +70,7 @@ class Database {
   void replaceDamaged();
 
   const engine::Path file_, folderOfCopies_;
-  std::optional<std::string> copyInUse_;
+  std::optional<std::string> restoredCopy_;
   std::unique_ptr<Connection> connection_;
   std::recursive_mutex mutex_;  // tests, the tour and benches prepare accounts beside the server's thread
   bool isOpen_ = false;         // whether a transaction is running

@@ -101,7 +101,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   registerSupportRequests(*this);
   registerRankingRewardRequests(*this);
   registerPlayRequests(*this);
-  whenErased.push_back([this](const std::string&) { resultCache.forget(*this); });
+  beforeErasing.push_back([this](const std::string&) { resultCache.forget(*this); });
   sockets->clocks.push_back([this] { database.attempt([this] { advanceTime(); }); });
 }
 

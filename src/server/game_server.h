@@ -87,7 +87,7 @@ class GameServer {
   Dice dice;
   std::vector<Account> rivals;
   // Called with the nickname of an account before it is erased, so that the next player of that name inherits nothing.
-  std::vector<std::function<void(const std::string& nickname)>> whenErased;
+  std::vector<std::function<void(const std::string& nickname)>> beforeErasing;
   const std::unique_ptr<Clans> clans;
   const std::unique_ptr<SocketServer> sockets;
 

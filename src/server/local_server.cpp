@@ -90,7 +90,7 @@ LocalServer::~LocalServer() {
 
 std::string LocalServer::address() const { return "http://127.0.0.1:" + std::to_string(server_->port()); }
 
-void LocalServer::welcomeClient() const { deployment().patchServer = Credentials::ownServer = address(); }
+void LocalServer::useForClient() const { deployment().patchServer = Credentials::ownServer = address(); }
 
 HttpServer::Response LocalServer::answer(const HttpServer::Request& request) const {
   const auto part = std::ranges::find_if(parts_, [&](const Part& p) { return request.path.starts_with(p.path); });

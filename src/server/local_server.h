@@ -42,7 +42,7 @@ class LocalServer {
   int port() const { return server_->port(); }
   std::string address() const;  // "http://127.0.0.1:8088"
   // Makes the client in this process use this server as its own.
-  void welcomeClient() const;
+  void useForClient() const;
 
  private:
   void run() const;

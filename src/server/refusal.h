@@ -11,6 +11,6 @@ struct Refusal {
   std::string details = {};  // sent as the reply's field `D`
 };
 
-inline void require(bool contains, Error otherwise) {
-  if (!contains) throw Refusal{otherwise};
+inline void require(bool condition, Error otherwise) {
+  if (!condition) throw Refusal{otherwise};
 }

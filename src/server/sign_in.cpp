@@ -216,7 +216,7 @@ bool isName(const std::string& name) {
 
 void registerSignInRequests(GameServer& game) {
   const auto passwords = std::make_shared<Passwords>();
-  game.whenErased.push_back([passwords, &game](const std::string& nickname) {
+  game.beforeErasing.push_back([passwords, &game](const std::string& nickname) {
     passwords->forget(nickname);
     forgetProofs(game, nickname, false);
   });

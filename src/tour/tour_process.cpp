@@ -27,7 +27,7 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
   game_->dice = Dice(seed);
   game_->stopwatch = [] { return toSeconds(Date::utcNow() - TourDriver::firstNoon()); };
   server_.emplace(LocalServer::everything(offered, game_), 0, LocalServer::WithoutPort::Throw, privateKey);
-  server_->welcomeClient();
+  server_->useForClient();
   if (server == Friends) {
     Credentials::ownServer.clear();
     std::string& address = deployment().patchServer;

@@ -65,10 +65,10 @@ http::NetworkFault UnreliableNetwork::drawFault() {
   const int draw = dice_.between(1, 100);
   if (draw <= 45) return {};
   if (draw <= 70) return {.isDue = after(longestDelay * dice_.fraction())};
-  if (draw <= 76) return {.isHeard = dice_.chance(50), .error = fault, .isDue = after(silence)};
-  if (draw <= 88) return {.isHeard = dice_.chance(50), .error = fault};
+  if (draw <= 76) return {.reachesServer = dice_.chance(50), .error = fault, .isDue = after(silence)};
+  if (draw <= 88) return {.reachesServer = dice_.chance(50), .error = fault};
   const Error refusal = refusals[dice_.between(0, int(std::size(refusals)) - 1)];
-  return {.isHeard = false, .body = format(R"({{"E": "{0}"}})", int(refusal))};
+  return {.reachesServer = false, .body = format(R"({{"E": "{0}"}})", int(refusal))};
 }
 
 SlowNetwork::SlowNetwork(double seconds) {

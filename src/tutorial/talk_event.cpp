@@ -156,8 +156,8 @@ void TalkEvent::onFrame() {
   light(*image_right, onRight.isDim);
   for (const Ref<Text>& name : {leftNameTxt, rightNameTxt}) fade(tagOf(*name), !name->text().empty(), changeTime);
 
-  const bool isTouched = input().pointerWentDown() && !as<Button>(selectedControl());
-  if (kind == EVENT_SCENE && (isTouched || input().pressed(Key::Enter) || input().pressed(Key::Space)))
+  const bool takesPointer = input().pointerWentDown() && !as<Button>(selectedControl());
+  if (kind == EVENT_SCENE && (takesPointer || input().pressed(Key::Enter) || input().pressed(Key::Space)))
     textTyper->SetFullText();
 }
 

@@ -306,7 +306,7 @@ TEST_F(GameStartTest, SessionAndPasswordAreClearedForAnotherServer) {
 
 TEST_F(GameStartTest, DamagedAccountsAreReported) {
   for (const std::string day : {"2026-06-10", ""}) {
-    GameStartManager::copyInUse = day;
+    GameStartManager::restoredCopy = day;
     loadScene("GameStart");
     app->runFor(1);
     if (!day.empty()) ASSERT_EQ(press("popupLang/Ok"), "");

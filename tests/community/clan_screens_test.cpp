@@ -3,7 +3,6 @@
 #include "community/clan/clan_info_view.h"
 #include "community/clan/clan_list_data.h"
 #include "community/clan/clan_person_row.h"
-#include "company_test.h"
 #include "core/ui/plain_text.h"
 #include "data/player/add_resource_data.h"
 #include "data/tables/macro_script.h"
@@ -13,6 +12,7 @@
 #include "rules/errors.h"
 #include "server/community/clans.h"
 #include "tour/unreliable_network.h"
+#include "two_players_test.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

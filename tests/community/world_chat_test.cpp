@@ -1,5 +1,4 @@
 #include "community/chat/game_chat.h"
-#include "company_test.h"
 #include "core/base/setting_manager.h"
 #include "core/ui/plain_text.h"
 #include "data/player/add_resource_data.h"
@@ -13,6 +12,7 @@
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/community/socket_server.h"
+#include "two_players_test.h"
 
 using namespace engine;
 using Manager = ChattingPopupManager;

@@ -71,16 +71,16 @@ TEST_F(NavigationTest, AgentWalksStopsAndWarps) {
 
 TEST_F(NavigationTest, AgentDoesNothingOffFloorOrDisabled) {
   const Ref<NavAgent> walker = agent({0, 0, 0});
-  EXPECT_FALSE(walker->isOnMesh());
+  EXPECT_FALSE(walker->isOnFloor());
   EXPECT_FALSE(walker->setDestination({1, 0, 0}));
   floor({0, 0, 0}, {10, 10});
-  EXPECT_TRUE(walker->isOnMesh());
+  EXPECT_TRUE(walker->isOnFloor());
   walker->setEnabled(false);
   EXPECT_FALSE(walker->setDestination({1, 0, 0}));
   EXPECT_FALSE(walker->warp({1, 0, 0}));
   walker->setEnabled(true);
   walker->object().setPosition({30, 0, 0});
-  EXPECT_FALSE(walker->isOnMesh());
+  EXPECT_FALSE(walker->isOnFloor());
   app.frame();
   EXPECT_EQ(walker->object().position(), Vec3(30, 0, 0));
 }

@@ -11,14 +11,14 @@ using namespace engine;
 
 namespace {
 
-struct SlipsTest : testing::Test {
+struct TemplateMistakesTest : testing::Test {
   App app{{.mode = RunMode::Offscreen}};
   std::string lines;
   const int listener = addLogListener([this](std::string_view text, std::string_view, LogLevel level) {
     if (level != LogLevel::Log) lines += std::string(text) + "\n";
   });
-  SlipsTest() { setLogOutput(false); }
-  ~SlipsTest() override {
+  TemplateMistakesTest() { setLogOutput(false); }
+  ~TemplateMistakesTest() override {
     setLogOutput(true);
     removeLogListener(listener);
   }
@@ -38,7 +38,7 @@ struct SlipsTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SlipsTest, MistakeAffectsOnlyItsField) {
+TEST_F(TemplateMistakesTest, MistakeAffectsOnlyItsField) {
   const struct {
     const char *components, *line;
   } cases[] = {

@@ -37,7 +37,7 @@ struct Smith : ServerRequest<Smith> {
 };
 
 struct Rare : ServerRequest<Rare> {
-  static constexpr double holdsFor = 5;
+  static constexpr double minInterval = 5;
 
   static void Request() {
     Post(

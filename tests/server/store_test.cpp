@@ -88,14 +88,14 @@ TEST_F(StoreTest, DamagedFileIsReplacedByCopy) {
     writeFile(file, damaged);
     {
       const Database database(file);
-      EXPECT_EQ(database.copyInUse(), "2026-06-15");
+      EXPECT_EQ(database.restoredCopy(), "2026-06-15");
     }
     EXPECT_EQ(pagesKept(), (Pages{{"a", 6}}));
     EXPECT_EQ(readFile(Path(file) += ".damaged"), damaged);
   }
   std::filesystem::remove_all(copies);
   writeFile(file, noDatabase);
-  EXPECT_EQ(Database(file).copyInUse(), "");
+  EXPECT_EQ(Database(file).restoredCopy(), "");
   EXPECT_EQ(pagesKept(), Pages());
 }
 

@@ -127,7 +127,7 @@ struct TutorialFlowTest : ScreenTest {
 };
 
 // Parameters: the screen's width, and the number of completed stages.
-struct LightTest : TutorialFlowTest, testing::WithParamInterface<std::pair<int, int>> {
+struct HighlightTest : TutorialFlowTest, testing::WithParamInterface<std::pair<int, int>> {
   void follow() {
     followTutorial(*app, [this](int id) {
       const TableRow<TutorialScript> step = TutorialScript::GET(id);
@@ -347,7 +347,7 @@ TEST_F(TutorialFlowTest, UnusedActionsPressTheirControls) {
   EXPECT_TRUE(contains(stored().research_list, 1));
 }
 
-TEST_P(LightTest, LightCoversPressedControl) {
+TEST_P(HighlightTest, LightCoversPressedControl) {
   const auto [width, stages] = GetParam();
   startGame(prepared::newcomer(), width);
   follow();
@@ -373,7 +373,7 @@ TEST_P(LightTest, LightCoversPressedControl) {
     if (step->IsAlhaPanel() && step->select != SELECT::NO_EVENT)
       EXPECT_TRUE(seen.contains(step->tutorial_Id)) << step->tutorial_Id;
 }
-INSTANTIATE_TEST_SUITE_P(Players, LightTest, testing::Values(std::pair(1280, 15), std::pair(1560, 4)));
+INSTANTIATE_TEST_SUITE_P(Players, HighlightTest, testing::Values(std::pair(1280, 15), std::pair(1560, 4)));
 
 TEST_F(TutorialFlowTest, FirstLessonPaysAndCommentsOnce) {
   startGame();

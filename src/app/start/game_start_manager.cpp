@@ -66,7 +66,7 @@ Sequence GameStartManager::startUp() {
   Logo->setActive(true);
   co_await seconds(logoTime);
   Mathfx::Shuffle(bimgs);
-  if (copyInUse) co_await tellOfDamagedAccounts();
+  if (restoredCopy) co_await tellOfDamagedAccounts();
   co_await checkVersion();
 }
 
@@ -79,7 +79,7 @@ Sequence GameStartManager::chooseLanguage() {
 }
 
 Sequence GameStartManager::tellOfDamagedAccounts() {
-  const std::string day = *std::exchange(copyInUse, {});
+  const std::string day = *std::exchange(restoredCopy, {});
   const auto notice = PopupMessage::MSG_TOP_PARENT(
       Lang::MSG("ACCOUNTS_DAMAGED"), format(Lang::MSG(day.empty() ? "ACCOUNTS_LOST" : "ACCOUNTS_FROM_COPY"), day));
   co_await until([notice] { return !notice; });

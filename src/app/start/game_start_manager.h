@@ -59,7 +59,7 @@ class GameStartManager : public engine::Component {
 
   // Set if the accounts of the client's own server were damaged: the date of the backup that replaces them; empty if
   // there was none.
-  static inline std::optional<std::string> copyInUse;
+  static inline std::optional<std::string> restoredCopy;
 
   void ShowPopupError();
   // Whether the server is run by another player, who can help with problems.

@@ -20,7 +20,7 @@ void DefaultAI::CreateNavMesh(NavAgent& agent) {
 }
 
 void DefaultAI::DoPattern(const PatternScript& pattern) {
-  if (!keepTarget(pattern) || aiHandler->isSuperMonsterPart) return;
+  if (!ensureTarget(pattern) || aiHandler->isSuperMonsterPart) return;
   if (pattern.action != PatternScript::ACTION::NORMAL_ATTACK) return repairIdle();
   if (aniHandler->isChangeSkillWait || trySkill()) return;
   if (targetDistance() <= aiHandler->unit->GetAttackRange())

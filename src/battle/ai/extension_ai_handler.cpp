@@ -38,7 +38,7 @@ GameObject IExtensionAIHandler::CheckTarget(PatternScript::TARGET rule) {
   return battle::targets() ? battle::targets()->getNormalTarget(object(), rule) : nullptr;
 }
 
-bool IExtensionAIHandler::keepTarget(const PatternScript& pattern) {
+bool IExtensionAIHandler::ensureTarget(const PatternScript& pattern) {
   StageAIHandler& ai = *aiHandler;
   if (!isValid(ai.target)) {
     ai.findTarget(pattern.target);
@@ -83,11 +83,11 @@ bool IExtensionAIHandler::mayStrike() const {
 
 void IExtensionAIHandler::attackTarget(int skillIndex) {
   beforeTarget = aiHandler->target;
-  attackArea(skillIndex);
+  startAttack(skillIndex);
   isFirstAttack = false;
 }
 
-void IExtensionAIHandler::attackArea(int skillIndex) { busyWith = start(CloseRangeImage(CommonAttack(skillIndex))); }
+void IExtensionAIHandler::startAttack(int skillIndex) { busyWith = start(CloseRangeImage(CommonAttack(skillIndex))); }
 
 Sequence IExtensionAIHandler::CloseRangeImage(float duration) {
   co_await seconds(duration);

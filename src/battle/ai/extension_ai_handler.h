@@ -44,12 +44,12 @@ class IExtensionAIHandler : public engine::Component {
   static bool isValid(const GameObject& unit);  // whether the unit is on the field and alive
 
   // Replaces the target if it is gone or another one takes precedence. Returns false if the unit then has no target.
-  bool keepTarget(const PatternScript& pattern);
+  bool ensureTarget(const PatternScript& pattern);
   float targetDistance() const;
   void playSkill(bool isFix);
   bool mayStrike() const;
   void attackTarget(int skillIndex);  // attacks the target, and remembers it so that a miss is counted
-  void attackArea(int skillIndex);    // attacks whatever is in the skill's area
+  void startAttack(int skillIndex);   // attacks whatever is in the skill's area
   void approach();
   bool IsUpdateOK() const;  // whether another move command may be sent
   engine::Sequence CloseRangeImage(float duration);

@@ -100,7 +100,7 @@ void StageAIHandler::startFirstTime() {
 
   startBuffs();
   aniHandler->ChangeMaxBattlePoint();
-  status->fillIfUnhurt();
+  status->setInitialHP();
   status->UpdateHP();
   if (isBoss(unit->kind)) aniHandler->playCountMax();
   if (!isBlueSummon && Unit::isObjectDestroyKind(unit->kind)) addMobsList();

@@ -209,7 +209,7 @@ void StageAIHandler::addMobsList() {
 }
 
 void StageAIHandler::StartHP() {
-  status->fillIfUnhurt();
+  status->setInitialHP();
   if (const Ref<HeroStateManager> gauge = object().get<HeroStateManager>()) gauge->TurnOnHP();
   StartShadow();
 }

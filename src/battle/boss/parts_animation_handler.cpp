@@ -48,7 +48,7 @@ void PartsAnimationHandler::playDamage() {
 
 void PartsAnimationHandler::playCheckDie(const Actor& killer) {
   if (isDiePart) return;
-  if (!hasDamagedBoss && SuperMonsterController::wasPartWhole(partsIndex)) hurtCore(killer);
+  if (!hasDamagedBoss && SuperMonsterController::wasPartAlive(partsIndex)) hurtCore(killer);
   showDestruction();
   SetDeathDirection();
 }

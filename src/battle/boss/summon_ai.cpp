@@ -94,7 +94,7 @@ void ManualSummonAI::PlaySkill(SummonScript::PATTERN pattern) {
   if (pattern == SummonScript::SKILL_FIX || pattern == SummonScript::SKILL_SELECT)
     return playSkill(pattern == SummonScript::SKILL_FIX);
   const int index = pattern == SummonScript::SKILL_RANDOM ? GetRandomSkillIndex() : int(pattern);
-  if (index >= 0 && supermonsterController->IsSKiilPartOK(index)) attackArea(index);
+  if (index >= 0 && supermonsterController->IsSKiilPartOK(index)) startAttack(index);
 }
 
 int ManualSummonAI::GetRandomSkillIndex() const {
@@ -171,7 +171,7 @@ void ManualSummonAI::PlayDestructionObject(const HeroSkill& skill) const {
 // ---- CommonSummonAI
 
 void CommonSummonAI::DoPattern(const PatternScript& pattern) {
-  if (!keepTarget(pattern)) return;
+  if (!ensureTarget(pattern)) return;
   if (pattern.action != PatternScript::ACTION::NORMAL_ATTACK || aniHandler->isChangeSkillWait) return;
   if (bool isFix = true; SkillMessage::isSkillPlayOK(*aiHandler, *aniHandler, isFix)) return playSkill(isFix);
 

@@ -76,12 +76,12 @@ std::optional<int> SuperMonsterController::carriedHP(const GameObject& body) {
   return body->get<SuperMonsterController>() ? storedHP(0) : std::nullopt;
 }
 
-bool SuperMonsterController::wasPartWhole(int index) { return storedHP(std::size_t(index) + 1).value_or(1) > 0; }
+bool SuperMonsterController::wasPartAlive(int index) { return storedHP(std::size_t(index) + 1).value_or(1) > 0; }
 
 void SuperMonsterController::SetDeathParts() {
   for (const GameObject& part : subParts)
     if (const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>())
-      if (!wasPartWhole(handler->partsIndex)) handler->SetDeathDirection();
+      if (!wasPartAlive(handler->partsIndex)) handler->SetDeathDirection();
 }
 
 SummonScript::PATTERN SuperMonsterController::GetCurrentPattern(int index) const {

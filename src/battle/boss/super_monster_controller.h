@@ -28,7 +28,7 @@ class SuperMonsterController : public engine::Component {
   // nothing is stored.
   static std::optional<int> carriedHP(const GameObject& body);
   void SetDeathParts();
-  static bool wasPartWhole(int index);  // whether the part had hit points left when this battle began
+  static bool wasPartAlive(int index);  // whether the part had hit points left when this battle began
 
   SummonScript::PATTERN GetCurrentPattern(int index) const;  // begins again after the last pattern
   SummonScript::BATTLE_TYPE GetBattleType() const;

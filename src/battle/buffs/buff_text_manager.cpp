@@ -47,9 +47,9 @@ void BuffTextManager::CheckBuffText(const GameObject& target, TEXT_TYPE type, co
   if (!isOnField(target)) return;
   if (!isTurnTaken(target)) return show(target, type, text, isBigSize, true);
   // Skips a text that is waiting already: under many hits, texts come faster than they can be shown.
-  const bool isToldAnyway = std::ranges::any_of(
+  const bool isAlreadyWaiting = std::ranges::any_of(
       waiting, [&](const Waiting& other) { return other.unit == target && other.type == type && other.text == text; });
-  if (!isToldAnyway) waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
+  if (!isAlreadyWaiting) waiting.push_back({target, type, text, isBigSize, isNeedCheckKind, kind});
 }
 
 void BuffTextManager::CheckBuffText(const GameObject& target, bool isPositive, const std::string& text,
@@ -81,7 +81,7 @@ void BuffTextManager::moveOn() {
 void BuffTextManager::showWaiting() {
   std::erase_if(waiting, [](Waiting& text) {
     text.age += gameClock().frameTime;
-    return text.age > longestWait || !text.isStillTrue();
+    return text.age > longestWait || !text.isStillRelevant();
   });
   for (auto text = waiting.begin(); text != waiting.end();) {
     if (isTurnTaken(text->unit)) {
@@ -141,7 +141,7 @@ GameObject BuffTextManager::GetBuffText() const {
   return card;
 }
 
-bool BuffTextManager::Waiting::isStillTrue() const {
+bool BuffTextManager::Waiting::isStillRelevant() const {
   if (!isOnField(unit) || unit->get<StageUnitStatus>()->isDie()) return false;
   return !isNeedCheckKind || unit->get<StageBuffHandler>()->getBuffExist(kind);
 }

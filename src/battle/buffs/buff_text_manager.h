@@ -38,7 +38,7 @@ class BuffTextManager : public engine::Component {
     bool isNeedCheckKind;
     Unit::BUFF_KIND kind;
     float age = 0;
-    bool isStillTrue() const;
+    bool isStillRelevant() const;
   };
   struct Shown : LabelSpot {
     GameObject object;

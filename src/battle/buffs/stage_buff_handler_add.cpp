@@ -167,7 +167,7 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
   if (!added.isFirstStart || !wasWhole) return;
   // The result must not depend on whether the buff's giver starts before or after this unit, because a replay doesn't
   // keep that order.
-  status->fillIfUnhurt();
+  status->setInitialHP();
   status->UpdateHP();
 }
 

@@ -189,15 +189,16 @@ void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, cons
     if (!isStanding(unit)) return commands::ChainAttack::Fighter{};
     return commands::ChainAttack::Fighter{.unit = unit, .place = unit->position()};
   };
-  const bool isRace = battleMode().isRace && battleMode().isRace();
-  Command::send(battle::hub()->object(),
-                commands::ChainAttack{.first = fighter(attackers[0]),
-                                      .second = fighter(attackers[1]),
-                                      .finish = fighter(attackers[2]),
-                                      .target = fighter(target),
-                                      .roll = randomInt(0, 2),
-                                      .form = isRace ? 0 : SettingManager::Instance()->settingData.chainSkill,
-                                      .isForced = isForced});
+  const bool hasFriendsAtStage = battleMode().hasFriendsAtStage && battleMode().hasFriendsAtStage();
+  Command::send(
+      battle::hub()->object(),
+      commands::ChainAttack{.first = fighter(attackers[0]),
+                            .second = fighter(attackers[1]),
+                            .finish = fighter(attackers[2]),
+                            .target = fighter(target),
+                            .roll = randomInt(0, 2),
+                            .form = hasFriendsAtStage ? 0 : SettingManager::Instance()->settingData.chainSkill,
+                            .isForced = isForced});
 }
 
 void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& attack) {

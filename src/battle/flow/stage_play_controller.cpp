@@ -32,7 +32,7 @@ REGISTER(StagePlayController)
 
 namespace {
 
-[[maybe_unused]] const int telling = registerMoment(Moment::BattleOver, &battle::isOver);
+[[maybe_unused]] const int momentRegistration = registerMoment(Moment::BattleOver, &battle::isOver);
 
 // Times in seconds.
 constexpr float openingStoryDelay = 1;

@@ -28,7 +28,7 @@ void FxEffect::onEnabled() {
 
 Vec3 FxEffect::GetBaseScale() const { return object().localScale(); }
 
-void FxEffect::renew() {
+void FxEffect::resetChanges() {
   for (std::size_t i = 0; i < particles_.size(); ++i)
     if (particles_[i]) particles_[i]->loop = loops_[i];
   if (const Ref<RunDummy> follower = object().get<RunDummy>()) follower->setEnabled(false);

@@ -22,7 +22,7 @@ class FxEffect : public Reusable {
   engine::Vec3 GetBaseScale() const;  // for templates: the initial scale of their effects
   const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
   void setSpeed(float speed);  // of all its particles and animators
-  void renew();                // resets what the last user has changed
+  void resetChanges();         // resets what the last user has changed
 
   bool isReusable() const override { return !IsTrail; }
   void onCreated() override;

@@ -48,7 +48,7 @@ struct Spawn {
     if (!nodes || !settings) return;
     node = nodes->GetNode(settings->_node);
     effect = ObjectPool::Instance()->doInstantiate(prefab, node->position(), node->rotation());
-    if (effect) effect->get<FxEffect>()->renew();
+    if (effect) effect->get<FxEffect>()->resetChanges();
   }
 
   void attach(float scale) const {

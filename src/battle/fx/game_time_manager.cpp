@@ -20,7 +20,7 @@ namespace {
 
 constexpr float defenceRoundSeconds = 300;
 
-[[maybe_unused]] const int telling[] = {
+[[maybe_unused]] const int momentRegistration[] = {
     registerMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),
     registerMoment(Moment::CutScene, [] {
       const float pace = gameClock().timeScale;

@@ -31,7 +31,7 @@ bool isInLobby() { return GameMaster::Instance()->LoadedScene == GameMaster::UIF
 });
 
 // False in the lobby, where the mode is suspended. The player gets there during the mode if a battle can't be loaded.
-[[maybe_unused]] const int telling =
+[[maybe_unused]] const int momentRegistration =
     registerMoment(Moment::DarkScreen, [] { return !isInLobby() && BatterySavingManager::Instance()->IsSavingMode(); });
 
 void setVolumes(float music, float effects) {

@@ -53,7 +53,7 @@ void BattleMenu::ClickCameraButton() {
 void BattleMenu::hideCameraHint() { CameraHint->object().setActive(false); }
 
 void BattleMenu::ClickChattingButton() {
-  if (FriendsChat) return FriendsChat->setActive(!FriendsChat->active());
+  if (partyPhrasesPanel) return partyPhrasesPanel->setActive(!partyPhrasesPanel->active());
   ChattingPopupManager::Instance()->OnChattingPanel();
 }
 

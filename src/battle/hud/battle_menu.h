@@ -10,7 +10,7 @@ class BattleMenu : public engine::Component {
 
   engine::Event<> ChangeCameraEvent, RetryEvent, AutoRetryEvent, QuestionExitEvent, ExitEvent;
   bool IsLockPauseButton = false;  // a pause is about to begin
-  GameObject FriendsChat;          // in a conquest: the panel that the chat button opens instead of the world chat
+  GameObject partyPhrasesPanel;    // in a conquest: the panel that the chat button opens instead of the world chat
 
   void Init();                  // called once the battle has its factory
   void SetCameraButtonImage();  // switches to the other image

@@ -22,7 +22,7 @@ namespace {
 constexpr float bossFaceFade = 0.5f;  // seconds
 
 // Whether the battle consists of rounds. Then it has no time limit as a whole, and the timer is set to 0 at first.
-bool isCountingUp() { return battleMode().isDefence; }
+bool hasRounds() { return battleMode().isDefence; }
 
 LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }
 
@@ -31,7 +31,7 @@ LoadingPrefabs& cache() { return *ObjectPool::Instance()->loadingprefabs; }
 void BattleTitle::InitPVETitle(const std::string& title) {
   showFace(false);
   titleText->setText(title);
-  if (isCountingUp()) UpdateTimer(0);
+  if (hasRounds()) UpdateTimer(0);
 }
 
 void BattleTitle::InitPVPTitle(const std::string& blueName, const std::string& redName) {

@@ -178,7 +178,7 @@ void InteractionUIObject::showPortrait(Button& portrait, const HeroData& hero) c
   portrait.object().get<Animator>()->play("InteractionPopupHeroOn", wasShown ? 1 : 0);
 }
 
-void InteractionUIObject::letLeave(int portrait) {
+void InteractionUIObject::animateLeaving(int portrait) {
   if (leaving.running()) RefreshHeroes();
   SceneObject& face = heroes.at(std::size_t(portrait))->object();
   face.get<Animator>()->play("InteractionPopupHeroOff");

@@ -22,7 +22,7 @@ class InteractionUIObject : public engine::Component {
   void SetSelected(bool isSelected);
   void SetEffect(int index);
   void RefreshHeroes();
-  void letLeave(int portrait);  // call this before the hero is removed from the crystal's list
+  void animateLeaving(int portrait);  // call this before the hero is removed from the crystal's list
 
   void ClickPortrait(int portrait);
   OPERATIONS(ClickPortrait)
@@ -56,7 +56,7 @@ class InteractionUIManager : public engine::Component {
   void RemoveWorkingHero(int portrait, int slot);
   void SetInteractionObjectEffect(int slot, int index);
   void RefreshUI(int slot) { shownAt(slot)->RefreshHeroes(); }
-  void RefreshRemoveHero(int slot, int portrait) { shownAt(slot)->letLeave(portrait); }
+  void RefreshRemoveHero(int slot, int portrait) { shownAt(slot)->animateLeaving(portrait); }
 
   int selectedIndex = -1;
 

@@ -120,7 +120,7 @@ bool StageUnitStatus::carries(Unit::BUFF_KIND kind) const {
   return linked(buffhandler, object()) && buffhandler->getBuffExist(kind);
 }
 
-void StageUnitStatus::fillIfUnhurt() {
+void StageUnitStatus::setInitialHP() {
   if (dmgStat->commonGetDamage + dmgStat->skillGetDamage == 0)
     curHp = SuperMonsterController::carriedHP(object()).value_or(hpAtStart());
 }
@@ -193,12 +193,12 @@ void StageUnitStatus::UpdateStat(int stat, int amount) {
 }
 
 float StageUnitStatus::GetAccuracyRate() const {
-  return rateOf(std::int64_t(dmgStat->commonAttackCount) + dmgStat->plainHitsGiven,
+  return rateOf(std::int64_t(dmgStat->commonAttackCount) + dmgStat->normalHitsGiven,
                 dmgStat->commonAttackNotAccuracyCount);
 }
 
 float StageUnitStatus::GetEvadeRate() const {
-  return rateOf(dmgStat->commonDamageEvadeCount, std::int64_t(dmgStat->commonDamageCount) + dmgStat->plainHitsTaken);
+  return rateOf(dmgStat->commonDamageEvadeCount, std::int64_t(dmgStat->commonDamageCount) + dmgStat->normalHitsTaken);
 }
 
 void StageUnitStatus::UpdateUIHPColor(const Ref<Material>& material, const Ref<Image>& image) const {

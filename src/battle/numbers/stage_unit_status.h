@@ -53,7 +53,7 @@ class StageUnitStatus : public engine::Component {
     int killCount = 0;
     // Number of hits by normal attacks. The battle log has only their damage, under SKILL_, but GetAccuracyRate and
     // GetEvadeRate need their number.
-    int plainHitsGiven = 0, plainHitsTaken = 0;
+    int normalHitsGiven = 0, normalHitsTaken = 0;
   };
 
   engine::SharedRef<HeroData> herodata;
@@ -77,7 +77,7 @@ class StageUnitStatus : public engine::Component {
 
   void SetHP(int hp);
   void setCurHp() { curHp = GetBaseHP(); }  // fills the hit points without raising an event
-  void fillIfUnhurt();                      // sets the unit's initial hit points, unless it has been hit already
+  void setInitialHP();                      // sets the unit's initial hit points, unless it has been hit already
   void UpdateHP() const { UpdateCurrentHPEvent(); }
   void setCurHpUnderMaxHp();
   void updateCurrentHP(int damage);

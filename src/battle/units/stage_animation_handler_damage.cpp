@@ -67,10 +67,10 @@ void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
 
 // Counts hits of normal attacks, whose damage the battle log lists under SKILL_. Hits of a summoned unit count for
 // itself, not for its owner. Reflected damage isn't counted.
-void countOtherHit(const Actor& victim, const HitEvent& hit) {
+void countNormalHit(const Actor& victim, const HitEvent& hit) {
   if (hit.skill || hit.secondary) return;
-  if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->plainHitsTaken;
-  if (const StageAIHandler* ai = StageAIHandler::of(hit.attacker)) ++ai->status->dmgStat->plainHitsGiven;
+  if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->normalHitsTaken;
+  if (const StageAIHandler* ai = StageAIHandler::of(hit.attacker)) ++ai->status->dmgStat->normalHitsGiven;
 }
 
 void countHit(const Actor& victim, const HitEvent& hit) {
@@ -83,7 +83,7 @@ void countHit(const Actor& victim, const HitEvent& hit) {
     sendStat(ai->summonOwner, SKILL_GIVE_DAMAGE, hit.damage);
   else
     sendStat(hit.attacker, hit.skill ? COMMON_GIVE_DAMAGE : SKILL_GIVE_DAMAGE, hit.damage);
-  countOtherHit(victim, hit);
+  countNormalHit(victim, hit);
 }
 
 // Checks the buff instead of `isSleep`, which isn't set yet if the unit fell asleep while it was lying.

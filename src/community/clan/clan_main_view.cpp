@@ -91,7 +91,7 @@ void ClanMainView::onDisabled() {
   if (!views || views->NowView() != View::main) return;
   selectedMember.clear();  // the player's next visit starts without an opponent
   // The lobby has opened while this view still faded out, so it shows a mark for lines that the player has read here.
-  if (const Ref<MainViews> lobby = findFirst<MainViews>()) lobby->showWays();
+  if (const Ref<MainViews> lobby = findFirst<MainViews>()) lobby->showLocksAndMarks();
 }
 
 void ClanMainView::reqClanInfo() {

@@ -72,23 +72,23 @@ GameObject ObjectPool::take(const GameObject& prefab, const Place* place) {
 GameObject ObjectPool::make(const GameObject& prefab, const Place& place) {
   const GameObject go = copy(prefab, place);
   if (!isReusable(*go)) return go;
-  const Ref<PooledInstance> loan = go->add<PooledInstance>();
-  loan->prefab = prefab;
-  loan->use = 1;
+  const Ref<PooledInstance> pooled = go->add<PooledInstance>();
+  pooled->prefab = prefab;
+  pooled->use = 1;
   createList.push_back(go);
   return go;
 }
 
 void ObjectPool::doDestroy(const GameObject& go) {
   if (!go) return;
-  PooledInstance* const loan = pooledInstanceOf(go);
-  if (!loan || !isReusable(*go)) return destroy(go);
-  if (std::exchange(loan->free, true)) return;
-  ++loan->use;
+  PooledInstance* const pooled = pooledInstanceOf(go);
+  if (!pooled || !isReusable(*go)) return destroy(go);
+  if (std::exchange(pooled->free, true)) return;
+  ++pooled->use;
   go->setActive(false);
-  if (!loan->freeParent) loan->freeParent = freeParentFor(loan->prefab, poolRootObject);
-  go->setParent(loan->freeParent);
-  stockOf(loan->prefab).push_back(go);
+  if (!pooled->freeParent) pooled->freeParent = freeParentFor(pooled->prefab, poolRootObject);
+  go->setParent(pooled->freeParent);
+  stockOf(pooled->prefab).push_back(go);
 }
 
 void ObjectPool::doDestroy(const GameObject& go, float t) {
@@ -139,11 +139,11 @@ ObjectPool::Stock& ObjectPool::stockOf(const GameObject& prefab) {
 
 // nullptr if the pool did not create the instance.
 ObjectPool::PooledInstance* ObjectPool::pooledInstanceOf(const GameObject& go) {
-  PooledInstance* const loan = PooledInstance::all.of(go);
-  return loan && loan->use > 0 ? loan : nullptr;
+  PooledInstance* const pooled = PooledInstance::all.of(go);
+  return pooled && pooled->use > 0 ? pooled : nullptr;
 }
 
 int ObjectPool::useOf(const GameObject& go) {
-  const PooledInstance* const loan = go ? pooledInstanceOf(go) : nullptr;
-  return loan ? loan->use : 0;
+  const PooledInstance* const pooled = go ? pooledInstanceOf(go) : nullptr;
+  return pooled ? pooled->use : 0;
 }

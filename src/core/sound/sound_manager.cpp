@@ -41,7 +41,7 @@ std::vector<Source> audios;  // all sources that have played an effect
 const SettingManager::SettingData& settings() { return SettingManager::Instance()->settingData; }
 
 // Converts a volume setting into the source's volume.
-float heard(float setting) { return setting * setting; }
+float sourceVolume(float setting) { return setting * setting; }
 
 // Plays the source; stops its fade-out, if any.
 void begin(const Source& source, float from = 0) {
@@ -102,7 +102,7 @@ float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loo
   if (stopPlay) source->stop();
   source->setClip(clip);
   source->setLoop(loop);
-  source->setVolume(heard(settings().soundEffectVolume));
+  source->setVolume(sourceVolume(settings().soundEffectVolume));
   begin(source, from);
   if (std::ranges::find(audios, source) == audios.end()) audios.push_back(source);
   return clip->length;
@@ -154,7 +154,7 @@ float SoundManager::PlayAudioLoopClip(const Source& source, const Clip& clip, bo
 void SoundManager::PlayAudioClipBGM(const Source& source, const Clip& clip) {
   if (!clip || !source) return;
   source->setClip(clip);
-  source->setVolume(heard(settings().soundBGMVolume));
+  source->setVolume(sourceVolume(settings().soundBGMVolume));
   begin(source);
 }
 
@@ -269,7 +269,7 @@ void SoundManager::EndEventScene() {
 void SoundManager::BgmForVolumn(bool isOn) { setMusicVolume(isOn ? behindShare : 1); }
 
 void SoundManager::setMusicVolume(float share) {
-  audioPlayer->setVolume(heard(settings().soundBGMVolume) * (isPlayingEvent ? eventShare : 1) * share);
+  audioPlayer->setVolume(sourceVolume(settings().soundBGMVolume) * (isPlayingEvent ? eventShare : 1) * share);
 }
 
 void SoundManager::StopAll() {
@@ -297,10 +297,10 @@ void SoundManager::changeEffects(Change change) {
 }
 
 void SoundManager::SetBGMVolume(float v) {
-  changeMusic([v](AudioSource& source) { source.setVolume(heard(v)); });
+  changeMusic([v](AudioSource& source) { source.setVolume(sourceVolume(v)); });
 }
 void SoundManager::SetEffectVolume(float v) {
-  changeEffects([v](AudioSource& source) { source.setVolume(heard(v)); });
+  changeEffects([v](AudioSource& source) { source.setVolume(sourceVolume(v)); });
 }
 void SoundManager::SetBGMVolumeMute(bool isMute) {
   changeMusic([isMute](AudioSource& source) { source.setMute(isMute); });

@@ -51,7 +51,7 @@ Numbers& numbers() {
       {"swiftVictorySeconds", conquest::swiftVictory},
 
       {"islandPlays", islandPlaysADay},
-      {"roundsToANewStart", defence::roundsToANewStart},
+      {"roundsToANewStart", defence::roundsBetweenStarts},
 
       {"explorationFinds", exploration::rareFinds},
       {"explorationLevel", exploration::leastLevel},

@@ -22,7 +22,7 @@ int gradeAgainst(int boss, const Feats& feats) {
 
 }  // namespace
 
-void ask(std::vector<Progress>& goals, const Bests& bests, const Feats& feats) {
+void ask(std::vector<Progress>& goals, const RequiredResults& bests, const Feats& feats) {
   const auto challenge = std::size_t(bests.challenge - 100);
   const int won = challenge < feats.challenges.size() ? feats.challenges[challenge] : 0;
   ask(goals,

@@ -25,11 +25,11 @@ struct Feats : RecordInfo, SchoolInfo {
 };
 
 // Conditions that lessons and research goals have in common. 0 and the grade "0" mean no condition.
-struct Bests {
+struct RequiredResults {
   int stage = 0;
   int challenge = 0;  // 100 + the challenge's number
   int defenceRound = 0;
   int boss = 0;
   std::vector<std::string> league, summon, conquest;  // grades; the highest one counts
 };
-void ask(std::vector<Progress>& goals, const Bests& bests, const Feats& feats);
+void ask(std::vector<Progress>& goals, const RequiredResults& bests, const Feats& feats);

@@ -111,7 +111,7 @@ struct HeroExplorationEnd : ServerRequest<HeroExplorationEnd> {
 // Results of all heroes in the battles of all players.
 struct HeroRecord : ReadRequest<HeroRecord> {
   static constexpr bool isOfScene = false;
-  static constexpr double holdsFor = 600;
+  static constexpr double minInterval = 600;
   std::vector<int> id;
   // Battles and wins: world, league, defence, summon, conquest, competition.
   std::vector<std::int64_t> w, w_w, l, l_w, d, d_w, s, s_w, q, q_w, p, p_w;

@@ -64,20 +64,20 @@ void Input::nextFrame() {
 // A press may move the keyboard focus, and a frame handles the pointer before the keys. So a frame has either a press
 // or keyboard events, and text reaches the field that had the focus when it was typed, however slow the frames are.
 bool Input::mustWait(const Event& event) const {
-  const bool hasPressed = now_.wentDown || now_.wentUp;
-  const bool hasWritten = !now_.typed.empty() || !now_.pressedKeys.empty() || !now_.releasedKeys.empty();
+  const bool pointerChanged = now_.wentDown || now_.wentUp;
+  const bool keyboardUsed = !now_.typed.empty() || !now_.pressedKeys.empty() || !now_.releasedKeys.empty();
   switch (event.kind) {
     case Event::Move:
-    case Event::Wheel: return hasPressed;
+    case Event::Wheel: return pointerChanged;
     case Event::Down:
-    case Event::Up: return hasPressed || hasWritten;
+    case Event::Up: return pointerChanged || keyboardUsed;
     case Event::KeyDown:
-      return hasPressed || released(event.key) ||
+      return pointerChanged || released(event.key) ||
              (actsOnText(event.key) && std::ranges::any_of(now_.pressedKeys, actsOnText));
     case Event::KeyUp:  // Control may be let go before the key that it was held for
-      return hasPressed || !now_.pressedKeys.empty();
+      return pointerChanged || !now_.pressedKeys.empty();
     case Event::Text:
-    case Event::Composing: return hasPressed || std::ranges::any_of(now_.pressedKeys, actsOnText);
+    case Event::Composing: return pointerChanged || std::ranges::any_of(now_.pressedKeys, actsOnText);
   }
   return false;
 }

@@ -69,7 +69,7 @@ std::span<Pixel> Bitmap::edit() {
   return data_;
 }
 
-void Bitmap::renew(int width, int height) {
+void Bitmap::resizeAndClear(int width, int height) {
   columns_ = std::max(width, 0);
   rows_ = std::max(height, 0);
   const std::size_t count = std::size_t(columns_) * std::size_t(rows_);

@@ -31,7 +31,7 @@ class Bitmap {
   std::span<const Pixel> pixels() const { return data_; }
   std::span<Pixel> edit();
   // Resizes the bitmap and makes it transparent; reuses its memory if that is large enough.
-  void renew(int width, int height);
+  void resizeAndClear(int width, int height);
 
   // Outside the picture, reading returns transparent and writing has no effect.
   Color at(int x, int y) const;

@@ -133,7 +133,7 @@ void Painter::drawOnSheet(Rect area, Vec2 scale, const Sector& sector, Draw&& dr
   if (size.x <= 0 || size.y <= 0 || scale.x <= 0 || scale.y <= 0) return;
   scale = glm::min(scale, Vec2(largestSheet) / size);
   isSheetUsed_ = true;
-  sheet_.renew(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
+  sheet_.resizeAndClear(int(size.x * scale.x + 2 * margin + 1), int(size.y * scale.y + 2 * margin + 1));
   const Vec2 origin = Vec2(margin) + Vec2(-area.x, area.top()) * scale;
   const float opacity = std::exchange(state_.opacity, 1.f);
   drawUpright(View{Surface(sheet_), scale, origin});

@@ -31,7 +31,7 @@ Request send(Transfer::Kind kind, const std::string& address, const Fields& form
   if (const std::optional<Address> to = Address::read(address)) transfer->serverKey = expectedKeyOf(*to);
   if (faults) transfer->fault = faults(address);
   pendingTransfers().insert(transfer);
-  if (transfer->fault.isHeard)
+  if (transfer->fault.reachesServer)
     startTransfer(transfer);
   else
     arrived.push_back(transfer);

@@ -32,7 +32,7 @@ using Response = HttpServer::Response;
 namespace {
 
 constexpr std::size_t mostConnections = 2000;
-constexpr std::size_t longestHead = 16 << 10;  // read buffer, in bytes; Beast limits the headers to 8 KB
+constexpr std::size_t readBufferSize = 16 << 10;  // read buffer, in bytes; Beast limits the headers to 8 KB
 constexpr std::chrono::seconds timeBetweenChecks(5);
 constexpr char firstOfTls = 0x16;
 
@@ -162,7 +162,7 @@ struct HttpServer::Impl {
     socket.receive(asio::buffer(&first, 1), tcp::socket::message_peek);
     if (first != firstOfTls) co_return isFromThisMachine(socket);
     stream.encrypt(*encryption);
-    co_await stream.agree(Stream::Side::server);  // throws if the client doesn't know the key
+    co_await stream.handshake(Stream::Side::server);  // throws if the client doesn't know the key
     co_return true;
   }
 
@@ -174,7 +174,7 @@ struct HttpServer::Impl {
     if (!co_await admits(stream)) co_return;
     connection.admit();
 
-    beast::flat_buffer buffer(longestHead);
+    beast::flat_buffer buffer(readBufferSize);
     for (bool keepAlive = true; keepAlive;) {
       beast::http::request_parser<beast::http::string_body> parser;
       parser.body_limit(largestBody);

@@ -7,7 +7,7 @@
 namespace engine::http {
 
 struct NetworkFault {
-  bool isHeard = true;                // whether the request reaches the server
+  bool reachesServer = true;          // whether the request reaches the server
   std::string error = {}, body = {};  // if one is set, it replaces the server's reply
   std::function<bool()> isDue = {};   // whether the reply may arrive; until then http::busy() doesn't count the request
 };

@@ -21,9 +21,9 @@ class Stream {
 
   explicit Stream(Socket socket) : socket_(std::make_unique<Socket>(std::move(socket))) {}
 
-  // Starts TLS; agree() does the handshake.
+  // Starts TLS; handshake() does the handshake.
   void encrypt(boost::asio::ssl::context& context) { encrypted_ = std::make_unique<Encrypted>(*socket_, context); }
-  boost::asio::awaitable<void> agree(Side side) {
+  boost::asio::awaitable<void> handshake(Side side) {
     return encrypted_->async_handshake(side, boost::asio::use_awaitable);
   }
   SSL* encryption() { return encrypted_->native_handle(); }

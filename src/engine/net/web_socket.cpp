@@ -187,7 +187,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     beast::error_code isName;
     asio::ip::make_address(host, isName);
     if (isName) SSL_set_tlsext_host_name(stream.next_layer().encryption(), host.c_str());
-    co_await stream.next_layer().agree(Stream::Side::client);
+    co_await stream.next_layer().handshake(Stream::Side::client);
   }
 
   asio::awaitable<void> answer(UpgradeRequest request) { co_await stream.async_accept(request, use_awaitable); }

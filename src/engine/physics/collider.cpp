@@ -45,7 +45,7 @@ void Collider::reshaped() {
   if (const auto entry = entryOf(*this); entry != placed.end()) entry->stale = true;
 }
 
-Solid Collider::standing() const {
+Solid Collider::placedSolid() const {
   const Quat rotation = object().rotation();
   Solid solid;
   solid.center = object().toWorld(center_);
@@ -55,21 +55,21 @@ Solid Collider::standing() const {
 
 Solid SphereCollider::solid() const {
   const Vec3 scale = glm::abs(object().scale());
-  Solid solid = standing();
+  Solid solid = placedSolid();
   solid.radius = radius_ * std::max({scale.x, scale.y, scale.z});
   return solid;
 }
 
 Solid CapsuleCollider::solid() const {
   const Vec3 scale = glm::abs(object().scale());
-  Solid solid = standing();
+  Solid solid = placedSolid();
   solid.radius = radius_ * std::max(scale.x, scale.z);
   solid.half.y = std::max(height_ * scale.y / 2 - solid.radius, 0.f);
   return solid;
 }
 
 Solid BoxCollider::solid() const {
-  Solid solid = standing();
+  Solid solid = placedSolid();
   solid.half = size_ * glm::abs(object().scale()) / 2.f;
   solid.hollow = hollow_;
   return solid;
@@ -78,7 +78,7 @@ Solid BoxCollider::solid() const {
 Solid RoundWall::solid() const {
   const Vec3 scale = glm::abs(object().scale());
   const float radius = radius_ * std::max(scale.x, scale.z);
-  Solid solid = standing();
+  Solid solid = placedSolid();
   solid.half = {radius, height_ * scale.y / 2, radius};
   solid.hollow = solid.round = true;
   return solid;

@@ -31,7 +31,7 @@ class Collider : public Component {
     field = value;
     reshaped();
   }
-  Solid standing() const;  // only centre and axes are set
+  Solid placedSolid() const;  // only centre and axes are set
 
  private:
   void reshaped();

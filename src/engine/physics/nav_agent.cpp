@@ -19,7 +19,7 @@ REGISTER(NavObstacle)
 namespace {
 
 constexpr float edge = 0.5f;          // agents keep this distance from the end of the floor
-constexpr float headroom = 2;         // added to the distances below in height, as an agent can be in the air
+constexpr float extraHeight = 2;      // added to the distances below in height, as an agent can be in the air
 constexpr float beside = 1;           // an agent so near to the floor stands on it
 constexpr float nearDestination = 8;  // a destination off the floor means the nearest place within this distance
 constexpr float sidestep = 0.3f;      // share of an agent's speed when it steps aside
@@ -47,7 +47,7 @@ Vec3 placeOnFloor(Vec3 point) {
 std::optional<Vec3> placeNear(Vec3 point, float within) {
   if (!floor) return {};
   const Vec3 place = placeOnFloor(point), away = glm::abs(point - place);
-  const bool isNear = std::max(away.x, away.z) <= within && away.y <= within + headroom;
+  const bool isNear = std::max(away.x, away.z) <= within && away.y <= within + extraHeight;
   return isNear ? std::optional(place) : std::nullopt;
 }
 
@@ -111,7 +111,7 @@ void NavAgent::walkAll() {
   });
 }
 
-bool NavAgent::isOnMesh() { return activeAndEnabled() && settle(); }
+bool NavAgent::isOnFloor() { return activeAndEnabled() && settle(); }
 
 // Takes over a position that other code has written. Returns false if it isn't on the floor.
 bool NavAgent::settle() {
@@ -122,7 +122,7 @@ bool NavAgent::settle() {
 }
 
 bool NavAgent::setDestination(Vec3 point) {
-  if (!isOnMesh()) return false;
+  if (!isOnFloor()) return false;
   const std::optional<Vec3> place = placeNear(point, nearDestination);
   hasPath_ = place.has_value();
   if (!place) return false;

@@ -20,12 +20,12 @@ class NavAgent : public Component {
   bool stopped = false;  // keeps its destination, and only steps aside for agents that stand too close
   Vec3 velocity{0};
 
-  bool isOnMesh();
+  bool isOnFloor();
   // Returns false if there is no floor near that point, or the agent itself stands on none.
   bool setDestination(Vec3 point);
   Vec3 destination() const { return destination_; }
   // True until the agent arrives.
-  bool hasPath() { return hasPath_ && isOnMesh(); }
+  bool hasPath() { return hasPath_ && isOnFloor(); }
   bool warp(Vec3 point);
 
   void onEnabled() override;

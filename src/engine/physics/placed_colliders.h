@@ -13,7 +13,7 @@ struct PlacedCollider {
   SceneObject* object;
   Solid solid{};
   float reach = 0;  // from its centre to its farthest point
-  std::uint32_t moves = 0;
+  std::uint32_t transformVersion = 0;
   bool stale = true;
 };
 

@@ -36,7 +36,7 @@ const BoxLook* Control::box() const {
 
 Color Control::usualColor() const { return box() ? box()->fill.value : Color(); }
 
-bool Control::isHit(Vec2) const { return isTouched(); }
+bool Control::isHit(Vec2) const { return takesPointer(); }
 
 float Control::sinks() const { return isPressed() && box() ? box()->edgeHeight : 0; }
 

@@ -24,7 +24,7 @@ float Graphic::alpha() const {
 
 void Graphic::fade(float to, float seconds, TimeKind time) { fade_ = Fade{alpha(), to, now(time), seconds, time}; }
 
-bool Graphic::isHit(Vec2) const { return activeAndEnabled() && isTouched(); }
+bool Graphic::isHit(Vec2) const { return activeAndEnabled() && takesPointer(); }
 
 Color Graphic::shown(Color color) const {
   color.a *= alpha();

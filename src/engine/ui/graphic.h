@@ -33,8 +33,8 @@ class Graphic : public Element {
 
  protected:
   virtual Color usualColor() const { return {}; }
-  virtual bool usuallyTouched() const { return true; }
-  bool isTouched() const { return touch_.value_or(usuallyTouched()); }
+  virtual bool takesPointerByDefault() const { return true; }
+  bool takesPointer() const { return touch_.value_or(takesPointerByDefault()); }
   bool isGrey() const { return material_ && material_->shader == "grey"; }
   // Returns a colour as it is drawn now, with opacity and material applied.
   Color shown(Color color) const;

@@ -174,7 +174,7 @@ void Text::draw(Painter& painter) const {
   painter.text(isTooDarkHere ? lightened(layout) : layout, {area.x, area.y}, paint);
 }
 
-bool Text::usuallyTouched() const {
+bool Text::takesPointerByDefault() const {
   return std::any_of(object().components().begin(), object().components().end(),
                      [](const auto& c) { return c->info().handlers.pointer(); });
 }

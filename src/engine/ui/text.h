@@ -41,7 +41,7 @@ class Text : public Graphic {
 
  protected:
   Color usualColor() const override;
-  bool usuallyTouched() const override;
+  bool takesPointerByDefault() const override;
 
  private:
   const TextLook& look() const;

@@ -8,7 +8,7 @@
 struct WeeklyRewardTopUser : ReadRequest<WeeklyRewardTopUser> {
   static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
-  static constexpr double holdsFor = 300;
+  static constexpr double minInterval = 300;
   bool weekly_reward = false, monthly_reward = false;
   std::vector<RewardFirstUser> info;
   FIELDS_WITH(HttpHandler, weekly_reward, monthly_reward, info)

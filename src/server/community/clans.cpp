@@ -130,7 +130,7 @@ void Clans::save(const Clan& clan) {
 
 void Clans::erase(const Clan& clan) {
   store_.erase(std::to_string(clan.seq));
-  if (whenErased) whenErased(clan);
+  if (beforeErasing) beforeErasing(clan);
 }
 
 // ---- Rivals

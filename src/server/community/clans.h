@@ -59,8 +59,8 @@ class Clans {
   bool answerApplicants(Clan& clan) const;  // admits applicants who needn't wait; returns whether there were any
   void save(const Clan& clan);
   void erase(const Clan& clan);
-  std::function<void(const Clan& clan)> whenErased;  // so that the next clan of that name inherits nothing
-  std::function<void(const Clan& clan)> whenJoined;  // called for new members, other applicants or another master
+  std::function<void(const Clan& clan)> beforeErasing;  // so that the next clan of that name inherits nothing
+  std::function<void(const Clan& clan)> whenJoined;     // called for new members, other applicants or another master
   std::function<void(const Clan& clan, const std::string& nickname)>
       whenLeft;  // called when the member is no longer in the clan
 

@@ -452,5 +452,5 @@ void registerConquestHandlers(SocketServer& sockets, GameServer& game) {
   sockets.hasConquestRoom = bind_front(&Lobby::hasRoom, lobby);
   sockets.clocks.push_back([lobby] { lobby->advanceTime(); });
   sockets.onExit(channel, bind_front(&Lobby::disconnect, lobby));
-  game.whenErased.push_back(bind_front(&Lobby::forget, lobby));
+  game.beforeErasing.push_back(bind_front(&Lobby::forget, lobby));
 }

@@ -55,7 +55,7 @@ void reset(const Call& call, InitAccount& reply) {
   const std::string nickname = call.nickname();
   require(!call.game.clans->of(nickname), Error::InClan);
   logOut(call);
-  for (const auto& forget : call.game.whenErased) forget(nickname);
+  for (const auto& forget : call.game.beforeErasing) forget(nickname);
   call.game.accounts.erase(nickname);
   call.draft.reset();
   reply.init_time = now();

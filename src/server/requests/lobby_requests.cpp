@@ -109,7 +109,7 @@ std::int64_t mailNumber(const Call& call, std::string_view field) {
 
 void listMail(const Call& call, MessageList& reply) {
   settleLeague(call.game, call.account());
-  sendNews(call.account());
+  sendEventGifts(call.account());
   const std::int64_t last = mailNumber(call, "num");
   for (MessageData mail : mailboxOf(call)) {
     mail.remain_time = secondsLeft(mail);
@@ -152,7 +152,7 @@ void takeAllMail(const Call& call, MessageRecvAll& reply) {
 
 // ---- Notices
 
-bool holdsFor(const Account& account, const ServerNotice& notice) {
+bool isValid(const ServerNotice& notice, const Account& account) {
   return notice.event == 0 || isRunning(account, notice.event);
 }
 
@@ -163,10 +163,10 @@ engine::Date dateOfNotices(const Account& account) {
 }
 
 void listNotices(const Call& call, NoticeList& reply) {
-  sendNews(call.account());
+  sendEventGifts(call.account());
   std::vector<int>& numbers = reply.numbers.emplace();
   for (const ServerNotice& notice : call.game.tables.notices) {
-    if (!holdsFor(call.account(), notice)) continue;
+    if (!isValid(notice, call.account())) continue;
     numbers.push_back(notice.number);
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
     reply.date.push_back(serverTime(dateOfNotices(call.account())));
@@ -177,7 +177,7 @@ void listNotices(const Call& call, NoticeList& reply) {
 void tellNotice(const Call& call, NoticeContent& reply) {
   const std::vector<ServerNotice>& notices = call.game.tables.notices;
   const auto notice = std::ranges::find(notices, call.number("number"), &ServerNotice::number);
-  require(notice != notices.end() && holdsFor(call.account(), *notice), Error::NotFound);
+  require(notice != notices.end() && isValid(*notice, call.account()), Error::NotFound);
   reply.content = inLanguageOf(call.account(), notice->content);
 }
 

@@ -183,7 +183,7 @@ StatisticsQuery queryIn(const Call& call) {
 
 void registerReviewRequests(GameServer& game) {
   const auto reviews = std::make_shared<Reviews>(game.database, makeRivalReviews(game.rivals, game.tables));
-  game.whenErased.push_back([reviews](const std::string& nickname) { reviews->forget(nickname); });
+  game.beforeErasing.push_back([reviews](const std::string& nickname) { reviews->forget(nickname); });
 
   registerReadingRequests<OfHeroes>(game, reviews);
   registerReadingRequests<OfLineups>(game, reviews);

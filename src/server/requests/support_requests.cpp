@@ -51,7 +51,7 @@ Inquiries withAnswers(const Call& call, Inquiries all) {
 
 void registerSupportRequests(GameServer& game) {
   const auto store = std::make_shared<Store<Inquiries>>(game.database, "inquiries");
-  game.whenErased.push_back([store](const std::string& nickname) { store->erase(nickname); });
+  game.beforeErasing.push_back([store](const std::string& nickname) { store->erase(nickname); });
   const auto inquiriesOf = [store](const Call& call) {
     const Inquiries* const stored = store->find(call.nickname());
     return stored ? *stored : Inquiries();

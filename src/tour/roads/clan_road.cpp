@@ -42,7 +42,7 @@ void foundOne(TourDriver& player) {
   player.go("Ways/List", 1).go("Clan 0/ShowGreeting").type("GreetingMsgInput", "Bookworms!\n:-)").look("greeting");
   player.go("GreetingMsgChangeYesButton").look("own-clan");
   player.passTime(1min).atServer([](GameServer& game) {
-    game.database.transact([&] { game.clans->passTime(); });  // normally called every second
+    game.database.transact([&] { game.clans->advanceTime(); });  // normally called every second
   });
   player.go("Clan 0/Info", 1).go("Person 0").look("applicant").go("Button2");
 }

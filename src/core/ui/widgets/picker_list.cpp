@@ -71,11 +71,11 @@ void PickerList::SetHeight() {
 // Removes the touched row. The click at the end of a drag is ignored.
 void PickerList::onPointerClick(const PointerEvent&) {
   if (std::exchange(_mouseState, TouchState::none) != TouchState::none) return;
-  const auto touched = std::ranges::find_if(_icons, [this](const GameObject& row) { return isTouched(*row); });
+  const auto touched = std::ranges::find_if(_icons, [this](const GameObject& row) { return takesPointer(*row); });
   RemoveIcon(int(touched - _icons.begin()));
 }
 
-bool PickerList::isTouched(const SceneObject& row) const { return row.get<Icon>()->_isPointerEnter; }
+bool PickerList::takesPointer(const SceneObject& row) const { return row.get<Icon>()->_isPointerEnter; }
 
 void PickerList::RemoveIcon(const GameObject& row) { RemoveIcon(int(std::ranges::find(_icons, row) - _icons.begin())); }
 
@@ -99,6 +99,6 @@ void PickerListConst::fit(SceneObject& row, const std::string&) const {
   row.rectangle()->setSize({rowWidth(), object().rectangle()->height() / float(_iconCountOnePannel)});
 }
 
-bool PickerListConst::isTouched(const SceneObject& row) const {
+bool PickerListConst::takesPointer(const SceneObject& row) const {
   return bool(row.getInChildren<Image>(SceneObject::Search::ActiveOnly));
 }

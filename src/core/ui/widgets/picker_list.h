@@ -37,7 +37,7 @@ class PickerList : public engine::Component {
 
  protected:
   virtual void fit(engine::SceneObject& row, const std::string& text) const;
-  virtual bool isTouched(const engine::SceneObject& row) const;
+  virtual bool takesPointer(const engine::SceneObject& row) const;
   virtual bool jumpsToEnd() const { return true; }
   float rowWidth() const { return _scrollViewWidth - float(_xPadding); }
 
@@ -60,6 +60,6 @@ class PickerListConst : public PickerList {
 
  protected:
   void fit(engine::SceneObject& row, const std::string&) const override;
-  bool isTouched(const engine::SceneObject& row) const override;
+  bool takesPointer(const engine::SceneObject& row) const override;
   bool jumpsToEnd() const override { return _isDragEnd; }
 };

@@ -23,7 +23,7 @@ struct LeagueTable {
 
 struct LeagueMain : ReadRequest<LeagueMain, LeagueTable, LeagueStanding> {
   static constexpr bool isOfScene = false;
-  static constexpr double holdsFor = 600;
+  static constexpr double minInterval = 600;
   std::string r_h;         // ids of the heroes that rest this week; they fight with half their hit points
   std::optional<int> l_o;  // weeks that the player has ended in first place; nullopt: unchanged
   FIELDS_WITH(ServerRequest, r_h, l_o)
@@ -34,7 +34,7 @@ struct LeagueMain : ReadRequest<LeagueMain, LeagueTable, LeagueStanding> {
 
 struct LeagueRankList : ReadRequest<LeagueRankList, LeagueTable> {
   static constexpr bool isOfScene = false;
-  static constexpr double holdsFor = 600;
+  static constexpr double minInterval = 600;
   static void Request(const Callback& callback, const std::function<void(float elapsed)>& remaind_seconds = {}) {
     Post({}, callback, {}, remaind_seconds);
   }
@@ -94,7 +94,7 @@ struct FriendlyEnd : ServerRequest<FriendlyEnd> {
   static constexpr bool isQuiet = true;
   std::string w_n;  // nickname of the winner
   FIELDS_WITH(HttpHandler, w_n)
-  bool isReceipt() const override { return true; }
+  bool mayBeEmpty() const override { return true; }
 
   static void Request(const Callback& callback) { Post(BattleEnd::report(), callback); }
   void Succeed() override;

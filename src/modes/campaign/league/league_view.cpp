@@ -49,7 +49,7 @@ std::vector<Player> playersOf(const LeagueTable& table) {
   return players;
 }
 
-bool isAName(std::string_view nickname) {
+bool hasTwoLetters(std::string_view nickname) {
   // Counts letters, not bytes.
   return std::ranges::count_if(nickname, [](char byte) { return (byte & 0xC0) != 0x80; }) >= 2;
 }
@@ -141,7 +141,7 @@ void LeagueView::showTop(const LeagueTable& table) {
   topPlayers = playersOf(table);
   if (topPlayers.size() != RankTextForTop.size()) topPlayers.clear();
   for (Player& player : topPlayers)
-    if (!isAName(player.nickname)) player.nickname = "?";
+    if (!hasTwoLetters(player.nickname)) player.nickname = "?";
   for (std::size_t i = 0; i < RankTextForTop.size(); ++i)
     RankTextForTop[i]->setText(topPlayers.empty() ? "?" : createButtonText(topPlayers[i]));
 }

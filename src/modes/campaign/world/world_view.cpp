@@ -32,7 +32,7 @@ constexpr float mapMoveTime = 0.5f;  // seconds, to a neighbouring stage
 constexpr float joeLeavingTime = 0.4f;
 // Longest delay in seconds until the exploration marks on the map are updated again. It is short because delays use the
 // game's clock, which stops while the device sleeps; explorations go on.
-constexpr float explorersPause = 30;
+constexpr float longestMarkDelay = 30;
 // Index of the visible ship for each half of a day, from the first of the month on.
 constexpr std::array treasureShips{2, 0, 3, 1, 3, 1, 2, 0, 3, 0, 1, 2, 0, 3, 2, 1, 3, 0, 2, 1, 2};
 
@@ -250,7 +250,7 @@ void WorldView::SetExplorationEffect() {
     ExplorationRewardEffect.at(i)->setActive(left == 0);
     if (left > 0) soonest = std::min(left, soonest.value_or(left));
   }
-  if (soonest) after(std::min(float(*soonest), explorersPause), &WorldView::SetExplorationEffect);
+  if (soonest) after(std::min(float(*soonest), longestMarkDelay), &WorldView::SetExplorationEffect);
 }
 
 // ---- Decorations that lead into tutorials

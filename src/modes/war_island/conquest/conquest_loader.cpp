@@ -52,7 +52,7 @@ BattleMode describe() {
               conquest::enemyDamageFactor(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
           .bossExtraDamagePercent = stage.id == conquest::throne ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100,
-          .isRace = [] { return game().GetSelectStageData().play_count > 1; },
+          .hasFriendsAtStage = [] { return game().GetSelectStageData().play_count > 1; },
           .roundsLeft = isDefence ? [] { return ConquestGameManager::roundsLeft(game().GetSelectStageData()); }
                                   : std::function<int()>()};
 }
@@ -77,7 +77,7 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(battleMenu, exitQuestion(), [] { game().AskForBattle(); }, {});
-  battleMenu.FriendsChat = battleMenu.object().findByName("PartyPhrases");
+  battleMenu.partyPhrasesPanel = battleMenu.object().findByName("PartyPhrases");
 }
 
 // Damage to a boss and the rounds held at a control point count even if the player leaves, so the question says that.

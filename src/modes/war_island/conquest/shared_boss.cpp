@@ -107,7 +107,7 @@ std::vector<int> SharedBoss::torn() const {
   std::vector<int> places;
   for (const GameObject& part : parts()) {
     const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const bool wasWhole = SuperMonsterController::wasPartWhole(handler->partsIndex);
+    const bool wasWhole = SuperMonsterController::wasPartAlive(handler->partsIndex);
     if (handler->status->isDie() && !handler->hasDamagedBoss && wasWhole) places.push_back(handler->partsIndex + 1);
   }
   return places;

@@ -42,7 +42,7 @@ void SubViewConquest::onCreated() { listen(ConquestPartyManager::OnChangeState, 
 void SubViewConquest::onEnabled() {
   showStartPanel(true);
   offerStart(*island()->LineupController, false);
-  showWays();
+  showLocksAndMarks();
   party().ConnectSocket();
   TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_CONQUEST_VIEW);
   TutorialManager::Instance()->goEventTutorial();
@@ -56,10 +56,10 @@ void SubViewConquest::onDisabled() {
 
 // After a restart of the client, the server's message about a running conquest may arrive while the page is open.
 void SubViewConquest::OnChangePartyState(ConquestPartyManager::State state) {
-  if (state == ConquestPartyManager::Game && activeAndEnabled()) showWays();
+  if (state == ConquestPartyManager::Game && activeAndEnabled()) showLocksAndMarks();
 }
 
-void SubViewConquest::showWays() {
+void SubViewConquest::showLocksAndMarks() {
   WaysIn->setActive(!party().isInRoom());
   WayBack->setActive(party().isInRoom());
   select(0);

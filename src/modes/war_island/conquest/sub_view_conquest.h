@@ -29,7 +29,7 @@ class SubViewConquest : public WarIslandPage {
 
  private:
   void OnChangePartyState(ConquestPartyManager::State state);
-  void showWays();
+  void showLocksAndMarks();
   void select(int grade);
   void updateConquest();
   void setRankColor();
