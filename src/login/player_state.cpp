@@ -33,3 +33,10 @@ PlayerState::Ids& PlayerState::lineup(lineup::Kind kind) {
   const std::array all{&l_friendly, &l_world, &l_league, &l_defence, &l_summon, &l_conquest, &l_competition, &l_plug};
   return *all.at(kind);
 }
+
+void PlayerState::beginOwnLineup(lineup::Kind kind) {
+  const lineup::Kind used = lineupInUse(kind);
+  lineup(kind) = lineup(used);
+  l_formation.at(kind) = l_formation.at(used);
+  l_chain_attack.at(kind) = l_chain_attack.at(used);
+}

@@ -58,5 +58,6 @@ struct PlayerState {
 
   Ids& lineup(lineup::Kind kind);
   const Ids& lineup(lineup::Kind kind) const { return const_cast<PlayerState*>(this)->lineup(kind); }
-  const Ids& fighters(lineup::Kind kind) const { return lineup::fighters(kind, lineup(kind), l_world); }
+  lineup::Kind lineupInUse(lineup::Kind kind) const { return lineup::inUse(kind, l_friendly); }
+  void beginOwnLineup(lineup::Kind kind);  // called before changes: copies the line-up in use, if it is another one
 };

@@ -30,12 +30,11 @@ void enterAsNewcomer(int hero, auto& team) {
   if (place != std::end(newcomersPlaces)) team.at(*place) = hero;
 }
 
-// Returns the heroes that fight in battles of this kind, from a player's line-ups for it and for the world map. The
-// latter also fights friendly battles until the player chooses a line-up for them.
-template <class Heroes>
-const Heroes& fighters(Kind kind, const Heroes& own, const Heroes& worlds) {
-  const bool isChosen = std::ranges::any_of(own, [](int hero) { return hero != 0; });
-  return kind == FRIENDLY && !isChosen ? worlds : own;
+// Returns which line-up fights battles of this kind. The world map's also fights friendly battles, until the player
+// changes the one for them.
+Kind inUse(Kind kind, const auto& friendly) {
+  const bool isEmpty = std::ranges::count(friendly, 0) == std::ranges::ssize(friendly);
+  return kind == FRIENDLY && isEmpty ? WORLD : kind;
 }
 
 }  // namespace lineup

@@ -98,14 +98,14 @@ HeroInfo& Account::hero(int id) {
 
 std::vector<HeroInfo> Account::team(lineup::Kind kind) const {
   std::vector<HeroInfo> heroes;
-  for (const int id : fighters(kind))
+  for (const int id : lineup(lineupInUse(kind)))
     if (const HeroInfo* const member = findHero(id)) heroes.push_back(*member);
   return heroes;
 }
 
 Account::Ids Account::skins(lineup::Kind kind) const {
   Ids worn;
-  for (const int id : fighters(kind)) worn.push_back(findHero(id) ? findHero(id)->skin : 0);
+  for (const int id : lineup(lineupInUse(kind))) worn.push_back(findHero(id) ? findHero(id)->skin : 0);
   return worn;
 }
 

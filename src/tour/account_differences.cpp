@@ -77,12 +77,13 @@ std::vector<std::string> accountDifferences(GameServer& game) {
     const auto kind = LineupManager::KIND(number);
     LineupManager::Ids shown;
     for (const auto& hero : lineups.GetLineup(kind, false)) shown.push_back(hero ? hero->ID() : 0);
-    if (shown != account.lineup(kind))
+    const lineup::Kind used = account.lineupInUse(kind);
+    if (shown != account.lineup(used))
       found.push_back(format("the client knows line-up {0} as {1}, the server as {2}", number, joinIds(shown),
-                             joinIds(account.lineup(kind))));
+                             joinIds(account.lineup(used))));
     compare(found, format("formation of line-up {0}", number), lineups.GetFormation(kind),
-            account.l_formation.at(std::size_t(number)));
-    const std::string& chain = account.l_chain_attack.at(std::size_t(number));
+            account.l_formation.at(used));
+    const std::string& chain = account.l_chain_attack.at(used);
     if (!chain.empty() && chain != lineups.GetChainAttack(kind))
       found.push_back(format("the client knows chain attack {0} as {1}, the server as {2}", number,
                              lineups.GetChainAttack(kind), chain));

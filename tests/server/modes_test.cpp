@@ -103,10 +103,29 @@ TEST_F(ModeRequestTest, FriendlyBattleChangesNothing) {
 }
 
 TEST_F(ModeRequestTest, EmptyFriendlyLineupCountsAsWorlds) {
-  logIn("Rowan", [](PlayerState& account) { account.l_friendly.assign(lineup::members, 0); });
-  const LineupManager& lineups = *LineupManager::Instance();
-  EXPECT_EQ(lineups.GetLineup(LineupManager::FRIENDLY, true).size(), std::size_t(lineup::members));
+  logIn("Rowan", [](PlayerState& account) {
+    account.l_friendly.assign(lineup::members, 0);
+    account.exp = UserData::SYNC_EXP.back();  // opens all formations
+  });
+  LineupManager& lineups = *LineupManager::Instance();
+  using enum lineup::Kind;
+  EXPECT_EQ(lineups.GetLineup(FRIENDLY, true).size(), std::size_t(lineup::members));
   EXPECT_TRUE(ask<FriendlyStart>("Doodle").IsSucceed());
+
+  const auto change = [&](lineup::Kind kind, int formation) {
+    lineups.SetFormation(kind, formation, [](bool) {});
+    settle();
+    expectAccountsMatch();
+  };
+  const int formation = lineups.GetFormation(WORLD);
+  const std::string chain = lineups.GetChainAttack(WORLD);
+  change(WORLD, formation + 1);
+  EXPECT_EQ(lineups.GetFormation(FRIENDLY), formation + 1);
+  EXPECT_EQ(lineups.GetChainAttack(FRIENDLY), chain);
+  change(FRIENDLY, formation);  // from here on it has its own
+  EXPECT_EQ(lineups.GetFormation(WORLD), formation + 1);
+  EXPECT_EQ(lineups.GetLineup(FRIENDLY, true), lineups.GetLineup(WORLD, true));
+  EXPECT_EQ(stored().l_friendly, stored().l_world);
 }
 
 TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {

@@ -58,23 +58,19 @@ void LineupManager::Init(const Ids& formation, const std::vector<std::string>& c
   CheckAllChainAttack();
 }
 
-const LineupManager::Slots& LineupManager::fighters(KIND kind) const {
-  return lineup::fighters(kind, teams.at(kind).lineup, teams.at(WORLD).lineup);
-}
-
 LineupManager::Heroes LineupManager::GetLineup(KIND kind, bool completed) const {
   Heroes heroes;
-  for (const int id : fighters(kind)) heroes.push_back(HeroData::GET(id));
+  for (const int id : inUse(kind).lineup) heroes.push_back(HeroData::GET(id));
   if (completed && std::ranges::count(heroes, nullptr) > 0) return {};
   return heroes;
 }
 
 SharedRef<HeroData> LineupManager::GetLineup(KIND kind, int index) const {
-  return HeroData::GET(fighters(kind).at(std::size_t(index)));
+  return HeroData::GET(inUse(kind).lineup.at(std::size_t(index)));
 }
 
 int LineupManager::GetLineupIndex(KIND kind, int hero_id) const {
-  const Slots& slots = fighters(kind);
+  const Slots& slots = inUse(kind).lineup;
   const auto slot = std::ranges::find(slots, hero_id);
   return slot == slots.end() ? -1 : int(slot - slots.begin());
 }
@@ -97,7 +93,7 @@ void LineupManager::SetLineup(KIND kind, int slot_index, int old_hero_id, int ne
 // empty slot is already in another slot.
 std::optional<LineupManager::Slots> LineupManager::changed(KIND kind, int slot_index, int old_hero_id,
                                                            int new_hero_id) const {
-  Slots slots = fighters(kind);
+  Slots slots = inUse(kind).lineup;
   int& slot = slots.at(std::size_t(slot_index));
   if (slot != old_hero_id) return {};
   if (const int other = GetLineupIndex(kind, new_hero_id); other >= 0) {
@@ -110,6 +106,7 @@ std::optional<LineupManager::Slots> LineupManager::changed(KIND kind, int slot_i
 
 void LineupManager::Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed) {
   if (!reply.IsSucceed()) return;
+  beginOwnLineup(kind);
   teams.at(kind).lineup = {reply.member1, reply.member2, reply.member3, reply.member4, reply.member5};
   SetChainAttack(kind, reply.chain_attack);
   AccountEvents::lineupChanged();
@@ -135,6 +132,7 @@ void LineupManager::SetFormation(KIND kind, int new_formation, std::function<voi
 
 void LineupManager::Replied(KIND kind, const HeroSetFormation& reply, const std::function<void(bool)>& result) {
   if (!reply.IsSucceed()) return;
+  beginOwnLineup(kind);
   teams.at(kind).formation = reply.formation;
   if (result) result(true);
 }

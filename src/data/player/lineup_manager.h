@@ -43,17 +43,18 @@ class LineupManager : public Singleton<LineupManager> {
   void Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed);
   // Adds a hero that the player has chosen in the tutorial to the line-ups.
   void SetLineupForTutorial(int heroId);
+  void beginOwnLineup(KIND kind) { teams.at(kind) = inUse(kind); }  // called before changes, as by the server
 
   // A higher sync unlocks more formations. `result` gets false at once if the formation is locked; it isn't called if
   // the server refuses the change.
-  int GetFormation(KIND kind) const { return teams.at(kind).formation; }
+  int GetFormation(KIND kind) const { return inUse(kind).formation; }
   void SetFormation(KIND kind, int new_formation, std::function<void(bool)> result);
   void Replied(KIND kind, const HeroSetFormation& reply, const std::function<void(bool)>& result);
 
   // The three heroes of the chain attack in the order of their strikes, "11,12,15"; 0 for an empty place.
-  const std::string& GetChainAttack(KIND kind) const { return teams.at(kind).chain_attack; }
+  const std::string& GetChainAttack(KIND kind) const { return inUse(kind).chain_attack; }
   Ids GetChainAttackers(KIND kind) const;
-  void SetChainAttack(KIND kind, const std::string& chain_attack) { teams.at(kind).chain_attack = chain_attack; }
+  void SetChainAttack(KIND kind, const std::string& chain_attack) { inUse(kind).chain_attack = chain_attack; }
   void CheckAllChainAttack();  // chooses sets for all line-ups if none has one yet, and a hero can start a chain attack
   void SetChainAttackWithRankUp(int id);
 
@@ -83,7 +84,8 @@ class LineupManager : public Singleton<LineupManager> {
     Heroes lineup;
   };
 
-  const Slots& fighters(KIND kind) const;
+  Team& inUse(KIND kind) { return teams.at(lineup::inUse(kind, teams[FRIENDLY].lineup)); }
+  const Team& inUse(KIND kind) const { return const_cast<LineupManager*>(this)->inUse(kind); }
   std::optional<Slots> changed(KIND kind, int slot_index, int old_hero_id, int new_hero_id) const;
 
   std::array<Team, MAX> teams;

@@ -15,6 +15,7 @@ void HeroSetFormation::Succeed() { check(kind); }
 
 void HeroSetChainAttack::Succeed() {
   check(kind);
+  LineupManager::Instance()->beginOwnLineup(kind);
   LineupManager::Instance()->SetChainAttack(kind, chain_attack);
   AccountEvents::lineupChanged();
 }

@@ -101,12 +101,13 @@ void inform(const Call& call, ClanInfo& reply) {
                           .mission_count = clans(call).missionProgress(clan),
                           .m_r = call.account().clanMissionWeek == clan.week,
                           .visible = clan.isOpen};
-  constexpr lineup::Kind friendly = lineup::FRIENDLY;
-  for (const Clan::Member& member : clan.members)
-    if (const Account* const player = call.game.findPlayer(member.nickname))
-      reply.user_list.push_back({player->nickname, player->l_formation.at(friendly),
-                                 player->l_chain_attack.at(friendly), player->fighters(friendly),
-                                 player->skins(friendly)});
+  for (const Clan::Member& member : clan.members) {
+    const Account* const player = call.game.findPlayer(member.nickname);
+    if (!player) continue;
+    const lineup::Kind kind = player->lineupInUse(lineup::FRIENDLY);
+    reply.user_list.push_back({player->nickname, player->l_formation.at(kind), player->l_chain_attack.at(kind),
+                               player->lineup(kind), player->skins(kind)});
+  }
 }
 
 // Returns the player's last login. Rivals log in every day at the same time.

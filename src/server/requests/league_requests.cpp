@@ -86,8 +86,8 @@ const Account& chooseOpponent(const Call& call) {
 void present(const Call& call, const Account& enemy, lineup::Kind kind, Opponent& reply) {
   reply.enemy_nickname = enemy.nickname;
   reply.enemy_exp = enemy.exp;
-  reply.enemy_formation = enemy.l_formation.at(kind);
-  reply.enemy_chain_attack = enemy.l_chain_attack.at(kind);
+  reply.enemy_formation = enemy.l_formation.at(enemy.lineupInUse(kind));
+  reply.enemy_chain_attack = enemy.l_chain_attack.at(enemy.lineupInUse(kind));
   reply.enemy_hero_info = enemy.team(kind);
   reply.user_banner = bannerCard(call.game, call.account(), call.account().banner);
   reply.enemy_banner = bannerCard(call.game, enemy, enemy.banner);

@@ -27,11 +27,12 @@ std::vector<int> placesIn(const std::string& text, std::size_t count) {
   return ids;
 }
 
-// Sets the chain attack of a line-up and returns it. It is cleared if one of its heroes isn't in the line-up.
+// Sets the chain attack of the line-up in use and returns it. It is cleared if one of its heroes isn't in the line-up.
 std::string setChainAttack(Account& account, Kind kind, const std::string& text) {
   const std::vector<int> ids = placesIn(text, lineup::chainMembers);
-  const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || contains(account.fighters(kind), id); });
-  return account.l_chain_attack.at(kind) = fits ? joinIds(ids) : lineup::noChainAttack;
+  const Kind used = account.lineupInUse(kind);
+  const bool fits = std::ranges::all_of(ids, [&](int id) { return id == 0 || contains(account.lineup(used), id); });
+  return account.l_chain_attack.at(used) = fits ? joinIds(ids) : lineup::noChainAttack;
 }
 
 void setLineup(const Call& call, HeroSetLineup& reply) {
@@ -43,6 +44,7 @@ void setLineup(const Call& call, HeroSetLineup& reply) {
     require(account.findHero(id), Error::HeroNotOwned);
     require(!account.isExploring(id), Error::HeroBusy);
   }
+  account.beginOwnLineup(reply.kind);
   account.lineup(reply.kind) = ids;
   std::tie(reply.member1, reply.member2, reply.member3, reply.member4, reply.member5) =
       std::tie(ids[0], ids[1], ids[2], ids[3], ids[4]);
@@ -56,11 +58,13 @@ void setFormation(const Call& call, HeroSetFormation& reply) {
   reply.formation = call.number("formation");
   require(reply.formation >= 0, Error::BadRequest);
   require(reply.formation <= level::syncGrade(account.exp), Error::Locked);
+  account.beginOwnLineup(reply.kind);
   account.l_formation.at(reply.kind) = reply.formation;
 }
 
 void setOneChainAttack(const Call& call, HeroSetChainAttack& reply) {
   reply.kind = kindOf(call);
+  call.account().beginOwnLineup(reply.kind);
   reply.chain_attack = setChainAttack(call.account(), reply.kind, call.text("chain_attack"));
 }
 
