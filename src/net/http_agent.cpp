@@ -33,12 +33,12 @@ namespace {
 // Seconds of game time until the player sees that a reply is late, and until a message box says so.
 constexpr float patience = 2, longPatience = 10;
 constexpr float retryInterval = 1;  // seconds
-constexpr std::chrono::seconds timeLimit{int(HttpAgent::longestWait)};
+constexpr std::chrono::seconds wholeMinute{int(HttpAgent::longestWait)};
 
 void restart() { GameEnd::DestorySingletonAndGameStart(); }
 
 // The server performs a request once, however often the client or libcurl sends it with the same id.
-http::Options inSession(const std::string& requestId) {
+http::Options inSession(const std::string& requestId, std::chrono::milliseconds timeLimit) {
   http::Options options{.headers = {HttpAgent::SESSION.begin(), HttpAgent::SESSION.end()}, .timeLimit = timeLimit};
   options.headers.emplace_back("Request-Id", requestId);
   return options;
@@ -151,30 +151,32 @@ HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer an
                               : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
                               : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
                                                             : UIDefine::URL_GAME + "Login";
-  return await([=, id = newSecret()] { return http::post(address, form, inSession(id)); }, std::move(answer));
+  return await([=, id = newSecret()](auto limit) { return http::post(address, form, inSession(id, limit)); },
+               std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
   const std::string address = UIDefine::URL_GAME + answer.name;
-  return await([=, id = newSecret()] { return http::postPictures(address, args.fields, pictures, inSession(id)); },
+  return await([=, id = newSecret()](
+                   auto limit) { return http::postPictures(address, args.fields, pictures, inSession(id, limit)); },
                std::move(answer));
 }
 
 HttpAgent::WebRequest HttpAgent::get(Answer answer) {
   const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
-  return await([=] { return http::get(address, {.timeLimit = timeLimit}); }, std::move(answer));
+  return await([=](auto limit) { return http::get(address, {.timeLimit = limit}); }, std::move(answer));
 }
 
 Form HttpAgent::nickname(const std::string& id) {
   return {{"nickname", id}, {"lang", int(SettingManager::Instance()->getLocal())}};
 }
 
-HttpAgent::WebRequest HttpAgent::await(std::function<WebRequest()> send, Answer answer) {
+HttpAgent::WebRequest HttpAgent::await(Send send, Answer answer) {
   if (answer_.reply) throw std::logic_error("an agent sends one request");
   send_ = std::move(send);
   answer_ = std::move(answer);
   isAwaited_ = true;
-  const WebRequest request = send_();
+  const WebRequest request = send_(wholeMinute);
   start(waitFor(request));
   return request;
 }
@@ -187,9 +189,9 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   const double end = gameClock().realTime + longestWait;
   const SequenceHandle watch = start(CheckNetworkState(answer_.IsCheckState && answer_.way != WaitForLogin));
   co_await request;
-  while (answer_.way == WaitForRequest && isCutOff(request) && gameClock().realTime < end) {
+  while (answer_.way == WaitForRequest && isCutOff(request) && gameClock().realTime + retryInterval < end) {
     co_await realSeconds(retryInterval);
-    request = send_();
+    request = send_(std::chrono::milliseconds(int((end - gameClock().realTime) * 1000)));
     co_await request;
   }
   watch.stop();
@@ -197,7 +199,7 @@ Sequence HttpAgent::waitFor(WebRequest request) {
   if (isQuiet && isNotSaved(request)) {
     const Ref<PopupMessage> told = tellNotSaved();
     co_await until([told] { return !told; });
-    start(waitFor(send_()));
+    start(waitFor(send_(wholeMinute)));
     co_return;
   }
   isAwaited_ = false;  // so that the handler can send the next request of this class

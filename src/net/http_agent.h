@@ -3,6 +3,7 @@
 // use this class directly.
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <memory>
 #include <unordered_map>
@@ -143,7 +144,8 @@ class HttpAgent : public engine::Component {
   WebRequest post(Server server, const Form& args, Answer answer);
   WebRequest postPictures(const Form& args, const engine::http::Fields& pictures, Answer answer);
   WebRequest get(Answer answer);
-  WebRequest await(std::function<WebRequest()> send, Answer answer);
+  using Send = std::function<WebRequest(std::chrono::milliseconds timeLimit)>;
+  WebRequest await(Send send, Answer answer);
 
   engine::Sequence waitFor(WebRequest request);
   engine::Sequence CheckNetworkState(bool IsCheckState);
@@ -157,7 +159,7 @@ class HttpAgent : public engine::Component {
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
   Answer answer_{};
-  std::function<WebRequest()> send_;  // sends the request, each time with the same id
+  Send send_;  // sends the request, each time with the same id
   bool isAwaited_ = false;
 };
 

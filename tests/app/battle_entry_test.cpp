@@ -66,7 +66,8 @@ TEST_F(BattleEntryTest, SetLastRetryIsLimitedByDailyPlays) {
     master->SetLastRetry(LineupManager::SUMMON);
     EXPECT_EQ(master->GetRetryCount(LineupManager::SUMMON), repeats) << played;
   }
-  EXPECT_TRUE(app->runUntil([] { return !findFirst<HttpAgent>(); })) << "there is no server for the raid";
+  const bool isGivenUp = app->runUntil([] { return !findFirst<HttpAgent>(); }, HttpAgent::longestWait + 10);
+  EXPECT_TRUE(isGivenUp) << "there is no server for the raid";
 }
 
 TEST_F(BattleEntryTest, QuestionOnlyForPricesAndRepeats) {
