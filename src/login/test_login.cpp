@@ -49,10 +49,9 @@ void TestLogin::Succeed() {
 }
 
 void TestLogin::Failed() {
-  if (E == HttpAgent::ERROR_NOT_FOUND_SESSION && !LogInHandler::otp.empty() && failCallback)
-    std::exchange(failCallback, {})();
-  else if (E == codeOf(Error::CannotSave))
-    WarnOfError(*this);  // the player can send the name again
-  else
-    WarnOfError(*this, engine::quit);
+  const bool hasPassword = !LogInHandler::otp.empty() && failCallback;
+  if (E == HttpAgent::ERROR_NOT_FOUND_SESSION && hasPassword) return std::exchange(failCallback, {})();
+  if (E != codeOf(Error::CannotSave)) return WarnOfError(*this, engine::quit);
+  WarnOfError(*this);
+  if (hasPassword) failCallback();  // the player can touch the screen again
 }

@@ -17,7 +17,7 @@ struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, plays_conquest,
               conquest_gold, conquest_mod, session_id)
 
-  // Next steps of the login screen; each is called once. failCallback: the one-time password has expired.
+  // Next steps of the login screen; failCallback: a new one-time password is needed.
   static inline std::function<void()> succeedCallback, failCallback;
 
   static void Request(const std::string& id);

@@ -98,9 +98,12 @@ std::string known_servers::idAt(const std::string& url) {
   if (!server) return "";
   const std::string key = expectedKeyOf(*server);
   KnownServers servers = known();
-  std::string& id = servers.ids[key.empty() ? server->place() : key];
-  if (!id.empty()) return id;
-  id = newSecret();
+  const std::string name = key.empty() ? server->place() : key;
+  if (const auto id = servers.ids.find(name); id != servers.ids.end()) return id->second;
+  static std::map<std::string, std::string> created;  // keeps the id if it can't be saved
+  std::string& id = created[name];
+  if (id.empty()) id = newSecret();
+  servers.ids[name] = id;
   save(servers);
   return id;
 }

@@ -138,14 +138,16 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
 }
 
 // Registers a request to sign in, whose reply has a one-time password for the login. After the first sign-in by a
-// token, the guest's id is no longer valid.
+// token, the guest's id is no longer valid. A guest whose client has lost that id is found by the device.
 template <class T>
 void registerSignInRequest(GameServer& game, const std::shared_ptr<Passwords>& passwords,
                            std::string T::BinParameters::* secret) {
   game.answer<T>([=](const Call& call, T& reply) {
-    const Account* const account = findAccount(call.game, binOf<typename T::BinParameters>(call).*secret);
+    constexpr bool isGuest = std::is_same_v<T, GuestLogin>;
+    const Account* account = findAccount(call.game, binOf<typename T::BinParameters>(call).*secret);
+    if (!account && isGuest) account = findAccount(call.game, call.session.device);
     require(account, Error::NotFound);
-    if (!std::is_same_v<T, GuestLogin>) forgetProofs(call.game, account->nickname, true);
+    if (!isGuest) forgetProofs(call.game, account->nickname, true);
     typename T::BinResult result;
     result.map["otp"] = passwords->issue(account->nickname, call.session.device);
     reply.bin = Encrypt(result, call.session.key);

@@ -25,6 +25,7 @@
 #include "net/known_servers.h"
 #include "online_test.h"
 #include "phone_services.h"
+#include "refusing_disk.h"
 #include "rules/errors.h"
 #include "server/sign_in.h"
 #include "tutorial/tutorial_manager.h"
@@ -35,7 +36,7 @@ using testing::Not;
 
 namespace {
 
-struct LoginTest : OnlineTest {
+struct LoginTest : WithDisk, OnlineTest {
   LoginTest() {
     game->allowsDeveloperLogin = false;
     device().facts.id = "this one";
@@ -224,6 +225,31 @@ TEST_F(LoginTest, LostGuestIdIsFoundByDevice) {
   click("JoinSelect/Body/Guest");
   click("YesButton", 5);
   EXPECT_TRUE(shows("SelectServerUI")) << "who has just chosen is waited for";
+  click("TouchButton");
+  ASSERT_TRUE(reachesLobby());
+  EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
+}
+
+TEST_F(LoginTest, CanBeRepeatedAfterFullDisk) {
+  playAsGuest();
+  nextStart();
+  disk.refuseAll();
+  touch();
+  acknowledge(Lang::ERROR_MSG(int(Error::CannotSave)));
+  disk.obey();
+  app->runFor(1);
+  touch();
+  EXPECT_TRUE(reachesLobby());
+}
+
+TEST_F(LoginTest, GuestOfThirdPartyServerIsFoundWithoutSettings) {
+  Credentials::ownServer.clear();  // so that the client takes it for a third-party server
+  playAsGuest();
+  settings().id.clear();
+  SettingManager::Instance()->SaveSetting();
+  nextStart();
+  click("JoinSelect/Body/Guest");
+  click("YesButton", 5);
   click("TouchButton");
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "Rowan");
