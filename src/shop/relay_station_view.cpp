@@ -158,7 +158,10 @@ void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDro
 
 void RelayStationView::OnClickOpen() {
   if (ballKind == BallKind::None) return;
-  if (ballsHeld() > 0) return requestBall(&RelayStationView::firstBallCame);
+  if (ballsHeld() > 0) {
+    IgnoreClicks::ON(*this, HttpAgent::longestWait);
+    return requestBall(&RelayStationView::firstBallCame);
+  }
   PopupMessage::MSG({}, "", Lang::ERROR_MSG(int(Error::NotEnoughBalls)));
 }
 
@@ -167,6 +170,7 @@ void RelayStationView::requestBall(void (RelayStationView::*answered)(const Ball
 }
 
 void RelayStationView::firstBallCame(const BallOpen& reply) {
+  IgnoreClicks::OFF(*this);
   if (!reply.IsSucceed()) return PopupReward::ClosePopup();
   setDirectionItem(reply);
   IgnoreClicks::ON(*this, blockedTime);
