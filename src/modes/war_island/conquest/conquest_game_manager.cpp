@@ -261,7 +261,10 @@ bool ConquestGameManager::OnAnswer() {
 }
 
 void ConquestGameManager::BeginBattle() {
-  if (!OnAnswer()) return ConquestBattleEnd::TakeBack();
+  if (!OnAnswer()) {  // the player has given up waiting, or has asked twice and fights already
+    if (!isFighting) ConquestBattleEnd::TakeBack();
+    return;
+  }
   calling.stop();
   isFighting = true;
   gain.reset();
