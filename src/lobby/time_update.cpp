@@ -35,7 +35,9 @@ void TimeUpdate::Succeed() {
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
   const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
   UserRecord& record = *UserRecord::Instance();
-  record.UpdateAttendance(a_c, a_r);  // before the events, as the attendance page opens when theirs closes
+  // The server says only once a day that the attendance page is still to be shown. Before the events, as the page opens
+  // when theirs closes.
+  record.UpdateAttendance(a_c, isNewDay || !isLoginUpdateComplete ? a_r : record.AttendanceReward);
   // Called here, since the player can reach the attendance page in several ways, or not at all.
   if (!a_r) record.UpdateTotalAttendance();
   if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
