@@ -8,6 +8,7 @@
 #include "battle/hud/battle_manager.h"
 #include "core/base/engine_extensions.h"
 #include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -114,11 +115,13 @@ void ResultUIManager::fightAgain(bool isWholeRun) {
 void ResultUIManager::OnClickGoHeroView() {
   const auto heroes = GetHeroDataList();
   const std::string page = result_rules::heroPage(*lastRecord(), heroes.empty() ? 0 : heroes.front()->ID());
+  IgnoreClicks::ON(*this, shortcutDelay);  // so that no battle can be requested meanwhile
   start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::hero, page); }));
 }
 
 void ResultUIManager::OnClickGoBookView() {
   const std::string page = result_rules::bookPage(*lastRecord());
+  IgnoreClicks::ON(*this, shortcutDelay);
   start(leave(seconds(shortcutDelay), [page] { master().SceneToUIFlow(View::book, page); }));
 }
 
