@@ -47,6 +47,7 @@ Ref<Sprite> UserBanner::GET_ACTOR_IMAGE(int b_p_c_id) { return picture("banner/b
 Ref<Sprite> UserBanner::GET_ICON_BACKGROUND_IMAGE(int b_i_p_id) { return picture("banner/b_i_p_", b_i_p_id); }
 
 void UserBanner::SetData(const std::string& banner) {
+  NickName.clear();  // so that a pending reply for another player is ignored
   if (!fill(banner)) return;
   setSeen(true);
   object().setActive(true);

@@ -72,7 +72,6 @@ struct ReviewRequest : ServerRequest<Self> {
 };
 
 struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
-  static constexpr bool isQuiet = true;
   int seq = 0;
   std::string nickname, msg;
   int like = 0, unlike = 0;
@@ -82,7 +81,6 @@ struct AnalyticsHeroReviewInfo : ReviewRequest<AnalyticsHeroReviewInfo> {
 };
 
 struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewInfo> {
-  static constexpr bool isQuiet = true;
   int seq = 0;
   std::string nickname, msg;
   int formation = 0;
