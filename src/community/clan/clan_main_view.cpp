@@ -124,7 +124,7 @@ Sequence ClanMainView::leave() {
 // Also called when someone has become a member, as the server sends the number of applicants again.
 void ClanMainView::OnChangePeople() {
   markApplicants();
-  if (clan) reqClanInfo();
+  if (clan && activeAndEnabled()) reqClanInfo();
 }
 
 void ClanMainView::markApplicants() { ClanInfoMark->setActive(ClanData::Instance()->joinWaitCount > 0); }
