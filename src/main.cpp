@@ -96,7 +96,8 @@ int serve(int port) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the server's thread
   std::signal(SIGPIPE, SIG_IGN);               // so that the server goes on when its output is closed
   LocalServer::allowManyPlayers();
-  const FolderLock accounts(folders().data / "server");
+  const FolderLock accounts(folders().data / "server",
+                            "Close it first, and then join the server by the command that this prints.");
   const PatchFiles offered(folders().offered);
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(offered);
   startClock(*game);
