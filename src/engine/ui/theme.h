@@ -50,11 +50,10 @@ struct BoxLook {
 struct Theme {
   float spacing = 0;
   float readableWidth = 0;  // maximum width of columns and texts that nothing else limits
-  float panelWidth = 0;     // not used
   float leastText = 0;      // minimum size to which texts shrink if they are too large for their place
   OrderedMap<std::string, TextLook> texts;
   OrderedMap<std::string, BoxLook> boxes;
-  FIELDS(spacing, readableWidth, panelWidth, leastText, texts)
+  FIELDS(spacing, readableWidth, leastText, texts)
 
   // These return the named style. If it is missing, they log a warning and return the first style.
   const TextLook& text(const std::string& style) const;
