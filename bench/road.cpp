@@ -84,13 +84,6 @@ void measureBattle() {
   bench::figure("road.battle_frame_99", frames.percentile(99), "ms", "<=25");
 }
 
-// Returns the most memory that this process has ever used, the local server included.
-double megabytesAtPeak() {
-  rusage used;
-  getrusage(RUSAGE_SELF, &used);
-  return double(used.ru_maxrss) * 1024 / 1e6;
-}
-
 // Starts the game again in a process of its own, with the real clock and an invisible window.
 void comeBack(int port) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
@@ -130,7 +123,7 @@ int main(int count, char** arguments) {
   server->useForClient();
   playFirstDay();
   measureBattle();
-  bench::figure("road.memory", megabytesAtPeak(), "MB", "<=300");
+  bench::figure("road.memory", bench::mostMegabytesHeld(), "MB", "<=300");
   server.reset();
   const int failed = std::system(format("'{0}' {1}", arguments[0], port).c_str());
   std::filesystem::remove_all(folder);
