@@ -93,7 +93,7 @@ class Desktop : public Device {
   void keepAwake() override { SDL_DisableScreenSaver(); }
 
  private:
-  // Starts the system's browser with the address as its one argument; no shell reads it.
+  // Starts the system's browser. The address is passed as one argument, never as part of a command line.
   bool open(const std::string& address) override { return SDL_OpenURL(address.c_str()) == 0; }
 };
 

@@ -9,7 +9,7 @@
 namespace engine {
 
 struct DeviceFacts {
-  std::string language = "en";  // also "zh-Hans" and "zh-Hant"
+  std::string language = "en";  // language code; Chinese is "zh-Hans" or "zh-Hant"
   std::string country = "US";
   std::string id;  // the same at every start
   std::string model, platform;

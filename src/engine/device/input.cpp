@@ -61,8 +61,8 @@ void Input::nextFrame() {
   waiting_.erase(waiting_.begin(), event);
 }
 
-// A press may move the keyboard focus, and a frame handles the pointer before the keys. So a frame has either a press
-// or keyboard events, and text reaches the field that had the focus when it was typed, however slow the frames are.
+// A click may move the keyboard focus, and a frame handles the pointer before the keys. So a frame has either clicks or
+// keyboard events, and text reaches the field that had the focus when it was typed, however slow the frames are.
 bool Input::mustWait(const Event& event) const {
   const bool pointerChanged = now_.wentDown || now_.wentUp;
   const bool keyboardUsed = !now_.typed.empty() || !now_.pressedKeys.empty() || !now_.releasedKeys.empty();
@@ -74,7 +74,7 @@ bool Input::mustWait(const Event& event) const {
     case Event::KeyDown:
       return pointerChanged || released(event.key) ||
              (actsOnText(event.key) && std::ranges::any_of(now_.pressedKeys, actsOnText));
-    case Event::KeyUp:  // Control may be let go before the key that it was held for
+    case Event::KeyUp:  // waits for any press: Control may be released before the key that it was held for
       return pointerChanged || !now_.pressedKeys.empty();
     case Event::Text:
     case Event::Composing: return pointerChanged || std::ranges::any_of(now_.pressedKeys, actsOnText);

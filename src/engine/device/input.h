@@ -46,7 +46,7 @@ class Input {
   const std::string& typed() const { return now_.typed; }
   // The text that an input method is composing, such as a syllable: shown, but not yet typed.
   const std::string& composing() const { return now_.composing; }
-  // Ends the composition and returns its text, for callers that insert it as it is. If the input method sends the same
+  // Ends the composition and returns its text, which the caller may insert as it is. If the input method sends the same
   // text later, it is ignored.
   std::string takeComposing() { return taken_ = std::exchange(now_.composing, {}); }
   bool closeRequested() const { return now_.closes; }
@@ -87,10 +87,9 @@ class Input {
 
   Frame now_;
   std::vector<Event> waiting_;
-  std::string taken_;  // text that `takeComposing` returned, until something else is typed
+  std::string taken_;  // text from `takeComposing` that the input method may still send
 };
 
-// The input of this program's player.
 Input& input();
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// Accounts, leaderboards and achievements. Boards and achievements go by the service's own identifiers.
+// Accounts, leaderboards and achievements. `board` and `achievement` are the service's own identifiers.
 class GamesService {
  public:
   virtual ~GamesService() = default;
@@ -44,7 +44,7 @@ class SocialLogin {
   };
   struct Invitation {
     std::string title, message;
-    std::string friends;  // which friends, in the network's terms: "app_non_users"
+    std::string friends;  // which friends, in the social network's terms: "app_non_users"
     std::string data;     // returned when a friend follows the invitation
   };
 
@@ -54,7 +54,7 @@ class SocialLogin {
   virtual std::optional<Token> token() const { return std::nullopt; }          // nullopt while logged out
   virtual void logIn(std::function<void(const std::string& failure)> answer);  // on success `token` has a value
   virtual void logOut() {}
-  // Reads one of the player's records, such as the profile; nullopt if that failed.
+  // Reads data of the player from the social network, such as the profile or the friends; nullopt if that failed.
   virtual void get(const std::string& path, std::function<void(std::optional<std::string> json)> answer);
   virtual void invite(const Invitation& invitation);
   virtual void fetchAppLink() {}  // fetches the link that has led the player to the game
