@@ -9,8 +9,8 @@ REGISTER(Animated)
 namespace {
 
 ActiveList<Animated> active;
-// Components that a clip's event has activated during `animateAll`. The loop passes over them, but they must not be
-// drawn before their first pose.
+// Components that a clip's event has activated during `animateAll`. Its loop skips them, so they are animated after it:
+// they must not be drawn before their first pose.
 ActiveList<Animated> newcomers;
 bool isWalking = false;
 

@@ -1,5 +1,5 @@
-// Plays the states of a controller, one at a time: the panels of the interface, banners, floating numbers. Even a state
-// without a motion takes some time and ends, because screens wait for that.
+// Animates panels of the interface, banners and floating numbers, by playing the states of a controller, one at a time.
+// Even a state without a motion takes some time and ends, because screens wait for its end.
 #pragma once
 
 #include <string>

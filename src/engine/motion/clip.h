@@ -22,8 +22,8 @@ struct ClipEvent {
   FIELDS(name, time, argument)
 };
 
-// What a paper figure does. `lie`, `fold` and `fade` stay as they end, and a second one of strength -1 undoes them; all
-// others end as they began.
+// What a paper figure does. `lie`, `fold` and `fade` stay as they end, and a second one of strength -1 undoes them;
+// after all others the figure is as before.
 struct Gesture {
   enum class Kind { hop, lean, swing, shake, flash, lie, fold, fade, jump, spin, breathe, squash };
 
@@ -50,7 +50,7 @@ struct Curve {
 
   std::string path;
   Property property = Property::position;
-  std::vector<Key> keys;  // by time
+  std::vector<Key> keys;  // sorted by time
   FIELDS(path, property, keys)
 };
 
@@ -59,7 +59,7 @@ struct Motion {
   float length = 0;  // seconds
   float frameRate = 30;
   Wrap wrap = Wrap::once;
-  std::vector<ClipEvent> events;  // by time
+  std::vector<ClipEvent> events;  // sorted by time
   std::vector<Gesture> gestures;
   std::vector<Curve> curves;
   FIELDS(name, length, frameRate, wrap, events, gestures, curves)

@@ -123,7 +123,7 @@ void ClipPlayer::onEnabled() {
 
 void ClipPlayer::animate() {
   removed_.clear();
-  // Handlers of events may add and remove clips, or destroy this.
+  // A loop by index, because handlers of events may add and remove clips. They may also destroy this player.
   for (std::size_t i = 0; i < states_.size(); ++i) {
     if (!awake_[i]) continue;
     ClipState& s = *states_[i];

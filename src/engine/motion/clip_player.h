@@ -1,5 +1,5 @@
 // Plays clips by name. Clips on different layers run side by side; on one layer the latest takes the place of the
-// others. Events fire in the frame's animation step, never inside a call.
+// others. Events fire in the frame's animation step, never within a call of `play` or the like.
 #pragma once
 
 #include <memory>
@@ -52,7 +52,8 @@ class ClipPlayer : public Animated {
   void add(const Ref<Clip>& added, std::string_view name = "");
   void remove(std::string_view name);
 
-  // `play` has no effect on a clip that runs already, nor with an unknown name.
+  // Starts a clip and stops the others, on its layer or all. A clip that runs already isn't restarted, unless it
+  // is fading out. An unknown name has no effect.
   void play();
   void play(std::string_view name, Stop others = Stop::SameLayer);
   void play(ClipState& own, Stop others) { startClip(own, others, 0); }
@@ -79,7 +80,7 @@ class ClipPlayer : public Animated {
   void playQueued();
 
   std::vector<std::unique_ptr<ClipState>> states_;
-  std::vector<char> awake_;  // for each state, whether it may be running: a unit has a dozen that aren't
+  std::vector<char> awake_;  // for each state, whether it may be running; `animate` skips the others
   std::vector<std::unique_ptr<ClipState>> removed_;  // freed in the next animation step: their events may be running
   std::size_t known_ = 0;                            // number of `clips` that have a state
   bool namedKnown_ = false;

@@ -1,5 +1,5 @@
-// Moves objects along a motion's curves. It remembers the value that each has at rest. If layout or other code has
-// written another value meanwhile, that becomes the new one.
+// Moves objects along a motion's curves. It remembers the value that each property has at rest. If layout or other code
+// has written another value meanwhile, that becomes the new value at rest.
 #pragma once
 
 #include <vector>

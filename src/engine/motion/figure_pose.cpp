@@ -36,7 +36,7 @@ FigurePose poseOf(Kind kind, float t) {
       pose.tilt = -6 * std::sin(6 * pi * t) * (1 - t);
       break;
     case Kind::flash: pose.flash = 1 - t; break;
-    case Kind::lie:  // falls on its back, in a little bounce
+    case Kind::lie:  // falls on its back, with a small hop
       pose.tilt = -84 * ease(t);
       pose.offset = {0.25f * ease(t), 0.1f * swell(t)};
       break;
