@@ -9,7 +9,7 @@
 //         "Button": { "click": "NoticeBoard.OnClickNoticeText(0)" } } ] }
 //
 // Lower-case keys belong to the object: name, active, tag, layer, position, rotation (degrees), scale, use, children.
-// A child with the name of one that came with the template of `use` changes that one.
+// If the template of `use` has a child of the same name, a block in `children` changes that child and adds none.
 //
 // References to objects are paths from the object itself or from the top; "Rows/*" in a list means all children of
 // "Rows". Assets are named by their path. References that the file doesn't mention are set to the object with the

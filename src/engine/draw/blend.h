@@ -1,4 +1,4 @@
-// Blends blocks of pixels. Uses only integers, so that pictures are the same on every machine.
+// Blends blocks of pixels. Calculates with integers, so that pictures are the same on every machine.
 #pragma once
 
 #include "engine/draw/bitmap.h"

@@ -48,7 +48,7 @@ const CardPicture& disc();    // fades toward its rim
 const CardPicture& shadow();  // a disc with a soft rim
 const CardPicture& spark();   // a star with four thin rays
 const CardPicture& scrap();   // torn paper
-const CardPicture& drop();    // ink, falling
+const CardPicture& drop();    // a falling drop
 }  // namespace marks
 
 }  // namespace engine

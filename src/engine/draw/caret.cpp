@@ -40,7 +40,8 @@ std::size_t offsetAt(const TextLayout& layout, std::string_view text, Vec2 point
     if (point.x < (characters[i].position.x + right) / 2) return characters[i].offset;
   }
   if (isLast(layout, line)) return text.size();
-  // The offset after a line's last character belongs to the next line.
+  // If the text was wrapped here, the offset behind the last character belongs to the next line. So the caret goes
+  // before that character.
   const std::size_t next = (&line + 1)->offset;
   return text[next - 1] == '\n' || characters.empty() ? next - 1 : characters.back().offset;
 }

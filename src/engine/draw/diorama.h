@@ -83,7 +83,8 @@ struct Card {
   Vec2 size{1, 1};
   float fold = 0;  // degrees by which both halves are folded back from the vertical middle line
   Coloring colors{};
-  // The part of the picture to show, from its lower left; 1 is the picture's whole size. It repeats beyond its edges.
+  // The part of the picture to show, from its lower left; 1 is the picture's whole size. Beyond its
+  // edges, the picture repeats.
   Rect window{0, 0, 1, 1};
 };
 
@@ -131,7 +132,7 @@ struct Diorama {
   Background background{};
   Light light{};
   Fog fog{};
-  float opacity = 1;  // of everything but the background and the pages
+  float opacity = 1;  // of everything but the background and the pages' surfaces
   std::vector<Page> pages{};
   std::vector<Figure> figures{};
   std::vector<Card> cards{};

@@ -13,7 +13,8 @@ namespace engine {
 namespace {
 
 // World units by which things are drawn as if nearer to the viewer: figures, so that the feet of a tilted one stay
-// visible where they dip into the page; particles, so that an effect at a figure's centre isn't hidden by it.
+// visible where they dip into the page; particles, so that an effect at a figure's centre isn't hidden by it; shadows,
+// so that the page doesn't hide them.
 constexpr float figureNearer = 0.25f, markNearer = 0.6f, groundNearer = 0.1f;
 
 // If the camera looks down more steeply than this, in degrees, figures lean back to stay visible.
@@ -94,7 +95,7 @@ constexpr Strip folded[] = {{0, 0.44f, 0},       {0.44f, 0.47f, 0.2f}, {0.47f, 0
 
 struct Stance {
   Quat turn;
-  float narrower;  // An upright figure seen from above looks shorter; being narrower too keeps it from looking stout.
+  float narrower;  // factor for the width: figures seen from above look shorter, so they are also made narrower
 };
 
 Stance stanceOf(const Figure& figure, Vec3 sight, Vec3 right) {

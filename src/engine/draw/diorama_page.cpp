@@ -22,7 +22,7 @@ constexpr float hazeShare = 0.3f;
 // Fog is computed once for this many pixels of a row.
 constexpr int exactEvery = 32;
 
-// Lines fade out before the gaps between them shrink to this many pixels.
+// In perspective, lines fade out before the gaps between them shrink to this many pixels.
 constexpr float leastGap = 6;
 
 // Segments of a line; fog and fading are computed at their ends.
@@ -68,7 +68,7 @@ void fillSheet(const DioramaFrame& frame, const Sheet& sheet, Color color) {
   const auto corner = [&](float x, float y) { return frame.point(sheet.at({x, y})); };
   const ScreenPoint corners[] = {corner(sheet.low.x, sheet.low.y), corner(sheet.high.x, sheet.low.y),
                                  corner(sheet.high.x, sheet.high.y), corner(sheet.low.x, sheet.high.y)};
-  // Without fog, and along the rows of a level view, a row has one colour.
+  // Without fog, or if the camera isn't tilted sideways, each row has one colour.
   const bool even = frame.diorama.fog.end <= 0 || std::abs(slopes->whole.dx) < 1e-7f;
   frame.raster.fillRows(corners, [&frame, slopes = *slopes, color, even](const Raster::Row& row) {
     const Fog& fog = frame.diorama.fog;

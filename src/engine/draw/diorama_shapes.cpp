@@ -12,7 +12,7 @@ namespace {
 // Creases are drawn as if nearer than the faces that meet there, by this much.
 constexpr float creaseNearer = 0.03f;
 
-// Creases are drawn thinner than the outline.
+// Width of a crease, as a share of the outline's.
 constexpr float creaseShare = 0.5f;
 
 Vec3 normalOf(const Shape& shape, Vec3 own) {
@@ -73,7 +73,8 @@ void paintShape(const DioramaFrame& frame, const Shape& shape) {
   for (std::size_t face = 0; face < facing.size(); ++face)
     if (facing[face] || !mesh.isClosed()) fillFace(frame, shape, face, depth);
   if (shape.edgeWidth <= 0) return;
-  // Next to its outline a round solid bulges toward the viewer by about this much.
+  // Outlines are drawn as if this much nearer, because next to them a round solid bulges toward the viewer and would
+  // hide them.
   const float bulge = std::sqrt(shape.edgeWidth * length(shape.scale));
   for (const Mesh::Edge& edge : mesh.edges()) {
     const bool outline = edge.left == edge.right || facing[edge.left] != facing[edge.right];

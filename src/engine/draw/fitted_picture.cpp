@@ -64,7 +64,8 @@ std::size_t bytesOf(const Bitmap& bitmap) { return bitmap.pixels().size_bytes();
 // Pictures that the current and the previous frame requested in sizes that weren't cached.
 class Missed {
  public:
-  // Whether the previous frame requested the picture in another size that wasn't cached.
+  // Adds a request. Returns whether the previous frame requested the picture in other sizes that weren't cached, but
+  // not in this one.
   bool isInMotion(const Key& key) {
     if (frame_ != framesBegun) {
       before_ = std::exchange(now_, {});

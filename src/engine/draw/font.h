@@ -17,8 +17,8 @@ inline constexpr float baseline = 0.99f;
 
 // Returns the distance to the next character; all digits have the same width. nullopt if the font lacks the character.
 std::optional<float> characterAdvance(char32_t character, float size, bool bold = false);
-// Returns the text without the characters that the font lacks, such as emoji, and without the joiners and variation
-// selectors that belong to them.
+// Returns the text without the characters that the font lacks, such as emoji, and without joiners and variation
+// selectors.
 std::string drawable(std::string_view text);
 
 struct GlyphKey {

@@ -18,7 +18,7 @@ struct Mask {
 
 // How many pixels `grown` adds on every side.
 int marginFor(float distance);
-// The shape with everything within `distance` pixels of it, smooth-edged: outlines and paper edges.
+// Returns the shape with everything within `distance` pixels of it, for outlines and paper edges. Its edge is smooth.
 Mask grown(const Mask& shape, float distance);
 
 }  // namespace engine

@@ -112,8 +112,8 @@ bool Painter::isUpright() const {
 
 Vec2 Painter::scale() const { return {length(state_.placement.right), length(state_.placement.up)}; }
 
-// Draws directly on the picture, or through an intermediate bitmap if the placement is rotated or the area is larger
-// than `mostPixels`.
+// Draws directly on the picture, or through an intermediate bitmap if the placement is rotated or mirrored, or the area
+// larger than `mostPixels`.
 template <class Draw>
 void Painter::draw(Rect area, Draw&& drawUpright, float mostPixels) {
   if (!shows(area)) return;
@@ -254,7 +254,8 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& pa
   const float letters = std::min(std::max(size.x, size.y), largestLetter / largest);
   const bool isPlain =
       isUpright() && std::max(std::abs(size.x - letters), std::abs(size.y - letters)) < 0.01f * letters;
-  // A faded letter must not let its own outline shine through.
+  // A faded text with an outline is drawn opaque on the intermediate bitmap and then faded as a whole. Otherwise the
+  // outline would shine through the letters.
   if (isPlain && (state_.opacity == 1 || outline == 0))
     drawUpright(View{surface_.clipped(state_.clip), size, state_.placement.origin});
   else

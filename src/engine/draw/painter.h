@@ -17,7 +17,7 @@ struct PanelStyle {
   float radius = 14;
   Color line = noColor;
   float lineWidth = 2;
-  Color edge = noColor;  // a darker lower edge, as buttons have: the panel's last `edgeHeight` units
+  Color edge = noColor;  // a darker lower edge, as buttons have: the panel's lowest `edgeHeight` units
   float edgeHeight = 0;
   Color shadow = noColor;
   float shadowSize = 8;  // the shadow reaches 3/4 of this below the panel, and 1/4 to the sides

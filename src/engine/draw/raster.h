@@ -56,7 +56,7 @@ class Raster {
   // left, in 0..1.
   void lay(const CardPicture& picture, const ScreenPlane& plane, Rect part, const PictureInk& ink, Depth depth);
 
-  // A row of a polygon, for `fillRows`: its callback computes the colours.
+  // A row of a polygon, for `fillRows`: the callback tests the depths, and writes them and the colours.
   struct Row {
     int y;
     PixelRange columns;
@@ -73,7 +73,7 @@ class Raster {
  private:
   struct Strip;
 
-  // Clipping adds at most one corner for each of its five planes.
+  // A polygon of up to five corners. Clipping adds at most one more for each of its five planes.
   struct Outline {
     std::array<InkedPoint, 10> points;
     std::size_t count = 0;
@@ -102,7 +102,8 @@ class Raster {
     Depth depth;
   };
 
-  // Returns the visible part of the outline, divided by w; often empty.
+  // Cuts the outline at the near plane and some way outside the picture, and divides it by w. Returns an empty span if
+  // all corners lie before the near plane, or all beyond the same side of the picture.
   std::span<const InkedPoint> clip(Outline& outline) const;
   void placeFace(const std::array<InkedPoint, 3>& corners, Depth depth);
   void put(Thing::Kind kind, std::size_t number, std::span<const InkedPoint> outline);

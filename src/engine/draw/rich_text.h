@@ -22,7 +22,7 @@ struct RichCharacter {
 };
 
 std::vector<RichCharacter> parseRichText(std::string_view text);
-// Returns the characters as they are; marks aren't interpreted.
+// Returns the characters without interpreting marks. Only `noMark` behind a "<" is left out.
 std::vector<RichCharacter> parsePlainText(std::string_view text);
 
 }  // namespace engine

@@ -66,7 +66,7 @@ std::optional<Key> otherButton(int button) {
 
 PixelRect pictureArea(int windowWidth, int windowHeight) {
   const float shape = std::clamp(float(windowWidth) / float(windowHeight), narrowest, widest);
-  // Rounded down, so that the picture is never out of shape by a pixel.
+  // Rounded down, so that the aspect ratio stays within its limits.
   const auto pixels = [](float size) { return int(size + 0.01f); };
   const int width = std::min(windowWidth, pixels(float(windowHeight) * shape));
   const int height = std::min(windowHeight, pixels(float(windowWidth) / shape));

@@ -45,11 +45,11 @@ class Screen {
   // Limits how often a window shows a picture. Offscreen and headless runs never wait.
   void setFrameRate(int picturesPerSecond) { frameRate_ = picturesPerSecond; }
 
-  // Passes the window's events since the last call to `input`.
+  // Reports to `input` what has happened in the window since the last call.
   void readEvents(Input& input);
   // Sets the caret's position, in pixels: the system's input method shows its suggestions there.
   void setCaret(Vec2 pixel);
-  // Ends the input method's composition, because the player has left the text field.
+  // Ends the input method's composition, because the player has left the text field or clicked into it.
   void endComposing();
   // The system's clipboard if there is a window, otherwise one of the screen's own.
   std::string clipboard() const;
@@ -58,9 +58,8 @@ class Screen {
   // callers that draw over all of it.
   Painter& begin(std::optional<Color> background = darkness);
   void show();
-  // Shows a picture that `draw` draws, which must cover all of it. A window calls `draw` at once; otherwise `picture`
-  // does, as most of these pictures are never looked at. A hidden or minimised window draws nothing, but keeps its
-  // frame rate.
+  // Shows a picture that `draw` draws, which must cover all of it. With a window, `draw` is called at once; without
+  // one, not before `picture` is called. A hidden or minimised window draws nothing, but keeps its frame rate.
   using Drawing = void (*)(Painter& painter);
   void show(Drawing draw);
   // The current picture; empty in headless runs.

@@ -10,12 +10,12 @@ namespace engine {
 struct ScreenFilter {
   enum class Kind {
     tint,       // toward `color`
-    vignette,   // `color` gathers in the corners
+    vignette,   // the corners fade to `color`
     smear,      // blurs sideways, as in fast scrolling
     chromatic,  // shifts red and blue sideways, in opposite directions
     twirl,      // swirls the picture about its middle
     rain,       // streaks of `color`, moving with `time`
-    hexagons,   // a net of `color`, denser toward the rim
+    hexagons,   // a honeycomb of lines in `color`, more opaque toward the rim
     inkLines,   // outlines darken
   };
   Kind kind = Kind::tint;

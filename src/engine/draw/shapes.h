@@ -13,8 +13,8 @@ struct PanelShape {
 
   bool operator==(const PanelShape&) const = default;
 };
-// Returns the smallest panel of that look; its middle row and column are meant to be stretched. The shadow takes
-// `shadowSize` on all sides.
+// Returns the smallest panel of that look; its middle row and column are meant to be stretched. On all sides,
+// `shadowSize` pixels are left for the shadow.
 const Bitmap& panelBitmap(const PanelShape& shape);
 
 const Mask& discMask(int width, int height);

@@ -136,7 +136,7 @@ void putTurned(const Surface& surface, const Bitmap& bitmap, const Placement& pl
     float first = float(part.left), last = float(part.right - 1);
     narrow(start.x, right.x, limit.x, first, last);
     narrow(start.y, right.y, limit.y, first, last);
-    if (!(first <= last)) continue;  // the row misses the bitmap, perhaps by billions of pixels
+    if (!(first <= last)) continue;  // the row misses the bitmap, perhaps by more pixels than an int can count
     const int begin = int(std::ceil(first)), count = int(std::floor(last)) + 1 - begin;
     if (count <= 0) continue;
     sampleRow(bitmap.pixels().data(), bitmap.width(), fixed(start + right * float(begin)), fixed(right), fixed(limit),

@@ -24,7 +24,7 @@ struct PixelRect {
     return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
             std::min(bottom, other.bottom)};
   }
-  // All pixels that the area between two corners touches.
+  // Returns a rectangle that holds all pixels touched by the area between two corners.
   static PixelRect round(Vec2 low, Vec2 high) {
     return {nearestPixel(low.x - 0.5f), nearestPixel(low.y - 0.5f), nearestPixel(high.x + 0.5f),
             nearestPixel(high.y + 0.5f)};

@@ -141,7 +141,7 @@ class Layouter {
   }
 
   // Two Korean words stay in one line with the word before them: the "님" behind a name, and the "수" of "싸울 수
-  // 없어요" (cannot fight). Other words begin with "수", too.
+  // 없어요" (cannot fight). As other words begin with "수", too, the characters around it are checked.
   bool isBound(std::size_t i) const {
     constexpr std::u32string_view ends = U" \n가는도밖";
     if (characters_[i].character == U'님') return isSpace(characters_[i - 1].character);
@@ -231,7 +231,7 @@ class Layouter {
     return !cutsWord_ && size.x <= box_.x + tolerance && size.y <= box_.y + tolerance && !hasTooManyRows();
   }
 
-  // Chooses the largest whole font size at which the text fits.
+  // Chooses the largest whole font size at which the text fits, or the least allowed one if it fits at none.
   void shrink() {
     if (fits()) return;
     int least = int(std::ceil(style_.leastSize)), most = int(std::ceil(ownSize_)) - 1;

@@ -30,7 +30,7 @@ struct TextStyle {
   float lineSpacing = 1;
   bool wrap = true;     // at the box's right edge
   bool marked = true;   // interprets <color> and <size>; otherwise they are shown as written
-  float leastSize = 0;  // a text too large for its box, or with a word too long, shrinks down to this; 0: never
+  float leastSize = 0;  // a text or word too large for the box shrinks to fit, but not below this; 0: never
   int mostLines = 0;    // text beyond this many lines is replaced by an ellipsis; 0: no limit
 
   bool operator==(const TextStyle&) const = default;
@@ -52,7 +52,7 @@ struct PlacedLine {
 
 struct TextLayout {
   std::vector<PlacedLine> lines;            // from the top; at least one
-  std::vector<PlacedCharacter> characters;  // without line ends
+  std::vector<PlacedCharacter> characters;  // without line ends and others of no width
   Rect bounds;                              // of all rows together; may exceed the box
   Vec2 end{0};                              // where the next character would stand
   float fontSize = 0;                       // after shrinking
