@@ -160,7 +160,8 @@ Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 pos
 
 void CameraManager::StartPartsDieCameraAnimation(const GameObject& core) { start(swingToPart(core->position())); }
 
-// Moves to a boss's destroyed part, slowly at first, then faster. If the battle is over, the camera stays there.
+// Called when a part of a boss is destroyed. Moves to the boss, slowly at first, then faster, and resumes the framing
+// after a moment. If the battle is over, the framing stops for good a little later.
 Sequence CameraManager::swingToPart(Vec3 part) {
   cameraNotUpdate = true;
   Box box = emptyBox();

@@ -53,8 +53,8 @@ class Sight {
     nearest = std::min((fromRight - fromLeft) / (2 * aside), (fromAbove - fromBelow) / (above + below));
   }
 
-  // Returns the nearest position from which all points are visible. The foremost one is at the lower edge of the
-  // picture.
+  // Returns the closest position from which all points are visible. The lowest point is then at the lower edge of the
+  // free area.
   Vec3 nearestPlace() const { return at((fromLeft + fromRight) / 2, fromAbove - below * nearest, nearest); }
   // Returns the position nearest to `wanted` from which all points are visible.
   Vec3 placeNextTo(Vec3 wanted) const {

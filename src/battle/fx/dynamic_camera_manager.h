@@ -1,4 +1,5 @@
-// Camera of all battle modes: keeps all fighting units in view, and comes nearer the closer together they stand.
+// Base class of all modes' battle cameras: keeps all fighting units in view, and comes nearer the closer together they
+// stand.
 #pragma once
 
 #include "battle/fx/camera_manager.h"
@@ -22,7 +23,7 @@ class DynamicCameraManager : public CameraManager {
   // Limits the camera's position to what the mode allows. `ratio` is 0 for units that stand close, 1 when they fill the
   // field.
   virtual Vec3 GetMinMaxCameraPosition(Vec3 wanted, float /*ratio*/) const { return wanted; }
-  // View of a fixed camera: the whole ground on which units are framed, including units at its edge.
+  // For a fixed camera: eases toward a view of the whole field, including units that stand at its edge.
   void showWholeField();
   virtual bool isFieldRound() const { return true; }
 

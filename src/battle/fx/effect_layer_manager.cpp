@@ -72,7 +72,7 @@ void EffectLayerManager::toggleLayer(LAYER layer, bool isOn) {
   const Ref<CameraManager> rig = battle::camera();
   if (const Ref<Camera> camera = rig ? rig->mainCamera : Camera::main()) camera->setLayerVisible(indexOf(layer), isOn);
   if (!rig) return;
-  // Also changes the mask that is restored after a chain attack or power saving.
+  // Also changes the mask that is restored after power saving.
   LayerMask& usual = rig->defaultMainCameraCullingMask;
   const LayerMask bit = LayerMask(1) << indexOf(layer);
   usual = isOn ? usual | bit : usual & ~bit;

@@ -13,8 +13,8 @@ class FloatingNumber : public engine::Component {
 
  protected:
   void setNumber(int number, const char* sign, float scale);
-  // Places the number `height` above `anchor`, with a random offset on the screen, and starts its animation. It runs in
-  // real time during a chain attack.
+  // Places the number `height` above `anchor`, shifted by `randomPos` on the screen, and starts its animation, which
+  // runs in real time for a chain attack.
   void follow(const GameObject& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);
 
  private:

@@ -1,5 +1,5 @@
-// Settings of an effect template: how it is placed on a unit and how long it stays. Without a flag it becomes a child
-// of its node.
+// Settings of an effect template: how it is placed on a unit and how long it stays. By default it moves and turns with
+// its node.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ class FxEffect : public Reusable {
   engine::Vec3 GetBaseScale() const;  // for templates: the initial scale of their effects
   const std::vector<engine::Ref<engine::ParticleSystem>>& particles() const { return particles_; }
   void setSpeed(float speed);  // of all its particles and animators
-  void resetChanges();         // resets what the last user has changed
+  void resetChanges();         // restores the particles' looping, and stops following a node
 
   bool isReusable() const override { return !IsTrail; }
   void onCreated() override;

@@ -1,5 +1,5 @@
-// Places pooled effects and projectiles at the nodes of a unit's model. These functions do nothing and return nullptr
-// if there is no template, if the actor has no ActorNode, or if the pool returns no instance.
+// Places pooled effects and projectiles at the nodes of a unit's model. The functions named Make... do nothing and
+// return nullptr if there is no suitable template, if the actor has no ActorNode, or if the pool returns no instance.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ class FxEffectUtil {
   // that is missing or is no effect: then it returns nullptr, too, and logs a warning once.
   static GameObject effectNamed(const std::string& name);
 
-  // Places an effect as the template's FxEffect says. `scale` is ignored for an effect that is a child of its node.
+  // Places an effect as the template's FxEffect says. `scale` only applies with `isNotFollow` or `SetAsDummy`.
   static GameObject MakeFxEffectAtActorNode(const GameObject& prefab, const GameObject& actor,
                                             EffectLayerManager::LAYER layer = EffectLayerManager::default_effect,
                                             float scale = 1);
@@ -41,7 +41,7 @@ class FxEffectUtil {
   // entrance, otherwise 1.
   static float GetTimeScale(const GameObject& actor);
   static engine::Ref<CinemaPlay> GetCinemaPlay();  // nullptr outside a battle
-  // The player's settings for the effects of attacks and skills.
+  // Whether the player has switched on hit effects, and camera shake.
   static bool AreEffectsShown();
   static bool IsCameraShaken();
 };

@@ -33,7 +33,7 @@ class GameTimeManager : public engine::Component {
   bool IsBattleStart() const { return isStart; }
   float GetTime() const { return float(time); }  // seconds of game time since StartBattle
 
-  // Called in each frame of the running battle. Each mode adds its own steps: UpdateTimeEvent.add(clock, &UpdateTime).
+  // Raised in each frame of the running battle. Each mode adds its own steps, such as UpdateTime.
   engine::Event<> UpdateTimeEvent;
   void UpdateTime();
   void UpdateTimeforDefence();

@@ -1,5 +1,4 @@
-// Components that run by themselves in effect templates. They use the engine's random numbers, not those of the
-// recorded battle.
+// Components for effect templates. They use the engine's random numbers, not those of the recorded battle.
 #pragma once
 
 #include <vector>

@@ -28,7 +28,7 @@ constexpr float level = 0.15f;     // for smaller gaps, the figures keep the sid
 // Shares of a figure that must be visible, beside the one in front or above it.
 constexpr float neededWidth = 0.7f, neededHeight = 0.7f;
 constexpr int rounds = 4;           // iterations, because in a crowd one shift makes the next necessary
-constexpr float largeScale = 1.5f;  // units of this size aren't shifted: others are shown in front of them
+constexpr float largeScale = 1.5f;  // units from this scale on aren't shifted, as smaller ones in front don't hide them
 
 bool takesPart(const GameObject& unit) {
   if (unit->localScale().x >= largeScale) return false;

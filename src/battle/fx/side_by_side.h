@@ -21,7 +21,7 @@ class SideBySide : public engine::Component {
     float distance;  // along the line of sight
     float across;    // from the middle of the picture, for each unit of distance
     float width;
-    float rise;   // how much of a figure one unit of distance behind is visible above this one; 1: enough
+    float rise;   // visible part of a figure one unit of distance behind this one, as a share of the needed height
     float aside;  // current shift to the right
   };
   // Two figures that hide each other, or would after others are shifted.

@@ -1,4 +1,4 @@
-// Tweens that do one thing at once instead of a gradual change, e.g. at the end of a queue.
+// Tweens with a single action instead of a gradual change, e.g. for the end of a queue.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ class FxDeactive : public FxBase {
   engine::Sequence OnExecute() override;
 };
 
-// Loads a scene directly, without the scene master and its loading panels.
+// Loads a scene directly, without GameMaster and its loading panels.
 class FxLoadLevel : public FxBase {
   COMPONENT(FxLoadLevel, FxBase)
 

@@ -12,7 +12,7 @@ struct FxExtensions {
   static void MoveAToB(const GameObject& obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
   static void Deactive(const GameObject& obj, float delay);
 
-  // The same as sequences that the caller can await.
+  // Like FxExecute and MoveAToB, but as sequences that the caller can await.
   static engine::Sequence CoFxExecute(GameObject obj, engine::Ref<FxBase> fx);
   static engine::Sequence CoMoveAToB(GameObject obj, float totalTime, engine::Vec3 startPos, engine::Vec3 endPos);
 };

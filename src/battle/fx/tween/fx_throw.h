@@ -17,7 +17,7 @@ class FxThrow : public FxBase {
 
   // Data of the current flight.
   engine::Vec3 startPos{0};
-  bool isHit = false;  // a projectile that misses fades on its way, but still lands
+  bool isHit = false;  // false: the projectile fades on its way, but still reaches the target
   GameObject actor, target;
   SkillBuffs buffs;
   int atkSort = 0;             // the skill's hit kind, for the sound

@@ -1,5 +1,5 @@
 // Components that animate the textures of their object's own material: by the cells of a sprite sheet, or by scrolling.
-// A CardRenderer shows only the main texture, which is its sprite.
+// On a CardRenderer only changes of the main texture are visible: they apply to its sprite.
 #pragma once
 
 #include <array>
@@ -24,7 +24,7 @@ class TextureAnimation : public engine::Component {
   engine::Sequence play();
 };
 
-// Plays a sprite sheet in an endless loop, in step with all others that show it.
+// Plays a sprite sheet in an endless loop, in step with all other objects that show the same one.
 class NewBehaviourScript : public engine::Component {
   COMPONENT(NewBehaviourScript, engine::Component)
 
