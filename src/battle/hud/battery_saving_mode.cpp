@@ -29,10 +29,10 @@ REGISTER(BatterySavingBattleResult)
 
 namespace {
 
-constexpr float gripReach = 48;       // maximum distance of a touch from the handle's middle
+constexpr float gripReach = 48;       // maximum horizontal distance of a touch from the handle's middle
 constexpr float restoreValue = 40;    // per frame, while the handle returns
 constexpr float fadeTime = 0.5f;      // real seconds
-constexpr double statusInterval = 1;  // seconds; the battery's level is read from files
+constexpr double statusInterval = 1;  // seconds; not each frame, because the battery's level is read from files
 
 Color faint(ZQColor::Color color) { return ZQColor::GetColor(color, BatterySavingBattleResult::COLOR_ALPHA); }
 

@@ -52,7 +52,7 @@ class Hero : public Actor {
   void removeBuff(const std::shared_ptr<IBuff>& buff) { onRemoveBuffEvent(buff); }
 };
 
-// Actors of opponents. No unit has one: the screen shows only the gauges of opponents.
+// Actors of opponents. Unused, because opponents have no slots on the battle screen.
 class Enemy : public Actor {
   COMPONENT(Enemy, Actor)
 
@@ -78,7 +78,7 @@ class BattleActors : public engine::Component {
   using Heroes = std::array<engine::Ref<BattleActor::Hero>, 5>;  // by slot; nullptr for an empty place in the line-up
 
   engine::Ref<BattleActor::Hero> SetHero(const GameObject& unit, engine::SharedRef<HeroData> heroData);
-  // Unused. Creates only the models of the line-up's heroes, as children of this object.
+  // Unused. Creates the models of the line-up's heroes, each with its actor, as children of this object.
   Heroes LoadHeroesForPlayer(const BattleLoader::Loader& loader);
 
   std::vector<engine::Ref<BattleActor::Actor>> allyActors;

@@ -60,7 +60,7 @@ class BattleManager : public engine::Component {
 
   // ---- Slots
   void setBottomBarActive(bool active);
-  void openHeroInfo(int index);  // closes the information if it is already that hero's
+  void openHeroInfo(int index);  // closes the hero's information if it is already open
   void CloseHeroInfo();
   void RefreshBuffInfo();
 

@@ -9,7 +9,7 @@ class BattleMenu : public engine::Component {
   COMPONENT(BattleMenu, engine::Component)
 
   engine::Event<> ChangeCameraEvent, RetryEvent, AutoRetryEvent, QuestionExitEvent, ExitEvent;
-  bool IsLockPauseButton = false;  // a pause is about to begin
+  bool IsLockPauseButton = false;  // true while a pause is about to begin
   GameObject partyPhrasesPanel;    // in a conquest: the panel that the chat button opens instead of the world chat
 
   void Init();                  // called once the battle has its factory

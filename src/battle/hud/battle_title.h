@@ -26,7 +26,7 @@ class BattleTitle : public engine::Component {
   void InitSection(int count) { InitSectionEvent(count); }
   void UpdateSectionUI(int count) { UpdateSectionUIEvent(count); }
   void UpdateWaveUI(int count) { UpdateWaveUIEvent(count); }
-  // For listeners of the three events above: they show a bar of sections, or the number of the round.
+  // Listeners for the three events above: they show a bar of sections, or the number of the round.
   void InitSectionImage(int count);
   void UpdateWaveCount(int count);  // highlights this section; counts from 1
   void InitRoundText(int round);

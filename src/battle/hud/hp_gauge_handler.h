@@ -1,5 +1,5 @@
-// The gauge over a unit's head: the hit-point bar, and the rank of an opponent's hero, the sign of a boss or the timer
-// of a summoned unit.
+// The gauge over a unit's head: the hit-point bar, with the rank of an opponent's hero or the sign of a boss. A
+// summoned unit has only a timer.
 #pragma once
 
 #include "core/base/game_object.h"

@@ -126,7 +126,7 @@ void SettingPanel::onDisabled() {
   const Ref<SettingManager> manager = SettingManager::Instance();
   if (!manager) return;
   const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
-  const int quality = GetQuality();  // which is not always the class that the player chose in the lobby
+  const int quality = GetQuality();  // may differ from the class that the player chose in the lobby
   if (quality != qualityBefore && (!saving || !saving->IsSavingMode())) SetQuality(quality);
   manager->SaveSetting();
 }

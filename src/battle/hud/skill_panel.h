@@ -47,7 +47,7 @@ class SkillPanel : public engine::Component {
   int maxBattlePoint = 0;
   bool IsActiveSkill = false;
   bool isCovered = false, isCharged = false, isGrey = false;
-  // Animation of the cover, as shares of the icon that it hides.
+  // Animation of the cover: the shares of the icon that it hides at the start and at the end, and the progress.
   float coverFrom = 1, coverTo = 1, coverProgress = 1;
 };
 
