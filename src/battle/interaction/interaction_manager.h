@@ -55,7 +55,7 @@ class InteractionHandler : public engine::Component {
   void AddInteractionAttackers(const Hero& hero);
   void RemoveInteractionAttacker(Hero hero);
   bool IsInteractionAttacker(const Hero& hero) const;
-  // In the order in which they were sent.
+  // Returns the heroes at work on this crystal, in the order in which they were sent.
   const std::vector<Hero>& GetAttackers() const { return interactionAttackerAIHandlers; }
 
   bool IsDie() const;

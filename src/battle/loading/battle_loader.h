@@ -34,7 +34,7 @@ class Loader {
   // battles don't repeat.
   virtual std::string titleOfRun(int /*wins*/, int /*defeats*/) const { return ""; }
 
-  void QuestionExitEvent();  // does nothing while the question is open, or the result is still to come
+  void QuestionExitEvent();  // does nothing while the question is open or the result is about to appear
   engine::Ref<PopupMessage> exitMessage;
   const char* askedOnExit = plainQuestion;  // key of the question's text
 

@@ -38,9 +38,10 @@ class FactoryManager : public engine::Object, public IFactoryManager {
   engine::Ref<::CameraManager> CameraManager;
   engine::Ref<StageHeroManager> HeroManager;
   engine::Ref<MapSettingManager> SettingManager;
-  engine::Ref<StagePlayController> PlayController;  // nullptr until all units are placed
+  engine::Ref<StagePlayController> PlayController;  // nullptr while the battle is set up
 
-  // Raised when a unit dies, so that the mode can show the death in slow motion. The attacker may be nullptr.
+  // Raised when a hero, monster or boss dies, but not for summoned units, so that the mode can show the death in slow
+  // motion. The attacker may be nullptr.
   using Hero = engine::SharedRef<HeroData>;
   engine::Event<engine::Ref<StageAnimationHandler>, Hero> OnPlaySlowDeathEvent;
   void OnPlaySlowDeath(const engine::Ref<StageAnimationHandler>& dying, const Hero& attacker) const {
@@ -50,7 +51,7 @@ class FactoryManager : public engine::Object, public IFactoryManager {
  protected:
   // Separate from Init, so that a similar mode can override this alone.
   virtual std::unique_ptr<ISettingManager> makeSetUp() const = 0;
-  // Called at every death.
+  // Handles OnPlaySlowDeathEvent.
   virtual void PlaySlowDeath(const engine::Ref<StageAnimationHandler>& /*dying*/, const Hero& /*attacker*/) const {}
 
   void wire(const GameObject& parent, const engine::ClassInfo& camera, const engine::ClassInfo& heroes);

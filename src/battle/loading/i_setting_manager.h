@@ -23,9 +23,9 @@ class ISettingManager {
   // Keeps the manager and prepares the mode, before the title bar is set up.
   virtual void Init(const engine::Ref<MapSettingManager>& setUp) { manager = setUp; }
   virtual std::string GetMapFileName() const = 0;  // without "map/"
-  virtual engine::Sequence Loading() = 0;          // ends by sending both teams
+  virtual engine::Sequence Loading() = 0;          // ends by sending both teams as commands (see sendTeams)
   virtual void PreadingEventActor() {}             // called after Loading
-  virtual void SettingRedTeam();                   // called when both teams are known: has the map loaded
+  virtual void SettingRedTeam();                   // called when both teams are known: loads the map
   virtual void AddPlayController(const GameObject& parent) = 0;
   // These two run at the same time, and commands refer to units by the order of their creation. So both may only wait
   // for a fixed number of frames; otherwise a replay would address the wrong units.
@@ -49,8 +49,8 @@ class ISettingManager {
   // Called when a unit of the map is complete. A boss is already set as StageUnitController::boss.
   virtual void onPlaced(const StageUnitScript&, const GameObject&) {}
 
-  // Sends both teams, which at once has the map loaded. Only a duel has a red team; in other modes the enemies come
-  // with the map.
+  // Sends both teams as commands; the one for the red team makes MapSettingManager load the map at once. Only a duel
+  // has a red team; in other modes the enemies come with the map.
   void sendTeams(const LineupManager::Heroes& blue, const LineupManager::Heroes& red = {}) const;
   static void tellAnalytics(FirebaseAnalytics::Category category, const LineupManager::Heroes& lineup);
   // Implements Loading for modes that have nothing else to load.

@@ -18,7 +18,7 @@ struct PlacementUnitData {
   float DT = 0, DH = 0;  // time and height of a jump
   int FN = 0;            // the fence that it waits behind
   bool LO = false;       // the unit stands outside the battlefield
-  float T = 0;           // how long the unit waits
+  float T = 0;           // how long the unit waits before its entrance
   int WN = 0;            // its wave
   bool PL = false;       // the unit is visible before its section begins
   FIELDS(ID, S, PX, PZ, RY, DK, DD, DT, DH, FN, LO, T, WN, PL)
@@ -29,7 +29,7 @@ struct PlacementUnitData {
 class MapJsonManager {
  public:
   struct StageData {
-    int WC = 0;          // number of sections or waves; the set-up calculates it again
+    int WC = 0;          // number of sections or waves; the set-up corrects it
     int S = 0;           // only for the editor
     int SS = 1, ES = 5;  // the first and the last section of the scene that the battle uses
     int CT = 0;          // the camera file
