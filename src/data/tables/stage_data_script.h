@@ -24,22 +24,22 @@ class StageDataScript : public Table<StageDataScript> {
   int ID = 0;
   std::string Name;
   std::string Tip;
-  int BossName = 0;  // id of the unit whose name is shown
+  int BossName = 0;  // id of the unit that is shown as the stage's boss
   std::string BossDesc;
   int Hero = 0;    // id of the recommended hero
   int HeroID = 0;  // id of the unit that leads the enemies
   // By level of challenge, with 0 for the stage itself: the lowest and the highest recommended rank, "10;20".
   std::array<std::string, CHALLENGE_MAX + 1> ChallengeValue;
   KIND Kind = ADVENTURE;
-  int LinkUnit = 0;  // id of the unit that is shown for the stage; 0: HeroID
+  int LinkUnit = 0;  // id of the link unit; 0: none
   int SubStageCount = 0;
   ENV Env = NONE;                             // the weather in challenges
   std::array<float, CHALLENGE_MAX> EnvValue;  // factor for what the weather reduces, by level of challenge from 1
 
-  // These describe the linked unit, or the leader of the enemies if there is none.
+  // Picture and race of the link unit, or of the enemies' leader if there is none.
   engine::Ref<engine::Sprite> GetHeroImage() const;
   Unit::RACE GetRace() const;
-  engine::Ref<engine::Sprite> GetEnvImage() const;
+  engine::Ref<engine::Sprite> GetEnvImage() const;  // picture of the weather
 
   // Things that can drop in this stage. The tables of items, mods and sprays add them while they are loaded.
   const std::vector<int>& GetDropItem() const { return dropItems; }

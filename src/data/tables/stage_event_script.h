@@ -54,15 +54,14 @@ class StageEventScript : public Table<StageEventScript> {
   SECTION_KIND section_kind = SECTION_KIND::START_FIRST_HERO;
   DIRECTION_KIND direction_kind = DIRECTION_KIND::NO;
 
-  // The speakers: names of models, or "1" for the player.
+  // The speakers: names of portraits; "0": nobody; "1": the player.
   std::string character_left, character_left_name;
   int character_left_alpha = 0;
   std::string character_right, character_right_name;
   int character_right_alpha = 0;
   TalkFrame description_type = TalkFrame::NONE;
-  // One of them is chosen at random; a bubble with a cycle shows another one each time.
-  std::vector<std::string> descriptions;
-  int description_cycle = 0;
+  std::vector<std::string> descriptions;  // lines, of which one is chosen at random
+  int description_cycle = 0;              // seconds between two lines of a bubble; 0: it keeps the first
   DESCRIPTION_KIND description_kind = DESCRIPTION_KIND::NORMAL;
   int isLock = 0;
 
@@ -71,8 +70,9 @@ class StageEventScript : public Table<StageEventScript> {
 
   SCREEN_DIRECTION screen_direction = SCREEN_DIRECTION::NO;
   float screen_direction_speed = 0;
-  std::vector<std::string> screen_direction_value;  // ids of units; the first one acts
-  int screen_direction_value2 = 0;                  // for SKILL_PLAY: the skill's index
+  // Ids of units. Directions named TO_NEXT_SECTION use all of them, the others at most the first.
+  std::vector<std::string> screen_direction_value;
+  int screen_direction_value2 = 0;  // for SKILL_PLAY: the skill's index
 
   using Events = std::vector<TableRow<StageEventScript>>;
   using Group = std::vector<int>;
@@ -80,8 +80,8 @@ class StageEventScript : public Table<StageEventScript> {
   static void GetAllCurrentEvents(int stage, int subStage, Events& events);
   static TableRow<StageEventScript> FindDefenceEvent(DEFENCE_KIND kind, int buff_id);
   static TableRow<StageEventScript> FindDefenceWaveEvent(DEFENCE_KIND kind, int id);
-  // Returns the groups of units that act in a stage, so that they can be loaded before it starts. Some ids may not
-  // exist.
+  // Returns the groups of units that act in a part of a stage, so that they can be loaded before it starts. Some ids
+  // may not exist, because rows with SKILL_PLAY yield the skill's index.
   static std::vector<Group> FindHeros(int stage, int subStage);
   static bool checkExistEventHeroSet(const std::vector<Group>& groups, const Group& group);
   static Group setEventHeroList(const std::vector<std::string>& ids);

@@ -36,7 +36,7 @@ Unit::RACE raceOf(const std::string& focus) {
   return Unit::RACE::INVALID;
 }
 
-// Returns the list's value for a rank. The server may send ranks above the highest one that this version knows.
+// Returns the list's value for a rank. A server may send any number, so the rank is clamped.
 auto atRank(const auto& list, int rank) { return list[std::size_t(std::clamp(rank, 0, int(list.size()) - 1))]; }
 
 Ref<Sprite> sprite(const std::string& path) { return ObjectPool::Instance()->loadingprefabs->getSprite(path); }

@@ -60,8 +60,8 @@ class StageUnitScript : public Table<StageUnitScript> {
   float hero_random_damage = 0;
   float hero_regen_hp = 0;
   float hero_break_regen_hp = 0;
-  int hero_level = 0;  // rank of units that a map places
-  // Increase of these values per rank.
+  int hero_level = 0;  // rank in the parts of a stage; challenges and other modes have ranks of their own
+  // Increase of these values per rank. Those from hero_critical_value to hero_break_regen_hp_value aren't used.
   float hero_hp_value = 0;
   float hero_atk_value = 0;
   float hero_def_value = 0;
@@ -80,7 +80,7 @@ class StageUnitScript : public Table<StageUnitScript> {
   int drop_buff = 0;       // buff for the player's whole team when the unit dies
   int solo_drop_buff = 0;  // buff for its killer, if there is no drop_buff
   Unit::BOMB bomb = Unit::BOMB::NOT_AVAILABLE;
-  int bomb_timer = 0;  // seconds until it dies; 0: never
+  int bomb_timer = 0;  // for fences: seconds until it falls by itself; 0: it doesn't
   int death_damage = 0;
   float death_damage_range = 0;
   int special_drop = 0;

@@ -41,7 +41,7 @@ void SummonScript::read(Cells& row) {
   if (std::ranges::count(patterns, ERROR) > 0) row.report("patterns", "WRONG PATTERN");
   partsInfos.resize(PARTS_MAX);
   for (SummonPartInfo& part : partsInfos) part.read(row);
-  // The order of the parts also determines the objects in the boss's model and the hit points, so there must be no gap.
+  // A part's index also selects its object in the boss's model and its stored hit points, so there must be no gap.
   if (!std::ranges::is_partitioned(partsInfos, [](const SummonPartInfo& part) { return part.partId != 0; }))
     row.report("parts", "GAP");
   row.read(envKind);

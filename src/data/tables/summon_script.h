@@ -31,7 +31,7 @@ class SummonScript : public Table<SummonScript> {
   enum DAY_WEEK : int { RANDOM = 0, MONDAY = 1, TUESDAY = 2, WEDNESDAY = 3, THURSDAY = 4, FRYDAY = 5 };
   enum BATTLE_TYPE : int { MANUAL_TYPE = 0, COMMON_TYPE = 1, STATUE_TYPE = 2 };
   enum LIGHT : int { NONE = 0, DARK = 1 };
-  // The boss's next action.
+  // A step of the boss's pattern. ERROR: unknown word in the table.
   enum PATTERN : int {
     ERROR = -1,
     SKILL_0 = 0,

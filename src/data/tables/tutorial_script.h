@@ -117,7 +117,7 @@ class TutorialScript : public Table<TutorialScript> {
   };
   enum class ALPHA_MODE { NONE = 0, ALPHA = 1 };       // ALPHA: this speaker is dimmed, as the other one talks
   enum class POSITION { NONE = 0, STAGE_BOTTOM = 1 };  // NONE: nobody talks
-  // The button that is pressed automatically at the end of the step.
+  // What happens at the end of the step: mostly, a button is pressed for the player.
   enum class SELECT {
     NO_EVENT = 0,
     HERO = 1,
@@ -204,13 +204,13 @@ class TutorialScript : public Table<TutorialScript> {
   enum class ARROW { UP = 0, DOWN = 1, LEFT = 2, RIGHT = 3 };
 
   int tutorial_Id = 0;
-  int replay_Id = 0;  // the step at which a new start resumes, if this one depends on earlier steps; 0: this one
+  int replay_Id = 0;  // step at which the tutorial resumes if it was interrupted at this one; 0: this one
   SKIP skip = SKIP::PASS;
   SORT sort = SORT::NONE;
   BACKGROUND background_Number = BACKGROUND::NOW;
-  int rank_flag = 0;  // the sync that is shown: 0: "?"; 1 and 2: the first grades; 3: the player's own
+  int rank_flag = 0;  // the sync that is shown: 0: "?"; 1 and 2: its two lowest grades; 3: the player's own
 
-  // The speakers: names of models; "0": nobody; "1": the player; "2": a speaker without a portrait.
+  // The speakers: names of portraits; "0": nobody; "1": the player; "2": a speaker without a portrait.
   std::string character_left, character_left_name;
   ALPHA_MODE character_left_alpha = ALPHA_MODE::NONE;
   std::string character_right, character_right_name;
@@ -233,7 +233,7 @@ class TutorialScript : public Table<TutorialScript> {
   // The highlighted area, on a screen of 1280 by 720 from its upper left corner: a circle round the first point, with
   // three times light_range as its diameter, or a rectangle between both points if light_range is 0.
   ANCHOR_X anchor_x = ANCHOR_X::CENTER;  // the edge that the area keeps its distance to on wider screens
-  ANCHOR_Y anchor_y = ANCHOR_Y::MIDDLE;
+  ANCHOR_Y anchor_y = ANCHOR_Y::MIDDLE;  // not used yet
   int light_url_x = 0, light_url_y = 0;
   int light_under_url_x = 0, light_under_url_y = 0;
   int light_range = 0;
@@ -242,7 +242,7 @@ class TutorialScript : public Table<TutorialScript> {
   // Seconds before the background changes, and from then on until the step is shown.
   float screen_before_time = 0, screen_after_time = 0;
   int next_Id = 0;    // 0: the tutorial ends here
-  int superpass = 0;  // days of super pass that the server grants for the step
+  int superpass = 0;  // days of super pass for players who reach the step and never had one
 
   bool IsAlhaPanel() const { return light_under_url_x != 0 || light_under_url_y != 0 || light_range != 0; }
 

@@ -47,11 +47,11 @@ class Unit {
   enum class BUFF_KIND {
     NONE = 0,
 
-    // Change a value of the unit by a percentage
+    // Change a value of the unit by a percentage; the critical rate by percentage points
     BUFF_RATE_MAX_HP = 1, BUFF_RATE_ATK, BUFF_RATE_DEF, BUFF_RATE_ATK_SPEED, BUFF_RATE_MOVE_SPEED, BUFF_RATE_CRITICAL,
     BUFF_RATE_CRITICAL_DAMAGE, BUFF_RATE_RANDOM_DAMAGE, BUFF_RATE_REGEN_HP, BUFF_RATE_BREAK_REGEN_HP,
 
-    // Control: the effect itself, the chance that a hit causes it, the chance to resist it
+    // Control: the effect itself; RATE: chance that a hit causes it; RESIST: chance to resist it; TIME: extra seconds
     BUFF_KNOCK_DOWN = 100, BUFF_RATE_KNOCK_DOWN, BUFF_KNOCK_DOWN_RESIST, BUFF_KNOCK_DOWN_TIME,
     BUFF_STUN = 104, BUFF_RATE_STUN, BUFF_STUN_RESIST,
     BUFF_KNOCK_BACK = 107, BUFF_RATE_KNOCK_BACK, BUFF_KNOCK_BACK_RESIST,
@@ -96,7 +96,7 @@ class Unit {
     BUFF_GET_MOVE_SPEED_DOWN_HP,
     BUFF_HIT_DOWN_ATK = 526, BUFF_HIT_DOWN_DEF, BUFF_HIT_DOWN_HP, BUFF_HIT_DOWN_ATK_SPEED, BUFF_HIT_DOWN_MOVE_SPEED,
 
-    // Advantages against or for a race
+    // Advantages against or for a race; STAT_CHANGE swaps attack and defence
     BUFF_HISTORY_TARGET_ATK = 531, BUFF_HISTORY_TARGET_DEF, BUFF_MYTH_TARGET_ATK, BUFF_MYTH_TARGET_DEF,
     BUFF_LITERATURE_TARGET_ATK, BUFF_LITERATURE_TARGET_DEF, BUFF_STAT_CHANGE,
     BUFF_HISTORY_ATK = 538, BUFF_HISTORY_DEF, BUFF_HISTORY_HP, BUFF_HISTORY_ATK_SPEED, BUFF_HISTORY_MOVE_SPEED,
