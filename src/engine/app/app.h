@@ -40,7 +40,8 @@ class App {
 
   void frame();
   void frames(int count);
-  // Both run frames, until so much game time has passed or until the condition holds; false if it never did.
+  // Both run frames: until so much game time has passed, or until the condition holds. `runUntil` returns false if the
+  // condition doesn't hold in time.
   void runFor(float gameSeconds);
   bool runUntil(const std::function<bool()>& condition, float atMostRealSeconds = 30);
   // Runs frames until `quit` is called.

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Returns whether `quit` was called since the last call; for callers that run the frames themselves.
+// Returns whether `quit` was called, and cancels the quit; for callers that run the frames themselves.
 bool takeQuit();
 
 }  // namespace engine

@@ -14,8 +14,8 @@ REGISTER(AudioSource)
 
 namespace {
 
-// Returns a random number from -spread to spread. The random numbers are its own, so that a battle runs the same with
-// and without sound.
+// Returns a random number from -spread to spread. It doesn't use the game's random generator, so that a battle runs the
+// same with and without sound.
 float anyWithin(float spread) {
   static std::minstd_rand dice;
   return std::uniform_real_distribution<float>(-spread, spread)(dice);

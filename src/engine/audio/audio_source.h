@@ -18,7 +18,7 @@ class AudioSource : public Component {
 
   bool playOnCreation = false;
   // These two apply to the next `play`.
-  float pitchSpread = 0;  // random change of pitch, up to this share, so that repeats don't rattle
+  float pitchSpread = 0;  // random change of pitch, up to this share, so that repeated sounds differ
   float side = 0;         // stereo position, from -1 on the left to 1 on the right
 
   // Takes effect with the next `play`; a playing clip continues.

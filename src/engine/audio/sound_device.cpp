@@ -26,7 +26,7 @@ SDL_AudioDeviceID open(Mixer& mixer) {
                            .samples = framesPerBuffer,
                            .callback = mixInto,
                            .userdata = &mixer};
-  // Trying to open a device where there is none makes some system libraries print lines of their own.
+  // Counts the devices first, because some system libraries print errors if there is none to open.
   const SDL_AudioDeviceID opened =
       SDL_GetNumAudioDevices(false) == 0 ? 0 : SDL_OpenAudioDevice(nullptr, false, &form, nullptr, 0);
   if (opened == 0) SDL_QuitSubSystem(SDL_INIT_AUDIO);

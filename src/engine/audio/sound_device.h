@@ -16,7 +16,7 @@ class SoundDevice {
   SoundDevice(const SoundDevice&) = delete;
   SoundDevice& operator=(const SoundDevice&) = delete;
 
-  // nullptr in a run without sound.
+  // nullptr if there is none, as in a run without a window.
   static SoundDevice* current();
 
   struct Manner {

@@ -1,4 +1,4 @@
-// Name and version of the program. The name is that of its folders.
+// Name and version of the program. Its data and cache folders have the same name.
 #pragma once
 
 #include <string_view>

@@ -11,7 +11,7 @@ namespace engine::budget {
 inline constexpr std::size_t reply = 16 << 20;
 // A package as sent, and the sum of its unpacked files, in bytes.
 inline constexpr std::size_t package = 256 << 20;
-// All packages in the cache, in bytes. When there are more, the next start clears it.
+// All packages in the cache, in bytes. If they exceed this, the next start clears the cache.
 inline constexpr std::uint64_t packages = 3ull << 30;
 // A table, text or map, in bytes.
 inline constexpr std::size_t table = 4 << 20;

@@ -19,13 +19,13 @@ std::optional<std::string> fromHex(std::string_view text);
 std::string toBase64(std::string_view bytes);
 std::optional<std::string> fromBase64(std::string_view text);
 
-// The checksum of zlib and PNG.
+// The checksum that ZIP and PNG files use.
 std::uint32_t crc32(std::string_view bytes);
 std::string sha1(std::string_view bytes);    // 20 bytes
 std::string sha256(std::string_view bytes);  // 32 bytes
 // 128 bits from the secure random generator, as hex.
 std::string newSecret();
-// Names a content package: 128 bits as 32 lower-case hex digits.
+// Identifies content, such as a package: the first 128 bits of its SHA-256, as 32 lower-case hex digits.
 std::string contentHash(std::string_view bytes);
 
 // A few packed bytes can unpack to gigabytes, so unpacking has a limit in bytes.

@@ -1,4 +1,4 @@
-// Locks a folder against other processes that use FolderLock, until it is destroyed or the process ends.
+// Locks a folder against other processes that use FolderLock, until the lock is destroyed or the process ends.
 #pragma once
 
 #include "engine/base/files.h"

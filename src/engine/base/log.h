@@ -11,7 +11,8 @@ namespace engine {
 
 enum class LogLevel { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 };
 
-// `where` is the source line that logs, or, for a caught exception, the name of the handler that failed.
+// `where` is the source line that logs, the content file that has an error, or, for a caught exception, the name of the
+// handler that failed.
 void log(LogLevel level, std::string_view text, std::string_view where);
 void logInfo(std::string_view text, std::source_location at = std::source_location::current());
 void logWarning(std::string_view text, std::source_location at = std::source_location::current());

@@ -13,7 +13,7 @@ template <class Number>
 std::optional<Number> parse(std::string_view text) {
   text = trimmed(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  // from_chars would also read "inf" and "nan".
+  // Excludes "inf" and "nan", which from_chars would read.
   if (text.find_first_not_of("-.0123456789") != text.npos) return std::nullopt;
 
   Number number{};

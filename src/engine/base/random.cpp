@@ -8,8 +8,9 @@ namespace engine {
 
 namespace {
 
-// The distributions of standard libraries differ; only the engines are specified. The numbers below are drawn in
-// declarations, because the order in which arguments are evaluated isn't specified either.
+// For the same numbers on every machine, the functions below don't use the standard distributions, whose results depend
+// on the library. They draw each number in a declaration, because the order in which arguments are evaluated isn't
+// specified.
 std::mt19937_64& source() {
   static std::mt19937_64 engine{std::random_device{}()};
   return engine;

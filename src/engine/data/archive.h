@@ -15,11 +15,11 @@ class Archive : public FileSource {
  public:
   // Returns nullptr if it isn't an archive, is truncated or is too large.
   static std::unique_ptr<Archive> from(std::string bytes);
-  // Reads files on demand from an open archive, which stays valid if the file is replaced on the disk.
   struct Closer {
     void operator()(std::FILE* file) const { std::fclose(file); }
   };
   using File = std::unique_ptr<std::FILE, Closer>;
+  // Reads files on demand from an open archive, which stays valid if the file is replaced on the disk.
   static std::unique_ptr<Archive> from(File file);
   ~Archive() override;
 

@@ -1,5 +1,5 @@
-// Rasterises drawings (SVG) in a background thread, between the loading of a sprite and its first use, as a large one
-// takes longer than a frame. Those that aren't ready when they are needed are drawn at once.
+// Decodes pictures in a background thread, between their loading and their first use, because a large drawing (SVG)
+// takes longer than a frame. A picture that is needed before its turn is decoded at once.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// While an instance exists, drawings are rasterised ahead. Only useful in a window, as other runs draw few of their
+// While an instance exists, pictures are decoded ahead. Only useful in a window, as other runs draw few of their
 // frames.
 class DrawingAhead {
  public:

@@ -24,7 +24,7 @@ void at(const std::string& place, const Call& call) {
   }
 }
 
-// Numbers in quotes are accepted, because servers and old files write them.
+// Also accepts booleans, and numbers in quotes.
 double realFrom(const JsonValue& from) {
   if (from.is_number()) return from.get<double>();
   if (from.is_boolean()) return from.get<bool>() ? 1 : 0;

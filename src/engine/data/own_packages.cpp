@@ -41,7 +41,7 @@ class JoinedSource : public FileSource {
       if (isData(name) && !(own_ && own_->checksum(name) == sent_->checksum(name))) sentNames_.insert(std::move(name));
   }
 
-  // The server's files come first, because the program's file of the same name may be in another folder.
+  // The server's files come first, so that a search by name finds them before the program's files in other folders.
   std::vector<std::string> names() const override {
     std::vector<std::string> all(sentNames_.begin(), sentNames_.end());
     if (own_)

@@ -15,12 +15,12 @@ struct SceneFile {
 };
 std::optional<SceneFile> findSceneFile(const std::string& scene);
 
-// Returns the templates and pictures that the scene's file names, in the order of the file. They can be loaded in
-// advance, so that opening the scene takes less time.
 struct AssetName {
   std::string path;
   const AssetKind* kind;
 };
+// Returns the templates and pictures that the scene's file names, in the order of the file. They can be loaded in
+// advance, so that opening the scene takes less time.
 std::vector<AssetName> assetsOfScene(const std::string& scene);
 
 }  // namespace engine

@@ -70,7 +70,7 @@ class Builder {
   }
 
  private:
-  // A field to be resolved at the end: a reference, a list of references, or the operation that a click calls.
+  // A field to be resolved at the end: a reference, a list of references, or the operation that a control calls.
   struct Link {
     Component* owner;
     const Type* type;
@@ -203,7 +203,8 @@ class Builder {
     }
   }
 
-  // Keeps a link to be resolved at the end. Returns false for ordinary values, which are read directly.
+  // Keeps a link to be resolved at the end, or reads an enumeration. Returns false for other values, which
+  // readValue reads itself.
   bool keepLink(Component& owner, const JsonValue& from, const Type& type, void* field) {
     if (type.kind == Kind::Enum) return readNamed(from, type, field), true;
     if (!from.is_string()) return type.kind == Kind::Reference;
