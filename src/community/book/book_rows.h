@@ -76,14 +76,14 @@ class BookMyLineupComment : public engine::Component {
 
 namespace book {
 
-// Removes and logs rows with unknown heroes.
+// Removes the rows with unknown heroes, and logs a warning if there were any.
 template <class Record>
 void keepKnownHeroes(std::vector<Record>& rows) {
   if (std::erase_if(rows, [](const Record& row) { return !isHero(row.hero_id); }) > 0)
     engine::logWarning("the book leaves out rows of unknown heroes");
 }
 
-// Also fills `line_up_id`.
+// Fills `line_up_id`, and removes the rows with unknown line-ups.
 template <class Record>
 void keepKnownLineups(std::vector<Record>& rows) {
   for (Record& row : rows) row.line_up_id = splitPlaces(row.line_up);

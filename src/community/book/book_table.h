@@ -22,7 +22,7 @@ class BookTable : public engine::Component {
 
  protected:
   static void playTouch();
-  // Shows a category in its first order. The rows are requested after a short delay.
+  // Shows a category, sorted by its first title. The rows are requested after a short delay.
   void showCategory(BookStatistics::Category category);
   void sortBy(int sort);
   void requestNow();

@@ -19,7 +19,7 @@ class BookView : public engine::Component {
   struct InitData {
     BookAnalyticsView::Kind kind = BookAnalyticsView::Kind::Friendly;  // Friendly stands for the list of heroes
     BookAnalyticsView::Category category = BookAnalyticsView::Category::Hero;
-    // Indices of the two selectors, e.g. a stage and its challenge, or a boss and its rank.
+    // Indices of the two selectors, e.g. a stage and its challenge, or a boss and its grade.
     int category1 = 0, category2 = 0;
     int heroId = 0, skinId = 0;
     bool showCommentView = false;
@@ -29,7 +29,8 @@ class BookView : public engine::Component {
   };
   static std::string BuildInitData(BookAnalyticsView::Kind kind, BookAnalyticsView::Category category, int category1,
                                    int category2);
-  // Opens the page of a hero, on its record if `showCommentView`, or else on its reviews; or the page of a line-up.
+  // These open the book at the page of a hero or of a line-up. A hero's page shows the record if `showCommentView`,
+  // otherwise the reviews.
   static std::string BuildInitData(int heroId, bool showCommentView, int skinid);
   static std::string BuildInitData(int lineup1, int lineup2, int lineup3, int lineup4, int lineup5);
 

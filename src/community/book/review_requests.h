@@ -10,7 +10,8 @@
 #include "data/player/lineup_manager.h"
 #include "net/server_request.h"
 
-// ---- Statistics. `v1` and `v2` narrow down a kind of battle: to a stage, some rounds, or a boss and its rank.
+// ---- Statistics. `v1` and `v2` narrow down a kind of battle: to a stage and its challenge, a range of rounds, a boss
+// and its grade, or a grade alone.
 
 template <class Self, class Row>
 struct RankListRequest : ReadRequest<Self> {
@@ -91,7 +92,7 @@ struct AnalyticsHeroLineUpReviewInfo : ReviewRequest<AnalyticsHeroLineUpReviewIn
   FIELDS_WITH(HttpHandler, seq, nickname, msg, formation, chain_attack, like, unlike, wrtime, hero_info)
 };
 
-// Gets the review with the most votes.
+// Gets the review with the most votes in its favour.
 struct AnalyticsHeroTopRecommend : ReadRequest<AnalyticsHeroTopRecommend> {
   std::string nickname, msg;
   FIELDS_WITH(HttpHandler, nickname, msg)
@@ -107,8 +108,8 @@ struct AnalyticsHeroLineUpTopRecommend : ReadRequest<AnalyticsHeroLineUpTopRecom
   static void Request(const std::string& lineup, const Callback& callback) { Post({{"lineup", lineup}}, callback); }
 };
 
-// ---- Writing. Only one review a day is allowed. If it is refused, `D` holds the time of the last one, and the player
-// is told how long to wait.
+// ---- Writing. Within 24 hours a player can write one review of a hero and one of a line-up. If another one is refused
+// for that reason, `D` holds the time of the last one, and the player is told how long to wait.
 
 struct WriteTime {
   std::optional<double> wrtime;  // Unix seconds

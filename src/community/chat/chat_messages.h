@@ -65,7 +65,7 @@ struct SystemChat : SocketMessage<SystemChat, Nets::GAME_CHATTING> {
 
 // ---- Clan chat
 
-// Enters the chat. If `nickname` is set, another member has entered.
+// Enters the chat. A received message has only `nickname` set if a member has entered, and otherwise the other fields.
 struct Connect : SocketMessage<Connect, Nets::CLAN_CHATTING> {
   struct OldChatData {
     static constexpr int text = 0, phrase = 1, looting = 2;  // other values count as looting
@@ -122,7 +122,7 @@ struct ClanEventChat : SocketMessage<ClanEventChat, Nets::CLAN_CHATTING> {
   void Failed(const std::string& err_msg) override { FailClanLine(err_msg); }
 };
 
-// Sent by the server when a member goes offline.
+// Sent by the server when a member goes offline or has left the clan.
 struct ExitMember : SocketMessage<ExitMember, Nets::CLAN_CHATTING> {
   std::string nickname;
   FIELDS(nickname)

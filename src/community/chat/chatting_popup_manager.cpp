@@ -23,7 +23,7 @@ namespace {
 // Durations in seconds.
 constexpr float checkInterval = 300;
 constexpr double oldestLine = 7200;
-constexpr float waitTime = 3;  // that a toast is shown
+constexpr float waitTime = 3;  // how long a toast is shown
 
 }  // namespace
 
@@ -134,7 +134,7 @@ void ChattingPopupManager::OnAddSystemChat(const ChatData& line) {
   coAlram = start(OnAlram(format(Lang::MSG("CHATTING_SYSTEM_NICKNAME"), plainText(line.nickname), line.contents)));
 }
 
-// In a conquest's battle only the party's news pop up.
+// In the battles of a conquest, only news of the party is shown (modes/war_island/conquest/party_news.h).
 bool ChattingPopupManager::checkAlramShow(const ChatData& line) const {
   if (GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST) return false;
   if (line.isRecent || line.nickname == UserData::Instance()->Nickname) return false;

@@ -70,7 +70,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   void ReloadChattingPanel();  // creates the panel again; called after each loading
   void OnChattingPanel();
   void CloseChattingPanel();
-  void SetAlramPanel(const GameObject& toast);  // of the current screen; nullptr destroys the last one
+  void SetAlramPanel(const GameObject& toast);  // the current screen's toast; nullptr destroys the previous one
 
   // Returns false if there is no connection, and connects then.
   bool OnClickSend(const std::string& text);

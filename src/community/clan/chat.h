@@ -1,4 +1,5 @@
-// A row of the clan's chat, coloured by its kind, with the time since it was received.
+// A row of the clan's chat. Shows how long ago the line was received, except for notices and for lines from before the
+// player entered.
 #pragma once
 
 #include "community/clan/clan_data.h"

@@ -29,7 +29,7 @@ class ClanData : public Singleton<ClanData> {
   struct ChatData {
     ChatKind kind = General;
     std::string nickname;
-    std::string msg;            // safe to show, as by plainText
+    std::string msg;            // ready to be shown: texts by players have passed through plainText
     std::int64_t msg_date = 0;  // when the line was received, Unix seconds
   };
 
@@ -38,8 +38,8 @@ class ClanData : public Singleton<ClanData> {
   std::string master_nickname;
   std::string chatAddress;
   int joinWaitCount = 0;           // number of applicants; the server sends it only to the master
-  bool ExistNewChat = false;       // there are new lines that the player hasn't seen
-  bool IsAddNotice = false;        // the chat has pointed out attendance and mission once for this membership
+  bool ExistNewChat = false;       // a line has arrived since the player last left the clan's view
+  bool IsAddNotice = false;        // the chat has reminded the player of attendance and mission, if necessary
   std::deque<ChatData> chat_list;  // the oldest first
   std::vector<std::string> connect_member_list;
 
@@ -55,7 +55,7 @@ class ClanData : public Singleton<ClanData> {
   bool IsMaster() const;
   std::string GetJoinedClanName() const { return state == Join ? clan_name : ""; }
   void SetClanJoinWaitCount(int count);
-  void CheckSocket();  // connects a member whose channel is closed
+  void CheckSocket();  // connects if the player is a member and the channel is closed
   bool isChannelReady() const;
 
   // Lines with an unknown phrase, mod or item are dropped.

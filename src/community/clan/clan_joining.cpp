@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// Whether the player is on the lobby's main view or a clan's. Players on other views aren't taken to the clan.
+// Whether the lobby shows its main view or one of the views for clans. From others, players aren't taken to the clan.
 bool isNearClan() {
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (!views) return false;

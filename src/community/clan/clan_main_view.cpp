@@ -223,7 +223,7 @@ void ClanMainView::addNotices() const {
     own.AddNoticeChat(format(Lang::MSG("CLAN_NOTICE_MISSION"), mission->name));
 }
 
-// Checks the day first: players keep the view open for long, and both goals restart each day.
+// Checks first whether a new day has begun while the view was open: players can attend once a day.
 void ClanMainView::OnclickSituationAttendance() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
   if (!clan->u_a_c)

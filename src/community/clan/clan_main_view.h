@@ -20,7 +20,7 @@ class ClanGoalTile : public engine::Component {
   struct Goal {
     std::string text1, text2;
     int count = 0, needed = 0;
-    bool isMarked = false;  // the player can do something for it, or claim the reward
+    bool isMarked = false;  // the player can attend, or claim the reward
     bool isTaken = false;
   };
   void SetData(const Goal& goal);

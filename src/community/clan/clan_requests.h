@@ -1,5 +1,5 @@
-// Requests for clans: finding, founding, joining and leaving one, the master's decisions, and the daily rewards. The
-// views that send them update ClanData. Anybody can join a `visible` clan at once; in others the master decides.
+// Requests for clans: finding, founding, joining and leaving one, the master's decisions, and the weekly rewards.
+// Anybody can join a `visible` clan at once; in others the master decides.
 #pragma once
 
 #include <cstdint>
@@ -37,10 +37,10 @@ struct OwnClan {
   std::string name, master_nickname;
   int user_count = 0;
   bool u_a_c = false;  // the player has attended today
-  int a_c = 0;         // number of members who have attended
-  bool a_c_r = false;  // the player has claimed the reward for attendance
+  int a_c = 0;         // attendances of all members this week
+  bool a_c_r = false;  // the player has claimed this week's reward for attendance
   int mission_id = 0, mission_count = 0;
-  bool m_r = false;  // the player has claimed the reward for the mission
+  bool m_r = false;  // the player has claimed this week's reward for the mission
   bool visible = false;
   FIELDS(seq, name, master_nickname, user_count, u_a_c, a_c, a_c_r, mission_id, mission_count, m_r, visible)
 };

@@ -1,5 +1,5 @@
-// The player's record card: battles, wins and defeats in each mode since the account was created. Beside it are the
-// leaderboards of the games service.
+// The player's record card: battles, wins, defeated enemies and fallen heroes in each mode since the account was
+// created. Beside it are the leaderboards of the games service.
 #pragma once
 
 #include <string>
@@ -48,5 +48,5 @@ class SmartGogglesLeaderboard : public engine::Component {
  private:
   void FreeLock() { isLock = false; }
 
-  bool isLock = false;  // while the panel opens or closes
+  bool isLock = false;  // true while the panel opens or closes
 };

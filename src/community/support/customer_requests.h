@@ -6,7 +6,7 @@
 
 #include "net/server_request.h"
 
-// The subject and the state of an inquiry.
+// The category and the state of an inquiry.
 struct QuestionDefine {
   enum class QuestionSort {
     Account = 0,

@@ -25,7 +25,7 @@ class QuestionListView : public engine::Component {
   void pageCame(const CustomerList& reply);
 
   int page = 0, max_page = 0;  // the last page received, and the last that exists
-  // The last request failed: only pulling the list repeats it, as a scrolling list would cause a series of error
-  // messages.
+  // Whether the last request failed. Then only pulling the list past its end repeats it, as scrolling would cause a
+  // series of error messages.
   bool hasFailed = false;
 };
