@@ -30,8 +30,8 @@ void AssetBundleCDNManager::setAssetBundleManifest(const Ref<PackageManifest>& m
   std::string lists = toJson(*manifest);
   if (const OwnPackages* const own = OwnPackages::kept()) {
     manifest->add(own->manifest());
-    // If the server offers the same packages as the program, the hash stays the same, so that the saved index remains
-    // valid.
+    // If the server offers the same packages as the program, the hash is the one for the client's own server, so that
+    // the saved index remains valid.
     if (const std::string ours = toJson(own->manifest()); ours != lists) lists += ours;
   }
   assetBundleManifest = manifest;
@@ -59,7 +59,7 @@ Ref<Object> AssetBundleCDNManager::Load(std::string_view path, const AssetKind& 
   return package ? package->assets().load(lastPart(path), type) : IAssetManager::Load(path, type);
 }
 
-// nullptr if no package has the asset.
+// nullptr if no package has the asset, or its package can't be loaded.
 Ref<Package> AssetBundleCDNManager::packageOf(std::string_view assetName, bool isTemplate) {
   const auto& list = isTemplate ? assetData.gameObjectList : assetData.noGameObjectList;
   const std::string* const package = list.find(lowerCase(assetName));

@@ -19,8 +19,9 @@
 class ObjectPool : public Singleton<ObjectPool> {
   COMPONENT(ObjectPool, Singleton<ObjectPool>)
 
-  bool isPooling = true;  // off while a scene loads: nothing is handed out, and delayed returns are ignored
-  bool IsInit = false;    // the scene has finished loading
+  // False while one scene replaces another: no instances are handed out, and calls for a delayed return are ignored.
+  bool isPooling = true;
+  bool IsInit = false;  // true once the scene has finished loading
   engine::Ref<LoadingPrefabs> loadingprefabs;
   int usingCount = 0;  // instances handed out that were reused
   int newCount = 0;    // reusable instances created because none was free

@@ -22,7 +22,8 @@ class IAssetManager {
   virtual Names getAssetBundleNames() const { return {}; }
   virtual std::string GetAssetBundleHash(const std::string&) const { return std::string(32, '0'); }
 
-  // nullptr if there is no such asset, or it is of another kind. Templates are only found with their kind.
+  // nullptr if there is no such asset, or it is of another kind. Templates in content packages are only found with
+  // their kind.
   virtual engine::Ref<engine::Object> Load(std::string_view path);
   virtual engine::Ref<engine::Object> Load(std::string_view path, const engine::AssetKind& type);
 
@@ -34,7 +35,7 @@ class IAssetManager {
   // The index of assets by package. It is saved in a file between starts.
   virtual void Patch(const std::string&, const engine::Ref<engine::Package>&) {}
   virtual bool IsAssetsData() const { return false; }
-  virtual bool readAssetsData() { return false; }  // returns whether the index is complete
+  virtual bool readAssetsData() { return false; }  // returns false if there is no valid index
   virtual void removeAssetsData() {}
   virtual void saveAssetsData() const {}
 };

@@ -1,5 +1,5 @@
-// Called before the settings are saved. Code that has changed settings temporarily restores the player's own values
-// here.
+// Called with the copy of the settings that is going to be saved. Code that has changed settings temporarily puts the
+// player's own values back into that copy.
 #pragma once
 
 #include "core/base/setting_manager.h"

@@ -19,8 +19,8 @@ using Context = std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)>;
 const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 unsigned char* bytesOf(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
-// Encrypts or decrypts with PKCS padding. Empty if encrypted input isn't a whole number of blocks, or was made with
-// another key.
+// Encrypts or decrypts with PKCS padding. nullopt if the decrypted text has no valid padding: usually it was made
+// with another key, or is incomplete.
 std::optional<std::string> aes(bool encrypt, const EVP_CIPHER* cipher, std::string_view key, std::string_view vector,
                                std::string_view input) {
   const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),

@@ -1,5 +1,6 @@
 // Encrypts the settings file and contents of requests. Functions for hex and Base64 are in engine/base/bytes.h.
-// Decryption returns nullopt if the input is damaged or was made with another key.
+// Decryption returns nullopt if the result has no valid padding. There is no checksum, so damaged input or another key
+// can also give a wrong text.
 #pragma once
 
 #include <memory>

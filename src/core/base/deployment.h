@@ -1,5 +1,6 @@
 // Settings that depend on where the game is run: addresses and keys. The shipped file "deployment.json", if there is
-// one, replaces the defaults. The built-in server and tests set their own address.
+// one, replaces the defaults. `patchServer` changes at the start if the client runs its own server or the player
+// has chosen another one.
 #pragma once
 
 #include <map>
@@ -12,7 +13,8 @@ struct Deployment {
   std::string patchServer;  // "https://patch.example"; if empty, the client runs its own server
   // Whether patchServer is the official one, not a server that the player has chosen. Not stored in the file.
   bool isOfficialServer = false;
-  // Hosts that may receive logins, besides this machine.
+  // Hosts of the official game servers, which get the player's real login data. Third-party servers get ids and hashes
+  // that are made for them (net/credentials.h).
   std::vector<std::string> gameHosts;
   std::string storePage;  // "https://store.example/app?id=spilled-ink"; if empty, no link to the store is shown
   std::string homePage = "https://spilled-ink.example/";

@@ -1,4 +1,5 @@
-// Decides whether a popup, notice or cut-scene may interrupt the player now. All of them ask `mayInterrupt` first.
+// Decides whether a notice, an invitation, a chain attack or a popup that opens by itself may interrupt the player now.
+// Code that shows one asks `mayInterrupt` first.
 #pragma once
 
 enum class Moment {
@@ -7,13 +8,13 @@ enum class Moment {
   DarkScreen,  // power saving: battles continue on a dark screen
   Pause,
   CutScene,
-  BattleOver,  // the player is reading the result
-  Window,      // a popup is open, or about to open after the login
+  BattleOver,  // a battle has ended, and the player hasn't left it yet
+  Window,      // a popup is open or about to open, or GameMaster::isJumping()
 };
 
 enum class Interruption {
   Notice,        // something is ready; can be shown later
-  Announcement,  // in the chat
+  Announcement,  // of the world chat, or news of a conquest's party
   Invitation,
   Window,  // a popup that opens without a press
   ChainAttack,
@@ -22,5 +23,6 @@ enum class Interruption {
 bool mayInterrupt(Interruption by);
 bool isNow(Moment moment);
 
-// Registers the function that tells whether a moment is now. Called once per moment, at program start.
+// Registers a function that returns whether a moment is now. If a moment has several, one that returns true is enough.
+// Called at program start.
 int registerMoment(Moment moment, bool (*isNow)());

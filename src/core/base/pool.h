@@ -21,7 +21,7 @@ class IPool {
   ~IPool() = default;
 };
 
-// All existing pools. Each scene load empties them.
+// The pools that no scene load has emptied yet. Each scene load empties these, and removes them from the list.
 class PoolManager {
  public:
   static PoolManager& Instance();

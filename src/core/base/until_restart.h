@@ -1,4 +1,5 @@
-// Objects that survive scene loads, but not a soft restart, such as managers. GameEnd derives from this class.
+// Objects that survive scene loads, but not a soft restart, such as managers. GameEnd derives from this class and
+// destroys them.
 #pragma once
 
 #include <vector>

@@ -130,7 +130,7 @@ void SoundManager::onCreated() {
   });
 }
 
-// The scene's manager may have started the music already.
+// `StartBGM` may have been called already.
 void SoundManager::onStarted() {
   if (!isBGMplaying) Init();
 }
@@ -165,7 +165,7 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  // Battles play `skill_use` at each press for a skill, so its takes vary.
+  // Battles play `skill_use` whenever a unit uses a skill, so its takes vary.
   const auto play = sound == skill_use ? &playLeastRecentTake : &PlayAudioClip;
   play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
@@ -182,7 +182,7 @@ void SoundManager::playLobbyMusic() {
   PlayBGM();
 }
 
-// The rattle of the chain starts in time with the music.
+// `chain_chain`, the loop during a chain attack, starts in time with the music.
 void SoundManager::PlayUILoopSound(UISound sound) {
   const Clip clip = GetUISound(sound);
   const bool hasBeat = clip && sound == chain_chain;
@@ -236,7 +236,7 @@ Sequence SoundManager::ReduceVolume(Source source) {
 
 void SoundManager::PlayChainBGM() {
   const Clip clip = musicOfChainAttacks(*this);
-  if (clip) placesLeft.erase(clip->name);  // chain attacks are too short to start in the middle of the piece
+  if (clip) placesLeft.erase(clip->name);  // each chain attack starts with the next part (see `parts`)
   playMusic(clip);
 }
 void SoundManager::PlayBackgoundBGM() { playMusic(background()); }
@@ -280,7 +280,8 @@ void SoundManager::StopAll() {
   audioPlayer->stop();
 }
 
-// The sources of the interface get both volumes: whichever was set last applies until their next sound.
+// The interface's sources get the volume of the music and that of the effects: whichever was set last applies until
+// their next sound.
 
 template <class Change>
 void SoundManager::changeMusic(Change change) {

@@ -83,13 +83,13 @@ class SoundManager : public engine::Component {
   void PlayUILoopSound(UISound sound);  // plays one sound at a time, until it is stopped
   void PlayUILoopSoundStop() { UIAudioLoopSound->stop(); }
 
-  // The scene's music. The scene's manager starts it when the scene has loaded, and stops it before the next scene.
+  // The scene's music. GameMaster starts it when a scene has loaded, and fades it out before the next one loads.
   void StartBGM();
   void PlayBGM();  // does nothing if the music is already playing
   void EndBGM();   // fades out the music and the battle's own sounds
   void EndBGE();   // fades out the sounds of the interface and all other effects
   void PlayChainBGM();
-  void PlayBackgoundBGM();  // (re)starts the scene's music, or the boss's
+  void PlayBackgoundBGM();  // switches to the scene's music, or the boss's; continues where it was interrupted
   void PlayBossBGM();       // replaces the scene's music until the boss or the battle has ended
   void EndBossBGM();
   // The music is softer during a story scene, and while a hero speaks.

@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// Stages after which the music of the first chapter changes: those of its great bosses.
+// Ids of the stages after which the battle music changes; each constant is named after the boss of its stage.
 constexpr int stageOfErratum = 5, stageOfRedact = 10;
 
 SoundManager::Clip piece(SoundManager& sounds, const char* name) { return sounds.GetSound(name, "BackGroundSound/"); }

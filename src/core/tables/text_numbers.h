@@ -25,5 +25,5 @@ class TextNumber {
 
 // Replaces the numbers in braces. Unknown names stay unchanged: "{0}" is for `format`.
 std::string withNumbers(std::string_view text, int language);
-// Also replaces {0}, {1} and so on by the values of a table's row.
+// Also replaces {0}, {1} and so on by these values, e.g. those of a table's row.
 std::string withRowNumbers(std::string_view text, std::initializer_list<int> ofTheRow);

@@ -13,7 +13,7 @@ class EnterKey : public engine::Component {
   COMPONENT(EnterKey, engine::Component)
 };
 
-// Marks an object as a popup for these keys only: the back key doesn't close it.
+// Marks an object as a popup for Enter and Space. Unlike `Popup`, it has no effect on the back key.
 class KeepsKeys : public engine::Component {
   COMPONENT(KeepsKeys, engine::Component)
 };

@@ -1,4 +1,4 @@
-// Shield that temporarily blocks all presses, in the lobby and in battles. It ends when the object that has requested
+// Shield that temporarily blocks all presses, in the lobby and in battles. It ends early if the object that requested
 // it is hidden or destroyed.
 #pragma once
 
@@ -12,7 +12,7 @@ class IgnoreClicks : public engine::Component {
   // Blocks presses for `seconds` of game time. With a `stage`, everything outside of that object is darkened.
   static void ON(const engine::Component& owner, float seconds, const GameObject& stage = {});
   static void OFF(const engine::Component& owner);  // ends the owner's request early
-  static bool isOn();                               // the back key is blocked, too
+  static bool isOn();                               // whether presses are blocked; the back key is, too
 
   engine::Ref<engine::Spotlight> Dark;
   FIELDS(Dark)

@@ -31,7 +31,7 @@ class LayerCanvas : public engine::Canvas {
   };
   void setLayer(Layer layer);
 
-  // Hides layers, which then accept no presses either, until `owner` calls `show` or is hidden or destroyed.
+  // Hides layers while `owner` is active, until `show` is called for it. Hidden layers accept no presses.
   static void hide(const engine::Component& owner, std::vector<Layer> layers);
   static void show(const engine::Component& owner);
   bool isHidden() const;
