@@ -104,8 +104,8 @@ void StageAIHandler::commandMoveTarget(const commands::Walk& walk) {
 float StageAIHandler::checkCollision(Vec3 direction, float distance) const {
   const Ref<StageResourceManager> hub = battle::hub();
   const float halfWidth = aniHandler->colliderXSize / 2;
-  // The cast begins half a width back from the unit's position, opposite to `direction`. A start behind the unit's back
-  // might lie outside a wall.
+  // The cast starts half a width from the unit's position, on the side opposite to `direction`. On the other side, the
+  // start could already lie beyond a wall.
   const Vec3 back = object().position() - normalized(direction) * halfWidth;
   for (const Hit& hit : sphereCast(back, halfWidth, direction, std::max(distance, 0.f)))
     if (hub && hub->CheckWall(hit.collider)) distance = std::min(distance, hit.distance - halfWidth);

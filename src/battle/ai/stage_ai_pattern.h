@@ -1,5 +1,5 @@
-// Target rules: which of its enemies a unit prefers. A rule returns all candidates that rank first; the caller chooses
-// among them.
+// Target rules: which of its enemies a unit prefers. A rule returns the candidates that fit it best, and the caller
+// chooses among them. ENEMY_HAS_ITEM returns boxes instead.
 #pragma once
 
 #include "battle/units/units.h"

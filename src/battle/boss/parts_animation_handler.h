@@ -1,4 +1,5 @@
-// Part of a raid boss. It takes hits and dies like any unit, but nothing turns, knocks or moves it.
+// Part of a raid boss. It takes hits and dies like any unit, but can't be pushed or knocked down, and moves only with
+// the boss.
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"
@@ -17,7 +18,7 @@ class PartsAnimationHandler : public StageAnimationHandler {
   int damageToBoss() const;         // hit points that the boss loses when this part is destroyed
   void destroyWithoutBossDamage();  // destroys the part without hurting the boss: another player's battle has done that
                                     // already
-  void SetDeathDirection();  // applies the lasting results of the destruction, also if it was in an earlier battle
+  void SetDeathDirection();  // applies the lasting results of the part's destruction, in this battle or an earlier one
 
   void SetCollider(bool flag) override;
   float GetEulerY() override;

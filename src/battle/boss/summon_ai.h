@@ -23,7 +23,7 @@ class ManualSummonAI : public IExtensionAIHandler {
  protected:
   SummonScript::PATTERN GetCurrentPattern() const;
   void PlaySkill(SummonScript::PATTERN pattern);
-  int GetRandomSkillIndex() const;  // -1 if the parts for all three skills are destroyed
+  int GetRandomSkillIndex() const;  // -1 only if the boss is dead, as its core does skill 0
 
   int currentPatternIndex = 0;
 
@@ -37,7 +37,7 @@ class ManualSummonAI : public IExtensionAIHandler {
   void PlayDestructionObject(const HeroSkill& skill) const;
 
   engine::Ref<SuperMonsterController> supermonsterController;
-  bool addMove = false;  // after a charge the boss walks on, before its next pattern
+  bool addMove = false;  // true after a charge: the boss walks on before its next pattern
   engine::SequenceHandle coPlayMove;
 };
 

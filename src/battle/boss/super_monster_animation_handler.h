@@ -1,4 +1,5 @@
-// Actions of a raid boss's core: it aims each skill from the part that does it, and reacts to hits only with a cry.
+// Actions of a raid boss's core: it aims each skill from the part that does it, and cries when it is hit, but never
+// flinches.
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"

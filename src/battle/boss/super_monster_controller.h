@@ -14,7 +14,7 @@ class SuperMonsterController : public engine::Component {
 
   Units subParts;                         // in the order of the parts in the boss's row
   std::vector<float> subPartsRotationYs;  // degrees from the core's facing in which each part aims
-  int specialPartIndex = -1;              // index of the part that can be hit only during the special skill
+  int specialPartIndex = -1;              // index of the part that can be hit only during the special skill, skill 4
   FIELDS(subParts, subPartsRotationYs, specialPartIndex)
 
   GameObject corePart;
@@ -39,12 +39,12 @@ class SuperMonsterController : public engine::Component {
   void InitPartsRotationY(std::vector<float> degrees) { subPartsRotationYs = std::move(degrees); }
 
   void SetSpecialPart(const std::vector<bool>& isSpecial);  // one flag for each part; the last one that is set counts
-  GameObject GetSpecialPart() const;                        // nullptr once the part is destroyed
+  GameObject GetSpecialPart() const;                        // nullptr if there is none, or it is destroyed
   bool IsPlaySpecialSkill() const;
   void SetSpecialPartCollider(bool isSkillStart);
   void Retargeting() const;  // makes the boss's enemies choose their targets again
 
-  // Add a buff that `except`, the core or a part, has received to the core and all other parts.
+  // `except`, the core or a part, has received a buff: these functions add it to the rest of the boss.
   void AddActiveBuffAtAllParts(const GameObject& except, const GameObject& attacker, int buffId, bool isLoop);
   void AddPassiveBuffAtAllParts(const GameObject& except, const BuffManager::Buff& buff, bool isFirstStart);
 

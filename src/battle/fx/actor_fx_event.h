@@ -20,7 +20,7 @@ class ActorFxEvent : public engine::Component {
 
   engine::Ref<engine::Renderer> actorrenderer;  // renderer of the body, whose object has the model's name
   Renderers charRenderer;                       // the body first, then weapons and props
-  bool IsSkipEffect = false;                    // FxEffectEvent shows nothing
+  bool IsSkipEffect = false;                    // if true, FxEffectEvent shows nothing
 
   // Called by events of the animation clips.
   void FxEffectEvent(int index);

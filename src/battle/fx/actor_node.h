@@ -27,7 +27,7 @@ class ActorNode : public engine::Component {
   std::vector<GameObject> _nodeList;  // by type
   FIELDS(_nodeList)
 
-  // Returns the head's node if the model lacks the wanted one.
+  // Returns the head's node if the model lacks the wanted one, and the unit itself if it lacks both.
   GameObject GetNode(Type type) const;
   // Height of a unit's figure above its feet; 0 without a model.
   static float headHeightOf(const engine::SceneObject& unit);

@@ -16,7 +16,7 @@ class CameraManager : public engine::Component {
 
   GameObject mainCameraObject, skillCameraObject, UICameraObject, PopupCameraObject;
   engine::Ref<engine::Camera> mainCamera, skillCamera, uiCamera, popupCamera;
-  engine::Ref<engine::Camera> getMainCamera() const;  // the skill camera while a camera clip plays
+  engine::Ref<engine::Camera> getMainCamera() const;  // the skill camera while it is active, as during camera clips
 
   int cameraType = 0;            // the number of the stage's camera file
   bool cameraNotUpdate = false;  // the framing is paused: during a scripted sequence, or after the battle
