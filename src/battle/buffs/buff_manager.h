@@ -1,5 +1,6 @@
-// Register of the battle's passive buffs: which unit gives which buff to which others. Adds the buffs to units that
-// join, and removes them when their giver dies.
+// Register of the battle's passive buffs: which unit gives which buff to which units. The targets are chosen when the
+// giver registers the buff; those that start to fight later get it then. Units that are created later, such as summons,
+// don't get it. The buffs are removed when their giver dies.
 #pragma once
 
 #include <memory>
@@ -20,7 +21,7 @@ class BuffManager : public engine::Component {
     int addIndex = IBuff::noIndex;
     int addBuffIndex = IBuff::noIndex;
     HeroSkill::TARGET targetType = HeroSkill::TARGET::SELF;
-    Units targets{};  // as of the last GetTargetList: without units that joined later
+    Units targets{};  // as of the last GetTargetList, and units that were revived since
 
     void GetTargetList();
     void addRevived(const GameObject& unit);  // adds a unit that was dead when the list was made
@@ -42,8 +43,8 @@ class BuffManager : public engine::Component {
   void givePassiveBuffs(const GameObject& unit, bool isFirstStart, bool isRevival);
 
   void removePassiveBuff(const GameObject& giver);
-  // For a hero that leaves the field for a while: remove its provocations and those of the passive buffs it gives
-  // for which BuffScript::IsExceptionPassiveBuff is true.
+  // For a hero that leaves the field for a while. The first function removes those of the passive buffs it gives for
+  // which BuffScript::IsExceptionPassiveBuff is true, the second its provocations.
   void removeExceptionPassiveBuff(const GameObject& giver);
   void RemoveExceptionActiveBuff(const GameObject& giver);
   // For a unit that leaves the fight: removes all buffs on it, the passive buffs that it gives, and its provocations.

@@ -1,6 +1,6 @@
 // Texts that float over a unit when a buff begins or is resisted. A unit shows one text at a time; the others wait, and
-// are dropped if they wait too long. Texts vanish with their unit. They move up or down to keep clear of older texts,
-// and a text that a neighbour has just shown is hidden.
+// are dropped if they wait too long. Texts that follow their unit vanish with it. They move up or down to keep clear of
+// older texts, and a text that a neighbour has just shown is hidden.
 #pragma once
 
 #include <string>

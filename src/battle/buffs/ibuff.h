@@ -28,7 +28,7 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
   BUFF_ADD_TYPE AddType = BUFF_ADD_TYPE::ACTIVE;
   int AddIndex = 0;      // the skill or the mod's slot that it comes from
   int AddBuffIndex = 0;  // index among the three buffs of that skill or mod
-  bool IsLoop = false;   // for active buffs: the buff ends with the attacker's looping skill
+  bool IsLoop = false;   // for active buffs: whether the buff ends with the attacker's looping skill
   float removeTime = 0;  // seconds left
 
   virtual ~IBuff() = default;

@@ -100,7 +100,7 @@ using BuffPulling2 = ActingBuff<[](IBuff& b) { b.anihandler->pulling(b.aihandler
 
 // Enemies drop the unit as their target if it is hidden from them.
 using BuffTargetReset = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); }>;
-// Hides the unit from enemies without BUFF_HIDE_DETECT.
+// Hides the unit from all enemies that don't have BUFF_HIDE_DETECT.
 using BuffDontTarget = ActingBuff<[](IBuff& b) { b.buffhandler->RemoveTarget(); },
                                   [](IBuff& b) {
                                     for (const GameObject& enemy : enemiesOf(b.Target))
@@ -139,8 +139,8 @@ using BuffEnvImmune = WeatherImmuneBuff<StageDataScript::ALL>;
 using BuffBodyChange =
     ActingBuff<[](IBuff& b) { b.anihandler->bodyChange(); }, [](IBuff& b) { b.anihandler->bodyChange(); }>;
 
-// If the unit is of that race, it loses the passive buffs of skills, and gets no new ones. They come back afterwards,
-// unless the buff ends because the unit has died: the dead give their team nothing.
+// If the unit is of that race, it loses its passive buffs, except those of mods and of the party, and gets no new ones.
+// They come back afterwards, unless the buff ends because the unit has died: the dead give their team nothing.
 template <Unit::RACE race>
 void losePassives(IBuff& b) {
   b.buffhandler->removeRaceAllPassiveBuff(race);
@@ -167,7 +167,7 @@ using BuffCount = ActingBuff<[](IBuff& b) { b.anihandler->ChangeMaxBattlePoint()
 using BuffCountMax = ActingBuff<[](IBuff& b) { b.anihandler->playCountMax(); }>;
 using BuffCountReset = ActingBuff<[](IBuff& b) { b.anihandler->playCountReset(); }>;
 
-// Does nothing by itself: skills check whether the unit has it. It shows no effect and never runs out.
+// Does nothing by itself: other code checks for its kind. It shows no effect and never runs out.
 class MarkingBuff : public IBuff {
  public:
   void DoBegin() override {}

@@ -23,7 +23,7 @@ REGISTER(StageBuffHandler)
 
 namespace {
 
-constexpr int chanceAtkSpeed = 3;  // factor of the attack speed during a burst
+constexpr int chanceAtkSpeed = 3;  // factor of the attack speed during the attacks by BUFF_CHANCE_NORMAL_ATK
 
 template <class... Kinds>
 bool hasAny(const StageBuffHandler& unit, Kinds... kinds) {

@@ -1,7 +1,7 @@
 // The buffs on one unit: the active ones, which run out, and the passive ones, which stay until they are taken away.
 //
-// Changes are requested with add… and remove…, which make all checks and random draws, and then send commands. Only the
-// handlers of these commands change the lists, so a replay builds the same lists in the same order.
+// Changes are requested with add… and remove…, which make all checks and random draws, and then send commands. In a
+// battle only the handlers of these commands change the lists, so a replay builds the same lists in the same order.
 #pragma once
 
 #include <bitset>
@@ -27,11 +27,11 @@ class StageBuffHandler : public engine::Component {
   COMPONENT(StageBuffHandler, engine::Component)
   using BUFF_KIND = Unit::BUFF_KIND;
 
-  engine::Event<bool, bool> OnChangeBuffDebuffEvent;  // whether an active buff is there, and an active debuff
+  engine::Event<bool, bool> OnChangeBuffDebuffEvent;  // whether the unit has active buffs, and active debuffs
   engine::Event<int> OnChangeDefenceBuffEvent;        // the buff of a defence card, 0 for none
   engine::Event<const BuffPtr&> onAddBuffEvent, onRemoveBuffEvent;
   bool isViewEffect = true;
-  int chanceAtkCount = 1;  // normal attacks in a burst
+  int chanceAtkCount = 1;  // normal attacks in a row when BUFF_CHANCE_NORMAL_ATK succeeds
 
   void init();         // called by StageAnimationHandler::doStart
   void startRepeat();  // starts the tick, unless it runs
@@ -66,7 +66,7 @@ class StageBuffHandler : public engine::Component {
   void addActiveBuff(int id, const GameObject& attacker, bool isLoop = false, bool isAddAllSupermonster = true,
                      bool isInteractionBuff = false);
   void addPassiveBuff(const BuffManager::Buff& buff, bool isAddAllSupermonster, bool isFirstStart, bool isRevival);
-  // Registers the buffs that the unit's own skills and mods give, and those that the battle gives to units of its kind.
+  // Registers the buffs that the unit's own skills and mods give, and those that the battle gives to the unit.
   void addUnitBuff(bool isFirstStart, bool isRevival);
   void commandAddActiveBuff(const commands::ActiveBuff& buff);
   void commandAddPassiveBuff(const commands::PassiveBuff& added);

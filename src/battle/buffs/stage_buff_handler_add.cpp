@@ -165,8 +165,8 @@ void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added)
   if (!isKept && !isPart()) buff->DoBegin();
   announce(passiveList, buff);
   if (!added.isFirstStart || !wasWhole) return;
-  // The result must not depend on whether the buff's giver starts before or after this unit, because a replay doesn't
-  // keep that order.
+  // Sets the initial hit points again. They must not depend on whether the buff's giver starts before or after this
+  // unit, because a replay doesn't keep that order.
   status->setInitialHP();
   status->UpdateHP();
 }

@@ -17,8 +17,8 @@ std::optional<int> firstOf(const Buffs& list, const Match& matches) {
   return found == list.end() ? std::nullopt : std::optional(int(found - list.begin()));
 }
 
-// Removes the buffs from the last to the first, so that the positions are valid in a replay, too. The end of one buff
-// may remove others.
+// Removes the buffs from the last to the first, because a removal shifts the positions after it. The end of one buff
+// may remove others, so `i` is checked each time.
 template <class Match>
 void removeEach(SceneObject& unit, Command::Type command, const Buffs& list, const Match& matches) {
   for (std::size_t i = list.size(); i-- > 0;)
