@@ -149,7 +149,7 @@ GameObject ChainAttackManager::GetTarget(bool isBlue) const {
   return battle::targets()->GetChainTarget(side(isBlue).attackers[0], candidates);
 }
 
-// An opponent who has stored no set of attackers needs only the first one.
+// If the opponent has chosen no attackers, only the first of the default ones must be ready.
 bool ChainAttackManager::areAttackersReady(bool isBlue) const {
   const auto& [heroIds, attackers, isArmed] = side(isBlue);
   for (std::size_t place = 0; place < attackers.size(); ++place) {
@@ -182,8 +182,8 @@ void ChainAttackManager::PlayChainAttackForTest() {
 
 // ---- The command
 
-// Leaves out dead attackers. The command carries the sender's choice between cut-scene and short form, so that a replay
-// shows the same.
+// Leaves out attackers that are dead or off the field. The command carries the sender's choice between cut-scene and
+// short form, so that a replay shows the same.
 void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, const GameObject& target, bool isForced) {
   const auto fighter = [](const GameObject& unit) {
     if (!isStanding(unit)) return commands::ChainAttack::Fighter{};

@@ -23,7 +23,7 @@ class ChainAttackManager : public engine::Component {
 
   bool isBlueAutoUse = false;  // the player's chain attack starts automatically, as soon as it can
   bool isPlayingChainAttack = false;
-  engine::Ref<CinemaPlay> cinemaPlay;  // nullptr in a battle in which neither side has a chain attack
+  engine::Ref<CinemaPlay> cinemaPlay;  // nullptr until a side has a chain attack, or a story starts one
 
   void InitChainAttack(LineupManager::KIND kind, LineupManager::ENEMY enemyKind);
 

@@ -28,8 +28,8 @@ using namespace engine;
 namespace {
 
 constexpr float resultTime = 3, zoomOutTime = 1;  // real seconds
-constexpr float restTime = 10;                    // game seconds from a cut-scene's results to the next chain attack
-constexpr int smallModelId = 9004;                // the cut-scene shows this unit at twice the usual scale
+constexpr float restTime = 10;      // game seconds after a cut-scene's results in which no chain attack can start
+constexpr int smallModelId = 9004;  // the cut-scene shows this unit at twice the usual scale
 constexpr std::size_t bindingEffect = 0, breakingEffect = 3;
 
 using battle::hub;
@@ -43,7 +43,7 @@ void SetLayerRecursively(SceneObject& obj, int newLayer) {
   for (const auto& child : obj.children()) SetLayerRecursively(*child, newLayer);
 }
 
-// A unit that leaves the battlefield for the cut-scene, and its state there.
+// A unit that leaves the battlefield for the cut-scene, and its place and size on the battlefield, to restore them.
 struct CutSceneActor {
   explicit CutSceneActor(const GameObject& who)
       : unit(who), parent(who->parent()), position(who->position()), rotation(who->rotation()) {}

@@ -29,7 +29,7 @@ class TwirlEffect : public engine::Component {
   bool unwinds = false;
 };
 
-// Makes the picture look like a print while a hero stands frozen at the end of an attack.
+// Puts an oil paint and a bleach bypass filter on the picture while a hero stands frozen at the end of an attack.
 class ChainSkillCameraFilterHandler : public engine::Component {
   COMPONENT(ChainSkillCameraFilterHandler, engine::Component)
 

@@ -39,7 +39,7 @@ namespace {
 constexpr const char* anchorNames[] = {"TargetActor", "Actor1", "Actor2", "Actor3"};
 constexpr int allAttackers = 4, everybody = 5;
 constexpr float cameraFov = 40;
-constexpr float targetSize = 1.25f, giantSize = 0.95f;  // smaller, because a raid boss would reach out of the picture
+constexpr float targetSize = 1.25f, giantSize = 0.95f;  // giantSize: for raid bosses, to fit them into the picture
 
 void showOnSet(const GameObject& actor, bool isSeen) {
   EffectLayerManager::getInstance().setLayerChainAttack(

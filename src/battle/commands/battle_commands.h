@@ -17,8 +17,8 @@ struct Introduction {
   int team = 0;  // 0 blue, 1 red
 };
 
-// Sent as commandLeagueInfo. The sender names the command, because it belongs to the battle log's part before the
-// fight.
+// Sent as commandLeagueInfo. It has no `command`, because `send` would log such a record as part of the fight, and this
+// one belongs to the teams (HERO_INFO).
 struct DuelNames {
   std::string blue, red;
 };

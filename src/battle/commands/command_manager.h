@@ -51,7 +51,7 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
   void startBattleLog();
   int getNowFrameCount() const;
 
-  // The live relay between players.
+  // For a battle that players share live: the host's client sends its commands to the others.
   bool isHostReady() const;
   bool isLog() const;
   void addPacket(std::string_view battle_log);
@@ -61,10 +61,10 @@ class CommandManager : public Singleton<CommandManager>, public CommandModes {
 
  private:
   engine::Sequence UpdateBattleCommand();
-  CommandNetworkManager* relay() const;  // nullptr outside a live relay
+  CommandNetworkManager* relay() const;  // nullptr if the battle isn't shared live
 
   std::map<std::string, GameObject, std::less<>> targets;
   int targetCount = 0;
-  std::shared_ptr<ICommandManager> manager;  // reads the battle log of a replay or a relay
+  std::shared_ptr<ICommandManager> manager;  // reads the commands of a replay or of a battle shared live
   bool startFlag = false;
 };

@@ -19,7 +19,7 @@ namespace {
 float cut(float value) { return float(truncated(parseFloat(toText(value)).value_or(0) * 100)) / 100; }
 
 // Replaces the separators of the battle log, which has no escapes: a nickname must not end the line or add a parameter.
-// Only a single parameter may be a list.
+// If the command has only this parameter, commas stay, because it may be a list.
 std::string asWritten(std::string text, bool isAlone) {
   for (char& c : text)
     if (c == ':' || c == '&' || (c == ',' && !isAlone)) c = '_';

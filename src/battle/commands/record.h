@@ -12,7 +12,7 @@
 
 namespace commands {
 
-// A flag that lines write as 0 or 1, not as False or True.
+// A flag that the battle log writes as 0 or 1, not as False or True.
 class Digit {
  public:
   constexpr Digit(bool isSet = false) : isSet_(isSet) {}
@@ -22,7 +22,7 @@ class Digit {
   bool isSet_;
 };
 
-// A unit that lines write as the number `nobody`, not as "null", if it is nullptr.
+// A unit that the battle log writes as the number `nobody`, not as "null", if it is nullptr.
 template <int nobody>
 struct UnitOr {
   UnitOr(GameObject named = nullptr) : unit(std::move(named)) {}

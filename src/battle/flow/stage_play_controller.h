@@ -31,7 +31,7 @@ class StagePlayController : public engine::Component {
   bool isOver = false;
   bool isWaveType = false;  // waves come by the clock; otherwise the party walks from section to section
   bool isWaveStart = false;
-  bool isPlayingBossDirection = false;  // until the boss's banner has gone
+  bool isPlayingBossDirection = false;  // true from the boss's entrance until its banner has gone
   bool isBuffPause = false;
   engine::Vec3 bossDiePos{0};
 
@@ -41,7 +41,7 @@ class StagePlayController : public engine::Component {
 
   // Steps of a move to the next section.
   bool isPlayingSection = false;  // from the last enemy's death until the first hero has arrived
-  bool isCameraDefault = false;   // the whole party stands ready
+  bool isCameraDefault = false;   // from the party's halt until the first hero has arrived
   bool isScroll = false;          // the party walks
   bool isPlay = true;             // the heroes may talk: not while they walk, nor in a defence between two rounds
   bool isAllArrive = true;
@@ -50,7 +50,7 @@ class StagePlayController : public engine::Component {
   void onStarted() override;
   virtual void init();
 
-  // Plays the opening story or the entrance, which then calls StartPlay.
+  // Plays the opening story, if there is one, then the heroes' entrance, which calls StartPlay.
   virtual void StartBattleScene();
   void bringHeroesIn();
   virtual void StartPlay(float delay);
@@ -179,6 +179,6 @@ class StagePlayController : public engine::Component {
   std::vector<SectionMoveHero> moveHeros;
   int arriveCount = 0;  // number of units that still walk
   bool isFirstArrive = false;
-  bool defeatPostponed_ = false;           // the defeat came during a move
+  bool defeatPostponed_ = false;           // the party was defeated during a move to the next section
   std::optional<int> postponedBossStory_;  // wave of a boss that has died, until its story is told
 };

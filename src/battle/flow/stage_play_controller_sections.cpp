@@ -65,8 +65,8 @@ void SetPreLoadingMobs() {
 
 bool IsHeroMovable(const GameObject& hero) { return !hero || hero->get<StageAnimationHandler>()->IsSectionMoveable(); }
 
-// Makes a hero stand still if its state allows that. A loop skill ends after the current round. Heroes that a debuff
-// holds go on as they were.
+// Makes a hero stand still if its state allows that, and cuts a loop skill short. Leaves heroes alone that a debuff
+// holds.
 void halt(const GameObject& hero) {
   if (!hero) return;
   StageAnimationHandler& actions = *hero->get<StageAnimationHandler>();
@@ -197,7 +197,7 @@ void StagePlayController::startWalking() {
 }
 
 // Sets where each unit walks to, straight ahead: heroes to their places in the formation, summons to the middle of the
-// section.
+// next section.
 void StagePlayController::setMoveUnits() {
   Units heroes;
   hub()->unitController->GetMoveUnits(heroes);
