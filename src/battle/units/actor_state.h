@@ -3,7 +3,7 @@
 
 enum class ActorState {
   INIT = 0,
-  IDLE = 1,  // outside of a fight
+  IDLE = 1,  // standing outside of a fight, or held by a debuff
   MOVE = 2,
   DEATH = 3,
   DAMAGE = 4,  // flinching

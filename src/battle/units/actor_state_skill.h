@@ -33,7 +33,7 @@ struct ActorStateSKILL2 : ActorStateSKILL0 {
 };
 
 struct ActorStateSKILLHARD : ActorStateSKILL0 {
-  static constexpr int hardIndex = 100;  // index beyond the table's skills; this attack has its own clip
+  static constexpr int hardIndex = 100;  // beyond `aniSkills`: selects `aniSkillHard`
   ActorStateSKILLHARD() : ActorStateSKILL0(ActorState::SKILLHARD, hardIndex) {}
 };
 
@@ -67,7 +67,7 @@ struct ActorStateSKILL_SELECT : ActorStateSKILL_FIX {
 };
 
 // A hero's skill in a chain attack, during extreme slow motion. If the parameter after the target is 1, it is played in
-// the cut-scene; otherwise its hits take effect at once.
+// the cut-scene; otherwise its whole clip, with all hits, runs within a frame.
 class ActorStateSKILL_CHAIN : public ActorStateCore {
  public:
   ActorStateSKILL_CHAIN() : ActorStateCore(ActorState::SKILL_CHAIN) {}

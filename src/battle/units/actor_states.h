@@ -67,8 +67,8 @@ class ActorStateDAMAGE : public ActorStateCore {
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// Parameters: push, seconds. A knockback in battle doesn't enter this state: the unit keeps its current one and slides,
-// if a transition to KNOCKBACK would be allowed.
+// Parameters: push, seconds. No unit enters this state at present: a knockback slides the unit in its current state, if
+// that allows a transition to KNOCKBACK.
 class ActorStateKNOCKBACK : public ActorStateCore {
  public:
   ActorStateKNOCKBACK() : ActorStateCore(ActorState::KNOCKBACK) {}

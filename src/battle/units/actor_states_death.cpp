@@ -1,5 +1,5 @@
-// Death and revival. A death can cause others, and the end of the battle, before its function continues, and the object
-// can be destroyed meanwhile.
+// Death and revival. While a unit's death is handled, it can cause the deaths of others and the end of the battle, and
+// the unit's object can be destroyed.
 #include <cmath>
 
 #include "battle/ai/battle_target_manager.h"
@@ -217,7 +217,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   unit.aihandler->setStarted(true);
 }
 
-// The unit's AI does this, too, but not while the unit is stunned, asleep or afraid.
+// Ends INIT, in which the unit is no target. Its AI would do so, too, but not while it is stunned, asleep or afraid.
 void joinFight(StageAnimationHandler& unit) {
   if (unit.GetNowState() != ActorState::INIT) return;
   unit.playIdleBattle();
@@ -283,5 +283,7 @@ Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
   rejoin(own, revival.percent);
   co_await nextFrame();
   own.SetState(ActorState::INIT);
-  own.after(0, [&own] { joinFight(own); });  // delayed: in a replay, the hits of this frame come before the state
+  // Delayed, so that nothing can hit the unit in this frame: a replay would apply the hit earlier in the frame, when
+  // the unit is still in REVIVAL, and so ignore it.
+  own.after(0, [&own] { joinFight(own); });
 }

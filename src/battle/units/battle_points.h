@@ -16,7 +16,8 @@ class BattlePoints {
   void fill() { now_ = max_; }
   void clear() { now_ = 0; }
 
-  // Points for the first use of the skill. They are removed together with the buff that gave them.
+  // Marks the points as those that a buff gives for the skill's first use. takeGiftBack removes them after that use, or
+  // together with the buff.
   void markAsGift() { isGift_ = true; }
   bool takeGiftBack() {  // returns false if there were none
     if (!std::exchange(isGift_, false)) return false;

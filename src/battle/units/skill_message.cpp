@@ -35,7 +35,7 @@ namespace {
 
 constexpr float bannerSeconds = 2;
 constexpr float bannerPace = 0.5f;
-constexpr float fadedSeconds = 0.4f;  // before its end, when the template's animation has nearly faded it out
+constexpr float fadedSeconds = 0.4f;  // before a banner's end; its animation has nearly faded it out by then
 constexpr Vec2 bannerGap{4, 3};
 constexpr Vec3 overHead{0, 2, 0};
 constexpr Vec3 platePlace{394.4f, -233.8f, 0};

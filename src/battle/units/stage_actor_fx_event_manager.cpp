@@ -31,7 +31,7 @@ StageAIHandler* fighter(const GameObject& go) {
   return ai && ai->status && ai->aniHandler ? ai : nullptr;
 }
 
-// Side effect: a super monster also breaks the scenery in its way.
+// Side effect: the attack of a super monster also destroys the ruins that it hits.
 Units damageUnitsOf(const StageAIHandler& attacker) {
   Units targets;
   attacker.getDamageTarget(targets);
@@ -75,7 +75,7 @@ void StageActorFxEventManager::ThrowAheadEvent(ActorFxEvent& afe, int index, boo
   const StageAIHandler* const attacker = fighter(afe.object());
   const std::optional<SkillBuffs> buffs = attacker ? carriedBy(*attacker, includeBuff) : std::nullopt;
   if (!buffs) return;
-  damageUnitsOf(*attacker);  // only to break scenery: the projectile hits what it touches
+  damageUnitsOf(*attacker);  // only to destroy ruins: the projectile hits what it touches
   FxEffectUtil::MakeThrowNTarget(afe.GetFxEffectPrefab(index), afe.object(), *buffs);
 }
 

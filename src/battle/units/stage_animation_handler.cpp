@@ -36,7 +36,7 @@ enum Layer { Stance = 0, Reaction = 1, Skill = 2 };
 
 constexpr int normalAttacks = 3;
 constexpr float flinchWithDeathClip = 1.f / 6;  // seconds of the death clip that replace a missing clip "damage"
-constexpr float walkDamping = 0.75f;            // fast units take longer steps, not quicker ones
+constexpr float walkDamping = 0.75f;            // slows the clip of fast units, as if they took longer steps
 constexpr float cullingDelay = 0.1f;            // seconds
 
 Animation InitAnimationState(const Animation& clip, Layer layer, Wrap wrap) {

@@ -1,8 +1,9 @@
 // The actions of a unit in a battle: its state machine, and everything that the states, the AI, the buffs and the
-// commands do to the unit. It does nothing per frame. Each topic below has its own stage_animation_handler_*.cpp.
+// commands do to the unit. It does nothing per frame. The first three topics below are in stage_animation_handler.cpp,
+// each other one has its own stage_animation_handler_*.cpp.
 //
-// Every change of the battle takes two steps: one function decides, draws its random numbers and sends a command; the
-// handler `command...` applies it, in play and in a replay alike, and is only called by the command bus.
+// A change that a replay must repeat takes two steps: one function decides, draws its random numbers and sends a
+// command; the handler `command...` applies it, in play and in a replay alike, and is only called by the command bus.
 //
 // The fields can be read from everywhere, but only the unit itself may change them: this class and its states
 // (actor_state*.h). Functions that only these states use stand at the end of each topic.
@@ -240,7 +241,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   bool isSkillOn = false;
   bool isPlayLoopSkill = false;
   bool isJoinSkill = false;
-  bool isLinkSkill = false;  // join skill for a friend from the skill's LinkUnits: its buffs last twice as long
+  // Whether the unit joins a friend that its own skill lists in LinkUnits. The skill's buffs then last twice as long.
+  bool isLinkSkill = false;
   bool isChangeSkillWait = false;
 
   // Only for this class and the unit's states (actor_state*.h).
@@ -260,8 +262,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void SetBattlePointMax(int index);  // fills the points of skill 3 or 4
   void playCountMax();                // fills both, except for the skill being played
   void playCountReset();
-  // Apply and end the buff that fills the points of both skills for their first use. Joining a friend's skill counts as
-  // that use, too.
+  // A buff can fill the points of both skills for their first use. These add the points, and remove them after that use
+  // or with the buff. Joining a friend's skill counts as the first use, too.
   void playGetCountFirstEnemy();
   void removeGetCountFirstEnemy(bool isFix);
   void removeGetCountFirstEnemy();
@@ -367,7 +369,8 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   virtual void commandPlayPush(const commands::Push& push);
   void StopCharge();
   void StopPush();
-  void forgetCharge() { isCharging = isPushing = false; }  // no longer waits for a running charge or push
+  // Ends a running charge. A running push goes on, but no longer holds up the AI.
+  void forgetCharge() { isCharging = isPushing = false; }
 
   static constexpr float chargeSpeed = 42;  // units a second
   bool isCharging = false, isPushing = false;

@@ -47,7 +47,7 @@ void sendCharge(const StageAnimationHandler& unit, Way way, Manner manner) {
                                                 .isPulling = manner.isPulling});
 }
 
-// Up to the target's body; without a target, one unit straight ahead.
+// Up to the target's body; without a target, a distance of 1 straight ahead.
 Way wayToTarget(const StageAnimationHandler& unit) {
   const StageAnimationHandler* target = StageAnimationHandler::of(unit.aihandler->target);
   const Vec3 direction =
@@ -94,8 +94,8 @@ void SendPush(const StageAnimationHandler& met, const SceneObject& enemy) {
     Command::send(met.object(), commands::Push{.direction = away, .distance = room});
 }
 
-// The first contact with a unit damages it, every later one pushes it. Returns true if the charge has hit a super
-// monster.
+// The first contact with a unit damages it if it is an enemy, every later one pushes it. Returns true if the charge has
+// hit a super monster.
 bool checkCollision(StageAnimationHandler& unit, Vec3 direction, bool isPush, Units& collisionList) {
   const Vec3 origin = unit.object().position() + chest;
   for (const Hit& hit : sphereCast(origin, halfWidth(unit.heroCollider), direction, lookAhead)) {

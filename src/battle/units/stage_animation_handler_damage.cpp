@@ -65,8 +65,8 @@ void sendStat(const Actor& unit, StageUnitStatus::STAT stat, int amount) {
   if (unit) Command::send(unit, commands::Stat{.which = stat, .amount = amount});
 }
 
-// Counts hits of normal attacks, whose damage the battle log lists under SKILL_. Hits of a summoned unit count for
-// itself, not for its owner. Reflected damage isn't counted.
+// Counts hits of normal attacks and explosions, whose damage the battle log lists under SKILL_. Hits of a summoned unit
+// count for itself, not for its owner. Reflected damage isn't counted.
 void countNormalHit(const Actor& victim, const HitEvent& hit) {
   if (hit.skill || hit.secondary) return;
   if (const StageAIHandler* ai = StageAIHandler::of(victim)) ++ai->status->dmgStat->normalHitsTaken;

@@ -37,7 +37,7 @@ void face(StageAnimationHandler& unit, Vec3 direction) {
   unit.SetRotation(lookAlong(direction, unit.object().rotation()));
 }
 
-// Straight away from the target, until that is just within range, or up to a wall.
+// Straight away from the target, until that is just within range; a wall or `longestEscape` can end the run earlier.
 Run escapeFrom(const StageAnimationHandler& unit, const GameObject& target) {
   if (!target) return {};
   const Vec3 here = unit.object().position();

@@ -38,16 +38,18 @@ class StageUnitController : public engine::Component {
   void GetRedTeamPassiveTarget(bool isIncludeSummon, Units& found) const;
   void GetBlueTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
   void GetRedTeamTarget(const GameObject& attacker, bool isIncludeSummon, bool isIncludeHide, Units& found) const;
-  void GetRedTeamWaveStart(Units& found) const;  // all units of the current wave, dead or alive
-  void getNextMobs(Units& found) const;          // living units of the current wave
+  void GetRedTeamWaveStart(Units& found) const;  // all red units of the current wave, dead or alive
+  void getNextMobs(Units& found) const;          // living red units of the current wave
 
   // These clear the list first.
-  Units& getInvisibleMobs(Units& found, bool isOnlyPreloading) const;  // monsters that have yet to enter
-  void getAllInCameraOut(Units& found) const;                          // units that the camera keeps in view
+  // Units that enter with the current wave; with `isOnlyPreloading`, those of the next wave that are on the
+  // field before it begins. Bosses are only included in a defence.
+  Units& getInvisibleMobs(Units& found, bool isOnlyPreloading) const;
+  void getAllInCameraOut(Units& found) const;  // units that the camera keeps in view
   void GetLineOutMobs(Units& found) const;
   void GetAutoSkillMobs(Units& found) const;
   void GetRemainObjects(Units& found) const;
-  Units& GetMoveUnits(Units& found) const;  // units that walk on to the next section
+  Units& GetMoveUnits(Units& found) const;  // units that walk on to the next section; without the link unit
   // Objects that the unit can destroy. The list is valid until the next call.
   const Units& getTargetBoxs(const GameObject& go);
 
