@@ -54,7 +54,7 @@ GameObject modelOf(const HeroData& hero) {
   return dressed ? dressed : unitFigure(*hero.UNIT_SCRIPT);
 }
 
-// Creates the unit inactive, so that none of its components is created before the unit is complete.
+// Creates the unit inactive, so that `onCreated` of its components is only called once the unit is complete.
 GameObject hiddenCopy(const GameObject& model, const GameObject& parent) {
   const GameObject unit = copy(model, templateRoot());
   unit->setActive(false);
@@ -122,7 +122,8 @@ int waveNumber(const PlacementUnitData& placement, int nextWave) {
   return (battleMode().comesInWaves ? placement.WN : nextWave) + 1;
 }
 
-// Whether the unit is hidden until its entrance. Units behind a fence and plain objects are visible from the start.
+// Whether the unit is hidden until its entrance. Units behind a fence are visible from the start, and so are
+// objects, except those of the kind MOB_ITEM.
 bool waitsForEntrance(Unit::KIND kind, EntranceKind appear) {
   return Unit::isObject(kind) ? appear == EntranceKind::MOB_ITEM : appear != EntranceKind::FENCE;
 }

@@ -58,7 +58,7 @@ void rebuildHidden(GameObject& popup, const std::string& name, const GameObject&
 void StageResourceManager::onCreated() {
   loadShared();
   findManagers();
-  if (!StageUI) return;  // a hub without a battlefield
+  if (!StageUI) return;  // the hub has no battle screen
 
   if (worldStageDirectionManager) worldStageDirectionManager->stopDirections();
   SetWall();

@@ -59,12 +59,12 @@ class StageResourceManager : public engine::Component {
   GameObject FxNumberMiss, KnockDownFxNumber, ChainAttackFxNumber, BuffText;
   GameObject ExitEffect, AppearEffect;
 
-  // For dead units, which dissolve.
+  // Shader and textures with which dead units dissolve; the ramp is chosen by the unit's race.
   static constexpr const char* shader = "Dissolving";
   engine::Ref<engine::Texture> SliceGuide;
   engine::Ref<engine::Texture> BurnRamp_ALL_VIOLET, BurnRamp_HISTORY_RED, BurnRamp_MYTHOLOGY_BLUE,
       BurnRamp_LITERATURE_GREEN;
-  engine::Ref<engine::Material> grayscaleMat;
+  engine::Ref<engine::Material> grayscaleMat;  // for greyed-out images of the interface
 
   // StageUI has the layers for texts and gauges that follow the units; BattleUI is the battle screen.
   GameObject StageUI, BattleUI, popupCanvas;
@@ -96,12 +96,12 @@ class StageResourceManager : public engine::Component {
   void SetDefencePopup();
   void StartDefenceBuffSelectUI() const;
 
-  // Banners. `attacker` may be nullptr.
+  // Banners. That of a death is left out if `attacker` is nullptr.
   engine::Ref<::DeathDirecting> DeathDirecting;
   void popupDeathDirecing(bool deathHeroIsBlue, const engine::SharedRef<HeroData>& deathHero,
                           const engine::SharedRef<HeroData>& attacker) const;
   GameObject bossAppearUI;
-  // Shows the boss's banner until the camera follows the battle again.
+  // Shows the boss's banner until the camera follows the battle again, or the battle is over.
   engine::Sequence PlayBossAppearUI(engine::SharedRef<const StageUnitScript> boss);
 
   FIELDS(StageUI, BattleUI, popupCanvas, SkillRangeUI, BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, HeroHPUI,

@@ -78,7 +78,7 @@ void HeroBattleData::setModeFactors() {
   const bool comesInHordes = battleMode().isDefenceRun && !ownData->IsOwn && ownScript->kind == Unit::KIND::MOB;
   warislandDefenceMonsterValue = comesInHordes ? 0.4f : 1;
 
-  // The tutorial's opponents last long enough for the lesson, and can't win.
+  // In the tutorial's league battle, the opponents last long enough for its instructions, but hit too weakly to win.
   const bool isSparring = isLeague && !isBlueTeam && TutorialManager::Instance()->isPlayTutorial();
   tutorialLeagueHpValue = isSparring ? 2.5f : 1;
   tutorialLeagueDmgValue = isSparring ? 0.15f : 1;

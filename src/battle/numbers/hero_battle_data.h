@@ -12,7 +12,7 @@ class HeroData;
 class HeroSkill;
 class StageBuffHandler;
 
-// If the other unit is nullptr, all that depends on it is left out.
+// Where a function takes a pointer to another unit, nullptr leaves out the bonuses that depend on that unit.
 class HeroBattleData : public engine::Component {
   COMPONENT(HeroBattleData, engine::Component)
 
@@ -37,7 +37,7 @@ class HeroBattleData : public engine::Component {
   int GetBaseDEF(const HeroBattleData* other) const;
   int GetBaseATKValue(const HeroBattleData* defender) const;
   int GetBaseDEFValue(const HeroBattleData* attacker) const;
-  float GetBaseATKSpeed() const;  // factor on the speed of its clips
+  float GetBaseATKSpeed() const;  // speed factor for the clips of normal attacks
   float GetMovingSpeed() const;   // factor, about 1
   float GetBaseATKSpeedText() const;
   float GetMovingSpeedText() const;
@@ -51,7 +51,7 @@ class HeroBattleData : public engine::Component {
   bool CheckSuperMonster(const HeroBattleData& defender) const;  // whether the unit hits a raid boss at its weakness
   bool IsSuperMonsterWeakness() const;
 
-  // Parts of these numbers, in percent; the weather's is a factor.
+  // Parts of the numbers above, in percent; only GetEnviromentValue, for the weather, returns a factor.
   float GetConditionValue(ENCHANT_TYPE type) const;
   float GetEnviromentValue(StageDataScript::ENV env) const;
   float GetRaceAtkValue() const;

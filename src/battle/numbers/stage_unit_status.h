@@ -1,5 +1,5 @@
-// Hit points and statistics of a unit in battle. The hit points regenerate every second. Healing and statistics are
-// changed by commands, so that a replay has the same values.
+// Hit points and statistics of a unit in battle. The hit points regenerate every second. Healing and most
+// statistics are changed by commands, so that a replay has the same values.
 #pragma once
 
 #include <memory>
@@ -51,8 +51,8 @@ class StageUnitStatus : public engine::Component {
     int commonAttackNotAccuracyCount = 0;
     int commonDamageEvadeCount = 0;
     int killCount = 0;
-    // Number of hits by normal attacks. The battle log has only their damage, under SKILL_, but GetAccuracyRate and
-    // GetEvadeRate need their number.
+    // Number of hits by normal attacks and explosions. The battle log has only their damage, under SKILL_, but
+    // GetAccuracyRate and GetEvadeRate need their number.
     int normalHitsGiven = 0, normalHitsTaken = 0;
   };
 
@@ -86,14 +86,14 @@ class StageUnitStatus : public engine::Component {
   void UpdateStat(int stat, int amount);
   void commandUpdateStat(const commands::Stat& stat);
   void UpdateKillCount();
-  // Makes the unit count in this record, which others may share.
+  // Makes the unit count in this record, which other units may share.
   StageUnitStatus& SetDmgStat(std::shared_ptr<DamageStat> stat);
   // In percent, cut after the first decimal.
   float GetAccuracyRate() const;
   float GetEvadeRate() const;
 
-  // Colours the picture of a raid boss's part by the share of hit points that is left. At 0 the picture gets the
-  // material and shows its first child.
+  // Colours the picture of a raid boss or of one of its parts by the share of hit points that is left. At 0 the
+  // picture gets the material and shows its first child.
   void UpdateUIHPColor(const engine::Ref<engine::Material>& material, const engine::Ref<engine::Image>& image) const;
 
   void onStarted() override;

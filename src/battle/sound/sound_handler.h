@@ -49,14 +49,14 @@ class SoundHandler : public engine::Component {
   void GetTargets(std::vector<GameObject>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }
 
-  // Two of a unit's castings and shouts may overlap.
+  // Used in turn for castings and shouts, so that two of them can overlap.
   Source skillAudio, skillAudio1;
   Source hitCriticalAudio;
   Source hitAudio, hitAudio1;  // used in turn, because quick hits would cut each other off
   Source cheerAudio;
   Source deathAudio;  // also for the unit's cry when it is hit
   Source comeAudio;
-  int count = 0;  // castings and shouts so far
+  int count = 0;  // calls of Skill and Shout so far
 
   engine::Ref<StageResourceManager> resourcemanager;
   engine::Ref<StageAIHandler> aihandler;

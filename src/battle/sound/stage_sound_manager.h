@@ -17,7 +17,7 @@ class StageSoundManager : public engine::Component {
   using Source = engine::Ref<engine::AudioSource>;
   using Heros = std::vector<GameObject>;
 
-  void StartInteractionDestructionSound();  // loops until another sound plays
+  void StartInteractionDestructionSound();  // loops until a story's sound replaces it, or the battle ends
   // Plays a story's sound, with a chance of `value` + 1 percent.
   void StartWaveSound(const std::string& id_, int value);
   // These return the length of the sound in seconds; 0 if there is none.

@@ -171,7 +171,7 @@ void EventSceneHandler::perform(const Row& row) {
   PlayNextEvent(row->section_kind);
 }
 
-// The text box continues the story when the player has read the line.
+// The text box continues the story itself, after a pause for reading the line.
 void EventSceneHandler::PlayTalkEvent(const StageEventScript& row) {
   // The text box would overlap both of these.
   hub()->battleManager->CloseHeroInfo();

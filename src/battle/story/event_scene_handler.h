@@ -25,7 +25,8 @@ class EventSceneHandler : public engine::Component {
   // The stories of a world stage, by section (from 0) and occasion. Each row is played once.
   bool isEventExist(int wave, SECTION_KIND kind) const;
   void PlayEvent(int wave, SECTION_KIND kind);
-  // Plays a story after `t` seconds, or as soon as no other is playing. With `isFirst`, the heroes enter at its end.
+  // Plays a story after `t` seconds or, without `t`, as soon as no other is playing. With `isFirst`, the heroes enter
+  // at its end.
   void PlayEventDelay(int wave, SECTION_KIND kind, float t, bool isFirst);
   void PlayEventDelay(int wave, SECTION_KIND kind, bool isFirst);
   void Play(SECTION_KIND kind);
@@ -89,6 +90,6 @@ class EventSceneHandler : public engine::Component {
   std::size_t eventIndex = 0;
 
   std::vector<Units> actorSets;
-  Units directionUnits;  // visible actors, which the camera keeps in view
+  Units directionUnits;  // actors that have entered and not walked off; the camera keeps their places in view
   GameObject zoominActor;
 };

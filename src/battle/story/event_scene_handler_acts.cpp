@@ -289,7 +289,8 @@ void EventSceneHandler::PlayEnterAtNext(const EventSceneHandler::Row& row, const
   start(PlayMove(actor, actor->localPosition(), {sectionLength, 0, 0}, speedOf(*row), true));
 }
 
-// The actors walk in single file to the same end. They begin to talk when the first of them comes into the section.
+// The actors walk in single file to the same end, or each from where it stands. They begin to talk when the first of
+// them comes into the section.
 Sequence EventSceneHandler::PlayMoveHero(EventSceneHandler::Row row) {
   const Lane lane = *laneOf(*row);
   const Units actors = GetHeros(castOf(*row));

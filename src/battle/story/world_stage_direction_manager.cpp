@@ -16,7 +16,7 @@ constexpr float pillarFallTime = 1.3f;  // seconds until it hits the ground
 constexpr float vineDelay = 3;
 constexpr float vineSpeed = 0.35f;
 
-// Adds a model to `parent`. nullptr, with a warning in the log, if either is missing.
+// Adds a model to `parent`. If either is missing, logs a warning and returns nullptr.
 GameObject hang(const std::string& model, const GameObject& parent, Vec3 position, Vec3 degrees) {
   const GameObject prefab = ObjectPool::Instance()->loadingprefabs->getPrefab(model);
   if (!prefab || !parent) {

@@ -1,5 +1,5 @@
-// A ruin in the arena of a raid boss. It collapses when one of the boss's skills hits it, or when anything but a hero
-// pushes into it.
+// A ruin in the arena of a raid boss. It collapses when an attack or skill of the boss hits it, or when anything
+// but a hero pushes into it.
 #pragma once
 
 #include "core/base/game_object.h"

@@ -14,7 +14,7 @@ class EnvironmentManager : public engine::Component {
   // Returns the factor on the value that this weather reduces; 1 in other weather, and for monsters.
   float GetEnvValue(const StageUnitScript& unit, StageDataScript::ENV env) const;
 
-  // Places the weather's effect at x and z. The effect is shown at the last two places.
+  // Places the weather's effect at x = `posX` and z = `posY`. The effect is shown at the last two places.
   void SetEnvironmentEffectPosition(float posX, float posY);
 
   // Shows or hides the weather's effects, as the player's options say.
