@@ -1,4 +1,4 @@
-// Helpers for the heroes on the book's pages. These belong to other players, and their ids come from the server.
+// Helpers for the heroes on the book's pages. Ids come from the server, so check them by isHero or isLineup first.
 #pragma once
 
 #include <string>

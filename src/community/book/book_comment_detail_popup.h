@@ -6,7 +6,7 @@
 #include "core/base/game_object.h"
 
 struct TwoLines {
-  std::string text;  // safe to show in a label, as by plainText
+  std::string text;  // passed through plainText, so that it is safe in a label
   bool isCut = false;
 };
 // Breaks and cuts `msg`. The character that reaches the width still belongs to the first line; in the second one "..."

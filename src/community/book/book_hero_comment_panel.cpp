@@ -36,9 +36,10 @@ REGISTER(BookHeroCommentPanel)
 
 namespace {
 
-constexpr float lastTenth = 0.1f;                    // position in the list from which the next page is requested
-constexpr float scanTime = 1.2f;                     // seconds
-constexpr int mostVotes = 999'999, mostLevel = 999;  // higher values in reviews are invalid
+constexpr float lastTenth = 0.1f;  // position in the list from which the next page is requested
+constexpr float scanTime = 1.2f;   // seconds
+// Higher numbers of votes are cut to `mostVotes`; a higher level makes a review invalid.
+constexpr int mostVotes = 999'999, mostLevel = 999;
 
 Ids sorted(Ids ids) {
   std::ranges::sort(ids);

@@ -25,7 +25,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void SetData(int heroId) { SetData(std::vector{heroId}); }
   void SetData(const std::vector<int>& heroIds);
   void SetDataForLineup(int index);  // index: slot of the hero whose build is shown
-  void setShown(bool shown);         // also called by every reply with a list
+  void setShown(bool shown);         // also called when a request for a page of reviews is answered
 
   void OnClickRecommendRegister() { chooseSort(CommentSort::Recommend); }
   void OnClickNewRegister() { chooseSort(CommentSort::New); }

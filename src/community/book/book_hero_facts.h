@@ -1,4 +1,5 @@
-// Shows a hero's levels, marks, basic values and traits, at the top of both tabs of the hero's page.
+// Shows a hero's rank, tech, way of fighting (HeroMarks), basic values and traits, at the top of the reviews and of the
+// hero's record.
 #pragma once
 
 #include "core/base/game_object.h"

@@ -38,7 +38,7 @@ class BookHeroInfoView : public engine::Component {
   void showTab(bool ofRecord);
 
   engine::SharedRef<HeroData> SelectedHeroData;  // nullptr until the reviews have arrived
-  bool isBasicData = false;                      // the record is shown, which has no build
-  bool isFace = false;                           // the record opens when the reviews arrive
+  bool isBasicData = false;                      // whether the record is shown instead of the reviews
+  bool isFace = false;                           // whether the record is to open when the reviews arrive
   int skinId = 0;
 };

@@ -8,7 +8,8 @@
 
 // Statistics about heroes and line-ups. Rates are whole percentages.
 struct BookStatistics {
-  // Kind of battle; also the index of the book's tabs, where Friendly stands for the list of heroes.
+  // Kind of battle; also the index of the book's tabs, where Friendly stands for the list of heroes and MyComment for
+  // the player's own reviews.
   enum class Kind {
     Friendly = 0,
     World = 1,
