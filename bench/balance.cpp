@@ -1,6 +1,6 @@
 // Measures how many battles are won, by fighting real ones; bench/career.cpp shows what that means for a player's
-// progress. The argument is how often each battle is fought. With 20, chance alone puts a figure beyond its goal now
-// and then.
+// progress. The argument sets how often most battles are fought; some are fought more or less often. With 20, chance
+// alone puts a figure beyond its goal now and then.
 #include <filesystem>
 
 #include "bench.h"
@@ -18,7 +18,7 @@ constexpr int sureStages = 2;
 constexpr int islandLevel = 5;                      // level of the heroes when the war island opens
 constexpr int repeatedStage = 8, raidGrade = 2;     // `losing` plays this stage, and raids of this grade
 constexpr int stageOfChains = 14;                   // the first whose recommended rank allows chain attacks
-constexpr int repeatersLead = 6, raidersLead = 26;  // ranks above the recommended one: raiders beat each weekday's boss
+constexpr int repeatersLead = 6, raidersLead = 26;  // ranks above the recommended one that are enough to win
 constexpr double chipWorth = 100, ballWorth = 600;  // in gold
 
 Preparation firstFive() {
@@ -107,7 +107,7 @@ class Trials {
       const int level = recommended(fighter.tables().stages.named(repeatedStage)) +
                         (mission == MissionScript::SUMMON ? raidersLead : repeatersLead);
       const auto winners = [level] { return grownTo(level); };
-      // Opponents in the league depend on rank and tech.
+      // Their tech brings them strong opponents in the league, which chooses them by the sum of rank and tech.
       const auto losers = [level] { return firstFive() + prepared::heroesAt(0, level); };
       const double winning = payOf(mission, winners, battle), losing = payOf(mission, losers, battle);
       bench::figure(format("balance.losing_{0}_pays", mode).c_str(), losing / winning, "x of winning", "<=1");
@@ -128,8 +128,8 @@ class Trials {
     bench::figure("balance.raids_with_a_chain", 100.0 * chained / double(fighter.tables().summons.size()), "%", ">=50");
   }
 
-  // A chain attack must do more damage than anything else that a team does, also if only the hero who opens it has the
-  // rank for it.
+  // A chain attack must do more damage than a hero otherwise does to one enemy within a second, also if only the hero
+  // who opens it has the rank for it.
   void chainAttacks() {
     const StageDataScript& stage = fighter.tables().stages.named(stageOfChains);
     const auto onlyOpeners = [](PlayerState& account) {

@@ -40,7 +40,7 @@ class ThreadWatch {
   double start_ = now();
 };
 
-// Returns the seconds since this process was started. The kernel notes that in ticks since the machine's start.
+// Returns the seconds since this process was started. The kernel gives the start in clock ticks after the boot.
 inline double secondsSinceStart() {
   std::ifstream file("/proc/self/stat");
   std::string word;

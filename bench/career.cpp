@@ -369,8 +369,8 @@ class Player {
     say("has grown");
   }
 
-  // Overclocks a hero beyond the highest level, step by step: rank or tech, whichever is lower. A step may cost a fifth
-  // of the player's gold or chips.
+  // Overclocks a hero beyond the highest level, step by step: the lower one of rank and tech, or the one that the
+  // player can pay. A step may cost a fifth of the player's gold or chips.
   bool overclock(HeroData& hero) {
     const int highest = int(HeroUpgradeScript::GET_LIST().size());
     bool hasGrown = false;
@@ -445,7 +445,8 @@ class Player {
     }
     return best ? best->ID() : 0;
   }
-  // Returns the hero whom `newcomer` replaces: a ranged fighter for a ranged one, a melee fighter for a melee one.
+  // Returns the hero whom `newcomer` replaces: if possible a ranged fighter for a ranged one, a melee fighter for a
+  // melee one; among these, one whose role the team has most of.
   SharedRef<HeroData> chooseLeaver(const HeroData& newcomer) const {
     return std::ranges::max(team(), {}, [&](const auto& hero) {
       const Unit::FEATURE role = hero->UNIT_SCRIPT->feature;
@@ -483,7 +484,7 @@ class Player {
     return reached;
   }
 
-  // Equips the best items and mods: items of the hero's kind, and mods of different sorts.
+  // Equips the best items of the hero's kind, and the best mods of different sorts, without super mods.
   void equip() {
     for (const auto& hero : team()) {
       int better = 0;
@@ -568,7 +569,7 @@ class Player {
   }
 
   // After the chapter, fights the lowest challenge that is left. After two losses the next one follows; if
-  // `stubbornChallenges` are too hard, repeats the best one that is already won, for gold.
+  // `stubbornChallenges` are too hard, repeats the last stage at its highest level that is already won, for gold.
   void challenge() {
     int withstood = 0;
     for (int level = 1; level <= StageDataScript::CHALLENGE_MAX && withstood < stubbornChallenges; ++level)
@@ -606,14 +607,14 @@ class Player {
     return sum;
   }
 
-  // Earns gold with the last completed stage that the team still wins safely: nothing pays better.
+  // Earns gold in the last completed stage, which pays best. After each defeat there, moves one stage back.
   void earn() {
     const int stage = std::max(nextStage() - 1 - stepsBack, 1);
     if (!fightStage(stage)) ++stepsBack;
     if (nextStage() > stageOfSteps) stageOfSteps = nextStage(), stepsBack = 0;
   }
 
-  // Plays another mode between two parts of a stage. Returns false if none is left for today.
+  // Plays one battle of another mode. Returns false if none is left for today.
   bool playOtherModes() {
     const int won = nextStage() - 1;
     if (won >= 1 && leagueBattles < leagueBattlesADay) {

@@ -62,8 +62,7 @@ int main() {
     Battle battle(RunMode::Offscreen);
     bench::drawnFrame(*battle.app);  // draws the pictures for the first time
     bench::figure("battle.field_median", bench::drawnFrames(*battle.app, 301).median(), "ms", "<=5");
-    // On an idle machine: 3 to 4, 7 to 8 and 17 to 20. The largest picture has nine times the pixels of the smallest,
-    // nearly all of them painted and shown once.
+    // On an idle machine: 3 to 4, 7 to 8 and 17 to 20 ms. The time grows with the number of pixels.
     bench::figure("battle.processor_1280x720", battle.processorTime(1280, 720), "ms a frame", "<=5.5");
     bench::figure("battle.processor_1920x1080", battle.processorTime(1920, 1080), "ms a frame", "<=10");
     bench::figure("battle.processor_3840x2160", battle.processorTime(3840, 2160), "ms a frame", "<=25");

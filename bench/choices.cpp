@@ -42,7 +42,7 @@ struct Side {
 // The result of a battle. Worker processes write it as a line of text.
 struct Battle {
   int kind = 0, place = 0;            // the stage, the raid's boss, or the heroes' level in a duel
-  int level = 0, rank = 0;            // level of a challenge, and rank of the team
+  int level = 0, rank = 0;            // only for challenges: level, and rank of the team
   bool won = false, chained = false;  // `chained`: there was a chain attack
   double seconds = 0, helpless = 0;   // `helpless`: share of the fight in which the boss can't act
   Side own, other;                    // `other` is only used for duels

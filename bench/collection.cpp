@@ -109,7 +109,8 @@ class Collector {
     }
   }
 
-  // Combines four legendary items of the highest grade that has four; if none has, of the grade that research gives.
+  // Combines four legendary items of the highest grade that has four. If none above `researchedGrade` has, uses that
+  // grade, even if there are fewer.
   void combineItems() {
     account.gold -= combinationGold;
     std::map<int, std::vector<int>, std::greater<>> spare{{researchedGrade, {}}};

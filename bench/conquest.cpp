@@ -38,7 +38,7 @@ bool isDiary() { return std::getenv("DIARY"); }
 struct Player {
   std::string nickname;
   double next = 10;      // second of the conquest at which the battle ends, or else the next one begins
-  std::string log = {};  // log of the whole battle, which is fought in advance; empty without one
+  std::string log = {};  // log of the whole battle, which is fought in advance; empty between battles
   int stage = 0;         // of the battle
 };
 
@@ -54,7 +54,7 @@ struct Trials {
 };
 using Way = std::map<int, Trials>;
 
-// Returns a battle's log up to `seconds`, for a player who is called away then.
+// Returns the part of a battle's log up to `seconds`.
 std::string logUntil(const std::string& log, double seconds) {
   constexpr int framesASecond = 100;
   std::string known;

@@ -1,4 +1,4 @@
-// A battle in which no unit falls, so that their number stays the same. All that a battle can show is switched on.
+// A battle in which no unit falls, so that the number of units stays the same. All optional effects are switched on.
 #pragma once
 
 #include "app/game_master.h"
@@ -32,7 +32,8 @@ struct CrowdContent : IAssetManager {
   AssetBank shipped{folderSource((folders().content / "packages").string())};
   std::unique_ptr<TextAsset> map = std::make_unique<TextAsset>();
 
-  // A quarter of the units are on the player's side; beyond the five heroes these are monsters, too.
+  // A quarter of the units, but at least the five heroes, are on the player's side. All units but the heroes are
+  // monsters.
   explicit CrowdContent(int units) {
     std::string monsters;
     for (int i = 5; i < units; ++i) {

@@ -1,4 +1,4 @@
-// Time to draw a crowded battle at 1280 × 720 on one core: a page, mountains, 40 figures and 200 particles.
+// Time to draw a crowded battle at 1280 × 720 on all cores: a page, mountains, 40 figures and 200 particles.
 #include "bench.h"
 #include "engine/draw/diorama_painter.h"
 

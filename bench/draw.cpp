@@ -11,7 +11,7 @@ Rect slot(int i, float width, float height) {
   return {float(i * 131 % int(1280 - width)), float(i * 71 % int(720 - height)), width, height};
 }
 
-// 500 elements: panels and buttons, pictures of one size and scaled, texts of which one in ten changes every frame.
+// 500 elements: panels, buttons, pictures at their own size and scaled, texts of which one in ten changes every frame.
 void drawInterface(Painter& painter, const PackedBitmap& face, const std::vector<TextLayout>& labels, int frame) {
   const PanelStyle panel{.fill = Color::rgb(0x222B42), .line = Color::rgb(0x4A5A80)};
   const PanelStyle button{.fill = Color::rgb(0x33405F), .edge = Color::rgb(0x1B2233), .edgeHeight = 4};

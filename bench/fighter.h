@@ -37,7 +37,7 @@ inline bool hasChained() {
   });
 }
 
-// The damage of the team's chain attack, and the most that a hero did otherwise to one enemy within a second.
+// The damage of the team's chain attacks, and the most that a hero did otherwise to one enemy within a second.
 struct Feats {
   int chain = 0, other = 0;
 };
@@ -73,7 +73,7 @@ inline std::vector<int> newcomersChoice() {
   return team;
 }
 
-// Sorts the heroes for a line-up: the toughest in front, ranged fighters behind them.
+// Sorts the heroes for a line-up: melee fighters in front, ranged ones behind them, each with the toughest first.
 inline void lineUp(std::vector<int>& heroes) {
   std::ranges::sort(heroes, std::greater(), [](int id) {
     const TableRow<StageUnitScript> hero = StageUnitScript::GET(id);
@@ -158,8 +158,8 @@ class BattleDriver {
     bool won;
     double seconds;  // real time, as for the player
   };
-  // Fights a battle of any mode but the defence, from the request on. In a stage, a victory is known before the result
-  // shows.
+  // Fights a battle of any mode but the defence, from the request on. The time ends when the victory effect or else the
+  // result screen appears.
   Outcome fight(const std::function<void()>& begin, const std::function<void()>& eachFrame = {}) const {
     HttpAgent::INIT_TIME_CHECK();
     begin();
@@ -232,7 +232,7 @@ class BattleDriver {
   }
 
  private:
-  // Seconds for a battle or a round; twice the time limit, as slow motion takes longer
+  // Seconds for a battle or a round; more than twice the time limit, as slow motion takes longer.
   static constexpr float patience = 700;
 
   static inline int players = 0;

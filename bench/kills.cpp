@@ -66,7 +66,7 @@ Preparation grown() {
 
   App app({.mode = RunMode::Offscreen});
   TourDriver player(app, *game, "eng");
-  // A conquest changes accounts between the requests.
+  // Conquests are left out: they change accounts between requests, and so after `confirmed` was written.
   RandomInput random(player, seed, {"Conquest", "ResetButton"});
   if (fileExists(folder / "known")) {
     player.openScene("GameStart");

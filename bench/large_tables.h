@@ -1,5 +1,4 @@
-// The content as it is shipped, with as many items, mods and stages as a full collection has: rows are repeated under
-// new ids.
+// The content as it is shipped, except for tables that `grow` has made longer: it repeats the first row under new ids.
 #pragma once
 
 #include <map>

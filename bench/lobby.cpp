@@ -1,5 +1,5 @@
-// Times of the lobby's frames, all drawn: at rest, and while its views open on a full mailbox. The two maps are the
-// first that a player opens, soon after the login.
+// Times of the lobby's frames, all drawn: at rest, and while its views open for a player with a full mailbox. The world
+// map and the war island are each opened as the first view after a login.
 
 #include <thread>
 
@@ -15,7 +15,7 @@ namespace {
 constexpr int mails = 1000;
 constexpr float restAfterLogin = 5;  // seconds
 
-// Runs frames at the pace of a window, which waits for the next one.
+// Draws frames at the pace of a window, which waits after each until the next is due.
 void rest(App& app, float seconds) {
   const double end = gameClock().realTime + double(seconds);
   while (gameClock().realTime < end) {

@@ -35,7 +35,7 @@ class Loudness {
       all.push_back(decibels((tenths[i - 1] + tenths[i - 2] + tenths[i - 3] + tenths[i - 4]) / 4));
     return all;
   }
-  // Returns the loudness without pauses: what is 10 dB below the rest doesn't count.
+  // Returns the loudness without pauses: parts more than 10 dB below the average don't count.
   double whole() const { return average(average(silence) - 10); }
 
  private:

@@ -1,4 +1,4 @@
-// The memory that the program holds at most in two hours of random input, with some of the pictures drawn, and whether
+// The memory that the program holds at most in two hours of random input, with some of the frames drawn, and whether
 // it grows. The arguments are the seed, and how many minutes.
 #include <chrono>
 #include <ctime>
@@ -22,7 +22,7 @@ constexpr int stepsPerRound = 100;
 constexpr double start = 30;  // in minutes; until then the caches fill
 constexpr std::uint64_t framesPerPicture = 15;
 
-// Draws some of the pictures, because they take their memory only then.
+// Draws some of the frames, because pictures take their memory only when they are drawn.
 struct Eye : Component {
   LOCAL_COMPONENT(Eye, Component)
   void onFrame() override {

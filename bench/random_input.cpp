@@ -38,7 +38,7 @@ void pastFirstTutorial(Account& account) {
   account.tutorial = {.complete_tutorial = {TutorialScript::SORT::FIRST_LOGIN}};
 }
 
-// The line-ups hold heroes that can't be combined, so that the others can.
+// The line-ups hold heroes that can't be combined anyway: those that can are refused while they are in a line-up.
 void veteran(Account& account, const GameTables& tables) {
   (grown() + prepared::stagesCompleted(15) + prepared::heroesAt(50, 50) + prepared::lineup({10, 7, 8, 2, 5}))
       .applyTo(account, tables);
@@ -50,7 +50,8 @@ void veteran(Account& account, const GameTables& tables) {
   account.created = Date::utcNow();
 }
 
-// Adds victories. The season's rankings count them from the login on, and the clan's missions from its founding.
+// Adds victories and other battles. Rankings count only those after the season's first login, and clan missions only
+// those after the player has joined, so this is called after both.
 void winBattles(Account& account) {
   RecordInfo& record = account.record_info;
   for (int* count :

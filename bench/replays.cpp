@@ -1,8 +1,8 @@
 // Fights random battles of every mode against the real server, one after the other in one process: each must end, pass
 // the checks of watch.h, and be accepted by the server. The arguments are the number of battles and the first seed.
 // With EXTREMES set, the strongest and the weakest heroes fight. With DIARY set, prints each battle's end and a hash of
-// its battle log: a change that shouldn't affect battles must leave all of them the same. A story's line takes a frame
-// for each letter, so another length changes its battle, and some that follow.
+// its battle log: a change that shouldn't affect battles must leave all of them the same. A story's text is typed
+// letter by letter, so a text of another length changes its battle, and some that follow.
 #include <filesystem>
 #include <map>
 
@@ -87,7 +87,7 @@ class Trial {
  public:
   explicit Trial(bench::BattleDriver& arena) : fighter(arena) {}
 
-  // Returns false if there was a fault.
+  // Returns false if the battle has no end or no result, or if the server refuses the report.
   bool run(int seed) {
     seedRandom(std::uint64_t(seed));
     fighter.server().dice = Dice(std::uint64_t(seed));
@@ -229,7 +229,8 @@ class Trial {
     return course;
   }
 
-  // A defence reports each round by itself: the teams, the opening, and what has happened since the last report.
+  // Adds a report to `log`. A defence sends one for each round, each with the teams and the opening (frame 0), of which
+  // only the first report's are kept.
   void gather(const std::string& report) {
     if (log.empty() || master().LoadedScene != GameMaster::WARISLAND_DEFENCE) {
       log = report;

@@ -1,4 +1,5 @@
-// Plays through the game like a new player: how long the start takes, and the time to draw a frame of each screen.
+// Plays through the game like a new player: how long the start takes, and the time to draw a frame of the lobby, the
+// world map, a result and a battle.
 #include <sys/resource.h>
 
 #include <cstdlib>
@@ -76,7 +77,7 @@ void playFirstDay() {
   bench::figure("road.result_frame", drawnFor(app, 10).median(), "ms", "<=12");
 }
 
-// Measures from the first hit on, while the pictures of units and effects are still being drawn for the first time.
+// Measures from the start of the fight, while the pictures of units and effects are being drawn for the first time.
 void measureBattle() {
   const bench::EndlessBattle battle(20, RunMode::Offscreen);
   const bench::FrameTimes frames = drawnFor(*battle.app, 60);
@@ -84,7 +85,7 @@ void measureBattle() {
   bench::figure("road.battle_frame_99", frames.percentile(99), "ms", "<=25");
 }
 
-// Starts the game again in a process of its own, with the real clock and an invisible window.
+// Measures the start for a returning player. Runs in a process of its own, with the real clock and an invisible window.
 void comeBack(int port) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -119,7 +120,7 @@ int main(int count, char** arguments) {
 
   std::filesystem::remove_all(folder);
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, gameAtBenchsPace()), 0);
-  const int port = server->port();  // packages are cached by their address
+  const int port = server->port();  // used again by `comeBack`, because packages are cached by their address
   server->useForClient();
   playFirstDay();
   measureBattle();

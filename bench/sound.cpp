@@ -1,5 +1,5 @@
 // Measures the sound of the lobby and of six battles, played into memory: levels, repetitions, and how long the music
-// lasts. With DIARY set, prints how often each sound was played.
+// lasts. With DIARY set, prints how often the most frequent effects were played.
 #include <cstdlib>
 #include <filesystem>
 #include <map>
