@@ -65,7 +65,7 @@ std::string conquestScene() {
 
 void GameMaster::onCreated() {
   sessionCheckTime = gameClock().realTime;
-  handOverMode();  // the battle of an earlier GameMaster no longer exists
+  handOverMode();  // resets the mode that an earlier GameMaster has set for its battle
 }
 
 // ---- Scenes
@@ -129,7 +129,7 @@ void GameMaster::answerBackKey() {
   if (LoadedScene != UIFLOW) return answerBackKeyInBattle();
   if (PopupManager::Instance()->ClosePopup()) return;
   if (!views->IsMain()) return TopPanel::Instance->OnClickBackButton();
-  // While the view changes, this is a second press on the way to the main view.
+  // Ignores a second press while the view still changes to the main one.
   if (!views->IsChangingView()) GameEnd::Show();
 }
 

@@ -1,5 +1,5 @@
-// Changes scenes: loads the next one behind a loading panel, and keeps the data of a battle until its scene is built.
-// It also starts all battles, with their prices and repetitions.
+// Changes scenes: loads the next one behind a loading panel, and holds the data with which a battle is built. It also
+// starts all battles, with their prices and repetitions.
 //   GameMaster::Instance()->SceneToUIFlow(View::hero);
 #pragma once
 
@@ -33,8 +33,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   // In the start scene it is UIFLOW.
   SceneType LoadedScene = UIFLOW;
   bool isLoadingComplete = true;
-  CommandModes::Mode Mode =
-      CommandModes::RECODING;  // for the next battle: played and recorded, a replay, or a shared one
+  CommandModes::Mode Mode = CommandModes::RECODING;  // mode of the command bus in the next battle
 
   // Ignored while another scene is loading. `view` and `initData` select the lobby's first view.
   void LoadScene(SceneType sceneType, View view = View::main, const std::string& initData = "",
@@ -50,7 +49,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   // Covers everything while a scene loads.
   GameObject LoadingPanel;
   engine::Ref<::LoadingScenePrefab> LoadingScenePrefab;
-  GameObject LoadingPanelDark;  // covers the old scene until LoadingPanel is ready
+  GameObject LoadingPanelDark;  // covers the old scene until LoadingPanel has faded in
   GameObject battleResource;    // copy of BattleManager.template: the battle's managers, cameras, field and interface
 
   // Data of the battle. They are set before its scene loads.
@@ -85,8 +84,8 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void SceneToDefence(bool isStart);
   void SceneToSummon(bool isStart);
   void SceneToFriendly(bool isStart);
-  void SceneToConquest();
-  void NextStage();  // starts the next part of the selected stage, unless the stage is completed
+  void SceneToConquest();  // loads the scene at once: the server has already allowed the battle
+  void NextStage();        // starts the next part of the selected stage, unless the stage is completed
 
   // Handle the server's replies.
   void Started(const StageStart& reply);
@@ -109,20 +108,20 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   static Names GetTeamPrefabStrings(const Heroes& heroes);
   static Names GetTeamPrefabStrings(const std::vector<HeroInfo>& heroes);
 
-  // Automatic repetitions of the current battle, counted for each line-up. Without an argument: for that of the scene.
+  // Automatic repetitions that are left in a run of battles, by line-up. Without an argument: for the scene's line-up.
   static const int MAX_RETRY_COUNT;
   LineupManager::KIND GetLineupKind() const;  // MAX in the lobby and in conquests
   int IncRetry(LineupManager::KIND kind);     // returns the new count; -1 if the limit is reached
   int DecRetry(LineupManager::KIND kind);
-  void DecRetry() { retry = defaultRetryCounts; }
-  bool CheckRetry(LineupManager::KIND kind);  // uses one repetition; false if there is none
+  void DecRetry() { retry = defaultRetryCounts; }  // clears the repetitions of all line-ups
+  bool CheckRetry(LineupManager::KIND kind);       // uses one repetition; false if there is none
   bool CheckRetry() { return CheckRetry(GetLineupKind()); }
   int GetRetryCount(LineupManager::KIND kind) const { return retry[kind]; }
   int GetRetryCount() const { return GetRetryCount(GetLineupKind()); }
   int GetLastRetryCount(LineupManager::KIND kind) const { return lastRetryCount[kind]; }  // at the start of the run
   int GetLastRetryCount() const { return GetLastRetryCount(GetLineupKind()); }
   int lastRetryCountToday(LineupManager::KIND kind) const;  // limited by the plays that are left today
-  // Repeats the whole run.
+  // Allows as many repetitions as the last run had, so that the player can repeat it.
   void SetLastRetry(LineupManager::KIND kind) { retry[kind] = lastRetryCountToday(kind); }
   void SetLastRetry() { SetLastRetry(GetLineupKind()); }
   bool IsFirstAutoBattle() const { return GetRetryCount() == GetLastRetryCount(); }

@@ -65,7 +65,7 @@ void resumeTutorial() {
 // Loads the scene's assets while the panel fades in, some in each frame. What is still missing is loaded with the
 // scene.
 Sequence readAhead(std::string sceneName) {
-  constexpr std::size_t frames = 12;  // a fade takes slightly more frames
+  constexpr std::size_t frames = 12;  // fewer than a fade takes at 30 frames per second
   const std::vector<AssetName> assets = assetsOfScene(sceneName);
   for (std::size_t i = 0; i < assets.size(); ++i) {
     if (i % (assets.size() / frames + 1) == 0) co_await nextFrame();

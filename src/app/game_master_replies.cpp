@@ -63,7 +63,7 @@ std::string conquestLine(const ConquestScript& stage) {
   }
 }
 
-// Models of the enemies. Control points have none, as their enemies come in rounds.
+// Returns the models of the enemies; empty for stages of the kind CONTROL, where the enemies come in rounds.
 Loading::Names conquestFoes(const ConquestScript& stage) {
   Loading::Names models;
   const int named = ConquestGameManager::Instance()->GetSelectStageData().named_id;

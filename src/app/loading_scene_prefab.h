@@ -1,5 +1,5 @@
-// The panel that covers every change of scene. It shows pictures with tips for the scene that is loading. It can also
-// be opened as a gallery, in which the player turns the pages.
+// The panel that covers every change of scene. It shows pictures with tips for the scene that is loading.
+// tools/gallery.cpp opens it with buttons that turn the pages.
 #pragma once
 
 #include <string>
@@ -20,7 +20,7 @@ class LoadingScenePrefab : public engine::Component {
   FIELDS(LoadingBackground, LoadingTipImage, tipDescription, prevButton, nextButton, spriteAniGameObject, LoadingCamera,
          Progress)
 
-  // Two ways to open the panel: during a load by GameMaster, and as a gallery.
+  // Two ways to open the panel: during a load by GameMaster, and with buttons that turn the pages.
   void SettingLoading();
   void SettingGameStart();
 

@@ -9,7 +9,7 @@ class ScriptManager : public TableFaults {
  public:
   // Returns false if a table that the login needs can't be loaded; the reason is logged.
   static bool LoadAllScripts();
-  static bool LoadUnitScripts();  // the tables that battles need, which are loaded first
+  static bool LoadUnitScripts();  // the tables of units, stages and items, which are loaded first
   static bool isUnitScriptsLoad();
   // Reports a missing map, and units on a map that aren't in the table of units.
   static void CheckMapFile(const std::string& name);

@@ -109,7 +109,7 @@ void GameStartManager::ClickPatchNo() {
   after(pressTime, quit);
 }
 
-// Hides the logo only now: the server usually answers quickly, and an empty background would appear for a moment.
+// Hides the logo only now, as an empty background would otherwise be shown until the server answers.
 void GameStartManager::showMainPanel() {
   Logo->setActive(false);
   showBackground(SettingManager::Instance()->settingData.connectCount);

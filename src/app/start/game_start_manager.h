@@ -51,7 +51,7 @@ class GameStartManager : public engine::Component {
   void OnClickRetry();  // after an error: restarts the game
   void ClickPatch();
   void ClickPatchNo();
-  // Whether the player wants to stay on the patch screen, for its quiz, when the download is over.
+  // Sets whether the player wants to stay on the patch screen, for its quiz, when the download is over.
   void ClickToggle(bool stay) { IsPatchContinueHero = stay; }
   void NextScene();
   OPERATIONS(ClickLangOk, clickLeft, clickRight, OpenPopup, OnClickGoPlayStore, OnClickRetry, ClickPatch, ClickPatchNo,
@@ -64,7 +64,7 @@ class GameStartManager : public engine::Component {
   void ShowPopupError();
   // Whether the server is run by another player, who can help with problems.
   static bool isThirdPartyServer();
-  // Says which server's packages or tables are damaged or too large, if that is another player's server.
+  // Reports that packages or tables are damaged or too large. Names the server if another player runs it.
   void showUnusableContent();
   void showGusetMsg();
 
@@ -107,5 +107,5 @@ class GameStartManager : public engine::Component {
   int patchingCount = 0;  // packages that were downloaded
   int downloads = 0;      // running downloads
   int errorCount = 0;
-  float nowProgress = 0;  // progress of the package that was updated last
+  float nowProgress = 0;  // progress of one of the running downloads; watchDownload only checks whether it changes
 };

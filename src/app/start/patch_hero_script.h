@@ -1,4 +1,4 @@
-// The quiz during the first download: which of two heroes is like the player? Quiz t is about the heroes 2t - 1 and 2t.
+// The quiz during a download: which of two heroes is like the player? Quiz t is about the heroes 2t - 1 and 2t.
 // Its tables are built in, and its texts shipped, as the content isn't downloaded yet.
 #pragma once
 

@@ -23,7 +23,7 @@ class PatchScenePrefab : public engine::Component {
 
   void Open();  // called once; loads the contents
 
-  bool IsStart = false;  // the download is running: tips change automatically
+  bool IsStart = false;  // true once the download has begun: tips then change automatically
 
   // The four pages, of which one is shown.
   GameObject startView, quizView, homeView, tipView;
