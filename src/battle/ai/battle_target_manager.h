@@ -15,10 +15,12 @@ class BattleTargetManager : public engine::Component {
 
   // Returns the enemy to attack, nullptr if there is none. If the rule fits several enemies or none, the closest wins.
   GameObject getNormalTarget(const GameObject& unit, PatternScript::TARGET rule) const;
-  // Chooses the target of a chain attack. Also removes the candidates that the target rules of the choice exclude.
+  // Returns the target of a chain attack: by the unit's target rule, then by the smallest share of hit points. Also
+  // removes the candidates that rank lower.
   GameObject GetChainTarget(const GameObject& unit, Units& candidates) const;
 
-  // These append to `found`. A team is its active units without summons.
+  // These append to `found`: the enemies that the unit can target, with summons, or all active units of a team, without
+  // summons.
   void getAllNormalTargets(const GameObject& unit, Units& found) const;
   void getOurTeam(const GameObject& unit, Units& found) const;
   void getEnemyTeam(const GameObject& unit, Units& found) const;

@@ -49,7 +49,7 @@ class IExtensionAIHandler : public engine::Component {
   void playSkill(bool isFix);
   bool mayStrike() const;
   void attackTarget(int skillIndex);  // attacks the target, and remembers it so that a miss is counted
-  void startAttack(int skillIndex);   // attacks whatever is in the skill's area
+  void startAttack(int skillIndex);   // the same without remembering the target
   void approach();
   bool IsUpdateOK() const;  // whether another move command may be sent
   engine::Sequence CloseRangeImage(float duration);

@@ -34,7 +34,7 @@ class SkillRangeHandler : public engine::Component {
   GameObject attacker;
   engine::Ref<engine::CanvasGroup> layer;  // the player's options hide all indicators of a side through this group
   bool isEnemy = false;
-  float insideOpacity = 0;  // opacity of the inside, as a share of the outline's; higher for enemies
+  float insideOpacity = 0;  // opacity of the inside, as a share of the outline's; for enemies times `warningFactor`
   float opacity = 0;
   bool beginsAtFront = false;
   bool isLeaving = false;

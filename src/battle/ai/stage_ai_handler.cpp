@@ -66,7 +66,7 @@ void StageAIHandler::findSiblings() {
   collider = object().get<Collider>();
 }
 
-// Runs twice for a summon, because its AI starts before its first frame.
+// Runs twice if the unit's entrance or its AI begins before its first frame, as for summons.
 void StageAIHandler::setUp() {
   findSiblings();
   resourcemanager = battle::hub();

@@ -56,7 +56,7 @@ class StageAIHandler : public engine::Component {
   engine::Ref<engine::Collider> collider;
   void findSiblings();
 
-  // Set since the unit's first frame, or since the start of its AI.
+  // Set since the unit's first frame, or since its entrance or the start of its AI if that comes before.
   engine::Ref<IExtensionAIHandler> extensionAI;
   TableRow<PatternScript> pattern;  // nullptr: the AI makes no decisions
   static inline engine::Ref<StageResourceManager> resourcemanager;
@@ -91,7 +91,7 @@ class StageAIHandler : public engine::Component {
   void reset();
   void resetAI();
 
-  // These act on all units, or on all of the player's.
+  // These act on all units, or on all of one side.
   static void startAllAI();
   static void startAllAINextEvent();
   static void MoveMobs();  // the monsters of the wave enter
@@ -110,7 +110,7 @@ class StageAIHandler : public engine::Component {
   Shown<bool> isInteractionMode = false;
   void setTarget(const GameObject& g);
   void setChainTarget(const GameObject& g) { target = g; }  // for a chain skill; doesn't reset isFirstAttack
-  void findTarget() { findTarget(targetRule()); }           // does nothing during an attack
+  void findTarget() { findTarget(targetRule()); }           // does nothing during an attack or a skill
   void findTarget(PatternScript::TARGET rule);
   void retargeting() { TargetSetting(targetRule()); }
   void retargetInDamage(const GameObject& attacker);
@@ -150,7 +150,8 @@ class StageAIHandler : public engine::Component {
   float checkCollision(engine::Vec3 direction, float distance) const;
 
   // Walks straight ahead into a new section at `speed`, the party's, in units of the world per second; at most
-  // `maxDistance` far. When the unit then chases a target, its speed changes gradually from the party's to its own.
+  // `maxDistance` far. The speed at which the unit then chases a target changes from the party's to its own within 1.5
+  // seconds of the walk's start.
   engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);
   void OffSectionMove() { isSectionMove = false; }
   void OffReduceSpeed() { isReduceSpeed = false; }
@@ -165,7 +166,7 @@ class StageAIHandler : public engine::Component {
   Shown<int> placeWave = 0;
   Shown<float> Delay = 0;            // seconds after its wave begins
   Shown<bool> isPreLoading = false;  // the unit is on the field before its wave begins
-  Shown<bool> isLineOut = false;     // the unit stays outside the fight, and walks off in the end
+  Shown<bool> isLineOut = false;     // the unit stays outside the fight, and walks off when the section is won
   Shown<bool> isJump = false;
   Shown<bool> isMobItem = false;
   void SetData(int wave, float delay, int startDis, bool preloading);
@@ -182,7 +183,7 @@ class StageAIHandler : public engine::Component {
   void startMobMove();
   void mobMoveStartSetting();
   void mobMoveEndSetting();
-  void addMobsList();  // makes the unit a target for its enemies
+  void addMobsList();  // lets the unit be hit, and the player's units choose their targets again; works once
   void StartHP();
   void StartShadow();
 
