@@ -2,7 +2,7 @@
 // which the key closes the topmost one. Ways to define what closing does:
 //
 //   "Popup": {}                                                  hides the object
-//   "Popup": { "CloseEvent": "MissionPopup.OnClickClose" }       calls an operation
+//   "Popup": { "CloseEvent": "SettingOption.close" }             calls an operation
 //   object().add<Popup>()->CloseAction = [this] { clickNo(); };  calls a function
 #pragma once
 
@@ -34,13 +34,14 @@ class Popup : public engine::Component {
   engine::Ref<PopupManager> manager;
 };
 
-// The list of open popups. Handles Enter and Space; the back key is handled by each scene, which calls `ClosePopup`.
+// The list of open popups. Handles Enter and Space. The back key is handled by GameMaster, the start scene and the
+// result screen, which call `ClosePopup`.
 class PopupManager : public Singleton<PopupManager> {
   COMPONENT(PopupManager, Singleton<PopupManager>)
 
   void Add(const engine::Ref<Popup>& popup) { popupList.push_back(popup); }
   void Remove(const engine::Ref<Popup>& popup) { std::erase(popupList, popup); }
-  // Closes the topmost popup; of several side by side, the one opened last. Returns false if none is open.
+  // Closes the popup that is drawn above all others. Returns false if none is visible.
   bool ClosePopup();
   bool isAnyOpen() const;
 

@@ -25,7 +25,7 @@ constexpr Color NORMAL_COLOR = Color::rgb(0xEEE1BD);
 constexpr Color NOT_ENOUGH_COLOR = Color::rgb(0xFF0000);
 constexpr Sides untitled{20, 10, 20, 10};  // padding of a box without a title
 
-Ref<PopupMessage> unreadWarning;  // the last warning without an action, if still open
+Ref<PopupMessage> unreadWarning;  // the last warning without parent and action, if still open
 
 std::string lines(const std::string& first, const std::string& second) {
   return second.empty() ? first : first + "\n" + second;
@@ -51,7 +51,8 @@ PopupMessage::Box PopupMessage::MSG_TOP_PARENT(const std::string& title, const s
   return MSG(GET_TOP_PARENT(), title, desc, modal, std::move(okAction));
 }
 
-// A warning without an action is shown only once, even if several requests fail with the same reason.
+// If the last warning without parent and action is still open and has the same text, it isn't opened again: several
+// requests may fail for one reason.
 PopupMessage::Box PopupMessage::MSG_WARNING(const GameObject& parent, const std::string& desc, bool modal,
                                             Action okAction) {
   const bool isPlain = !parent && !okAction;

@@ -1,6 +1,6 @@
 // Message boxes: notices, questions, and confirmations of a price.
 //
-//   PopupMessage::MSG({}, "", Lang::MSG("SAVED"));
+//   PopupMessage::MSG({}, "", Lang::MSG("COMMENT_DELETE_OK"));
 //   PopupMessage::QUESTION({}, title, text, "", true, [this] { leave(); });
 //   PopupMessage::RESOURCE_GOLD(500, {}, text, "", true, [this] { buy(); })->setLabel(buyText, laterText);
 //
@@ -69,7 +69,6 @@ class PopupMessage : public PopupPanel {
   static void NOT_ENOUGH_GOLD(int gold) { NOT_ENOUGH_GOLD_CHIP(gold, 0); }
   static void NOT_ENOUGH_CHIP(int chip) { NOT_ENOUGH_GOLD_CHIP(0, chip); }
 
-  // Change the labels of the buttons.
   Box setLabel(const std::string& ok);
   Box setLabel(const std::string& yes, const std::string& no);
 

@@ -1,7 +1,7 @@
 // A row or column of tabs, of which one is selected. Children with a "Highlight" are tabs, as in the template "Tab". A
 // press calls the operation in "change" with the tab's number; that operation calls `select` to accept it:
 //
-//   { "name": "Tabs", "Row": {}, "TabBar": { "change": "MessageView.OnClickTab", "pages": ["Mails", "Notices"] },
+//   { "name": "Tabs", "Row": {}, "TabBar": { "change": "MessageView.ChangeView", "pages": "Pages/*" },
 //     "children": [ { "name": "MailTab", "use": "Tab", "TextManager": { "key": "MAIL" } }, ... ] }
 #pragma once
 

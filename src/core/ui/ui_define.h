@@ -21,13 +21,13 @@ class UIDefine {
   static std::string GOOGLE_PLAY_URL();  // the application's page in the store
   // Base addresses. All but URL_TEST_LOGIN end with "/".
   static std::string PATCH_URL();
-  static inline std::string PATCH_URL_ASSETBUNDLE;  // of the content packages; empty until the version is known
-  static inline std::string GAME_SERVER_URL;        // empty until the version is known
+  static inline std::string PATCH_URL_ASSETBUNDLE;  // of the content packages; empty until version.json was read
+  static inline std::string GAME_SERVER_URL;        // empty until version.json was read
   static inline std::string URL_TEST_LOGIN;
   static inline std::string URL_AUTH;
   static inline std::string URL_GAME;
 
-  // Whether logins may be sent to this server, which a version file names: only to this machine, or by HTTPS to a host
+  // Whether logins may be sent to this server, which version.json names: only to this machine, or by HTTPS to a host
   // that the deployment names.
   static bool IS_GAME_SERVER(const std::string& url);
   // Sets the addresses of requests, which follow from GAME_SERVER_URL. The game code makes no difference.

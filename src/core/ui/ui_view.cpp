@@ -102,7 +102,7 @@ float UIView::Open(const std::string& data) {
 
 void UIView::Init(const std::string& data) { opening = AlwaysActive::Run(init(data)); }
 
-// Waits until the view is active, as the feature sets InitAction when that first happens, and may start sequences on
+// Waits until the view is active: only then has the feature's `onCreated` set InitAction, which may start sequences on
 // the view.
 Sequence UIView::init(std::string data) {
   co_await until([this] { return object().activeInTree(); });

@@ -1,14 +1,14 @@
 // A screen, or a page within a screen, that fades in and out. The feature is another component of the same object. The
 // view calls its `InitAction` when it opens:
 //
-//   { "name": "Mailbox", "active": false, "CanvasGroup": {}, "UIView": { "ViewList": "Pages/*" }, "MessageView": {},
-//     "children": [ { "name": "Pages", "children": [ { "name": "List", "CanvasGroup": {}, "UIView": {} }, ... ] } ] }
+//   { "name": "question", "active": false, "CanvasGroup": {}, "UIView": { "ViewList": "Pages/*" }, "QuestionView": {},
+//     "children": [{ "name": "Pages", "children": [{ "name": "FAQPage", "CanvasGroup": {}, "UIView": {} }, ...] }] }
 //
-//   void MessageView::onCreated() {
+//   void QuestionView::onCreated() {
 //     view = object().get<UIView>();
 //     view->InitAction = [this](const std::string& data) { ... };   // the screen is active by then
 //   }
-//   void MessageView::OnClickMail(int id) { view->PushView(1, std::to_string(id)); }   // the second page
+//   void QuestionView::pushView(SubView page, const std::string& data) { view->PushView(int(page), data); }
 //
 // The back key returns from a page to the one opened before it, and at last to the previous screen. If a change of
 // pages starts during another one, the later one wins.
@@ -23,7 +23,7 @@
 class UIView : public engine::Component {
   COMPONENT(UIView, engine::Component)
 
-  // Called when the view opens, with the data that was passed to it; empty by default.
+  // Called when the view opens, with the data that was passed to `Open`, `PushView` or `GoView` ("" by default).
   std::function<void(const std::string& data)> InitAction;
 
   // Seconds of game time. Delays below 0.01 are ignored.
@@ -54,13 +54,14 @@ class UIView : public engine::Component {
   // Calls InitAction as soon as the view is active.
   void Init(const std::string& data);
 
-  // Open a page; Push... adds it to the opened pages, Go... replaces them. The "Direct" functions do it without fading;
-  // pages covered by PushViewDirect reappear unchanged.
+  // Open a page; Push... adds it to the opened pages, Go... replaces them. PushViewDirect does it without fading, and
+  // the page that it covers reappears later without InitAction. GoViewDirect hides the old page at once; the new one
+  // fades in.
   void PushView(int view, const std::string& data = "");
   void PushViewDirect(int view, const std::string& data = "");
   void GoView(int view, const std::string& data = "");
   void GoViewDirect(int view, const std::string& data = "");
-  // Closes the last page. Returns false if there is none to close, so that the whole view is to be left.
+  // Closes the page that was opened last. Returns false if the back key should leave the whole view instead.
   bool DoPopView();
   // The sequence behind PushView, for callers that wait for its end.
   engine::Sequence CoPushView(int view, std::string data);
@@ -73,11 +74,11 @@ class UIView : public engine::Component {
   OPERATIONS(ShowAnimation, HideAnimation, Show, Hide, Close, InvokeInvisible, PushView, PushViewDirect, GoView,
              GoViewDirect, DoPopView, ClearViewData, SetPlayTime, SetDefaultView)
 
-  // A page that was opened.
+  // An opened page; in UIViewManager, an opened screen.
   struct ViewData {
     int view;
     std::string data;
-    bool IsDirectShow = false;  // reappears at once, without calling InitAction again
+    bool IsDirectShow = false;  // whether it reappears at once, without calling InitAction again
   };
 
  private:

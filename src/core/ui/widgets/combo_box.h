@@ -23,7 +23,7 @@ class ComboBox {
   ComboBox& operator=(const ComboBox&) = delete;
   ~ComboBox();
 
-  int Show();  // returns the selected index; 0 if there are no entries, and nothing is shown
+  int Show();  // returns the selected index; without entries it returns 0 and shows nothing
 
  protected:
   // `rect` is relative to the parent's upper left corner. `open` holds the open list of all boxes of the same type.

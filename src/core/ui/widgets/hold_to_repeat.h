@@ -1,6 +1,6 @@
 // A control that acts when it is pressed, and repeatedly while it is held:
 //
-//   { "name": "Plus", "Panel": { "style": "small" }, "HoldToRepeat": { "action": "HeroUpgradePanel.OnClickPlus" } }
+//   { "name": "RankUp", "use": "SignButton", "HoldToRepeat": { "action": "HeroUpgradePanel.OnClickRankUp" } }
 //
 // Hiding the object stops the repetition. If the object also has a Button, it acts only while that button is enabled.
 #pragma once

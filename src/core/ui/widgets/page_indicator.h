@@ -24,5 +24,5 @@ class PageIndicator : public engine::Component {
 
  private:
   engine::Ref<FxAccMove> accMove;
-  bool _isMoving = false;  // stays true after the animation, until `MoveEnd`
+  bool _isMoving = false;  // true from a move's start until `MoveEnd`, also after the animation
 };

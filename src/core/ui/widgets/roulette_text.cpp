@@ -11,9 +11,10 @@ namespace {
 
 constexpr int highest = 99'999;
 constexpr float digitHeight = 25;
-constexpr float rolling = 5, braking = 3.5f;        // units per physics step
-constexpr float firstStop = 0.4f, nextStop = 0.1f;  // seconds until the first wheel stops, and between the others
-constexpr int digitsToRest = 3;                     // digits that a wheel still passes when it stops
+constexpr float rolling = 5, braking = 3.5f;  // units per physics step
+// Seconds until the first wheel begins to stop, and between the others.
+constexpr float firstStop = 0.4f, nextStop = 0.1f;
+constexpr int digitsToRest = 3;  // digits that a wheel still passes when it stops
 
 }  // namespace
 

@@ -58,7 +58,7 @@ class ThumbnailManager : public engine::Component {
   engine::Ref<LoadingPrefabs> cache;
 };
 
-// Stand-in for the console of another platform.
+// The log of another platform. It does nothing here.
 struct iOSLogger {
   static void Print(const std::string&) {}
 };
