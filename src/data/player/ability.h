@@ -10,6 +10,6 @@ struct Ability {
   float CriticalRate = 0;  // percent
   float CriticalDamage = 0;
   float RandomDamage = 0;
-  float Regen = 0;       // percent, in combat
-  float BreakRegen = 0;  // percent, out of combat
+  float Regen = 0;       // percent of the maximum hit points per second, on the battlefield
+  float BreakRegen = 0;  // the same while the hero is off the battlefield
 };

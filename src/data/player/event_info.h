@@ -41,7 +41,7 @@ struct EventFoolsDay {
   int p_t = 0;       // seconds until the box opens
   KIND l = NONE;     // the mode whose battles count
   int l_p = 0;       // battles in that mode
-  bool l_b = false;  // the gift was collected
+  bool l_b = false;  // whether the gift was collected
   FIELDS(p_t, l, l_p, l_b)
 
   void setCount(KIND kind, int battles);

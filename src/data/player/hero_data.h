@@ -50,9 +50,10 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
 
   int ID() const { return UNIT_SCRIPT->id; }
   void Purchase() { IsOwn = true; }
-  // Recomputes all abilities from rank, tech and item.
+  // Recomputes the abilities from rank, tech and item.
   void updateAbility();
-  // Lists the abilities without the item, one per line; with `separation` as "- Attack 12".
+  // Lists hit points, attack, defence and speeds without the item's share, one per line; with `separation` as
+  // "- Attack 12".
   std::string GetAbilityText(bool separation) const;
 
   std::string GetName(bool withoutSkin = false) const;
@@ -85,8 +86,9 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   std::string GetCastingSound(int skillNum) const;
   std::string GetShoutSound(int i) const;  // `i` counts from 1
 
-  std::string GetRecordText() const;         // the hero's results in all modes
-  std::string GetTopRankRecordText() const;  // only for the mode in which the hero ranks highest
+  std::string GetRecordText() const;  // the hero's results in all modes
+  // Only for the mode in which the hero ranks highest, without conquest and competition.
+  std::string GetTopRankRecordText() const;
 
   // Send a request to the server. `result` gets the outcome, but isn't called if an upgrade or overclocking is refused.
   using Result = std::function<void(bool succeeded)>;

@@ -43,7 +43,9 @@ class LineupManager : public Singleton<LineupManager> {
   void Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed);
   // Adds a hero that the player has chosen in the tutorial to the line-ups.
   void SetLineupForTutorial(int heroId);
-  void beginOwnLineup(KIND kind) { teams.at(kind) = inUse(kind); }  // called before changes, as by the server
+  // Friendly battles use the world map's line-up until the player changes theirs. Called before each change: copies the
+  // line-up in use, as the server does.
+  void beginOwnLineup(KIND kind) { teams.at(kind) = inUse(kind); }
 
   // A higher sync unlocks more formations. `result` gets false at once if the formation is locked; it isn't called if
   // the server refuses the change.
@@ -55,7 +57,8 @@ class LineupManager : public Singleton<LineupManager> {
   const std::string& GetChainAttack(KIND kind) const { return inUse(kind).chain_attack; }
   Ids GetChainAttackers(KIND kind) const;
   void SetChainAttack(KIND kind, const std::string& chain_attack) { inUse(kind).chain_attack = chain_attack; }
-  void CheckAllChainAttack();  // chooses sets for all line-ups if none has one yet, and a hero can start a chain attack
+  // Chooses sets for all line-ups if none has one yet, and a hero in them can start a chain attack.
+  void CheckAllChainAttack();
   void SetChainAttackWithRankUp(int id);
 
   // Opponents in the modes in which players fight each other.

@@ -9,7 +9,7 @@
 struct MessageData {
   std::int64_t seq = 0;
   std::string sender, subject, contents;
-  int kind = 0;  // where the mail comes from
+  int kind = 0;  // where the mail comes from, a RecordTypes::Place
   int gold = 0, chip = 0, ball = 0, ball_super = 0;
   int normal_mod_id = 0, normal_mod_count = 0;
   int rare_mod_id = 0, rare_mod_count = 0;

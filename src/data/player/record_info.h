@@ -13,7 +13,7 @@ struct RecordInfo {
   int TotalWorldChallenge = 0, TotalWorldChallengeWin = 0, TotalWorldChallengeKill = 0, TotalWorldChallengeDeath = 0;
   int TotalLeague = 0, TotalLeagueWin = 0, TotalLeagueKill = 0, TotalLeagueDeath = 0;
   int TotalLeagueRank = 0;  // the best grade, 0 (E) to 5 (S)
-  // TotalDefenceRound: the highest round
+  // TotalDefence counts rounds, not runs. TotalDefenceRound is the highest round that was won.
   int TotalDefence = 0, TotalDefenceRound = 0, TotalDefenceKill = 0, TotalDefenceDeath = 0;
   int TotalSummon = 0, TotalSummonWin = 0, TotalSummonKill = 0, TotalSummonDeath = 0;
   int TotalConquest = 0, TotalConquestWin = 0, TotalConquestKill = 0, TotalConquestDeath = 0;
@@ -23,9 +23,9 @@ struct RecordInfo {
 
   int DailyWorld = 0, DailyWorldWin = 0;
   int DailyLeague = 0, DailyLeagueWin = 0;
-  int DailyDefence = 0;  // defences that count for missions
+  int DailyDefence = 0;  // rounds of the defence, for missions
   int DailySummon = 0, DailySummonWin = 0;
-  int DailyDefencePlay = 0;  // defences that count for the daily limit
+  int DailyDefencePlay = 0;  // runs of the defence, for the daily limit
   int extraDailyPlays = 0;   // daily plays on top of `islandPlaysADay`
 
   int SummonID = 0, SummonTry = 0, SummonRank = 0;
@@ -70,7 +70,7 @@ struct SchoolInfo {
   int SupplyBreak = 0;
   std::vector<int> HeroCollection;  // every hero that the player has ever owned, each once
   int BallOpen = 0, BallSuperOpen = 0, LeagueBoxOpen = 0;
-  int TotalLeagueOne = 0;  // first places in the league
+  int TotalLeagueOne = 0;  // weeks that the player has ended in first place in the league
   std::string LeagueObtainDate;
   // Numbers of things that were split into chips, by rank.
   int NormalItemSplitCount = 0, RareItemSplitCount = 0;

@@ -11,7 +11,7 @@ class UIDataManager : public Singleton<UIDataManager> {
   COMPONENT(UIDataManager, Singleton<UIDataManager>)
 
   void Init();
-  // False if texts or tables are missing that the login needs.
+  // Whether `Init` has loaded all texts and tables that the login needs.
   bool CheckInitSuccess() const { return isInitSuccess; }
 
   // Sends the player's nickname and the device's id for push messages to the server, if both are known.

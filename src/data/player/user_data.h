@@ -25,7 +25,7 @@ struct StageInfo {
   int id = 0;
   int stage_now = 1;          // the part that the player has reached
   std::vector<int> s_f;       // by challenge: 1 if it was won
-  bool stage_reward = false;  // the super ball was collected
+  bool stage_reward = false;  // whether the super ball of the completed stage was opened
   FIELDS(id, stage_now, s_f, stage_reward)
 };
 // The id of a thing, and how many copies the player owns.
@@ -52,7 +52,7 @@ class UserData : public Singleton<UserData> {
   int Banner = 0;
   int LoginDate = 0;  // the day of the month, in UTC
 
-  // Called by `UpdateData` after changes, for everything that shows names, grades and currencies.
+  // Called by `UpdateData` after changes, so that open screens show them. See also `followAccount`.
   using OnUpdateData = engine::Event<UserData&>;
   static inline OnUpdateData OnUpdateDataEvent;
   void UpdateData() { OnUpdateDataEvent(*this); }
@@ -130,7 +130,7 @@ class UserData : public Singleton<UserData> {
   int GetItemRankGradeCount(UIDefine::RANK rank, int grade) const;  // only legendary items have grades; 0: any grade
 
   // The ends of the server's day and of the super pass.
-  engine::Date StandardTime, SuperPassTime;  // UTC; the earliest date until the server tells them
+  engine::Date StandardTime, SuperPassTime;  // UTC; Date() until the server has sent them
   void UpdateTime(double sec_std, double sec_sp);
   void UpdateSuperPassTime(double sec_sp) { SuperPassTime = engine::Date::fromUnix(sec_sp); }
   bool ValidStandardTime() const { return engine::Date::utcNow() <= StandardTime; }
@@ -144,7 +144,7 @@ class UserData : public Singleton<UserData> {
   bool isFirstPurchase(const std::string& code) const;
 
   // Weekly and monthly rewards, for high places in the rankings.
-  bool weekly_reward = false, monthly_reward = false;  // the rewards can be collected
+  bool weekly_reward = false, monthly_reward = false;  // whether rewards can be collected
   std::vector<RewardFirstUser> weekly_reward_info;     // winners of the first prizes
   std::vector<RewardData> weekly_reward_data, monthly_reward_data;
   int weekly_reward_gold = 0, weekly_reward_chip = 0, monthly_reward_gold = 0, monthly_reward_chip = 0;

@@ -46,7 +46,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   bool IsClearConquestRank(std::string_view rank) const;
   void UpdateDefenceRound(int last_round) { TotalDefenceRound = last_round; }
   void UpdateSummon(int summon_id, int summon_try, int summon_rank, const std::string& summon_hp);
-  int GetSummonCoreHP() const;  // hit points of the boss; 0 if the player hasn't met one yet
+  int GetSummonCoreHP() const;  // the boss's remaining hit points; 0 if it has fallen or none was summoned
 
   // Totals by mode, as sent at the end of a battle.
   void SetTotalWorld(int t_w, int t_w_w, int t_w_k, int t_w_d);
@@ -58,8 +58,8 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   void SetTotalCompetition(int t_p, int t_p_w, int t_p_k, int t_p_d);
 
   // Today's counts.
-  int AttendanceCount = 0;
-  bool AttendanceReward = false;  // the player has seen today's gift, which comes by mail
+  int AttendanceCount = 0;        // number of the day in the attendance calendar
+  bool AttendanceReward = false;  // whether the player has seen today's gift, which comes by mail
   void SetDailyWorld(int d_w, int d_w_w);
   void SetDailyLeague(int d_l, int d_l_w);
   void SetDailyDefence(int value) { DailyDefence = value; }
@@ -107,7 +107,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
   static inline std::function<void()> UpdateMissionAction;
   void UpdateMission(int l_id_1, int l_id_2, int l_id_3, int l_id_4, int c_1, int c_2, int c_3, int c_4);
   TableRow<MissionScript> GetMission(int index) const;
-  int GetMissionValue(int index) const;  // the progress; -1 if the client doesn't know it
+  int GetMissionValue(int index) const;  // the progress; -1 if the mission is unknown or its kind isn't counted
   bool IsMissionReward(int index) const;
   bool IsCompletedMission(int index) const { return missionComplete.at(std::size_t(index)); }
   void completeMission(int index) { missionComplete.at(std::size_t(index)) = true; }
