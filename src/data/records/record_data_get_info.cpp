@@ -22,8 +22,8 @@ std::string nameOfText(const std::string& saved) { return std::to_string(crc32(s
 bool hasEntries(const std::string& unwritten) { return unwritten.find('\n') != unwritten.npos; }
 bool startsNewFile(const std::string& unwritten) { return !unwritten.empty() && unwritten.front() != '\n'; }
 
-// Deletes an outdated second file. If this fails, the file is ignored later, as its first line names another first
-// file.
+// Deletes an outdated second file. If this fails, the file is ignored later, as its first line is the checksum of an
+// older first file.
 bool deleteOlder(const Path& file) {
   return guarded("deleting " + file.filename().string(), [&] { deleteFile(file); });
 }

@@ -14,7 +14,7 @@ class RecordDataMarks : public RecordData {
   bool unmark(Thing thing, int id);  // returns false if the thing was not marked
   // Whether the thing is marked. Items and mods that the player no longer owns lose their mark.
   bool isMarked(Thing thing, int id);
-  bool clean(Thing thing);  // removes the marks of things no longer owned; returns whether there were any
+  bool clean(Thing thing);  // removes the marks of items or mods no longer owned; returns whether there were any
   const Ids& marked(Thing thing) const { return data[std::size_t(thing)]; }
 
   void Save() override;
@@ -38,7 +38,7 @@ class RecordDataNew : public RecordDataMarks {
  public:
   RecordDataNew() : RecordDataMarks(New, &FileData::newCheckList) {}
 
-  // First removes the marks of things no longer owned, because the lobby doesn't check this.
+  // First removes the marks of items and mods no longer owned, because the lobby doesn't check this.
   void Save() override;
 };
 

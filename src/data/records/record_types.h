@@ -37,7 +37,7 @@ struct RecordTypes {
     ToChips = 17,      // "mod", "item" or "Spray"
     Exploration = 18,  // the hero and the number of rewards
     SummonLoot = 19,   // the boss and the rank
-    Fellowship = 20,   // the partner's name and the new level
+    Fellowship = 20,   // the person's name and the new level
     Combination = 21,  // "hero", "item" or "mod"
     StageRandomBall = 22,
     StageWeekMission = 23,  // the mission

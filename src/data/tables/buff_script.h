@@ -1,4 +1,5 @@
-// The buffs that skills, mods, cards and finds can give to a unit. Their kinds are described at Unit::BUFF_KIND.
+// The buffs that units can get, for example by skills, mods or the cards of the defence. Their kinds are described at
+// Unit::BUFF_KIND.
 #pragma once
 
 #include <string>
@@ -9,7 +10,7 @@
 
 class BuffScript : public Table<BuffScript> {
  public:
-  // The group in lists of buffs.
+  // The group of a buff. The inventory lists a mod in the group of its first buff.
   enum DIVISION : int { NONE = 0, ATTACK = 1, DEFENCE = 2, RECOVERY = 3, SPEED = 4, HIT = 5, CONDITION = 6, MAX = 7 };
 
   int ID = 0;
@@ -18,7 +19,7 @@ class BuffScript : public Table<BuffScript> {
   DIVISION Division = NONE;
   float Value = 0;
   float Value2 = 0;
-  float Timer = 0;  // seconds
+  float Timer = 0;  // seconds; for BUFF_HP_UNDER_GET the id of the buff that it adds
   Unit::BUFF_POSITION Position = Unit::BUFF_POSITION::TARGET_RANDOM;
   std::string Effect1, Effect2;  // names of effects on the unit, "0" for none
   int EffectLoop = 0;            // if not 0, the effects last as long as the buff

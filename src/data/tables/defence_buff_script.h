@@ -8,7 +8,7 @@
 
 class DefenceBuffScript : public Table<DefenceBuffScript> {
  public:
-  // The place on the table where the card can be offered.
+  // The player is offered one random card of each sort, except NONE.
   enum Sort : int { RECOVERY = 0, ATTACK = 1, DEFENCE = 2, SPECIAL = 3, NONE = 9 };
   // The heroes that get the buffs: all, or the one with the highest or lowest value.
   enum Target : int {
@@ -34,12 +34,12 @@ class DefenceBuffScript : public Table<DefenceBuffScript> {
   std::string name;
   std::string desc;
   Sort sort = NONE;
-  int point = 0;  // price of the card
+  int point = 0;  // price of the card, see DefenceManager::buffPoint
   Target target = ALL;
   Type type = ONCE;
   TableRow<BuffScript> buff1, buff2, buff3;  // may be nullptr
 
-  // Returns a random card for a place; nullptr if there is none. Cards that revive a hero are only included if one has
+  // Returns a random card of this sort; nullptr if there is none. Cards that revive a hero are only included if one has
   // fallen.
   static TableRow<DefenceBuffScript> GET_SORT_RANDOM(int sort, bool hasSomebodyFallen = false);
   // Returns the card that contains the buff; nullptr if there is none.

@@ -13,7 +13,7 @@ using engine::format;
 
 namespace {
 
-constexpr int placesMax = 5;
+constexpr int placesMax = 5;  // screens have no space for more
 
 // Reads a cell like "9400;E;D": the id of a place, and the ranks at which the thing can be won there.
 void readRanked(Cells& row, int& id, std::vector<std::string>& ranks) {
@@ -47,7 +47,6 @@ void DropData::check() const {
   if (placeCount() > placesMax) throw TableError("DropData, Too many dropCount: " + std::to_string(placeCount()));
 }
 
-// Screens have space for five places.
 int DropData::placeCount() const {
   return (Ball > 0) + (StageID.front() != 0) + (League > 0) + (Defence > 0) + (SummonID >= 1) + (Research > 0);
 }

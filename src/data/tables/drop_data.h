@@ -12,7 +12,7 @@ class DropData {
 
   int Ball = 0;                         // kind of ball that can contain it; 0: none
   std::vector<int> StageID{0};          // stages of the world map that drop it; 0: none
-  int Challenge = 0;                    // challenge to which the drops in all stages are limited; 0: none
+  int Challenge = 0;                    // the only challenge in which stages drop it; 0: no such limit
   int League = 0;                       // if not 0, it can be won in the league
   int Defence = 0;                      // first round of the defence that drops it; 0: none
   int SummonID = 0;                     // boss that drops it; 0: none
@@ -24,7 +24,7 @@ class DropData {
   // Reads seven columns.
   void read(Cells& row);
 
-  // Returns "How to get it" and a list of all ways, with one per line unless `horizontal` is set.
+  // Returns a title and the list of all places except conquests, one per line unless `horizontal` is set.
   std::string GetObtainPath(bool horizontal) const;
   bool IsDropStage(int stage_id) const;
 

@@ -13,7 +13,7 @@ class HeroSkill {
  public:
   enum class SORT {
     ACTIVE = 0,
-    PASSIVE = 1,  // its buffs are active from the unit's creation on
+    PASSIVE = 1,  // its buffs are active as soon as the unit starts to fight
     PASSIVE_RANGE = 2,
     // Also used automatically when a friend of that race uses a skill on enemies.
     ACTIVE_JOIN_HISTORY_HERO = 5,
@@ -28,7 +28,7 @@ class HeroSkill {
     SELF = 1,
     TEAM = 2,
     SELF_AND_TEAM = 3,
-    TEAM_LOW_HP = 4,            // the friend with the fewest hit points
+    TEAM_LOW_HP = 4,            // the friend with the smallest share of hit points left; the caster only if it is alone
     TEAM_LOW_HP_ENEMY_ONE = 5,  // one of the enemies that attack the weakest of the friends under attack
     TEAM_LOW_HP_ENEMY_ALL = 6,
   };
@@ -39,7 +39,7 @@ class HeroSkill {
   SORT Sort = SORT::ACTIVE;
   // For join skills: ids of friends. If one of them has triggered the skill, its buffs last twice as long. "0": none.
   std::vector<std::string> LinkUnits{"0"};
-  MOVING Moving = MOVING::DONT_MOVE;  // where the caster moves first
+  MOVING Moving = MOVING::DONT_MOVE;  // unused
   float Loop = 0;                     // how many times its clip is played; 0: once
   TARGET Target = TARGET::NONE;
   TYPE Type = TYPE::NONE;

@@ -23,7 +23,7 @@ class ItemScript : public Table<ItemScript> {
   float Critical = 0;        // percent
   float CriticalDamage = 0;  // 0.5: 50 percent more
   float RandomDamage = 0;
-  float RegenHp = 0, BreakRegenHp = 0;  // percent, in combat and out of combat
+  float RegenHp = 0, BreakRegenHp = 0;  // see Ability::Regen and BreakRegen
   // Increase of these values per tech.
   float HpValue = 0, AtkValue = 0, DefValue = 0, AtkSpeedValue = 0, MoveSpeedValue = 0;
   float CriticalValue = 0, CriticalDamageValue = 0, RandomDamageValue = 0, RegenHpValue = 0, BreakRegenHpValue = 0;

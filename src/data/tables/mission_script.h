@@ -11,7 +11,7 @@ struct Progress;
 class MissionScript : public Table<MissionScript> {
  public:
   enum KIND : int {
-    TRADE = 0,  // balls that the player owns
+    TRADE = 0,  // balls that the player owns, to exchange for a super ball
     WORLD = 10,
     WORLD_WIN = 11,
     LEAGUE = 20,
