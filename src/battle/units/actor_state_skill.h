@@ -33,7 +33,8 @@ struct ActorStateSKILL2 : ActorStateSKILL0 {
 };
 
 struct ActorStateSKILLHARD : ActorStateSKILL0 {
-  static constexpr int hardIndex = 100;  // beyond `aniSkills`: selects `aniSkillHard`
+  static constexpr int hardIndex =
+      100;  // beyond `aniSkills`: selects `aniSkillHard` or, as long as that is nullptr, skill 0
   ActorStateSKILLHARD() : ActorStateSKILL0(ActorState::SKILLHARD, hardIndex) {}
 };
 
