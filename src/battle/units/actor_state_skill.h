@@ -33,8 +33,8 @@ struct ActorStateSKILL2 : ActorStateSKILL0 {
 };
 
 struct ActorStateSKILLHARD : ActorStateSKILL0 {
-  static constexpr int hardIndex =
-      100;  // beyond `aniSkills`: selects `aniSkillHard` or, as long as that is nullptr, skill 0
+  // Beyond `aniSkills`: selects the clip `aniSkillHard`. No unit has that clip at present, so skill 0's is played.
+  static constexpr int hardIndex = 100;
   ActorStateSKILLHARD() : ActorStateSKILL0(ActorState::SKILLHARD, hardIndex) {}
 };
 
