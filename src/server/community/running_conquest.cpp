@@ -25,7 +25,7 @@ namespace {
 constexpr std::size_t recordsKept = 50;
 constexpr double patience = 60;         // seconds for which the game waits for the battle of a disconnected player
 constexpr double finalBattleTime = 10;  // seconds for which it waits for running battles after the king's fall
-// Seconds: players who left a boss no earlier than this before its fall have won, too.
+// Seconds. Players who have damaged a boss also win if they left it no longer than this before its fall.
 constexpr double lateVictory = 30;
 
 // Returns the part of an action point that grows in this time. It is slightly more, so that many small steps add up to
@@ -233,8 +233,8 @@ int RunningConquest::progressBy(const BattleReport& report, int id) const {
   return row.goal() / conquest::strongholdRounds * (isWon ? conquest::strongholdRounds : roundsHeld(report));
 }
 
-// Returns how many rounds were held: those after which a card was chosen, and one more if all of its enemies have
-// fallen.
+// Returns how many rounds were held: those after which a card was chosen, and the next one if its enemies have all
+// fallen and a hero has survived.
 int RunningConquest::roundsHeld(const BattleReport& report) const {
   constexpr int most = conquest::strongholdRounds - 1;
   const int closed = std::min(report.roundsClosed, most);
@@ -383,8 +383,8 @@ void RunningConquest::payStars(int id, StageStars& stars) {
   }
 }
 
-// Returns what a member is paid for. A member who leaves early gets only his own stars; after the end of the time also
-// a share of the party's result, since only running battles can still change it.
+// Returns what a member is paid for: his own stars and supplies and, if he has fought, the party's result. The latter
+// only counts once the game is won or its time is up.
 rewards::Conquest RunningConquest::shareOf(const Member& member) const {
   const bool hasPart = member.battles > 0 && (isWon() || played_ >= conquest::gameTime);
   return {.grade = grade_,
@@ -436,7 +436,7 @@ void RunningConquest::advanceTime(double seconds) {
     if (isNewSecond || isOver()) payStars();
   }
   if (!isOver()) return;
-  // Counts what is known of the battles of disconnected players.
+  // Counts what is known of battles that were never reported.
   for (const Member& one : members_) endUnreported(one.nickname);
 }
 

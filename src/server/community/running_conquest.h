@@ -34,7 +34,7 @@ class RunningConquest {
     int stars = 0;     // can still grow while others fight for the same stage
     double done = 0;   // share of the stage's goal
     bool hasDoneMission = false, hasConquered = false;
-    bool wasDecided = false;  // the stage or the game was decided before the battle ended
+    bool wasDecided = false;  // whether the stage or the game was decided before the battle ended
 
     // Whether the battle had nothing to add, because the stage or the game was decided first. It is no defeat, and its
     // action point is returned.
@@ -68,7 +68,8 @@ class RunningConquest {
   Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);
   // Ends a battle whose report won't come. Returns whether it is won anyway.
   bool endUnreported(const std::string& nickname);
-  void takeBack(const std::string& nickname);  // cancels a battle that the client has never begun
+  // Cancels a battle. Its action point is returned, unless the player has damaged a boss in it.
+  void takeBack(const std::string& nickname);
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
   int priceOfPoints(const std::string& nickname) const;
   void fillPoints(const std::string& nickname);
@@ -82,14 +83,15 @@ class RunningConquest {
   bool isOver() const;  // won or out of time, and no player's battle is awaited any more
   int conquered() const { return map_.conquered(); }
   const ConquestGameData::Stage& stage(int id) const { return map_.stage(id); }
-  ConquestGameData::Stage stageFor(const std::string& nickname) const;  // in his battle, after the damage of all others
-  const BossFight* bossAt(int stage) const;                             // nullptr if the stage has no boss
+  // Returns the stage as in this player's battle: its boss has lost only what the others have dealt.
+  ConquestGameData::Stage stageFor(const std::string& nickname) const;
+  const BossFight* bossAt(int stage) const;  // nullptr if the stage has no boss
   bool isVictory(const BattleReport& report, int stage) const;
 
   // Shares of the stage's goal, and the stars for them; from all battles on the stage.
   double leftOf(int stage) const;
   StageStars::Deeds deedsAt(int stage) const;  // the sum can exceed 1, because players fight at the same time
-  int percentAt(int stage, const std::string& nickname) const;  // adds up to the progress that the map shows
+  int percentAt(int stage, const std::string& nickname) const;  // all players' shares add up to the map's progress
   int starsFor(int stage, const std::string& nickname) const;   // without those for extra tasks
 
   rewards::Conquest shareOf(const Member& member) const;
@@ -135,7 +137,7 @@ class RunningConquest {
   const int grade_;
   double played_ = 0, fury_;
   int changes_ = 1;
-  bool hasNewBlows_ = false;  // there is new damage; the party is told once a second
+  bool hasNewBlows_ = false;  // whether there is new damage to a boss; the party is told once a second
   ConquestMap map_;
   std::map<int, BossFight> bosses_;         // by stage, as are the next two
   std::map<int, StageStars::Deeds> deeds_;  // players' shares of the goal, on stages without a boss

@@ -1,6 +1,6 @@
 // The web sockets of the world chat, the clan chats and the conquest. Each socket belongs to a logged-in player: its
 // URL, from the login's reply, contains a ticket of the session. The first message enters one of the channels. Each
-// handler is registered for one of the client's message classes, and refuses messages as requests are refused.
+// handler is registered for one of the client's message classes, and throws a Refusal to refuse a message.
 #pragma once
 
 #include <atomic>
@@ -63,7 +63,7 @@ class SocketServer {
   void accept(engine::WebSocket& socket, const engine::HttpServer::Request& request);
   void closeSockets(const std::string& nickname);  // closes all of the player's sockets
 
-  // Registers the message that enters a channel, and those that are handled there afterwards.
+  // onEntry registers the message that enters a channel, `on` the messages that are handled there afterwards.
   template <class Message>
   void onEntry(Channel channel, Listener listener) {
     rules_[Message::Name()] = {channel, true, std::move(listener)};
@@ -90,7 +90,8 @@ class SocketServer {
   std::function<void(const std::string& nickname, int reward)> announceWeekReward;
   // Whether the player is in a room of the conquest, which then holds the player's stake.
   std::function<bool(const std::string& nickname)> hasConquestRoom;
-  // Does what is due in the channels, each in transactions of its own.
+  // Calls each of `clocks`. They do what is due in the channels and for the clans and the database, each in
+  // transactions of its own.
   void advanceTime() const {
     for (const std::function<void()>& clock : clocks) clock();
   }

@@ -19,8 +19,8 @@ class StageStars {
 
   explicit StageStars(const ConquestScript& stage);
 
-  // `all` is the sum of all deeds and of what running battles can still add. Returns the new stars of those who can be
-  // paid now.
+  // `all` is the sum of all deeds, with those that can still be added. Returns the new stars of those who can be paid
+  // now.
   std::map<std::string, int> shareOut(Deeds deeds, double all,
                                       const std::function<bool(const std::string&)>& canBePaid);
   int paidTo(const std::string& who) const;

@@ -16,7 +16,7 @@ using LineupRow = BookStatistics::AnalyticsLineupData;
 
 namespace {
 
-constexpr int outgrown = 30;    // a rival this many levels above a battle's demands doesn't fight it any more
+constexpr int outgrown = 30;    // a rival more than this many levels above a battle's demands doesn't fight it
 constexpr int usualBlows = 40;  // hits that a hero lands in a battle
 
 int percent(std::int64_t part, std::int64_t whole) { return whole > 0 ? int(std::min(whole, part) * 100 / whole) : 0; }
@@ -76,7 +76,7 @@ HeroSums sumHeroes(const GameServer& game, const StatisticsQuery& query) {
   return sums;
 }
 
-// The same for the current line-ups of all players. A line-up's battles are those of its heroes.
+// The sums for the current line-ups of all players. A line-up's battles are those of its heroes.
 struct LineupSums {
   struct Lineup {
     std::string chain;
