@@ -14,7 +14,7 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t copiesKept = 5;
-constexpr int longestWait = 1000;  // milliseconds to wait for another program that uses the file
+constexpr int longestWait = 1000;  // milliseconds to wait while another connection locks the file
 
 // "accounts.sqlite" and what SQLite keeps beside it.
 constexpr const char* endings[] = {"", "-wal", "-shm"};

@@ -28,8 +28,8 @@ class Clans;
 class SocketServer;
 struct TestLogin;
 
-// The player whom a secret identifies: the id of a guest's device, or the token of a sign-in. Stored under the secret's
-// digest; the secret itself isn't stored.
+// Which player a secret identifies. The secret is the id of a guest's device, or the token of a sign-in. It isn't
+// stored itself: its digest is the record's key.
 struct Proof {
   std::string nickname;
   bool isGuests = false;
@@ -46,7 +46,7 @@ class GameServer {
     std::string device = {};    // the machine_id of the client's device
     std::string host = {};      // by which the client reached this server: "127.0.0.1:8088"
     std::string ticket = {};    // set by the login; proves that a web socket belongs to the player
-    bool isOusted = false;      // its player has logged in on another device
+    bool isOusted = false;      // whether its player has logged in on another device
     // The latest replies by the ids of their requests, so that a request that is repeated after a broken connection
     // isn't executed twice.
     std::deque<std::pair<std::string, std::shared_ptr<const std::string>>> replies = {};
@@ -98,9 +98,9 @@ class GameServer {
   };
   // While the data folder has a file of this name, the server replies to everything with the file's fields S and CON.
   static constexpr const char* closedFile = "closed.json";
-  static constexpr const char* lastTime = "time";  // name of the fact that has the last saved time, to the minute
+  static constexpr const char* lastTime = "time";  // name of the fact that has the minute in which the server last ran
 
-  // Creates an account in place of one of the same name.
+  // Creates an account, and replaces one of the same name.
   const Account& createAccount(const std::string& nickname);
   // Returns all accounts and rivals.
   std::vector<const Account*> players() const;

@@ -80,7 +80,7 @@ struct ServerWords {
 };
 
 struct GameTables {
-  // Reads the files of the package "tables". Throws if one is missing or damaged.
+  // Reads the files of the package "tables". Throws if a table is missing or a file is damaged.
   explicit GameTables(const engine::FileSource& files);
   ~GameTables();
 

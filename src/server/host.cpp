@@ -59,7 +59,7 @@ std::string written(const sockaddr* address) {
   return format("[{0}]", text);
 }
 
-// Returns one IPv4 and one IPv6 address of each network card.
+// Returns up to one IPv4 and one IPv6 address of each network card that leads to other machines.
 std::vector<std::string> addresses() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return {};

@@ -15,7 +15,8 @@ Ranking leagueRanking(const GameServer& game, const Account& caller);
 void forfeitLeagueBattle(Account& account);
 // Counts a week that the player has finished in first place, and stores its day for the banner that shows it.
 void crownLeader(Account& account, engine::Date day);
-// Settles each week that has ended since the last call: pays for the league points by mail, and takes some of them
-// away. Call this only at a login, for LeagueMain or when the player reads mail. After a battle the client shows by how
-// much its points have changed, so they must not change for another reason meanwhile.
+// Settles each week that has ended since the last call, unless its mail would have expired by now: pays for the league
+// points by mail, and takes some of them away. Call this only at a login, for LeagueMain or when the player reads mail.
+// After a battle the client shows by how much its points have changed, so they must not change for another reason
+// meanwhile.
 void settleLeague(const GameServer& game, Account& account);

@@ -28,7 +28,7 @@ namespace {
 
 // Heroes of all three races, more than a line-up needs.
 const std::vector<int> regularHeroes{1, 2, 3, 5, 7, 8, 9, 10};
-// From front to back: two tanks, a fencer, an archer and a healer. They can make a chain attack.
+// By slot: three melee heroes, an archer and a healer. They can make a chain attack.
 const std::vector<int> regularLineup{1, 7, 9, 2, 5};
 constexpr int regularRank = 3, regularTech = 1;
 

@@ -49,7 +49,7 @@ class Preparation {
 namespace prepared {
 
 // The usual account of tests and of the tour: all tutorials are done, and it has eight heroes of rank 3 and tech 1,
-// five of them in every line-up. It has reviewed the game, so that the client doesn't ask for a review.
+// five of them in the line-ups. It has reviewed the game, so that the client doesn't ask for a review.
 Preparation regular();
 // Resets the account to that of a new player.
 Preparation newcomer();

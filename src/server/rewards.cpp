@@ -107,7 +107,7 @@ auto upTo(thing::Rank rank, Fits at) {
   return [=](const auto& row) { return row.Rank <= rank && at(row.Drop); };
 }
 
-// Draws a row for which `fine` is true with that chance, otherwise one for which `usual` is.
+// Draws a row: with the given chance one for which `fine` is true, otherwise one for which `usual` is.
 template <class Row, class Fine, class Usual>
 int drawFineOr(Dice& dice, const Rows<Row>& rows, double chance, const Fine& fine, const Usual& usual) {
   const int prize = dice.fraction() < chance ? draw(dice, rows, fine) : 0;

@@ -26,11 +26,11 @@ void earnExperience(PlayerState& account, Deed deed);
 Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst = false);
 int superBallsOfFirstClear(int challenge);
 Goods leagueBattle(const Luck& luck, int points, bool won);
-int leaguePoints(int own, int opponents, bool won);  // points won; below 0 for a defeat
+int leaguePoints(int own, int opponents, bool won);  // points won; 0 or less for a defeat
 Goods leagueWeek(int points);
 Goods defenceRound(const Luck& luck, int round);
 Goods summonBattle(const Luck& luck, int boss, int rank, bool won);
-// A player's result in a conquest. A player who leaves early is only paid for his own stars.
+// A player's result in a conquest. A player who leaves early is only paid for his own stars and supplies.
 struct Conquest {
   int grade = 0;
   int stars = 0;   // the player's own
@@ -58,7 +58,7 @@ Goods mission(const MissionScript& row);
 Goods worldMission(const PlayerState& account);
 Goods fellowshipLevel(const Luck& luck, int level);
 
-// Gifts that are sent by mail, so they only have currencies.
+// Gifts for Account::send, which mails only currencies.
 Goods attendance(int day);
 Goods wordExchange(int index);
 Goods word(int index);

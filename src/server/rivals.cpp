@@ -88,7 +88,7 @@ void giveVisits(Account& account) {
   account.created = account.created - std::chrono::days(365);
 }
 
-// Gives the rival every fifth hero from `first` on. Melee heroes with many hit points stand in front.
+// Gives the rival five heroes: every fifth one from `first` on. Melee heroes with many hit points get the first slots.
 void giveTeam(Account& account, std::size_t first, int level, const GameTables& tables) {
   Goods team;
   for (std::size_t i = 0; i < lineup::members; ++i)

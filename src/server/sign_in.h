@@ -16,6 +16,6 @@ const Account* findAccount(const GameServer& game, const std::string& secret);
 std::string digestOf(const std::string& secret);
 bool isGuest(const GameServer& game, const std::string& nickname);
 
-// Whether the text can be the name of a player or a clan: no longer than text_length allows, without spaces or
-// invisible characters, and without any that have a meaning in formatted texts.
+// Whether the text can be the name of a player or a clan: with enough letters (rules/names.h), no longer than
+// text_length allows, without spaces or invisible characters, and without any that have a meaning in formatted texts.
 bool isName(const std::string& name);

@@ -51,8 +51,8 @@ void removeMember(std::vector<Clan::Member>& members, const std::string& nicknam
           Error::UnknownPlayer);
 }
 
-// Removes a player from the clan's members or applicants. A rival never applies here again, and no other rival does for
-// a day.
+// Removes a player from the clan's members or applicants. A removed rival never comes back, and no other rival comes
+// for a day.
 void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
   removeMember(from, call.text("nickname"));
   if (call.game.hasAccount(call.text("nickname"))) return;
@@ -62,8 +62,8 @@ void turnAway(const Call& call, Clan& clan, std::vector<Clan::Member>& from) {
 
 // ---- Showing clans
 
-// Returns the clan's greeting. A clan of the server's own has one in the caller's language, until a player leads it or
-// writes another.
+// Returns the clan's greeting. A clan of the server's own has one in the caller's language, as long as a rival leads
+// it and no player has written another.
 std::string greetingOf(const Call& call, const Clan& clan) {
   const auto& ofHouse = call.game.tables.words.clanGreetings;
   const std::size_t place = std::size_t(clan.seq - 1);

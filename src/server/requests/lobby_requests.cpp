@@ -70,7 +70,7 @@ void rewardMission(const Call& call, MissionReward& reply) {
   reply.r_ball_super = goods.ballSuper;
 }
 
-// Whether the lesson's conditions are met, by the same rules as in the client.
+// Whether the player has met the conditions that open the lesson, by the same rules as in the client.
 bool isOpen(const ClickSchoolScript& lesson, const Account& account, const GameTables& tables) {
   PlayerProgress player{.tutorials = account.tutorial.complete_tutorial,
                         .hasMissionsOfTheWorld = !account.worldMissions.empty() && account.worldMissions.front().i > 0};
@@ -97,7 +97,7 @@ void rewardLesson(const Call& call, ClickSchoolReward& reply) {
 
 // ---- Mail
 
-// Returns the mailbox without the expired mails, which can lie between the others.
+// Removes the expired mails from the mailbox, and returns it.
 std::vector<MessageData>& mailboxOf(const Call& call) {
   clearMailbox(call.account());
   return call.account().mail;
