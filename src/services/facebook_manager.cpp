@@ -17,7 +17,7 @@ SettingManager::SettingData& settings() { return SettingManager::Instance()->set
 
 }  // namespace
 
-// Uses a known token without checking it; the game server does that.
+// Uses a known token without checking it, as the game server refuses a login if no account has the token.
 void FacebookManager::LogIn() {
   if (network().token()) return doLogin();
   if (!settings().token.empty()) return doLoginCache();

@@ -27,7 +27,7 @@ class FacebookManager : public Singleton<FacebookManager> {
   std::string getToken() const;
   std::string GetUserId() const;  // empty if the player is logged out
 
-  // Gets the network's reply as text. Not called after a failure.
+  // Passes the network's reply to the callback, as text. After a failure the callback isn't called.
   void GetFriend(std::function<void(const std::string& friends)> callback) const;
   void onChallengeClicked() const;  // invites friends who don't play yet
   void CheckLogin() const;          // fetches the link through which the player came to the game

@@ -35,7 +35,7 @@ constexpr std::pair<int, int> achievementLessons[] = {{2000, 2014}, {2050, 2054}
 
 GamesService& service() { return *services().games; }
 
-// Only if the account uses this service: a guest can be signed in to it for another game.
+// Whether the player is signed in, and the account uses this service: a guest can be signed in to it for another game.
 bool isSignedIn() { return !SettingManager::Instance()->settingData.googleId.empty() && service().isSignedIn(); }
 
 std::string identifier(const std::string& name) {

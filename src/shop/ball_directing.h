@@ -1,4 +1,5 @@
-// Animation for the first ball of a run: it drops onto an open book, trembles, and bursts into a pop-up page.
+// Animation for the first of the balls that are opened in a row: it drops onto an open book, trembles, and bursts into
+// a pop-up page.
 #pragma once
 
 #include "core/base/game_object.h"

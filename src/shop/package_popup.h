@@ -13,7 +13,7 @@ class IPackageProduct : public engine::Component {
   virtual void SetAwakeData();
   virtual void SetEnableData();
   virtual std::string GetEventPeriod() const { return ""; }
-  virtual bool IsAlreadyBuyPackage() const;  // the offer no longer applies to the player
+  virtual bool IsAlreadyBuyPackage() const;  // whether the offer no longer applies to the player
 
   engine::Ref<engine::Text> Price, BuyCount;
   FIELDS(Price, BuyCount)
@@ -62,7 +62,7 @@ class PackagePopup : public PagedPopup {
 
   static engine::Ref<PackagePopup> find();  // nullptr outside the lobby
 
-  void Show();  // opens the page that was chosen last
+  void Show();  // opens the page that was chosen last; the first time, the first offer that still applies
   void ShowWithCloseAction(Action action);
   void OnClickBanner(int index);
   void OnClickWithdrawal();

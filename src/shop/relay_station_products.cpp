@@ -106,7 +106,8 @@ void RelayStationView::UpdateSuperPass() {
 
 // ---- Details
 
-// Switches the panel to another page without closing it, as the shop would be visible for a moment.
+// Opens the panel for details with these parts. If it is open already, it isn't closed first, as the shop would be
+// visible for a moment.
 void RelayStationView::showDetail(std::initializer_list<GameObject> parts) {
   const bool isOpen = ProductDetail->active() && !isPending(&RelayStationView::resetDetailPanel);
   cancel(&RelayStationView::resetDetailPanel);

@@ -119,8 +119,8 @@ class RelayStationView : public engine::Component {
   void purchaseForTodayHero(int heroId, const std::string& skinIds);
 
   BallKind ballKind = BallKind::None;
-  int autoOpenCount = 1;    // number of balls in this run
-  bool isAutoOpen = false;  // opens all balls that the player has
+  int autoOpenCount = 1;    // number of balls to open in a row
+  bool isAutoOpen = false;  // whether all balls that the player has are opened
   PopupReward::Rewards BallDirectionItemList;
   engine::Ref<PopupReward> rewardPopup;
 
