@@ -55,7 +55,7 @@ struct ComboBoxes : Component {
   std::optional<ObjectComboBox<GameObject>> objects;
 };
 
-// Shows `screen` when its touch panel is pressed.
+// Shows `screen` after a press on its touch panel.
 struct Curtain : Component {
   LOCAL_COMPONENT(Curtain, Component)
 

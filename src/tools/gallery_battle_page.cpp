@@ -51,7 +51,8 @@ struct BattlePage : Component {
   }
 
  private:
-  // These two need the battle's content package, which the other pages don't.
+  // These two load templates of the battle's content package. The gallery's scene file doesn't contain them, so that
+  // the other pages work without that package.
   void showCard() const {
     const GameObject card = copy(::Resources::Load<SceneObject>("DefenceBuffCard"), CardPlace);
     card->get<Image>()->setSprite(::Resources::Load<Sprite>("defence/defence_card_none"));

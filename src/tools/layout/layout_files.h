@@ -1,5 +1,5 @@
-// Reads and writes the map, formation and camera files for the editors. They are in the battle package, with one record
-// per line. Errors are thrown before anything is changed, with a message for the status line.
+// Reads and writes the map, formation and camera files for the editors. They are in the battle package; each
+// contains one JSON record. Errors are thrown before anything is changed, with a message for the status line.
 #pragma once
 
 #include <optional>

@@ -53,7 +53,8 @@ class MapToolCameraManager : public engine::Component {
 
   engine::Vec3 defaultPos{0}, defaultRot{0};
   bool isMinSave = false, isDefaultSave = false, isMaxSave = false;
-  // Markers. They are hidden until placed, or loaded with a file; only visible ones are saved.
+  // Markers. They are hidden until they are placed. Loading a file hides them, except for the centre if the file has
+  // it. Only visible markers are saved.
   GameObject centerUnit, selectedUnit;
   std::array<GameObject, 4> sideUnits;
   std::vector<std::string> fileNames;

@@ -148,7 +148,7 @@ void MapToolManager::onDrag(const PointerEvent& event) {
 
 // ---- Sections
 
-// Shows another section. Clears the undo list, which refers to the cells of the previous one.
+// Sets the number of the visible section. Clears the undo list, which refers to the cells of the previous section.
 void MapToolManager::SetSectionNumber(int newNo) {
   sectionNo = newNo;
   sectionText->setText(std::to_string(sectionNo + startSection));

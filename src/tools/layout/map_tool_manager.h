@@ -34,7 +34,7 @@ class MapToolManager : public engine::Component {
     int fenceGroupNo = 0, appearType = 0;
 
     void SetData(const PlacementUnitData& other);
-    PlacementUnitData Clone() const;  // without id and position
+    PlacementUnitData Clone() const;  // without id, position and direction
   };
 
   engine::Ref<MapToolTileManager> tileManager;
@@ -58,10 +58,10 @@ class MapToolManager : public engine::Component {
          lineOutToggle, preloadingToggle, respawnToggle, bossToggle, interactionToggle, supplyBoxToggle, blueToggle,
          redToggle, cameraFixToggle, areasToggle, rotationSlider)
 
-  std::optional<MapJsonManager::SaveFileClass> SaveData;  // empty until a map is loaded or created
+  std::optional<MapJsonManager::SaveFileClass> SaveData;  // empty until a file is loaded or a map is created
   MapJsonManager::FormationClass formationData;
   StageDataScript::KIND stageKind = StageDataScript::ADVENTURE;
-  int sectionNo = 0;  // the visible section, from 0
+  int sectionNo = 0;  // the visible section; 0: startSection
   int mobCount = 0, middleBossCount = 0;
   std::vector<std::string> sceneNames;
 
