@@ -1,4 +1,4 @@
-// Parses URLs as libcurl does. All addresses that a server names are checked by this before the client connects.
+// Parses URLs as libcurl does. The client uses this to check the addresses that a server names before it connects.
 #pragma once
 
 #include <optional>
@@ -13,7 +13,7 @@ struct Address {
   std::string place() const { return host + ":" + port; }
   std::string bareHost() const;  // without the brackets of an IPv6 address
   bool isThisMachine() const;
-  // The names of this machine count as different servers: another program can listen on each.
+  // "localhost" and "127.0.0.1" count as different servers, because a different program can listen on each.
   bool isSameServer(const Address& other) const {
     return scheme == other.scheme && host == other.host && port == other.port;
   }
@@ -23,8 +23,8 @@ struct Address {
   // Identifies the server, however its address is spelled: "game.example", "localhost:8088".
   std::string server() const;
 
-  // Parses an address. Returns nullopt if the text is no URL with a scheme, or contains "@", "#", a space, a control
-  // character or a letter outside ASCII.
+  // Parses an address. Returns nullopt if the text is no URL with a scheme and a host, or contains "@", "#", a space,
+  // a control character or a letter outside ASCII.
   static std::optional<Address> read(const std::string& text);
 };
 

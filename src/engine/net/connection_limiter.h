@@ -1,5 +1,5 @@
-// Limits a server's connections: how many there are, and for how long one may stay idle. Only http_server.cpp and its
-// test include this.
+// Limits a server's HTTP connections, but not its web sockets: how many there are, and for how long one may stay idle.
+// Only http_server.cpp and its test include this.
 #pragma once
 
 #include <boost/asio/ip/tcp.hpp>
@@ -13,7 +13,7 @@ class ConnectionLimiter {
   using Socket = boost::asio::ip::tcp::socket;
 
  public:
-  // Counts a socket for as long as this lives.
+  // Counts a socket until this is destroyed, or the limiter closes the socket.
   class Connection {
    public:
     Connection(ConnectionLimiter& limiter, Socket& socket) : limiter_(limiter), socket_(socket) {
@@ -71,7 +71,7 @@ class ConnectionLimiter {
 
   const std::size_t most_;
   // Each list is sorted by the last use, the earliest first.
-  std::list<Connection*> notAdmitted_;  // have not yet proved that they know the server's key
+  std::list<Connection*> notAdmitted_;  // HttpServer hasn't checked yet whether they may connect
   std::list<Connection*> admitted_;
   std::list<Connection*> closed_;  // closed, but not yet destroyed by their owners
 };

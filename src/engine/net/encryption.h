@@ -1,4 +1,4 @@
-// TLS settings that libcurl's connections and web sockets share. Only engine/net and its tests include this.
+// TLS settings of libcurl's connections, web sockets and HttpServer. Only engine/net and a benchmark include this.
 #pragma once
 
 #include <openssl/ssl.h>
@@ -27,7 +27,7 @@ struct PeerVerifier {
 };
 
 // For a server: proves to clients that it holds the private key, and refuses those that don't know `key`, which is
-// keyOf(privateKey). Both strings must outlive the context.
+// keyOf(privateKey). `key` must outlive the context.
 void useServerKey(SSL_CTX* context, const std::string& privateKey, const std::string& key);
 
 }  // namespace engine

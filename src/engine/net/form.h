@@ -1,4 +1,4 @@
-// Reads and writes HTTP headers, cookies and forms.
+// Reads HTTP headers, cookies and forms, and writes forms.
 #pragma once
 
 #include <optional>
@@ -21,7 +21,7 @@ std::string urlDecoded(std::string_view text);  // a "+" reads as a space
 
 std::string writeForm(const Fields& fields);  // "name=value&name=value"
 Fields readForm(std::string_view text);
-Fields readCookies(std::string_view header);  // of a request
+Fields readCookies(std::string_view header);  // the value of a request's "Cookie" header
 
 struct File {
   std::string name;  // of the form field
@@ -35,7 +35,7 @@ struct MultipartForm {
   std::vector<File> files;
 };
 
-// `contentType` names the boundary between the parts. nullopt if the body is damaged.
+// `contentType` names the boundary between the parts. Returns nullopt if it or the body can't be read.
 std::optional<MultipartForm> readMultipart(std::string_view body, std::string_view contentType);
 
 }  // namespace engine::http

@@ -45,7 +45,7 @@ void finish(const std::shared_ptr<Transfer>& transfer) {
   if (const NetworkFault& fault = transfer->fault; !fault.error.empty() || !fault.body.empty())
     transfer->reply = {.status = 200, .error = fault.error, .body = fault.body, .isReached = true};
 
-  // The query may hold a player's data.
+  // The log gets the address without its query, which may hold a player's data.
   const std::string place = transfer->address.substr(0, transfer->address.find_first_of("?#"));
   const Reply& reply = transfer->reply;
   if (!reply.error.empty()) logWarning(place + ": " + reply.error);

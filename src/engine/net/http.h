@@ -24,9 +24,9 @@ class Request {
   bool done() const;
   bool failed() const { return !error().empty(); }
   const std::string& error() const;  // empty if there is none; an HTTP status from 400 on is an error, too
-  int status() const;                // 0 before there is a reply
+  int status() const;                // 0 if there is no reply
   bool isReached() const;            // whether a server was reached; false after a timeout, too
-  bool isKeyRefused() const;         // whether the server has another key than the client expects (server_key.h)
+  bool isKeyRefused() const;         // whether the server refused the client, which doesn't know its key (server_key.h)
   const std::string& body() const;
   std::optional<std::string> header(std::string_view name) const;  // see findHeader
   float progress() const;                                          // of the reply's download, 0 to 1

@@ -67,7 +67,7 @@ bool isFromThisMachine(const tcp::socket& socket) {
                                    make_address_v4(asio::ip::v4_mapped, address.to_v6()).is_loopback());
 }
 
-// Parses a request. Returns nullopt if its target or its form can't be read.
+// Parses a request. Returns nullopt if its path contains a folder ".." or its multipart form can't be read.
 std::optional<Request> readRequest(const UpgradeRequest& message) {
   Request request;
   request.method = std::string(message.method_string());
@@ -92,7 +92,7 @@ std::optional<Request> readRequest(const UpgradeRequest& message) {
   return request;
 }
 
-// Refers to the response's text.
+// An HTTP message that refers to the text of a Response instead of copying it.
 using Message = beast::http::response<beast::http::span_body<const char>>;
 
 Message writeResponse(const Response& response, bool keepAlive) {

@@ -60,7 +60,7 @@ struct CurlTransfer {
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, mostRedirects);
     set(CURLOPT_TIMEOUT_MS, long(transfer->options.timeLimit.count()));
-    set(CURLOPT_DNS_CACHE_TIMEOUT, 0L);  // a friend's server may have moved just now
+    set(CURLOPT_DNS_CACHE_TIMEOUT, 0L);  // a friend's server may just have got a new IP address
     set(CURLOPT_QUICK_EXIT, 1L);         // cancelling doesn't wait for a name that is being looked up
     set(CURLOPT_HTTPHEADER, headers.get());
     set(CURLOPT_ERRORBUFFER, errorText);
@@ -221,7 +221,7 @@ class Network {
 
   const std::unique_ptr<CURLM, Release<curl_multi_cleanup>> multi_{openMulti()};
   std::atomic<bool> stopping_ = false;
-  std::mutex mutex_;  // protects the next three members
+  std::mutex mutex_;  // protects started_ and finished_
   std::condition_variable somethingFinished_;
   std::vector<std::shared_ptr<Transfer>> started_;
   std::vector<std::shared_ptr<Transfer>> finished_;

@@ -7,9 +7,10 @@
 namespace engine::http {
 
 struct NetworkFault {
-  bool reachesServer = true;          // whether the request reaches the server
+  bool reachesServer = true;          // false: the request is never sent
   std::string error = {}, body = {};  // if one is set, it replaces the server's reply
-  std::function<bool()> isDue = {};   // whether the reply may arrive; until then http::busy() doesn't count the request
+  // Whether the reply may arrive now. http::busy() doesn't count requests whose reply is held back by this.
+  std::function<bool()> isDue = {};
 };
 
 // `faults` is called for each new request. Without a function there are no faults.

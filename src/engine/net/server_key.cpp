@@ -51,8 +51,9 @@ std::string lettersOf(EVP_PKEY* key) {
 
 // ---- Proof that a client knows the server's key
 // An extension of the ClientHello, HMAC-SHA256(key, client random). The server checks it before any other work, so
-// other clients cost it next to nothing. An attacker who has recorded a ClientHello can send it again, and is then
-// allowed to connect. But he can't read recorded traffic, and each account needs its own credentials.
+// other clients cost it next to nothing. An attacker who has recorded a ClientHello can use its random and proof
+// again, and is then allowed to connect. But he can't read recorded traffic, and each account needs its own
+// credentials.
 
 constexpr unsigned proofExtension = 65'300;  // from the range for private use
 constexpr std::size_t randomSize = 32, proofSize = 32;

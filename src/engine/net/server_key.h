@@ -1,5 +1,5 @@
-// The key by which clients know a server that has no certificate: 26 letters and digits, a fingerprint of its public
-// key. It stands behind the address that friends get, and only clients that know it can connect.
+// The key by which clients know a server without a certificate from an authority: 26 letters and digits, a fingerprint
+// of its public key. It stands behind the address that friends get, and only clients that know it can connect.
 #pragma once
 
 #include <map>
@@ -21,8 +21,8 @@ std::optional<std::string> readServerKey(std::string_view text);
 std::map<std::string, std::string>& expectedKeys();
 std::string expectedKeyOf(const http::Address& server);  // empty: the server needs a certificate
 
-// For servers. makePrivateKey returns a new private key as PEM, keyOf the key by which clients know its server. They
-// throw if the private key is damaged.
+// For servers. makePrivateKey returns a new private key as PEM. keyOf returns the key by which clients know its server,
+// and throws if the private key is damaged.
 std::string makePrivateKey();
 std::string keyOf(const std::string& privateKey);
 

@@ -2,7 +2,7 @@
 // headers are slow to compile.
 #pragma once
 
-#include <utility>  // awaitable.hpp of Boost 1.74 needs it, and doesn't say so
+#include <utility>  // awaitable.hpp of Boost 1.74 needs it, but doesn't include it
 
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/ip/tcp.hpp>

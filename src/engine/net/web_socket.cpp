@@ -28,14 +28,15 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of frames must not delay the picture
-// How long one address is tried before the next one, too; as in libcurl.
+constexpr auto longestPoll = std::chrono::milliseconds(4);  // a flood of messages must not delay the picture
+// If an address hasn't answered after this time, the next one is tried as well; as in libcurl.
 constexpr auto headStart = std::chrono::milliseconds(200);
 // Limits of a server's socket: a message that a client sends, and what waits for a client that doesn't read.
 constexpr std::size_t longestMessage = 256 << 10, longestOutbox = 1 << 20;  // bytes; battle logs are the longest
 constexpr auto longestOpening = std::chrono::seconds(30), longestClosing = std::chrono::seconds(30);
 constexpr auto shortClosing = std::chrono::seconds(5);  // if the server has nothing left to send
-// Idle timeout. A ping is sent after half of it, before reverse proxies close the connection (after 60 s).
+// Idle timeout of a server's socket. A ping is sent after half of it, before reverse proxies close the connection
+// (after 60 s).
 constexpr auto longestSilence = std::chrono::seconds(100);
 constexpr int brokenOff = 1006;
 constexpr int noCode = 1005;
@@ -257,7 +258,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
 
   void fail(const std::string& what) {
     if (std::exchange(state, State::Over) == State::Over) return;
-    // Servers often lose a client without a closing handshake.
+    // Not logged by servers, which often lose a client without a closing handshake.
     if (!isAccepted) logWarning(name + ": " + what);
     pingTimer.cancel();
     disconnect();

@@ -17,8 +17,8 @@ class WebSocket {
   WebSocket& operator=(const WebSocket&) = delete;
 
   // Called inside pollAll(), or, for an accepted socket, inside its server's poll(). A callback may close, reopen or
-  // destroy its socket. Each opened connection ends with one onClosed; after a failure its code is 1006, and onError
-  // comes first.
+  // destroy its socket. Each connection ends with one onClosed, even if it never opened; after a failure its code is
+  // 1006, and onError comes first.
   std::function<void()> onOpen;
   std::function<void(std::string_view text)> onText;
   std::function<void(std::string_view bytes)> onBinary;
@@ -28,7 +28,7 @@ class WebSocket {
   void open();   // does nothing while it is open or opening
   void close();  // still sends what is queued; receives nothing more
   bool isOpen() const;
-  bool isClosed() const;        // neither open nor opening, and onClosed has been called
+  bool isClosed() const;        // true before open(), and from onClosed on
   void send(std::string text);  // dropped unless it is open
 
   // Pings keep an idle connection alive, and close a dead one. They go on after closing and reopening.
@@ -44,7 +44,7 @@ class WebSocket {
   std::string address_;
   std::chrono::milliseconds pingInterval_{0};  // 0: no pings
   std::shared_ptr<Connection> connection_;     // nullptr when closed
-  std::shared_ptr<WebSocket*> self_;           // shared with pending events; holds nullptr once this is destroyed
+  std::shared_ptr<WebSocket*> self_;           // shared with the connection; holds nullptr once this is destroyed
 };
 
 }  // namespace engine
