@@ -11,7 +11,7 @@ struct FigurePose {
   float tilt = 0;      // degrees about its feet, forward
   float lean = 0;      // degrees away from the viewer; 90 lies flat
   float fold = 0;      // degrees by which the upper half folds over backward
-  Vec2 stretch{1, 1};  // of width and height; a negative width shows it turned round
+  Vec2 stretch{1, 1};  // of width and height; a negative width mirrors the figure
   float flash = 0;     // 1 is white
   float fade = 0;      // 1 is invisible
 

@@ -28,7 +28,7 @@ std::optional<float> Playhead::advance(Component& player, const Ref<Object>& ass
                                        float seconds) {
   const float length = motion.length;
   float step = std::min(seconds * speed, mostRounds * length);
-  if (length > 0 && !(step > 0)) return time;  // a speed of NaN counts as 0
+  if (length > 0 && !(step > 0)) return time;  // a negative speed or NaN counts as 0
   if (wrap == Wrap::loop && length > 0)
     for (; time + step > length; time = 0) {
       step -= length - time;
@@ -40,8 +40,8 @@ std::optional<float> Playhead::advance(Component& player, const Ref<Object>& ass
   return shown;
 }
 
-// Fires the events after `time` up to `end`, and those at the very start. Returns false if a handler has stopped, moved
-// or destroyed what runs here.
+// Fires the events after `time` up to `end`; if `time` is 0, also those at 0. Returns false if a handler has stopped or
+// restarted the motion, changed `time`, or destroyed `player` or `asset`.
 bool Playhead::fireUntil(float end, Component& player, const Ref<Object>& asset, const Motion& motion) {
   const float begin = time;
   const unsigned run = run_;

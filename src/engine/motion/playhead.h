@@ -11,7 +11,7 @@ namespace engine {
 struct Playhead {
   float time = 0;  // may be written at any time, which fires no events
   float speed = 1;
-  bool enabled = false;  // runs, or holds its last frame
+  bool enabled = false;  // true while the motion runs or holds its last frame
 
   void restart() {
     time = 0;
@@ -25,8 +25,8 @@ struct Playhead {
     ++run_;
   }
   // Advances by `seconds` times the speed. Each event that is crossed is called on the nearest object, from that of
-  // `player` upwards, that has the operation. Returns the time to show, or nullopt if a handler has stopped, moved or
-  // destroyed what runs here. `asset` holds the motion.
+  // `player` upwards, that has the operation. Returns the time to show, or nullopt if a handler has stopped or
+  // restarted the motion, changed `time`, or destroyed `player` or `asset`, which holds the motion.
   std::optional<float> advance(Component& player, const Ref<Object>& asset, const Motion& motion, Wrap wrap,
                                float seconds);
 

@@ -51,7 +51,8 @@ Vec2 tangent(const Walker& walker, const Obstacle& obstacle, float side) {
   return (to * cosine + leftOf(to) * (side * sine)) / away;
 }
 
-// Returns the direction past the first obstacle on that side, and past those next to it; nullopt if it would lead back.
+// Returns the direction past the first obstacle on that side, and past those next to it; nullopt if that would lead
+// back or take too many turns.
 std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Obstacles obstacles, const Obstacle* obstacle,
                              float side, float least) {
   Vec2 way = direction;

@@ -24,7 +24,7 @@ using Obstacles = std::span<const Obstacle* const>;
 struct Walker {
   const SceneObject* object;
   Vec2 position;
-  Vec2 goal;  // obstacles that cover it aren't avoided
+  Vec2 goal;  // detour() ignores obstacles that the walker would touch there
   float radius;
   int priority;
 };
@@ -39,8 +39,8 @@ Vec2 detour(const Walker& walker, Vec2 direction, Obstacles obstacles, float& si
 // side by side.
 Vec2 keepApart(const Walker& walker, Vec2 direction, Obstacles obstacles);
 
-// Returns the way that a standing agent takes to make room for the obstacles that it touches, as a share of its pace.
-// Zero if it has enough space.
+// Returns the direction in which a standing agent steps aside for the obstacles that it touches. Its length is the
+// share of a full step; zero if the agent has enough space.
 Vec2 makeRoom(const Walker& walker, Vec2 facing, Obstacles obstacles);
 
 }  // namespace engine

@@ -15,7 +15,7 @@ class Body : public Component {
 
   Vec3 velocity{0};  // units per second
   float mass = 1;
-  bool kinematic = false;  // stays where it is put
+  bool kinematic = false;  // true: moves only when code sets its position
   bool gravity = true;
   int frozen = 0;
   FIELDS(velocity, mass, kinematic, gravity, frozen)

@@ -11,7 +11,7 @@ class Floor : public Component {
   COMPONENT(Floor, Component)
 
   Vec2 size{10, 10};   // along x and z
-  bool round = false;  // the circle within that square
+  bool round = false;  // true: a circle with the diameter size.x
   FIELDS(size, round)
 
   void onEnabled() override;

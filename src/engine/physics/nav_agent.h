@@ -1,6 +1,6 @@
-// Walks its object to a destination over the floor, round obstacles and other agents. It moves in game time, before the
-// handlers of the frame. Code may write the object's position at any time: the agent goes on from there. While it is
-// off, its operations do nothing; while it stands on no floor, only `warp` works.
+// Walks its object to a destination over the floor, round obstacles and other agents. It moves in game time, before
+// onFrame is called. Code may write the object's position at any time: the agent goes on from there. While it is
+// disabled, its operations do nothing; while it stands on no floor, only `warp` works.
 #pragma once
 
 #include "engine/base/math.h"
@@ -17,14 +17,14 @@ class NavAgent : public Component {
   int priority = 0;  // it walks round agents with the same or a lower number
   FIELDS(speed, angularSpeed, radius, priority)
 
-  bool stopped = false;  // keeps its destination, and only steps aside for agents that stand too close
+  bool stopped = false;  // true: keeps its destination, but only steps aside for agents that stand too close
   Vec3 velocity{0};
 
   bool isOnFloor();
   // Returns false if there is no floor near that point, or the agent itself stands on none.
   bool setDestination(Vec3 point);
   Vec3 destination() const { return destination_; }
-  // True until the agent arrives.
+  // True from setDestination until the agent arrives.
   bool hasPath() { return hasPath_ && isOnFloor(); }
   bool warp(Vec3 point);
 
@@ -47,7 +47,7 @@ class NavAgent : public Component {
   Vec3 lastPosition_{0};
   bool isPlaced_ = false;  // whether the agent itself has put its object on the ground at `lastPosition_`
   float side_ = 0;         // side on which it walks round obstacles: 1 is left, -1 right, 0 none
-  bool squeezes_ = false;  // walks straight through a crowd that has hemmed it in at the edge of the floor
+  bool squeezes_ = false;  // whether it walks straight through a crowd that has hemmed it in at the edge of the floor
 };
 
 }  // namespace engine

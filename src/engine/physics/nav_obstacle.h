@@ -1,4 +1,4 @@
-// Something round that stands in the way, and that agents walk round while it is on.
+// Circular obstacle that agents walk round while it is enabled.
 #pragma once
 
 #include "engine/base/math.h"

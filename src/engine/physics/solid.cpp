@@ -12,7 +12,7 @@ constexpr float never = std::numeric_limits<float>::infinity();
 
 // A direction that leads into a surface less than this slides along it.
 constexpr float grazing = 1e-4f;
-// Because of rounding, a ray stays this far from a box without a skin.
+// Tolerance for rounding errors: a ray that comes this near to a box without a skin hits it.
 constexpr float touching = 1e-4f;
 
 // One axis of a moving point and a box: the point is beside the box before `in` and after `out`.
@@ -46,8 +46,8 @@ std::optional<float> firstInCylinder(Vec3 at, Vec3 direction, Vec3 half, float l
   return in <= std::min({tube->out, height.out, length}) ? std::optional(in) : std::nullopt;
 }
 
-// When a moving point first comes within `reach` of a box around the origin. Its squared distance is a parabola
-// between any two moments at which it passes one of the box's six planes, and falls until it is least.
+// When a moving point first comes within `reach` of a box around the origin. Its squared distance first falls, then
+// rises, and is a parabola between any two successive moments at which it passes one of the box's six planes.
 std::optional<float> firstWithin(Vec3 at, Vec3 direction, Vec3 half, float reach, float length) {
   std::array<Passage, 3> passages;
   float still = 0;  // squared distance along axes without motion
@@ -75,7 +75,7 @@ std::optional<float> firstWithin(Vec3 at, Vec3 direction, Vec3 half, float reach
     for (std::size_t i = 0; i < 3; ++i) squared += slopes[i] * (least - roots[i]) * (least - roots[i]);
     if (squared <= std::max(reach * reach, touching * touching)) {
       const float chord = weight > 0 ? std::sqrt(std::max(reach * reach - squared, 0.f) / weight) : 0;
-      if (least + chord < from) return {};  // it has begun outside and leads away
+      if (least + chord < from) return {};  // the point has started beyond `reach` and moves away
       const float hit = std::max(least - chord, from);
       if (hit > length) return {};
       if (hit < until) return hit;

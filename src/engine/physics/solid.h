@@ -28,7 +28,7 @@ struct Solid {
   // if it doesn't within `length`.
   std::optional<float> cast(Vec3 origin, float sphereRadius, Vec3 direction, float length) const;
   // What stops that sphere: it gets as far as `distance`, and from there only along the surface, which faces `away`.
-  // `stop` returns nullopt if the sphere only grazes the surface or leads off it.
+  // `stop` returns nullopt if the sphere meets nothing, only grazes the surface or moves away from it.
   struct Stop {
     float distance;
     Vec3 away;
