@@ -48,7 +48,7 @@ const ClassInfo* findClass(std::string_view name) {
   if (const auto exact = known.byName.find(wanted); exact != known.byName.end()) return exact->second;
   const auto alike = known.byLastName.find(wanted);
   if (alike == known.byLastName.end()) {
-    // Outer scopes may be left out: "UIViewManager::View" finds "core::UIViewManager::View".
+    // Outer scopes may be left out: "UI::FxSSUpFade" finds "Vask::Fx::UI::FxSSUpFade".
     for (const auto& [full, info] : known.byName)
       if (full.ends_with("::" + wanted)) return info;
     return nullptr;

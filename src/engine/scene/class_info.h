@@ -1,6 +1,6 @@
 // Describes a component class: its name and base, how to make one, its fields and operations, and which handlers it
 // has. COMPONENT(Name, Base) at the top of a class and REGISTER(Name) in its .cpp file register it, so that templates
-// and clips can name it.
+// can name it.
 #pragma once
 
 #include <string>
@@ -35,7 +35,7 @@ struct Handlers {
 };
 
 struct ClassInfo {
-  std::string name;  // with its scope: "UIViewManager::View"
+  std::string name;  // with its scope: "MapToolManager::AppearData"
   const ClassInfo* base = nullptr;
   Component* (*make)() = nullptr;  // nullptr for an abstract class
   const Fields& (*fields)() = nullptr;

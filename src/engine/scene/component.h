@@ -79,8 +79,8 @@ class Component : public Object {
   CallToken after(float seconds, std::function<void()> call) {
     return schedule::call(*this, {}, seconds, std::move(call));
   }
-  // Calls `operation` repeatedly, at the next frame first if `first` is 0, and several times in a frame that is longer
-  // than the interval.
+  // Calls `operation` repeatedly: first after `first` seconds (0: at the next frame), then every `interval` seconds,
+  // several times in a frame that is longer than the interval.
   template <class Base>
   CallToken every(float first, float interval, void (Base::*operation)()) {
     return schedule::repeat(*this, OperationKey(operation), first, interval, bound(operation));

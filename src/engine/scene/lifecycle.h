@@ -15,7 +15,7 @@ struct Lifecycle {
   static void destroy(Component& component);
   static bool isDestroying();  // whether a handler of something being destroyed is running
 
-  // Steps of a frame, called by the frame loop.
+  // Steps of a frame, called by the frame loop and the physics simulation.
   static void runStarted();
   static void runFrameHandlers();
   static void runPhysicsHandlers();

@@ -7,7 +7,7 @@ namespace engine {
 
 struct Scenes {
   static SceneObject* active();
-  static void runLoads();  // called once a frame: runs the requested loads
+  static void runLoads();  // called once a frame: runs the requested loads and unloads
   static void clear();     // destroys all objects that the next load would remove
   static void empty();     // called when the application ends: destroys every object except templates
   static void close();     // then destroys the templates and the roots

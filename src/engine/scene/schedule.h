@@ -31,7 +31,7 @@ void cancelAll(const Component& owner);
 // Steps of a frame, called by the frame loop.
 void runCallsAndSequences();
 void resumeAfterPhysicsStep();
-void clear();
+void clear();  // drops all calls and stops all sequences; called when the application ends
 
 }  // namespace schedule
 

@@ -14,8 +14,8 @@ namespace engine {
 // Creates an object in the active scene, or below `parent`.
 Ref<SceneObject> create(std::string name, const Ref<SceneObject>& parent = {});
 
-// Makes a deep copy of a template or another object, named "...(Clone)". References within the source refer to the
-// copied objects; the active flag is copied. `place` is in world coordinates.
+// Makes a deep copy of a template or another object, named "...(Clone)". References from one part of the source to
+// another refer to the copied parts; the active flag is copied. `place` is in world coordinates.
 struct Place {
   Vec3 position{0};
   Quat rotation = noRotation;
@@ -62,15 +62,15 @@ class SceneLoad {
  public:
   explicit SceneLoad(std::uint64_t id = 0) : id_(id) {}
   bool done() const;
-  float progress() const;  // 0 to 1
-  bool failed() const;     // there is no such scene; the old one remains
+  float progress() const;  // 0 until it is done, then 1
+  bool failed() const;     // the scene is missing or damaged; the old one remains
 
  private:
   std::uint64_t id_;
 };
-// These replace the current scene and destroy its objects, except kept ones. loadScene loads within the call and
-// cancels a pending load; if called while something is being destroyed, it loads after this frame. loadSceneAsync loads
-// between two frames.
+// These replace all open scenes and destroy their objects, except kept ones. A pending load of this kind is cancelled.
+// loadScene loads within the call, or after this frame if called while something is being destroyed. loadSceneAsync
+// loads between two frames.
 bool loadScene(const std::string& name);
 SceneLoad loadSceneAsync(const std::string& name);
 // These add a scene to the open ones, and remove one, between two frames. The last scene can't be removed.
@@ -82,8 +82,8 @@ bool isSceneLoaded(const std::string& name);
 // Sets the function that fills an empty scene with its objects; it returns false if there is no such scene.
 void setSceneSource(std::function<bool(const std::string& name, const Ref<SceneObject>& root)> source);
 
-// True as soon as the application ends. From then on managers aren't created again, and new objects never become
-// active.
+// True once the application is ending; onQuitting is raised just before. From then on managers aren't created again,
+// and new objects without a parent never become active.
 bool quitting();
 Event<>& onQuitting();
 
