@@ -9,7 +9,7 @@ class Button : public Control {
   COMPONENT(Button, Control)
 
   Event<> clicked;
-  // Does what a click does, even if the button is disabled.
+  // Calls the operations and listeners as a click does, even if the button is disabled.
   void press();
 
   void onPointerClick(const PointerEvent&) override {

@@ -11,8 +11,8 @@ REGISTER(Control)
 namespace {
 
 constexpr float unusable = 0.45f;     // opacity of a disabled control
-constexpr float pressedFlat = 0.75f;  // opacity of a pressed control without a face
-constexpr float pointedFlat = 0.88f;  // opacity of a control without a face under the mouse
+constexpr float pressedFlat = 0.75f;  // opacity of a pressed control that shows an Image instead of a face
+constexpr float pointedFlat = 0.88f;  // opacity of such a control under the mouse
 constexpr float pointedLight = 0.1f;  // how much white is added to a face under the mouse
 
 bool isPointedAt(const Control& control) { return controlUnderPointer().get() == &control && control.isUsable(); }

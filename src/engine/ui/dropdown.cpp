@@ -83,7 +83,7 @@ void Dropdown::open() {
     });
   }
 
-  // Place the list below the control, or above it if there is more space.
+  // Place the list below the control, or above it if it doesn't fit below and there is more space above.
   const Rect around = rectangle().area();
   const Vec2 below(list_->toLocal(object().toWorld({around.x, around.y - gap, 0})));
   const Vec2 above(list_->toLocal(object().toWorld({around.x, around.top() + gap, 0})));

@@ -9,7 +9,7 @@ namespace engine {
 class Dropdown : public Control {
   COMPONENT(Dropdown, Control)
 
-  Event<int> changed;  // raised by every change, also those made by code
+  Event<int> changed;  // raised whenever the selected index changes, also by code
 
   int selected() const { return selected_; }
   void setSelected(int index);

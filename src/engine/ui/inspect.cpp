@@ -50,7 +50,7 @@ bool belongsOnPanel(const Graphic& graphic) {
   return dynamic_cast<const Control*>(&graphic) && graphic.isHit({});
 }
 
-// Whether the object extends beyond the panel. One that covers the whole panel is a frame round it.
+// Whether the object extends beyond the panel. False for a frame, that is, an object that covers the whole panel.
 bool hangsOut(const SceneObject& object, const SceneObject& panel) {
   const Rect bounds = boundsOf(object), area = boundsOf(panel);
   return !fits(bounds, area) && !fits(area, bounds);
@@ -72,8 +72,8 @@ bool hasPanelOver(const SceneObject& control, const SceneObject& other, Vec2 pla
 
 class Inspector {
  public:
-  // Checks an object and everything below it. `panel` is the nearest one that contains the object; nullptr within an
-  // element that clips.
+  // Checks an object and everything below it. `panel` is the nearest panel that contains the object; nullptr if
+  // there is none, or if an element between the two clips its children.
   void look(const SceneObject& object, const Window& window, const SceneObject* panel = nullptr) {
     if (!object.activeInTree() || !object.rectangle()) return;
     // An object that its anchor places beside the panel is there on purpose.

@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// Returns a line for each fault: elements that extend beyond the picture, controls that overlap, texts that are larger
-// than their place, or empty because their key is missing. Elements that can be scrolled into view are accepted, as are
-// those that are completely outside.
+// Returns a line for each fault: controls and texts that extend beyond the picture or their scroll view, controls that
+// overlap, texts that are larger than their place, or empty because their key is missing. Elements that can be scrolled
+// into view are accepted, as are those that are completely outside.
 //
 // It also reports controls and texts that extend beyond the nearest panel, or control with a face, that contains them.
 // Accepted are badges (a text with an anchor and its own panel), frames round the whole panel, and elements that an

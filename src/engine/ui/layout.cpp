@@ -88,9 +88,9 @@ struct Line {
     return all;
   }
 
-  // Fits the lengths of the children to that of the line. Spare space goes to children that grow, or evenly to all if
-  // the line stretches them. If there is too little space, the children of a row shrink to their minimum width, then
-  // further; in a column only those that grow, such as lists, shrink.
+  // Fits the lengths of the children to that of the line. Spare space goes to children that grow; if none do and the
+  // line stretches its children, all get the same length. If there is too little space, the children of a row shrink to
+  // their minimum width, then further; in a column only those that grow, such as lists, shrink.
   void fit(Lengths& lengths, Part children, float room) const {
     const float spare = room - total(lengths);
     // Distributes `amount` by the given shares. Returns the rest that no child could take.
@@ -131,8 +131,8 @@ struct Line {
 
 Line column(float alignUp) { return {1, theme().spacing, {{0, alignUp}, {1, alignUp}}}; }
 
-// Splits the children into columns, in their order, each as full as `height` allows. Lists can shrink to a small
-// height.
+// Splits the children into columns, in their order, each as full as `height` allows. Lists count with the small
+// height to which they can shrink.
 void split(Part children, float width, float height, std::vector<Part>& columns) {
   constexpr float leastList = 160;
   columns.clear();

@@ -21,7 +21,7 @@ class Layout : public Element {
   virtual void arrange(const Children&, Rect) const {}
   // Whether the layout decides the positions of children even if code sets other ones.
   virtual bool fixesPositions() const { return true; }
-  // The size of a child that code has moved out of the layout.
+  // The size of a child that has its own position but no anchor, and so isn't arranged.
   virtual Vec2 sizeFor(const Rectangle& child, Vec2 room) const;
   // The anchor of children that have none of their own; nullopt if this layout arranges them.
   virtual std::optional<Anchor> anchorForChildren() const { return {}; }
