@@ -81,7 +81,7 @@ void drawPicture(Painter& painter) {
     const auto shows = [&](const auto& canvas) { return canvas->camera() == camera; };
     (std::ranges::any_of(canvases, shows) ? ofInterface : ofWorld).push_back(camera);
   }
-  // Clear the picture, unless a camera's background covers it.
+  // Clear the picture, unless the background of the first camera covers it.
   const std::vector<Ref<Camera>>& lowest = ofWorld.empty() ? ofInterface : ofWorld;
   if (lowest.empty() || lowest.front()->background == Background::Kind::none)
     std::ranges::fill(picture.edit(), toPixel(darkness));

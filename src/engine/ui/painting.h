@@ -12,7 +12,7 @@ class SceneObject;
 Rect boundsOf(const SceneObject& object, Rect area);
 
 // Draws in this order: the cameras of the world and the screen effects; each camera that has canvases, with these
-// between its background and its objects; the overlays.
+// between its background and its objects; the overlays, which are canvases without a camera.
 void drawPicture(Painter& painter);
 void drawOverlays(Painter& painter);
 

@@ -17,7 +17,7 @@ namespace {
 constexpr float dragDistance = 10;
 
 // Minimum size of a touch target in interface units. Smaller controls also react to touches beside them, unless
-// something else is there.
+// something else there reacts.
 constexpr float leastTouch = 56;
 
 Ref<Control> selected, underPointer;
@@ -70,7 +70,8 @@ void findBeside(const SceneObject& object, Vec2 position, Beside& found) {
     found = {const_cast<SceneObject*>(&object), away};
 }
 
-// Returns the element to which a touch at this position goes: the one there, or else a small control nearby.
+// Returns the element to which a touch at this position goes: the one there, or, if that doesn't react to presses, a
+// small control nearby.
 Ref<SceneObject> touchedAt(Vec2 position) {
   const Ref<SceneObject> met = elementAt(position);
   if (nearest(met, &Handlers::click) || nearest(met, &Handlers::press)) return met;
@@ -104,8 +105,7 @@ Pointer& pointer() {
 }
 
 void Pointer::follow(const Input& input) {
-  // A pointer that doesn't move causes no events until it is pressed. Skipping it saves time in fast runs without a
-  // window.
+  // Skips a pointer that neither moves nor is held down, which saves time in fast runs without a window.
   if (const Vec2 now = canvasPoint(input.pointer()); now != position_ || held_) moveTo(now);
   if (input.pointerWentDown()) press();
   if (input.pointerWentUp()) release();

@@ -14,13 +14,12 @@ struct PointerEvent {
   Vec2 position{0};           // in interface units, on the plane of the canvases
   Vec2 move{0};               // interface units since the previous drag event
   float wheel = 0;            // notches, positive away from the player
-  bool dragging = false;      // also set on a click that ends a drag, which an object gets if it handles both
-  Ref<SceneObject> over;      // the element under the pointer; may be null
+  bool dragging = false;      // also set on the click that ends a drag, sent only to objects that handle both events
+  Ref<SceneObject> over;      // the element under the pointer, or a small control beside it; may be null
   Ref<SceneObject> receiver;  // the object whose components are called
 };
 
-// Returns the topmost element that takes pointer events at a point on the plane of the canvases. Null: the pointer is
-// over the scene itself.
+// Returns the topmost element that takes pointer events at a point on the plane of the canvases; null if there is none.
 Ref<SceneObject> elementAt(Vec2 position);
 
 // The control that was pressed last, or that `selectControl` has set. A press on anything else clears it.

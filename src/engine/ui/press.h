@@ -1,5 +1,5 @@
-// Simulates the player's input for tests and the tour. Only what a player could do is possible. The handlers have run
-// when a call returns. The result is empty, or the reason why the action was impossible.
+// Simulates the player's input for tests, the tour and the Enter key. Only what a player could do is possible. The
+// handlers have run when a call returns. The result is empty, or the reason why the action was impossible.
 #pragma once
 
 #include <string>
@@ -24,7 +24,7 @@ void letGo();
 // Clicks a text field and types.
 [[nodiscard]] std::string typeText(std::string_view path, const std::string& text);
 
-// Returns the active object with such a path; null if there is none.
+// Returns the active object with a path as in `press`; null if there is none.
 Ref<SceneObject> findShown(std::string_view path);
 
 }  // namespace engine

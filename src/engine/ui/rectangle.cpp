@@ -200,8 +200,8 @@ void Rectangle::setShift(Vec2 by) {
 }
 
 // Returns the position that the object takes when code sets `position`. Code often resets new children to zero, which
-// must not remove them from their column. Any other position does, unless the layout holds its children: then it lasts
-// until the next arrangement.
+// must not remove them from their column. Any other position does, unless the layout fixes positions (`isHeld`): then
+// the new position lasts until the next arrangement.
 Vec3 Rectangle::moveTo(Vec3 position) {
   settle();
   if (anchor_) {
@@ -247,7 +247,8 @@ void Rectangle::shownChanged() {
 // Updates an element with an anchor or a position at once, so that moving many of them is cheap.
 void Rectangle::placeChanged() {
   if (isArranged()) return above()->childrenChanged();
-  if (above() && above()->layout().anchorForChildren()) above()->contentChanged();  // its size depends on this one
+  // The size of a scroll view depends on that of its content.
+  if (above() && above()->layout().anchorForChildren()) above()->contentChanged();
   settle();
   const Vec2 before = size_;
   if (above()) putAnchored();

@@ -1,6 +1,6 @@
 // Position and size of an interface element within its parent's rectangle. An element whose template sets neither an
-// anchor nor a position is arranged by its parent. Sizes and positions are computed when they are read: a change only
-// marks what it affects, so an interface that doesn't change costs no time.
+// anchor nor a position is arranged by its parent. Most sizes and positions are only computed when they are read after
+// a change, so an interface that doesn't change costs no time.
 #pragma once
 
 #include <array>
@@ -44,13 +44,14 @@ class Rectangle : public Component {
   Vec2 shift() const { return shift_; }
   void setShift(Vec2 by);
 
-  // nullopt if the parent arranges this element.
+  // The element's own anchor, or else the one that the parent's layout sets for its children; nullopt if there is none.
   std::optional<Anchor> anchor() const;
   void setAnchor(std::optional<Anchor> anchor);
   // The centre of rotation and scaling, as shares from the lower left. By default it follows the anchor.
   Vec2 pivot() const;
   void setPivot(Vec2 pivot);
-  // The share of the spare space that this element takes in a row or column; 0: none.
+  // In a row or column, elements take spare space in proportion to this number. 0: that of the element's components,
+  // such as 1 for lists.
   void setGrow(float share);
 
   FIELDS((anchor_, "anchor"), (pivot_, "pivot"), (at_, "at"), (width_, "width"), (height_, "height"),
@@ -115,7 +116,7 @@ class Rectangle : public Component {
   std::optional<Anchor> anchor_, pivot_;
   std::optional<Vec2> at_;
   std::optional<float> width_, height_;
-  Sides margin_;  // space to the edges of the parent
+  Sides margin_;  // space to the edges of the parent; only used with `anchor_`
   float grow_ = 0;
   Vec2 shift_{0};
 
@@ -125,7 +126,7 @@ class Rectangle : public Component {
   mutable Vec2 size_{0};
   mutable std::uint32_t settledAt_ = 0;
   mutable bool arranged_ = false;  // the children are up to date
-  mutable bool measured_ = false;  // the parent has used the preferred size
+  mutable bool measured_ = false;  // the preferred size was read since it last changed
   mutable std::optional<float> naturalWidth_;
   mutable std::optional<Vec2> naturalHeight_;  // y: the height for the width x
 };

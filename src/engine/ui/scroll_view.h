@@ -15,8 +15,8 @@ class ScrollView : public Layout {
 
   // Raised when the content has moved, with the new position.
   Event<Vec2> moved;
-  // Raised when the player tries to scroll beyond the lower or right end: once for each drag, and for each turn of the
-  // wheel.
+  // Raised when the player tries to scroll beyond the lower end, or the right end of a view that only scrolls sideways:
+  // at most once for each drag and each turn of the wheel.
   Event<> pulledPastEnd;
 
   // The position in both directions from 0 (left, bottom) to 1 (right, top).
@@ -51,7 +51,8 @@ class ScrollView : public Layout {
 
   FIELDS((horizontal_, "horizontal"), (vertical_, "vertical"), (bar_, "bar"))
 
-  // Raises `moved` on all views whose content has moved since the last call. Called once a frame, before drawing.
+  // Raises `moved` on the views whose position has changed since the event was last raised, as by new content. Called
+  // once a frame, before drawing.
   static void raiseMovedEvents();
 
  protected:
@@ -68,7 +69,7 @@ class ScrollView : public Layout {
 
   Ref<ScrollBar> scrollBar_;
   bool dragged_ = false;
-  bool pulled_ = false;  // this drag has already raised pulledPastEnd
+  bool pulled_ = false;  // this drag has already gone beyond an end
   Vec2 speed_{0};        // units per second, after a flick
   std::optional<Vec2> followed_;
 };

@@ -92,7 +92,7 @@ void Showcase::draw(Painter& painter) const {
   diorama.background.kind = Background::Kind::none;
   diorama.opacity = painter.opacity();
   collect(object(), whole);
-  diorama.pages.clear();  // a page can reach to the horizon
+  diorama.pages.clear();  // not shown, as a page can reach to the horizon
   const PixelRect box = reachOfThings(whole).within(painter.clipped());
   if (!box.empty()) dioramaPainter.paint(diorama, through(centred, box, pixel, picture.height()), picture);
 }

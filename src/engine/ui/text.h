@@ -1,4 +1,4 @@
-// Text in one of the theme's styles. `text` includes its marks for colour and size.
+// Text in one of the theme's styles. `text` can contain the marks <color> and <size> (draw/rich_text.h).
 #pragma once
 
 #include "engine/ui/graphic.h"
@@ -27,7 +27,7 @@ class Text : public Graphic {
 
   // Whether the text doesn't fit its place even at its minimum size.
   bool isCut() const;
-  // Set by code that looks texts up by key, if there was none, so that faultsInSight() can report the key.
+  // Set by code that looks up texts by key, if the text is missing, so that faultsInSight() can report the key.
   void setMissingKey(const std::string& key) { missingKey_ = key; }
   const std::string& missingKey() const { return missingKey_; }
 
@@ -58,8 +58,8 @@ class Text : public Graphic {
   std::optional<float> least_;  // the minimum size, to which the text shrinks if its place is too small
   bool wrap_ = true;
   bool marked_ = true;  // false: marks for colour and size are shown as plain text
-  // The maximum number of lines; 0: unlimited. For texts of any length, such as other players' words: with a limit, the
-  // text isn't shrunk but ends in an ellipsis.
+  // The maximum number of lines; 0: unlimited. For texts of any length, such as other players' words: with a limit, a
+  // text that is too long ends in an ellipsis, and shrinks before only if `least_` is set.
   int lines_ = 0;
   std::string missingKey_;
 

@@ -36,9 +36,10 @@ struct BoxLook {
   float shadow = 0;      // width of the shadow
   std::string on;        // the style used instead while a control is switched on
 
-  // The rest applies to the content of the box.
+  // These apply to the content of the box, except `width` and `height`: they are the minimum size of the box itself,
+  // with its padding.
   Sides padding;
-  float width = 0, height = 0;  // minimum size
+  float width = 0, height = 0;
   std::string textStyle = "body";
   ThemeColor text{{1, 1, 1, 1}};
   Anchor align{{0, 0.5f}, {0, 0.5f}};
@@ -49,8 +50,9 @@ struct BoxLook {
 
 struct Theme {
   float spacing = 0;
-  float readableWidth = 0;  // maximum width of columns and texts that nothing else limits
-  float leastText = 0;      // minimum size to which texts shrink if they are too large for their place
+  // Maximum preferred width of texts that wrap, and of the columns that `DefaultLayout` makes unless a child is wider.
+  float readableWidth = 0;
+  float leastText = 0;  // minimum size to which texts shrink if they are too large for their place
   OrderedMap<std::string, TextLook> texts;
   OrderedMap<std::string, BoxLook> boxes;
   FIELDS(spacing, readableWidth, leastText, texts)
