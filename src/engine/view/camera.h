@@ -15,7 +15,7 @@ class Camera : public Component {
   float fieldOfView = 40;      // vertical, in degrees
   float orthographicSize = 0;  // half the height in sight; 0: perspective
   float nearPlane = 0.1f, farPlane = 1000;
-  int depth = 0;                // the lowest paints first
+  int depth = 0;                // the lowest paints first; cameras with canvases paint after all others
   LayerMask mask = everyLayer;  // the layers in sight
   Background::Kind background = Background::Kind::sky;
   Color sky = Background().top, horizon = Background().horizon;
@@ -33,12 +33,12 @@ class Camera : public Component {
   // interface between them.
   enum class Part { All, Background, Things };
   void paint(Bitmap& picture, Part part = Part::All) const;
-  // Returns the active cameras, in the order in which they paint.
+  // Returns the active cameras by depth, the lowest first.
   static std::vector<Ref<Camera>> inOrder();
 
-  // Returns the active camera tagged "MainCamera", or else the first one to paint; null if there are no cameras.
+  // Returns the active camera tagged "MainCamera", or else the one with the lowest depth; null if there are no cameras.
   static Ref<Camera> main();
-  // The size of the picture in pixels, which all conversions follow.
+  // The size of the picture in pixels, on which toScreen, toWorld and rayThrough depend.
   static void setPictureSize(Vec2 pixels);
   static Vec2 pictureSize();
 

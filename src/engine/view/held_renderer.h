@@ -1,4 +1,4 @@
-// Draws an item in the hand of a paper figure, which is the nearest FigureRenderer above it. The item turns, moves,
+// Draws an item in the hand of a paper figure: the nearest FigureRenderer among its parents. The item turns, moves,
 // flashes and fades with the figure. Its object's position relative to the figure's is that of the hand, z ahead and y
 // up; a rotation about x tips the item forward.
 #pragma once

@@ -24,7 +24,7 @@ class Material : public Object {
 
   bool has(const std::string& property) const;
   std::unique_ptr<Material> copied() const;
-  // Returns how the properties colour a thing: tint, added colour, flash, and how much is dissolved.
+  // Returns how the properties colour a thing: tint, added colour and flash. Dissolving lowers the tint's alpha.
   Coloring coloring() const;
   // Returns the tiling of the main texture, as `Card::window`.
   Rect window() const;

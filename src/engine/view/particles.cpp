@@ -14,7 +14,7 @@ REGISTER(TrailRenderer)
 
 namespace {
 
-constexpr std::size_t mostParticles = 5000;  // of one system; the densest has some hundred
+constexpr std::size_t mostParticles = 5000;  // of one system; the densest has about 200
 constexpr float leastStep = 0.05f;           // between two points of a trail
 
 }  // namespace

@@ -39,8 +39,8 @@ Vec2 worldSize(const CardPicture& picture, const Sprite& sprite) {
   return Vec2(float(picture.width()), float(picture.height())) / (sprite.scale * pictureUnits);
 }
 
-// Returns how far a tilted figure is raised. It turns about the middle of its feet, so half of one that lies down would
-// be below the ground. One that only leans isn't raised.
+// Returns how far a tilted figure is raised. Figures turn about the middle of their feet, so half of a lying figure
+// would be below the ground. Slightly tilted figures aren't raised.
 float liftOfLying(float tilt, float width) {
   constexpr float leaning = 30, lying = 60;  // degrees
   constexpr float drawn = 0.85f;             // share of a picture's width; the rest is transparent

@@ -18,7 +18,7 @@ class FigureRenderer : public Renderer {
 
   Ref<Sprite> sprite;
   float shadow = 1, shadowSize = 1;
-  bool shadowOnFloor = false;  // it stays at height 0 when the figure rises
+  bool shadowOnFloor = false;  // keeps the shadow at height 0 when the figure rises
   Vec3 aside{0};               // offset from its object's position, also for its shadow and all that it holds
   // If set, this is a piece glued on the figure of the sibling with that name, with which it moves. `gluedAt` is the
   // left and top edge of the piece in that figure's picture.
