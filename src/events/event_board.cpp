@@ -58,7 +58,7 @@ Sequence EventBoard::rotate() {
     co_await seconds(turnTime);
     co_await until(isPopupAway);
     const Ref<EventBoardBanner> next = running[turn % running.size()];
-    if (next == shown || !next->IsOnEvent()) continue;  // its event has ended meanwhile
+    if (next == shown || !next->IsOnEvent()) continue;  // skips events that have ended meanwhile
     next->OnBanner();
     std::exchange(shown, next)->OffBanner();
   }

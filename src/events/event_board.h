@@ -22,7 +22,7 @@ class EventBoardBanner : public engine::Component {
 class EventBoard : public engine::Component {
   COMPONENT(EventBoard, engine::Component)
 
-  void StartBanner();  // starts with the first banner; the board must be active
+  void StartBanner();  // starts with the first running event; the board must be active
   void OnClickBanner(int no);
   OPERATIONS(OnClickBanner)
 

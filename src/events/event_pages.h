@@ -40,7 +40,7 @@ class ReviewEventManager : public EventPage {
   FIELDS(reviewButton, eventPeriodText)
 };
 
-// The page of the opening event. Also shows at what times of the day the event sends mail.
+// Page of the event that sends new players gifts by mail four times a day (EventList::PUSH). Also shows these times.
 class PushEventManager : public ReviewEventManager {
   COMPONENT(PushEventManager, ReviewEventManager)
 

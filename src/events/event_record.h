@@ -59,7 +59,7 @@ class EventRecord : public Singleton<EventRecord> {
   void UpdateReviewQuestionEnable();
   void EnableReviewQuestion();
   void PopupReviewQuestion();
-  void reviewIsWritten();            // fetches the gift
+  void reviewIsWritten();            // requests the gift, which comes by mail
   static void PopupRewardMessage();  // "look into the mailbox"
 
  private:
