@@ -1,5 +1,5 @@
-// The face of a hero on the colour of its race, for lists. The list removes the border of the face that was selected
-// before. When it reuses a face for another hero, it also updates the marks and the tint.
+// The face of a hero on the colour of its race, for lists. A click shows the border; removing that of the face selected
+// before is up to the list. SetData leaves the border, the tint and the signs for explorations as they are.
 #pragma once
 
 #include <functional>
@@ -26,7 +26,7 @@ class HeroFace : public engine::Component {
   // Also shows whether the hero is away on an exploration, or back with a reward.
   void RefeshHeroData();
 
-  void SetClickAction(std::function<void()> action);  // without an action, presses go to what lies behind
+  void SetClickAction(std::function<void()> action);  // without an action, presses go to the parent
   void OnClick();
   OPERATIONS(OnClick)
   void Selected();

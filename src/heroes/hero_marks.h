@@ -1,4 +1,4 @@
-// A hero's way of fighting: which enemies it prefers, its place in a chain attack, its role and its reach.
+// Marks for a hero's way of fighting: which enemies it prefers, its place in a chain attack, its role and its reach.
 //   { "name": "Marks", "use": "HeroMarks" }
 #pragma once
 
@@ -12,7 +12,7 @@ class HeroMarks : public engine::Component {
   COMPONENT(HeroMarks, engine::Component)
 
   void SetData(const StageUnitScript& unit);
-  // Explains the marks in the lobby's "HeroTypeInfoToolTip".
+  // Opens "HeroTypeInfoToolTip", the lobby's popup that explains the marks.
   void OnClickToolTip();
   OPERATIONS(OnClickToolTip)
 

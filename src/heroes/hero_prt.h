@@ -21,7 +21,7 @@ class HeroPRT : public engine::Component {
   const Hero& GetHeroData() const { return heroData; }
   bool IsEmpty() const { return !heroData; }
 
-  void SetClickAction(std::function<void()> click_action);  // without an action, presses go to what lies behind
+  void SetClickAction(std::function<void()> click_action);  // without an action, presses go to the parent
   void OnClick();
   OPERATIONS(OnClick)
   void Selected() { showBorder(true); }

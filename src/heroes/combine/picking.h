@@ -29,7 +29,7 @@ class Picking {
   using Slots = std::array<int, piecesToCombine>;
 
   Picking() { slots.fill(noRow); }
-  // Lists what the player has now; nothing is picked.
+  // Lists what the player can split or combine now; nothing is picked.
   explicit Picking(DivisionKind kind);
 
   static Piece::Kind piecesOf(DivisionKind kind);

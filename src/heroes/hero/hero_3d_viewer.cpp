@@ -26,9 +26,9 @@ namespace {
 
 constexpr float shieldTime = 3;  // seconds
 constexpr Vec3 modelTurn{12, 165, 0};
-constexpr float stepAside = 104;  // pixels, in the line-up's layout
+constexpr float stepAside = 104;  // interface units, in the line-up's layout
 
-// Scale of the model: a normal unit is 180 high, this one 200.
+// Scale of the model. Only this hero is shown larger than the others.
 float HeroScale(const StageUnitScript& unit) { return unit.prefab == "zhishen" ? 200.f / 180 : 1; }
 
 // Equips the model with the hero's item. Legendary skins keep the weapon that they are drawn with.

@@ -1,5 +1,5 @@
-// Shows a hero on the hero screens: an animated model with item, skin and spray, its levels and its marks. Also plays
-// the effects of upgrades.
+// Shows a hero on the hero screens: an animated model with item, skin and spray, the hero's rank and tech, and its
+// HeroMarks. Also plays the effects of upgrades.
 //   { "name": "HeroViewer", "use": "Hero3DViewer" }
 #pragma once
 

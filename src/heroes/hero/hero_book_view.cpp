@@ -92,7 +92,7 @@ void HeroBookView::InitAction(const std::string& data) {
   SlotsPanel->open();
 }
 
-// Shows the last hero again, or the first of the list if that one has been combined since.
+// Shows the last hero again, or the first of the list if there is none or it has been combined since.
 void HeroBookView::showLastHero() {
   if (!LastUpdateHeroData || !LastUpdateHeroData->IsOwn) return HeroList->SelectHeroFromData(nullptr);
   refreshWithModel();
@@ -103,7 +103,7 @@ void HeroBookView::showHero(const InitData& init) {
   const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
   const bool isInIt =
       hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
-  // The player's own choice of list may not contain the hero.
+  // Lists all heroes, as the player's own choice of list may not contain this one.
   if (init.HeroID != 0 && !isInIt) HeroList->showForVisit({});
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
   if (hasLineup) OnClickMenuUpgrade();
@@ -228,7 +228,6 @@ void HeroBookView::OnClickTab(int tab) {
   }
 }
 
-// Refreshes, as another additional skill may have been chosen on the skill tab.
 void HeroBookView::OnClickMainPanel() {
   if (InfoButtons->selected() == mainTab) return;
   InfoButtons->select(mainTab);

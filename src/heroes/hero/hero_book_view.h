@@ -57,7 +57,7 @@ class HeroBookView : public engine::Component {
 
   // ---- Used by the panels
   engine::SharedRef<HeroData> LastUpdateHeroData;  // the hero that is shown
-  void refresh();                                  // updates everything except the model
+  void refresh();                                  // updates everything except the model and the scan panel
   void SetValues(int rank, int tech);  // shows the hero's numbers for this rank and tech, present or planned
   void ChangeSkinSlotColor();
   void ChangeSpraySlotColor();

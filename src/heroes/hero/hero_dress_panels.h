@@ -35,7 +35,7 @@ class HeroDressPanel : public HeroSubPanel {
   virtual void wear(HeroData&, int /*id*/) const {}
   virtual bool isOwned(int /*id*/) const { return false; }
   virtual void request(int /*id*/, Answer) const {}
-  virtual void fillCells() {}  // also presses the cell that is worn
+  virtual void fillCells() {}  // also presses the cell of what the hero wears
 
   void reset() override;
   void leaveHero() override;

@@ -33,7 +33,7 @@ class HeroScanPanel : public engine::Component {
              OnClickRegisterComment)
 
   GameObject RegisterCommentButton, ScanInfoButton;
-  GameObject Build;  // the banner, the slots and the two buttons
+  GameObject Build;  // contains the banner, the slots, and the buttons to close and to copy
   engine::Ref<HeroSlots> HeroSlotsPanel;
   engine::Ref<UserBanner> UserBannerPanel;
   GameObject ToolTip, ScanEffect;

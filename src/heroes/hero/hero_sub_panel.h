@@ -16,7 +16,7 @@ class HeroSubPanel : public AnimatedPanel {
   void Hide() { close(); }
   virtual void OnClickApply() {}
   virtual void OnClickCancel() { Hide(); }
-  virtual void heroShown() {}  // called when the screen has refreshed the hero
+  virtual void heroShown() {}  // called when the hero screen is refreshed
   OPERATIONS(OnClickApply, OnClickCancel)
 
   void onCreated() override;

@@ -120,7 +120,7 @@ std::string abilityText(const HeroData& hero, bool isPlanned) {
 std::string rankGainText(const HeroData& hero, int plannedRank) {
   constexpr int skillRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
   constexpr int choiceRank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL2;
-  int gain = 0;  // the first rank with a gain from plannedRank on, or else the last one; 0: none is left
+  int gain = 0;  // the rank whose gain is described; 0: the hero has reached all of them
   for (const int rank : {skillRank, choiceRank, ChainAttack::leastRank})
     if (hero.Rank < rank && (gain == 0 || gain < plannedRank)) gain = rank;
 

@@ -17,7 +17,8 @@ std::string traitText(const StageUnitScript& unit);
 std::string basicValuesText(const Ability& ability, bool isPlanned);
 // Describes traits, item, chain attack and mods.
 std::string abilityText(const HeroData& hero, bool isPlanned);
-// Describes what the hero learns next: at the first rank with a gain from `plannedRank` on, or else at the last one.
+// Some ranks bring a gain, such as a skill. Of those that the hero hasn't reached, describes the first one from
+// `plannedRank` on, or else the last one.
 std::string rankGainText(const HeroData& hero, int plannedRank);
 // "+6" for a legendary item; empty for others, and for nullptr.
 std::string getItemRankText(const ItemScript* item);

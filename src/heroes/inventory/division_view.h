@@ -15,7 +15,7 @@ class DivisionView : public engine::Component {
 
   // Fills the list from the top and clears the selection.
   void SetData(std::vector<int> shown, bool isEquipPanel);
-  // Updates counts, marks and locks.
+  // Refreshes the visible cells: counts, signs for new things, locks and the selection.
   void UpdateState();
   void drop(const std::function<bool(int id)>& isGone);
 

@@ -14,7 +14,7 @@ REGISTER(InventoryCell)
 
 namespace {
 
-// Appends the count. A non-breaking space keeps the sign with its number when the name takes two lines.
+// Appends the count. A non-breaking space keeps the "x" with its number when the name takes two lines.
 std::string withUnbrokenCount(const std::string& name, int count) {
   std::string text = UIDefine::TEXT_WITH_COUNT(name, count);
   const std::size_t space = text.rfind(' ');

@@ -74,7 +74,7 @@ void InventoryView::refresh() {
   if (!hasBegun) return;
   const int chosen = Cells->selected();
   OnClickTab(DivisionButtonTotal->selected());
-  // After it was selected, a thing isn't listed as new any more.
+  // A new thing that was selected isn't listed as new any more. It stays selected if the player still has it.
   const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;
   if (!isThere) return;
   Cells->select(chosen);

@@ -1,5 +1,5 @@
 // Base of the inventories of mods and items: tabs of cells beside a panel of details. Opened without data, an inventory
-// is for browsing, and a second press on a cell locks it. Opened for a hero, the second press equips.
+// is for browsing, and a second press on a cell locks or unlocks it. Opened for a hero, the second press equips.
 #pragma once
 
 #include <string>

@@ -19,8 +19,7 @@ class HeroLineupPanel : public engine::Component {
 
   // Called again after every change of the line-up. The selected slot stays selected.
   void SetData(LineupManager::KIND new_kind, SlotAction click_action, NoticeAction notice_action);
-  // Presses the next empty slot. If all slots behind the first are filled, presses the first one, but only if
-  // `orFirst`.
+  // Presses an empty slot. If all slots behind the first are filled, presses the first one, but only if `orFirst`.
   void SelectEmptySlot(bool orFirst);
 
   void OnClickSelectFormation();

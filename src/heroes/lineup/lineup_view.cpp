@@ -77,7 +77,8 @@ void LineupView::InitAction(const std::string& data) {
   BattleStartButton->object().get<Text>()->setText(Lang::MSG(isReady ? "START" : "WORLD_CHOOSE_STAGE"));
 }
 
-// Shows the hero of the selected slot. The viewer's last hero may have been combined since.
+// If the selected slot has a hero, shows the last viewed hero again, or the slot's own if that one has been combined
+// since. Otherwise selects an empty slot, or the first one.
 void LineupView::showSelectedSlot() {
   const SharedRef<HeroData> hero = heroInSlot(), shown = HeroViewer->LastUpdateHeroData;
   if (!hero) return LineupPanel->SelectEmptySlot(true);
