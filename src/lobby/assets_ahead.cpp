@@ -1,8 +1,8 @@
-// Prepares pictures and the button's sound while the lobby is open, because a view with dozens of new pictures would
+// Prepares pictures and the sound of buttons while the lobby is open, because a view with dozens of new pictures would
 // stutter as it opens. Loading a face lets the drawing thread draw it (engine/data/draw_ahead.h). That thread doesn't
-// cut out crops and paper edges, and works in any order, so the player's own faces and the pictures of `views` are
-// finished here, one per frame. The pictures of `maps` are so large that the drawing thread must have drawn them first;
-// then several are finished per frame.
+// cut out parts of pictures (".crop") or add paper edges, and works in the order of loading. So the faces of the
+// player's own heroes and the pictures of `views` are finished here, one per frame. The pictures of `maps` are so large
+// that the drawing thread must have drawn them first; then several are finished per frame.
 #include <chrono>
 #include <vector>
 

@@ -1,4 +1,4 @@
-// Small parts of the lobby that start by themselves when they are shown.
+// Small parts for the lobby's screens. They fade in when they are shown.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -20,7 +20,7 @@ class HeroTalk : public engine::Component {
   engine::Ref<engine::CanvasGroup> canvasGroup;
 };
 
-// Marks the parent of the panel's faces.
+// Marks where a HeroTalk panel shows faces.
 class HeroTalkFaces : public engine::Component {
   COMPONENT(HeroTalkFaces, engine::Component)
 };

@@ -17,7 +17,7 @@ using Place = RecordTypes::Place;
 
 namespace {
 
-// Returns each id as many times as the count at its index says.
+// Returns each id as many times as the count at its index says, but at most `mostAttached` ids in all.
 std::vector<int> copies(const std::string& idText, const std::string& countText) {
   const auto ids = splitIds(idText), counts = splitIds(countText);
   expect(ids && counts && areParallel(*ids, *counts), "attachments without their counts");
@@ -70,8 +70,8 @@ void NoticeList::Request(const Callback& callback, const std::function<void()>& 
   });
 }
 
-// Stores new notices. On a device without any notices, all but the newest count as read. Without titles, `numbers` only
-// says which notices are still valid.
+// Deletes the stored notices if none of them is in `numbers` any more, and stores the new ones. On a device without any
+// notices, all but the newest count as read.
 void NoticeList::Succeed() {
   const bool bringsNotices = numbers && !titles.empty() && !date.empty();
   expect(!bringsNotices || areParallel(*numbers, titles, date), "notices without title or date");

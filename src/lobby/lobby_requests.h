@@ -5,7 +5,7 @@
 #include "data/records/record_types.h"
 #include "net/server_request.h"
 
-// Lists a page of mail: those after the mail with the number `num`.
+// Lists a page of mail, beginning after the mail with the number `num`; 0: the first page.
 struct MessageList : ReadRequest<MessageList> {
   std::vector<MessageData> message_list;
   FIELDS_WITH(HttpHandler, message_list)
@@ -28,8 +28,8 @@ struct Attachments {
          r_spray_id, r_spray_count)
 };
 
-// Takes the attachments of a mail. `from` and `detail` say where the mail came from; only the client knows this, and
-// stores it in the history.
+// Takes the attachments of a mail. `from` and `detail` say where the mail came from. They aren't sent: `Succeed` stores
+// them in the client's history.
 struct MessageRecv : ServerRequest<MessageRecv, Attachments<int>> {
   static void Request(std::int64_t seq, RecordTypes::Place from, const std::string& detail, const Callback& callback);
   void Succeed() override;
@@ -48,7 +48,7 @@ struct NoticeList : ReadRequest<NoticeList> {
   static constexpr bool isQuiet = true;
   static constexpr bool isOfScene = false;
   static constexpr double minInterval = 300;
-  std::optional<std::vector<int>> numbers;  // the newest first; nullopt if nothing has changed
+  std::optional<std::vector<int>> numbers;  // the newest first; nullopt: the stored notices stay
   std::vector<std::string> titles, date;
   int m_c = 0;  // number of unclaimed mails
   FIELDS_WITH(HttpHandler, numbers, titles, date, m_c)
@@ -62,7 +62,7 @@ struct NoticeContent : ServerRequest<NoticeContent> {
   FIELDS_WITH(HttpHandler, content)
 
   static void Request(int number, const Callback& callback) { Post({{"number", number}}, callback); }
-  // Without a message for a withdrawn notice: the caller reports that.
+  // Shows no error if the notice was withdrawn, because the caller reports that.
   void Failed() override;
 };
 

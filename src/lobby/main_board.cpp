@@ -44,7 +44,7 @@ void MainBoard::onEnabled() {
   if (!HttpAgent::SESSION.empty()) askForNews();
 }
 
-// Also needed when another page is shown, as only the list of notices says whether mail is unclaimed.
+// Called whichever page is shown, because the reply also has the number of unclaimed mails.
 void MainBoard::askForNews() {
   const auto show = [this] {
     BoardTabs->setNew(NoticeButton->siblingIndex(), NoticeView::hasUnread());
@@ -86,7 +86,7 @@ void MainBoard::GoClickSchool(int id) {
     guide(Tutorial::FIRST_CLICK_SCHOOL);
 }
 
-// Sets the title last, since a page may set one of its own.
+// Sets the title last, because the page may set another one when it is selected.
 void MainBoard::turnTo(const GameObject& tab, const char* title) {
   BoardTabs->select(tab->siblingIndex());
   for (const GameObject& each : {NoticeButton, ClickSchoolButton, EventButton})

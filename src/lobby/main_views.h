@@ -11,7 +11,8 @@
 class MainViews : public engine::Component {
   COMPONENT(MainViews, engine::Component)
 
-  // What to open on arrival: the player's record card, a feature ("ClickSchool" with a lesson's id), or both.
+  // What to open on arrival: the player's record card (`onGoggle`), a lesson (`view` "ClickSchool", `data`: the
+  // lesson's id), or both.
   static std::string BuildInitData(bool onGoggle, const std::string& view, int data);
   void InitAction(const std::string& data);
 

@@ -1,4 +1,4 @@
-// The tooltip of the sync: the experience that the next grade needs, and how often the player has earned some today,
+// The tooltip of the sync: the experience that the next level needs, and how often the player has earned some today,
 // out of the daily limits.
 #include "core/base/game_object.h"
 #include "core/tables/lang.h"

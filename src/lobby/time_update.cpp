@@ -35,10 +35,10 @@ void TimeUpdate::Succeed() {
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
   const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
   UserRecord& record = *UserRecord::Instance();
-  // The server says only once a day that the attendance page is still to be shown. Before the events, as the page opens
-  // when theirs closes.
+  // Only the day's first reply says that the attendance page is still to be shown, so later ones don't change that.
+  // Comes before beginDay, which may close the events' popup: after a login, the attendance page opens then.
   record.UpdateAttendance(a_c, isNewDay || !isLoginUpdateComplete ? a_r : record.AttendanceReward);
-  // Called here, since the player can reach the attendance page in several ways, or not at all.
+  // Counted here and not on the attendance page, which the player can open several times, or not at all.
   if (!a_r) record.UpdateTotalAttendance();
   if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);

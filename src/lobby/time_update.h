@@ -16,7 +16,7 @@ struct TimeUpdate : ReadRequest<TimeUpdate, WeeklyMissions> {
   int m_l_id_1 = 0, m_l_id_2 = 0, m_l_id_3 = 0, m_l_id_4 = 0;
   int m_c_1 = 0, m_c_2 = 0, m_c_3 = 0, m_c_4 = 0;  // above 0: the reward of that mission was claimed
   ExpInfo exp_info;
-  std::optional<std::vector<EventList>> event_list;  // events of this day; nullopt if unchanged
+  std::optional<std::vector<EventList>> event_list;  // events of this day; nullopt: the old ones stay
   std::optional<EventFoolsDay> event_fools_day;
   FIELDS_WITH(ServerRequest, sec_std, sec_sp, a_c, a_r, t_h_id, t_h_price, t_h_date, m_l_id_1, m_l_id_2, m_l_id_3,
               m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4, exp_info, event_list, event_fools_day)

@@ -30,7 +30,7 @@ REGISTER(TopPanel)
 namespace {
 
 constexpr float stampTime = 2;        // seconds
-constexpr float lessonsPause = 0.1f;  // gives a lesson that starts with the lobby time to begin
+constexpr float lessonsPause = 0.1f;  // gives a tutorial that starts with the lobby time to begin
 constexpr float homecomingCheck = 0.5f;
 constexpr float disabledAlpha = 0.5f;
 

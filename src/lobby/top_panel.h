@@ -13,9 +13,11 @@ class UserData;
 class TopPanel : public engine::Component {
   COMPONENT(TopPanel, engine::Component)
 
-  // The loaded lobby's bar, even while hidden. Without a lobby it is nullptr, and the static operations do nothing.
+  // The loaded lobby's bar, even while hidden. Without a lobby it is nullptr, and the static functions that change the
+  // bar do nothing.
   static inline engine::Ref<TopPanel> Instance;
-  // Whether a new day has begun, so that the lobby shows the attendance when it next loads.
+  // Set when the server has sent a day while no tutorial is active, and at the end of the first tutorial. When the
+  // lobby has loaded, it then shows the attendance, unless that was shown already.
   static inline bool execNotice = false;
 
   static void SetBackButtonShowAnimation();

@@ -3,7 +3,7 @@
 //
 //   UIViewManager::Instance()->PushView(View::mod);
 //
-// Requests are ignored while the view changes.
+// Calls that open or close a view are ignored while another change is running.
 #pragma once
 
 #include "core/base/game_object.h"

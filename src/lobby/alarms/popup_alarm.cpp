@@ -80,7 +80,7 @@ Sequence PopupAlarm::slideOut() {
   SetOff();
 }
 
-// Moves to the place of the next scene. Stays below the options, whichever was opened first.
+// After a change of scene, moves to the new scene's NoticePlace. Is always drawn behind the options.
 void PopupAlarm::onFrame() {
   if (!hasPlace()) moveTo(shift);
   const GameObject options = object().parent()->find("Setting");

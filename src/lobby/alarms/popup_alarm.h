@@ -1,5 +1,5 @@
 // A notice that slides in from the left, stays for a few seconds and slides out. The scene's "NoticePlace" defines its
-// position and width; friends' messages are moved below it meanwhile (below_notices.cpp).
+// position and width; other players' messages are moved below it meanwhile (below_notices.cpp).
 //
 //   PopupAlarm::SHOW({}, title, text, true, [this] { goThere(); });
 #pragma once

@@ -32,8 +32,8 @@ namespace {
 });
 
 constexpr const char* fileOfAllAccounts = "Alarm.json";  // file of earlier versions, shared by all accounts
-constexpr int tutorialResearch = 1;                      // without a notice, as the tutorial leads to this goal
-constexpr float jumpDelay = 0.5f;                        // seconds until the notice has gone
+constexpr int tutorialResearch = 1;                      // id of the goal without a notice, as the tutorial leads to it
+constexpr float jumpDelay = 0.5f;                        // seconds before the view changes; the notice closes first
 
 struct Notice {
   std::string title, text;
@@ -68,7 +68,8 @@ bool isTaken(const MissionScript& mission) {
   return false;
 }
 
-// Returns nullopt if the tables don't know the id, or if the reward was claimed while the notice waited.
+// Returns nullopt if the tables don't know the id, or if the reward was claimed or became unavailable while the notice
+// waited.
 std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
   const int id = data.data1;
   switch (data.kind) {

@@ -35,7 +35,7 @@ class PopupAlarmManager : public Singleton<PopupAlarmManager> {
   // Shows the next notice after another has gone, but not in the shop or a defence.
   void ReShow(float delaytime, bool IsCheckPopupCount);
 
-  void UpdateMissionTime(double std_time);  // a new day has other missions
+  void UpdateMissionTime(double std_time);  // on a new day, forgets which missions caused a notice
   bool IsComplete(KIND kind, int id) const;
   void SetComplete(KIND kind, int id);
   void Save() const;

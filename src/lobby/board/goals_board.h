@@ -1,5 +1,5 @@
-// The player's next goals: first a hero of level 10, then the first battles and the first heroes from research, then
-// the later heroes. Each goal shows its progress, and leads to its screen.
+// The player's next goals: first a hero with rank 10 and one with tech 10, then the first battles and the first heroes
+// from research, then the later heroes. A press on a goal opens its screen, if it has one yet.
 #pragma once
 
 #include <functional>

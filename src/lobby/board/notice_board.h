@@ -1,4 +1,5 @@
-// The board's page with the titles of the newest notices. A press opens the notice in the mailbox.
+// The page of the lobby's board (MainBoard) with the titles of the newest notices. A press opens the notice in the
+// mailbox.
 #pragma once
 
 #include <array>

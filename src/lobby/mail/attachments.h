@@ -1,4 +1,4 @@
-// The eight slots in which a mail holds things with an id, and the sum of its contents.
+// The eight slots in which a mail holds things with an id, and functions that return all of its contents.
 #pragma once
 
 #include <vector>
@@ -7,8 +7,8 @@
 #include "data/records/record_types.h"
 #include "lobby/lobby_requests.h"
 
-// Limit for the copies of a thing in one mail, and for those in one slot of all mail together. A player can own far
-// fewer.
+// Limit for the copies of a thing in one mail. When all mail is taken at once (MessageRecvAll), it limits the copies of
+// all things in the same slot together. A player can own far fewer (thing::mostCopies).
 inline constexpr int mostAttached = 99'999;
 
 template <class Ids>

@@ -19,8 +19,8 @@ class MessageView : public engine::Component {
   enum View : int { None = -1, Notice = 0, Message = 1, Record = 2 };
   using Mail = engine::SharedRef<ListedMail>;
 
-  // Opens the page "record" or "message", or the notice "notice,3". Without data, opens the page that has something
-  // new.
+  // Opens the page "record", "message" or "notice"; "notice,3" also opens notice 3. Without data, opens the page that
+  // has something new, or else the history.
   void InitAction(const std::string& data);
   void ChangeView(int view);
   void ClickGetAll();

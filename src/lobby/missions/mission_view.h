@@ -18,7 +18,7 @@ class MissionPanel : public engine::Component {
   engine::Ref<engine::Image> TitleImage;
   engine::Ref<engine::Text> Title, Desc, Status, SuperBallText, GoldText;
   engine::Ref<engine::Gauge> Progress;
-  GameObject SuperBallIcon, GoldIcon;  // shown together with SuperBallText and GoldText
+  GameObject SuperBallIcon, GoldIcon;  // contain SuperBallText and GoldText
   GameObject RewardButton, ShortCutButton, CompleteButton, MissionRewardEffect;
   FIELDS(TitleImage, Title, Desc, Status, SuperBallText, GoldText, Progress, SuperBallIcon, GoldIcon, RewardButton,
          ShortCutButton, CompleteButton, MissionRewardEffect)

@@ -81,7 +81,7 @@ void AccountPage::onStarted() {
   LogoutPanel->setActive(loginType == LogInHandler::GOOGLE || loginType == LogInHandler::FACEBOOK);
 }
 
-// Cancels the choice when the options close, but not when another page of them is opened.
+// Cancels a pending move to another account when the options close, but not when another page of them is opened.
 void AccountPage::onDisabled() {
   if (!object().parent()->activeInTree()) showMove(false);
 }
@@ -175,7 +175,8 @@ void AccountPage::clickReset() {
   }));
 }
 
-// Resets the account if the player has typed the word from the question. Members have to leave their clan first.
+// Resets the account if the player has typed the word from the question. Refuses while the player is in a clan or waits
+// to join one.
 void AccountPage::reset(const std::string& typed) const {
   if (typed != Lang::MSG("Reset")) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("ACCOUNT_RESET_INPUT_FAIL")));
   if (ClanData::Instance()->state != ClanData::None)

@@ -16,7 +16,7 @@ namespace {
 class GraphicPage : public Component {
   LOCAL_COMPONENT(GraphicPage, Component)
 
-  std::vector<Ref<Toggle>> qualitys;  // index: graphics class
+  std::vector<Ref<Toggle>> qualitys;  // index: SettingData::graphic
   Ref<ImageToggleBtn> frame;
   Ref<Text> fpsText;
   FIELDS(qualitys, frame, fpsText)

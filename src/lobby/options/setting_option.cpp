@@ -32,6 +32,6 @@ Sequence SettingOption::fade(bool isIn) {
   if (isIn) group->alpha = 0;
   co_await fadeTo(group, isIn, fadeTime);
   if (isIn) co_return;
-  Tabs->select(0);  // shows the account's page, which cancels a pending choice when it is hidden with its parent
+  Tabs->select(0);  // shows the account's page, which cancels a pending move when it is hidden with its parent
   object().setActive(false);
 }
