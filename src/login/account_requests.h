@@ -37,8 +37,8 @@ struct AccountData {
   std::string last_login;
   std::string nickname;
   int exp = 0;
-  int count = 0;    // number of purchases in that game
-  int t_count = 0;  // number of purchases in the present game
+  int count = 0;    // number of products bought in that game
+  int t_count = 0;  // number of products bought in the guest's game
   FIELDS(last_login, nickname, exp, count, t_count)
 };
 

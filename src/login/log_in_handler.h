@@ -1,5 +1,6 @@
-// The login screen, which follows the start scene. It loads texts and tables, exchanges a key with the server,
-// determines or asks for the player's account, and opens the lobby after the login's reply has set the player's data.
+// The login screen, shown in the start scene once the content is up to date. It loads texts and tables, exchanges a key
+// with the server, determines or asks for the player's account, and opens the lobby after the login's reply has set the
+// player's data.
 #pragma once
 
 #include <memory>
@@ -90,8 +91,8 @@ class LogInHandler : public engine::Component {
   static void PlayButtonSound();
 
   LOGIN_TYPE login_type = NONE;
-  std::shared_ptr<ILoginHandler> loginHandler;  // nullptr until a kind of account was chosen
-  bool IsAskLoginUI = false;                    // the kind of account was chosen on this screen
+  std::shared_ptr<ILoginHandler> loginHandler;  // for the last login or registration; nullptr before the first
+  bool IsAskLoginUI = false;                    // the player has chosen Google or Facebook on this screen
   bool IsConnectClick = false;                  // a chosen kind of account is being connected
   bool IsLoginConnect = false;                  // a touch has started the login
 };

@@ -111,8 +111,8 @@ void FacebookLoginHandler::Register(const std::string& nickname) {
   FacebookRegister::Request(nickname, Credentials().hashFor(FacebookManager::Instance()->getToken()));
 }
 
-// The login to the network stores its id, which the next start would use instead of the guest's. Restores the old id
-// until the server has linked the accounts.
+// The login to the social network stores its id, which the next start would use instead of the guest's. Restores the
+// old id until the server has linked the accounts.
 void FacebookLoginHandler::changeAccount() {
   withSocialToken([before = SettingManager::Instance()->settingData.facebookId](const std::string& token) {
     SettingManager::Instance()->settingData.facebookId = before;

@@ -36,8 +36,8 @@ class TestLoginHandler : public GuestLoginHandler {
   void login(const std::string& id, const FailCallback& failCallback, bool IsAskLoginUI) override;
 };
 
-// If linking fails because that account already has a game, `changeFailCallback` gets the server's description of that
-// game, and the token of the sign-in.
+// If linking fails because the chosen account already has a game, `changeFailCallback` gets the server's description of
+// that game, and the token of the sign-in.
 class GoogleLoginHandler : public ILoginHandler {
  public:
   static inline engine::Event<const std::string&, const std::string&> changeFailCallback;

@@ -59,5 +59,7 @@ struct PlayerState {
   Ids& lineup(lineup::Kind kind);
   const Ids& lineup(lineup::Kind kind) const { return const_cast<PlayerState*>(this)->lineup(kind); }
   lineup::Kind lineupInUse(lineup::Kind kind) const { return lineup::inUse(kind, l_friendly); }
-  void beginOwnLineup(lineup::Kind kind);  // called before changes: copies the line-up in use, if it is another one
+  // Call this before the line-up for `kind` is changed. For friendly battles, copies the world map's line-up if they
+  // still use it.
+  void beginOwnLineup(lineup::Kind kind);
 };

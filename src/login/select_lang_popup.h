@@ -20,5 +20,5 @@ class SelectLangPopup : public engine::Component {
  private:
   void setLocalIndex(int index);
 
-  bool isLock = false;  // ignore the toggles' events, while code sets them
+  bool isLock = false;  // true while code sets the toggles: their events are ignored then
 };

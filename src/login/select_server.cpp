@@ -78,7 +78,8 @@ void SelectServer::ServerSelect(int index) {
 
 void SelectServer::ClickSelectOK() {
   if (selectedServerGameCode.empty()) return;
-  // Third-party servers have other codes, and the file names of the records contain this one.
+  // Doesn't store the code of a third-party server, because the file names of the player's other records contain the
+  // stored code.
   if (Credentials().thirdPartyServer().empty()) {
     storedServer() = selectedServerGameCode;
     SettingManager::Instance()->SaveSetting();

@@ -26,7 +26,7 @@ void requestLogin(const std::string& secret, const LoginFailCallback& failed) {
 // the games service or a guest.
 void forgetSocialId() { settings().facebookId = settings().token = settings().ExpirationTime = ""; }
 
-// Stores the account's id; the settings are saved after the login.
+// These three functions set which account the next start uses, and log in. The settings are saved after the login.
 void logInAsGuest(const std::string& otp) {
   forgetSocialId();
   settings().googleId.clear();
