@@ -15,7 +15,7 @@ struct ConquestGameData {
     int progress = 0;    // see ConquestScript::goal
     int play_count = 0;  // players who are fighting there now
     SignalKind signal = None;
-    int signal_number = 0;    // number of the member who gave it, from 1, as on the cards
+    int signal_number = 0;    // number of the member who gave the signal, from 1, as on the members' cards
     bool stage_lock = false;  // not open yet
     int mission = 0;
     int buff = 0;               // id of the buff that the party gets for conquering the stage
@@ -24,7 +24,7 @@ struct ConquestGameData {
     FIELDS(id, progress, play_count, signal, signal_number, stage_lock, mission, buff, named_id, named_hp)
     bool operator==(const Stage&) const = default;
 
-    // Percent of the boss's hit points that are left; all screens and battles use this value.
+    // Percent of the boss's hit points that are left.
     int bossShare() const { return 100 - progress; }
   };
 

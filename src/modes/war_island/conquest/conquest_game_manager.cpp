@@ -35,7 +35,7 @@ REGISTER(ConquestGameManager)
 namespace {
 
 constexpr float clockStep = 0.5f;  // seconds
-constexpr float callTime = 600;    // seconds that the offer to leave a battle stays: as long as a battle may last
+constexpr float callTime = 600;    // seconds that the offer to leave a battle stays; longer than battleTimeLimit
 constexpr float lastBlow = 2;  // seconds that the battle has to end by itself before the player is asked to leave it
 constexpr float longestAnswer = 5;  // seconds to wait for the server's answer; clicks are ignored meanwhile
 
@@ -247,7 +247,8 @@ void ConquestGameManager::AskForBattle() {
   ConquestBattle::REQ(SelectStageId);
 }
 
-// Reconnects, because the connection may have been lost unnoticed.
+// Warns the player, and reconnects if the connection is closed. One that was lost unnoticed still counts as open, until
+// the socket's timeout closes it.
 void ConquestGameManager::reconnect() {
   party().ConnectSocket();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));

@@ -48,15 +48,16 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   int SelectStageId = 0;                          // 0: none
   std::optional<Gain> gain;                       // result of the last battle, once the server has answered its report
   bool isRefused = false;        // whether the server has refused that report, e.g. because the game had ended
-  bool hasHelp = false;          // whether friends are attacking the current battle's boss, too
+  bool hasHelp = false;          // whether other members have damaged the boss during the current battle
   std::optional<Result> result;  // set when the game is over, until the next one starts
 
   static inline engine::Event<int> OnChangeStage;
   static inline engine::Event<> OnChangeGameData;
   static inline engine::Event<const Record&> OnAddRecordData;
-  static inline engine::Event<const Gain&> OnGain;  // the server has accepted the report of the player's battle
-  static inline engine::Event<> OnRefuse;           // the server has refused the report
-  static inline engine::Event<> OnFinish;           // the game is over, and `result` is set
+  // The server has accepted the report of the player's battle, or other members have changed its gain since.
+  static inline engine::Event<const Gain&> OnGain;
+  static inline engine::Event<> OnRefuse;  // the server has refused the report
+  static inline engine::Event<> OnFinish;  // the game is over, and `result` is set
 
   void ConquestStart();
   void OnConquestStop();
@@ -87,7 +88,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   // The player's battle. The server grants its start and gets a report of its end, also if the player leaves it early.
   bool mayFight() const;  // at the selected stage, as far as the client knows
   void AskForBattle();
-  bool OnAnswer();  // handles the server's answer; returns false if the request has timed out before
+  bool OnAnswer();  // handles the server's answer; returns false if none was awaited, e.g. after the timeout
   void BeginBattle();
   void LeaveBattle();  // returns to the map
   void TellBlows(const ConquestGameData::Blows& blows) const;
