@@ -1,6 +1,6 @@
 // Requests that start a battle. The server chooses its seed and, in the league, the opponent. All but StageStart first
-// check that the line-up is full and, unless it is an automatic repeat, that the gold is enough. Otherwise the battle
-// isn't requested, and no callback runs.
+// check that the line-up is full; those with `auto_count` also check the gold, unless `auto_count` is 0. If a check
+// fails, the battle isn't requested, and no callback runs.
 //
 // `auto_count`: number of battles that the player has set up; 0 for the automatic repeats.
 #pragma once

@@ -21,7 +21,8 @@ DropRows worldDrops(const StageDataScript& stage, int challenge);  // challenge 
 DropRows leagueDrops();
 DropRows summonDrops(int boss, int rank);
 DropRows defenceDrops(int startRound);
-// Kinds of prizes that the player doesn't own completely. Only these can be drawn.
+// Whether the player still lacks a hero, a normal skin or a legendary one. Super balls contain no hero
+// or skin that the player owns.
 struct MissingPrizes {
   bool hero = true, skin = true, legendarySkin = true;
 };

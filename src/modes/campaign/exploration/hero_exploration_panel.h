@@ -12,9 +12,10 @@ class HeroExplorationPanel : public engine::Component {
   enum EXPLORATION_PANEL_KIND { DEFAULT = 0, EXPLORATION_QUESTION = 1, ON = 2, CANCEL_QUESTION = 3, REWARD = 4 };
 
   void SetData(int hero_id);
-  void CheckGold() const;                        // marks unaffordable explorations red and disables their buttons
-  std::function<void(int hero_id)> UpdateEvent;  // called when the hero has left or returned
-  std::function<void()> ReturnEvent;             // called when the countdown has ended
+  void CheckGold() const;  // marks unaffordable explorations red and disables their buttons
+  std::function<void(int hero_id)>
+      UpdateEvent;                    // called when the hero has left, was called back, or its reward was collected
+  std::function<void()> ReturnEvent;  // called when the countdown has ended
 
   void OnClickStartButton(int distance);
   void OnClickStartOKButton() { send(selectedDistance); }

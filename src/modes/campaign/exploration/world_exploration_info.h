@@ -19,7 +19,7 @@ class WorldExplorationInfo : public MapPanel {
   static constexpr int EXPLORATION_RANK_TECH = exploration::leastLevel;
   static inline engine::Event<> OnClose;
 
-  // Opens the window. `onChange` runs when an exploration begins or ends.
+  // Opens the window. `onChange` runs when a hero has left, was called back, or its reward was collected.
   void SetData(Unit::RACE race, std::function<void()> onChange);
 
   engine::Ref<engine::Text> title;

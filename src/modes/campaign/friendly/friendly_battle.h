@@ -25,7 +25,7 @@ class FriendlyPlayController : public LeaguePlayController {
   COMPONENT(FriendlyPlayController, LeaguePlayController)
 
   void StartBattleScene() override { open(true); }
-  std::string calculationResultPoint() const override;  // a number with at most seven digits
+  std::string calculationResultPoint() const override;  // a number with at most seven significant digits
 
  protected:
   void SetResult(bool isWin) override;

@@ -13,7 +13,7 @@ REGISTER(LeagueCameraManager)
 
 namespace {
 
-constexpr float approach = 10;  // distance along z, when all heroes stand in one row
+constexpr float approach = 10;  // additional shift of the camera along z when all heroes stand in one row
 
 bool isFighting(const GameObject& unit) {
   if (!unit || !unit->activeInTree()) return false;

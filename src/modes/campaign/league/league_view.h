@@ -1,5 +1,5 @@
-// The league's view: the player's standing and boxes, the best players with their heroes, the whole ranking and the
-// rules. Its battles start from the panel below.
+// The league's view: the player's standing and boxes, the best players with their heroes, the ranking and the rules.
+// Its battles start from the panel below.
 #pragma once
 
 #include <functional>

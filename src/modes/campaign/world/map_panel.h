@@ -7,7 +7,7 @@
 class MapPanel : public engine::Component {
   COMPONENT(MapPanel, engine::Component)
 
-  bool isOpen() const;  // false as soon as it fades out
+  bool isOpen() const;  // false as soon as closing begins
   void Close();
   void CloseImmediately();
   OPERATIONS(Close)

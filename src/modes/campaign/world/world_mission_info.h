@@ -1,4 +1,4 @@
-// The panel beside the world map that describes one of the week's missions, and pays its reward.
+// The sidebar of the world map that describes one of the week's missions, and pays its reward.
 #pragma once
 
 #include "modes/campaign/world/map_panel.h"
@@ -17,8 +17,8 @@ class WorldMissionInfo : public MapPanel {
   void OnClickReward();
   OPERATIONS(OnClickReward)
 
-  // Returns the highest level up to which the player has won each challenge level in ten stages; 10 if that is all
-  // nine.
+  // Returns the highest challenge level up to which the player has won every level in ten stages each; 10 if that is
+  // true of all nine levels.
   static int getChallengeLevel();
 
   engine::Ref<engine::Image> Npc;

@@ -60,7 +60,7 @@ void WorldSettingManager::onPlaced(const StageUnitScript& unit, const GameObject
   if (unit.kind == Unit::KIND::BOSS) hub()->ResultUIManager->SetBossPrefabName(unit.prefab);
 }
 
-// Rows are slanted: each column is a fifth of a row behind the previous one.
+// Rows are slanted: each column is shifted along z by a fifth of the distance between rows.
 Vec3 WorldSettingManager::GetHeroPosition(int gridId, bool, bool isCorrection) const {
   const Vec3 cell(gridId % gridColumns - centreCellX, 0, float(gridId) / gridColumns - centreCellZ);
   return isCorrection ? cell + crossCorrection(gridId) : cell;

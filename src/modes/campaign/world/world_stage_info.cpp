@@ -30,7 +30,7 @@ namespace {
 
 constexpr int stagePage = 0, rankingPage = 1;
 constexpr int rankingRows = 10;
-constexpr int passiveSkill = 6;     // its name describes which heroes are good against a boss
+constexpr int passiveSkill = 6;     // skill index; the name of a boss's passive skill is advice on how to beat it
 constexpr float swipeLength = 300;  // pixels; a longer swipe selects the neighbouring stage
 constexpr float raceBorderAlpha = 0.313f;
 
@@ -144,7 +144,6 @@ void WorldStageInfo::showChallenge() {
 
   DowngradeButton->object().setActive(level > 0);
   UpgradeButton->object().setActive(isOffered && level < StageDataScript::CHALLENGE_MAX);
-  // Also enables them after a request that was never answered.
   DowngradeButton->setInteractable(true);
   UpgradeButton->setInteractable(true);
 

@@ -1,4 +1,4 @@
-// The panel beside the world map for the selected stage: its boss, advice and, once the stage is complete, its
+// The sidebar of the world map for the selected stage: its boss, advice and, once the stage is complete, its
 // challenge. Here the player sets the challenge's level and sees its ranking.
 #pragma once
 

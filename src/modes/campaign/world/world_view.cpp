@@ -85,9 +85,9 @@ void WorldView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
 }
 
-// Scrolls to the stage where the player can go on, unless a stage is selected and visible already. Then scrolls to a
-// person: the one whose notice the player has followed, or else Joe before the player has met him. During a tutorial
-// the map stays where the tutorial has put it.
+// Scrolls to the selected stage, but only the first time; without one, always to the first stage that isn't won. Then
+// scrolls to a person: the one whose notice the player has followed, or else, if no stage is selected, Joe until the
+// player has met him. During a tutorial the map stays where the tutorial has put it.
 void WorldView::InitAction(const std::string& data) {
   if (TutorialManager::Instance()->isPlayTutorial()) return;
   if (!std::exchange(isMapPlaced, true) || GameMaster::Instance()->SelectedStageID == 0) beginAt(stageOfInterest());
@@ -117,7 +117,7 @@ void WorldView::showStages() {
   worldMissionInfo->refresh();
 }
 
-// Opens the selected stage if the result of the last battle has unlocked it.
+// If the stage in the panel was unlocked in the meantime, selects it again, so that its battle can start.
 void WorldView::showProgress() {
   showStages();
   if (!worldStageInfo->isOpen()) return;
