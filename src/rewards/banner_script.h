@@ -57,7 +57,7 @@ class BannerScript : public Table<BannerScript> {
   INFO Info = NO_INFO;
   std::string info_desc;
 
-  // Formats the value that the server sends for `Info`; empty if the value is invalid.
+  // Formats the value that the server sends for `Info`. Returns an empty text for an invalid date or experience.
   std::string ConvertInfo(const std::string& value) const;
 
   void read(Cells& row);

@@ -28,9 +28,10 @@ constexpr float reOpenDelay = 0.6f;
 constexpr float closingTime = 1;
 constexpr float answerPatience = 10;  // wait for the next cards before the player may leave
 
-constexpr float gatheredPace = 1.2f, highestPace = 5;  // factor from one automatic opening to the next, and its limit
+// Each further opening multiplies `pace` by gatheredPace, up to highestPace.
+constexpr float gatheredPace = 1.2f, highestPace = 5;
 
-// Icon by OpenType, and whether the popup shows how many are left.
+// Icon by OpenType, and whether the popup shows `ballText` beside it.
 constexpr struct {
   const char* icon;
   bool isCounted;
@@ -148,7 +149,7 @@ void PopupReward::AutoStop() {
   showButtons();
 }
 
-// Closes the cards before the action runs, which may open the next popup.
+// Folds the cards away and requests the next ones; without a reOpenFunc, closes the popup.
 void PopupReward::OnClickReOpen() {
   if (isDone || !std::exchange(backButtonEnabled, false)) return;
   showButtons();

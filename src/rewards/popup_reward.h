@@ -40,7 +40,7 @@ class PopupRewardItem : public engine::Component {
   bool isSpecialDirection = false;
 };
 
-// Plays the sound and the particles of each card. The clip of the cards calls it as they turn.
+// Plays the sound and the particles of each card. The clip of the cards calls playParticle as each one turns.
 class PopupRewardEvent : public engine::Component {
   COMPONENT(PopupRewardEvent, engine::Component)
 
@@ -74,10 +74,10 @@ class PopupReward : public engine::Component {
   };
   enum class OpenState { None = 0, NormalOpen = 1, AutoOpen = 2 };
 
-  // Shows one card or three. `ballText` says how many more balls can be opened. `resultAction` runs when the player
-  // closes the popup. With a `reOpenAction` the player may open another ball instead: the action asks the server, and
-  // ends in OPEN or ClosePopup. With any other number of cards the popup closes, `resultAction` runs at once, and
-  // nullptr is returned.
+  // Shows one card or three. `ballText` says how many more balls can be opened, or how far an automatic run is
+  // ("3/10"). `resultAction` runs when the player closes the popup. With a `reOpenAction` the player may open another
+  // ball instead: the action asks the server, and ends in OPEN or ClosePopup. With any other number of cards the popup
+  // closes, `resultAction` runs at once, and nullptr is returned.
   static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
                                        const std::string& ballText, const Rewards& itemList, Action resultAction,
                                        Action reOpenAction = {});
@@ -94,7 +94,8 @@ class PopupReward : public engine::Component {
   void AutoStop();
 
   void OnClickReOpen();
-  void OnClick();  // the button Leave and the back key: stops automatic opening, or else closes the popup
+  // The button Leave and the back key: stops automatic opening; closes the popup once all cards are revealed.
+  void OnClick();
   void enabledBackButton();
   void FadeIn();
   void FadeOut();
@@ -129,9 +130,9 @@ class PopupReward : public engine::Component {
   engine::Ref<engine::Animator> itemGroupAnimator;
   Action resultFunc, reOpenFunc;
   engine::SequenceHandle revealing, glowing;
-  bool backButtonEnabled = false;  // all cards are revealed, and no button has been pressed since
+  bool backButtonEnabled = false;  // true once all cards are revealed, until ReOpen is pressed
   bool isAnswerLate = false;
-  // Speed of the animations; rises during automatic opening, so that a hundred balls don't take minutes.
+  // Speed of the animations during automatic opening; rises with each ball, so that a hundred don't take minutes.
   float pace = 1;
   bool isDone = false;
 };

@@ -9,7 +9,7 @@
 class RewardPicture : public engine::Component {
   COMPONENT(RewardPicture, engine::Component)
 
-  // Returns the thing's name in the colour of its rank. Amounts need no id.
+  // Returns the thing's name; those of mods, items and skins have the colour of their rank. Amounts need no id.
   std::string SetData(RecordTypes::Kind kind, int id = 0);
 
   bool wholeFigures = false;  // show heroes and skins from head to foot, not just their faces
@@ -17,7 +17,7 @@ class RewardPicture : public engine::Component {
   FIELDS(wholeFigures, Figure)
 };
 
-UIDefine::RANK rankOfResource(RecordTypes::Kind kind, int id);  // NONE for kinds without ranks
+UIDefine::RANK rankOfResource(RecordTypes::Kind kind, int id);  // NONE also for kinds without ranks
 // Returns the effects of a mod or an item, one per line; empty for other kinds.
 std::string effectsOfResource(RecordTypes::Kind kind, int id);
 // Returns the picture of a hero or skin from head to foot; nullptr for other kinds.

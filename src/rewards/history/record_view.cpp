@@ -20,7 +20,7 @@ void RecordView::onCreated() {
   followAccount(*this, &RecordView::fill);
 }
 
-// Waits until the page has moved in.
+// Shows the page at once, and its list, which can be long, a moment later.
 void RecordView::onEnabled() { after(0.1f, &RecordView::fill); }
 
 void RecordView::fill() {

@@ -52,7 +52,7 @@ std::string defenceTitle() {
 }
 
 // Only plain stages can be lost: in the others a boss's wounds and the rounds held count. Nor is it a defeat if the
-// party has decided the stage meanwhile.
+// party has conquered the stage, or won the conquest, meanwhile.
 Header conquestHeader(Verdict verdict) {
   const ConquestGameManager& game = *ConquestGameManager::Instance();
   const TableRow<ConquestScript> stage = ConquestScript::GET(game.SelectStageId);

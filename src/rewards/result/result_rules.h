@@ -9,7 +9,7 @@ class ResultUIData;
 
 namespace result_rules {
 
-// `ended`: a defence is never lost, as the rounds that were held count.
+// `ended`: not won, but no defeat either, because what was achieved counts, such as the rounds held in a defence.
 enum class Verdict { won, lost, ended };
 
 struct Header {
@@ -22,7 +22,7 @@ struct Header {
 Header headerOf(const ResultUIData& record);
 // Whether this battle has completed its stage for the first time. Then the start button leads to the next stage.
 bool completesStage(const ResultUIData& record);
-int challengeReached(int stageId);  // the stage's challenge that the player has reached; 0: none
+int challengeReached(int stageId);  // level that the player has chosen for the stage's challenge; 0: none
 std::string GetDefenceTime(int seconds);
 
 // What one hero did in the battle.
@@ -41,8 +41,8 @@ struct Badge {
 };
 std::array<Badge, 5> badgesOf(std::span<const Deeds> heroes);
 
-// Initial data for the lobby's views after that battle: the hero in the line-up of its mode, and other players'
-// line-ups for that mode.
+// Initial data for the lobby's views to which the result screen leads: heroPage shows a hero in the line-up for the
+// battle's mode, bookPage other players' line-ups for that mode.
 std::string heroPage(const ResultUIData& record, int heroId);
 std::string bookPage(const ResultUIData& record);
 

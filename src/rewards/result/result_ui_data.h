@@ -1,6 +1,6 @@
 // The outcome of one battle. The code that handles the end of a battle calls the `init` function of its mode, adds what
-// the server reports, and hands the record to the result screen. `init` must come first, because the screen uses up one
-// of the remaining repeats.
+// the server reports, and hands the record to the result screen. Call `init` before the screen opens: it reads how many
+// repeats are left, and the screen uses up one of them.
 #pragma once
 
 #include <string>
@@ -54,9 +54,10 @@ class ResultUIData {
   void AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list);
 
   bool isLeagueGradeUp() const { return isGradeUp; }
-  // Whether the battle counts for a ranking: all but friendly battles, and world stages only in challenges.
+  // Whether the score is shown with its place in a ranking: not for friendly battles, and on the world map only for
+  // challenges.
   bool isRanked() const;
-  bool isPaid() const;  // whether its rewards have been credited; battles of a conquest have none
+  bool isPaid() const;  // whether battles of this mode bring rewards; those of a conquest don't
 
   std::string GetGoldString() const;
   std::string GetBallString() const;

@@ -131,7 +131,7 @@ void ResultUIManager::open(const ResultUIData& outcome) {
 // Called each frame, as a tutorial may end here or be skipped.
 void ResultUIManager::followTutorial() const { TutorialMask->setActive(TutorialManager::Instance()->isPlayTutorial()); }
 
-// Returns a blank record if a defence has ended in its first round.
+// Returns a blank record if a defence has ended before any round was reported.
 ResultUIManager::Record ResultUIManager::lastRecord() const {
   if (resultUiData) return resultUiData;
   if (!resultUiDataList.empty()) return resultUiDataList.back();
@@ -279,7 +279,7 @@ void ResultUIManager::GoUnitPanel() {
   offerDefenceAdvice();
 }
 
-// Offers advice unless the last round of all was won.
+// Offers advice unless the run has reached the last round of all.
 void ResultUIManager::offerDefenceAdvice() const {
   toGuideButton->setActive(DefenceManager::Instance()->lastClearRound != DefenceWaveScript::GET_LAST_ROUND());
 }

@@ -27,7 +27,7 @@ class ResultUIManager : public engine::Component {
   void SetBossPrefabName(const std::string& name) { bossPrefabName = name; }
   void ResultOn(const Record& record, int pointCompare);
   void ResultOn(const Records& rounds, bool isWin);
-  void takeBackDefeat(bool isWin);  // when the conquest's party has reached this battle's goal all the same
+  void takeBackDefeat(bool isWin);  // called if the party has conquered the stage, or won the conquest, all the same
   std::vector<engine::SharedRef<HeroData>> GetHeroDataList() const;  // the player's own heroes in this battle
 
   void putOnCard(const GameObject& mark, const HeroData& hero) const;
@@ -59,7 +59,7 @@ class ResultUIManager : public engine::Component {
   void GoUnitPanel();
 
   // Hide rewards that a hero has been equipped with: one thing chosen by hand (the other id is 0), or several at once.
-  // Of the latter, the player may own more copies than were won here.
+  // In the second case, rewards of which the inventory still has a copy stay visible.
   void RemoveRewardAfterEquip(int item_id, int mod_id);
   void RemoveRewardAfterEquip(int item_id, const std::vector<int>& mod_ids);
 
@@ -71,8 +71,8 @@ class ResultUIManager : public engine::Component {
   void OnClickGoHeroView();
   void OnClickGoBookView();
   void StopAutoRetry();  // ends the countdown, so that the player chooses what comes next
-  // Pause the countdown while a request is pending, as its reply would be lost with the scene. It restarts from the
-  // beginning.
+  // Pause the countdown while a request is pending, as its reply would be lost with the scene. Afterwards the countdown
+  // starts again from the beginning.
   void pauseAutoRetry();
   void resumeAutoRetry();
   void goToLobby(View view, const std::string& initData);
@@ -160,7 +160,8 @@ class ResultUIManager : public engine::Component {
   void endCountdown();
   engine::Sequence leave(engine::Wait delay, std::function<void()> way);
 
-  // Each of these animations waits for the one before.
+  // gradeupDirection waits for rewardDirection, and coAutoRetry, the countdown, for gradeupDirection. Only the league
+  // and friendly battles have a gradeupDirection.
   engine::SequenceHandle rewardDirection, gradeupDirection, coAutoRetry;
   bool isAutoRetryPaused = false;
 };

@@ -40,7 +40,8 @@ bool tutorialLeads() { return TutorialManager::Instance()->isPlayTutorial(); }
 // Whether any battle is left today; if not, informs the player.
 bool checkBattlesLeft() { return HeroLineupController::checkBattlesLeft(master().GetLineupKind()); }
 
-// Ignores a double tap. During a tutorial every press counts: it allows only one, and would hang if that were ignored.
+// Returns false for the second press of a double tap. During a tutorial every press counts: the tutorial allows only
+// one, and would hang if that were ignored.
 bool takeClick() {
   if (!master().IsClickAble() && !tutorialLeads()) return false;
   master().LastClickTime = gameClock().realTime;
@@ -138,7 +139,8 @@ Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
 
 // ---- Runs of battles
 
-// The countdown starts while the screen opens, so that the caller can stop it at once after a defence was given up.
+// The countdown starts while the screen opens, so that the caller can stop it at once, as after a defence that was
+// given up.
 void ResultUIManager::SetOccupyBattleButton() {
   if (!TutorialManager::Instance()->IsEventTutorial() && master().CheckRetry()) {
     coAutoRetry = start(AutoRetry());

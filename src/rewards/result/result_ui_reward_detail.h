@@ -22,7 +22,7 @@ class ResultUIRewardDetail : public engine::Component {
   void ShowDetail(Reward reward, const ResultUIManager::Records& rounds);
   void DisableSelectHero();
 
-  // Whether the thing is better than the equipment of any of heroDatas, or of the given hero.
+  // Whether the thing would be an upgrade for any of heroDatas, or for the given hero.
   bool IsEquipMod(int mod_id) const;
   bool IsEquipItem(int item_id) const;
   static bool IsEquipMod(const HeroData& hero, int mod_id);

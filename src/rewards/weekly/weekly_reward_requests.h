@@ -1,5 +1,5 @@
-// Requests for the ranking rewards of the last week and month: whether any is unclaimed, for which places, and who came
-// first.
+// Requests for the weekly and monthly rankings: their players, the player's own places and unclaimed rewards, and last
+// week's winners.
 #pragma once
 
 #include "data/player/reward_data.h"

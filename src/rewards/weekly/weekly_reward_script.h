@@ -19,7 +19,7 @@ class WeeklyRewardScript : public Table<WeeklyRewardScript> {
   int gold = 0;
   int chip = 0;
 
-  // GET_LIST(kind) excludes discontinued rankings, which the table keeps only for old news.
+  // GET_LIST(kind) excludes discontinued rankings, which the table keeps so that old messages can name them.
   using Table::GET_LIST;
   static std::vector<TableRow<WeeklyRewardScript>> GET_LIST(int kind);
   static int GET_FIRST_ID(int kind);  // 0 if the kind has no ranking

@@ -1,5 +1,5 @@
-// The rankings of the week and the month: who leads, where the player stands, and the reward for the last ones. Ann,
-// the cat, comments on each ranking when it is first opened.
+// The rankings of the week and the month: who leads, where the player stands, and the unclaimed reward for an earlier
+// week or month. Ann, the cat, comments on each ranking when it is first opened.
 #pragma once
 
 #include <map>
@@ -88,9 +88,10 @@ class WeeklyRewardView : public engine::Component {
   REWARD_SORT selectedRewardSort = WEEKLY;
   int selectedID = 0;  // the ranking's id; 0 until the view is first opened
   std::vector<int> selectedLineup;
-  bool isEnable = false;  // true: the board stays open until a player is shown on the podium
+  // Whether the board stays open when a ranking or a player is chosen; false once a player was chosen.
+  bool isEnable = false;
 
-  // Cached replies, cleared whenever the view opens.
+  // Cached replies, cleared when the view opens and when a reward is claimed.
   std::map<std::pair<REWARD_SORT, int>, std::shared_ptr<const RewardRanking>> savedRankings;
   std::map<std::tuple<REWARD_SORT, int, std::string>, std::shared_ptr<const RankedPlayer>> savedPlayers;
 
