@@ -12,7 +12,7 @@ inline constexpr int defencePrice = 200;  // multiplied by the number of the rou
 
 inline constexpr int islandPlaysADay = 5;  // for raids, and as many for the defence; the server may grant more
 
-inline constexpr int battlesInARow = 10;  // maximum of battles that are repeated automatically
+inline constexpr int battlesInARow = 10;  // longest automatic run, including its first battle
 
 // Remaining hit points of a raid's boss in percent; at least 1 while there are any.
 constexpr int bossShareLeft(int now, int total) {

@@ -20,13 +20,12 @@ inline constexpr std::array levelByGrade{10, 20, 30, 40, 50, 70};               
 constexpr bool isGrade(int grade) { return grade >= 0 && grade < int(conquestGrades.size()); }
 
 // Duration of the game in seconds. Battles that have begun by then can still be finished.
-
 inline constexpr int gameTime = 1200;
 
 // Action points of each member. A battle costs one.
 inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // seconds until one returns
-inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold, by grade
+inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold for each, by grade
 
 inline constexpr int throne = 17;  // number of the last stage; winning it wins the conquest
 inline constexpr int king = 9400;  // id of the last stage's boss

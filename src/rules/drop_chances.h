@@ -24,7 +24,7 @@ constexpr Split leagueDropRate{0.96f, 0.03f, 0.01f};
 constexpr float leagueLegendaryItemDropRate = 0.1f, leagueSuperModDropRate = 0.003f;
 constexpr int leagueItemGrade = 2;
 
-// For defeating a raid's boss, by its rank from E on; 0 before the first victory.
+// For defeating a raid's boss. Rank 1 is E, rank 0 means that no boss is summoned.
 constexpr float summonSuperModDropRate(int rank) {
   constexpr std::array rates{0.001f, 0.005f, 0.01f, 0.02f, 0.03f, 0.1f};
   return rank >= 1 && rank <= int(rates.size()) ? rates[std::size_t(rank - 1)] : 0;
@@ -53,6 +53,6 @@ constexpr float superBallLegendaryRate(int grade) {  // at least the smallest va
 constexpr int superBallLegendaryGrades = int(superBallLegendaryRankItemDropRate.size());
 constexpr float superBallSprayDropRate = 0.05f, superBallHeroDropRate = 0.03f, superBallSkinDropRate = 0.03f;
 constexpr float superBallNormalSkinDropRate = 0.95f, superBallRareSkinDropRate = 0.05f;
-constexpr int guaranteedHeroBall = 30;  // the thirtieth super ball since the last hero always contains one
+constexpr int guaranteedHeroBall = 30;  // the thirtieth super ball since the last hero contains one, if any is missing
 
 }  // namespace drop_chances

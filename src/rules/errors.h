@@ -6,7 +6,7 @@
 
 enum class Error {
   Closed = 1,
-  BadRequest = 2,    // never sent by an unmodified client
+  BadRequest = 2,    // expected only if the client was modified
   LoginFailed = 3,   // temporary; trying again may help
   NoAccountYet = 5,  // at the login; the client treats NotFound there in the same way
   NoSession = 6,
@@ -20,7 +20,7 @@ enum class Error {
   AlreadyTaken = 16,
   NotReached = 17,
   Locked = 18,
-  LeagueClosed = 19,  // in the first hour of the day, UTC
+  LeagueClosed = 19,  // unused: this server's league never closes
   IncompleteLineup = 20,
   NoBattle = 21,
   ForgedPacket = 22,

@@ -31,7 +31,7 @@ enum class Feat {
   ConquestGrade,
 
   Sync,
-  School,  // the player has begun a lesson
+  School,  // the player has started the lessons, see `firstLesson`
   Hero,
   // Owned, or split
   Mod,

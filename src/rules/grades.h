@@ -5,7 +5,7 @@
 #include <array>
 #include <string_view>
 
-inline constexpr std::array summonGrades{"?", "E", "D", "C", "B", "A", "S"};  // "?" before the first victory
+inline constexpr std::array summonGrades{"?", "E", "D", "C", "B", "A", "S"};  // "?": no boss is summoned
 inline constexpr std::array conquestGrades{"E", "D", "C", "B", "A", "S"};
 inline constexpr auto& leagueGrades = conquestGrades;
 inline constexpr int highestSummonGrade = int(summonGrades.size()) - 1;

@@ -30,8 +30,8 @@ void enterAsNewcomer(int hero, auto& team) {
   if (place != std::end(newcomersPlaces)) team.at(*place) = hero;
 }
 
-// Returns which line-up fights battles of this kind. The world map's also fights friendly battles, until the player
-// changes the one for them.
+// Returns which line-up fights battles of this kind. Friendly battles use the world map's line-up as long as the
+// friendly one is empty.
 Kind inUse(Kind kind, const auto& friendly) {
   const bool isEmpty = std::ranges::count(friendly, 0) == std::ranges::ssize(friendly);
   return kind == FRIENDLY && isEmpty ? WORLD : kind;

@@ -10,8 +10,7 @@
 
 namespace names {
 
-// Whether a UTF-16 unit is a letter of any script, or a digit. Punctuation, accents, spaces, symbols and pictures are
-// not.
+// Whether a UTF-16 unit counts as a letter, of any script, or as a digit. Punctuation, spaces, symbols and emoji don't.
 constexpr bool isLetter(char16_t unit) {
   struct Range {
     char16_t first, last;
