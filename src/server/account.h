@@ -57,7 +57,7 @@ struct Account : PlayerState {
 
   engine::Date lastLogin;
   std::array<engine::Date, 2> lastReviews;          // when the player last reviewed a hero, and a line-up
-  int conquestStake = 0;                            // gold that the player has paid into a conquest party
+  int conquestStake = 0;                            // gold that the player has paid for the current conquest
   int conquestGold = 0, conquestMod = 0;            // earned in a conquest, but not yet sent to the client
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // weeks in which the player last took these rewards
 

@@ -33,7 +33,8 @@ class BossFight {
   void begin(const std::string& fighter);
   void end(const std::string& fighter);  // ends the player's battle; its damage still counts
   void strike(const std::string& fighter, Blows blows);
-  void strikeDown(const std::string& fighter);  // adds all hit points that are left to the player's damage
+  // Adds all that is left of the boss itself, but not of its parts, to the player's damage.
+  void strikeDown(const std::string& fighter);
   void fall() { hasFallen_ = true; }
 
   const Battle* battleOf(const std::string& fighter) const;  // nullptr if the player isn't fighting
@@ -45,7 +46,7 @@ class BossFight {
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;
   HitPoints leftTo(const std::string& fighter) const;  // in this player's battle, after the damage of all others
-  // Returns what the boss itself has lost in this player's battle, also by parts that he has torn off.
+  // Returns what the boss itself has lost in this player's battle, also by the parts that fell through his reports.
   int takenBy(const std::string& fighter) const;
 
   // Each player's share of the damage; 1 is the whole boss. The sum can exceed 1, because players fight at the same

@@ -152,7 +152,7 @@ int Clans::rivalsIn(const Clan& clan) const {
   return int(std::ranges::count_if(clan.members, [this](const Clan::Member& one) { return isRival(one.nickname); }));
 }
 
-// Admits applicants: at once if the clan is open, otherwise after rivalsPause. Returns whether there were any.
+// Admits applicants: at once if the clan is open, otherwise after rivalsPause. Returns whether any was admitted.
 bool Clans::answerApplicants(Clan& clan) const {
   const std::size_t waiting = clan.waiting.size();
   while (!clan.waiting.empty() && (clan.isOpen || isDue(clan.waiting.front())) && hasRoom(clan)) {

@@ -1,5 +1,5 @@
-// All clans. From the start there are some that consist of rivals and admit every player. Rivals without a clan join
-// those that players found, one after another. Attendance and mission restart each week.
+// All clans. From the start there are some that consist of rivals and admit every player. Clans that players have
+// founded are joined by rivals without a clan, one after another. Attendance and mission restart each week.
 #pragma once
 
 #include <functional>
@@ -56,11 +56,14 @@ class Clans {
 
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses if the clan is full
-  bool answerApplicants(Clan& clan) const;  // admits applicants who needn't wait; returns whether there were any
+  // Admits the applicants who needn't wait any longer. Returns whether any was admitted.
+  bool answerApplicants(Clan& clan) const;
   void save(const Clan& clan);
   void erase(const Clan& clan);
-  std::function<void(const Clan& clan)> beforeErasing;  // so that the next clan of that name inherits nothing
-  std::function<void(const Clan& clan)> whenJoined;     // called for new members, other applicants or another master
+  // Called after a clan was erased, so that the next clan of that name doesn't inherit its chat.
+  std::function<void(const Clan& clan)> beforeErasing;
+  // Called for new members, for a new master, and when the number of applicants has changed.
+  std::function<void(const Clan& clan)> whenJoined;
   std::function<void(const Clan& clan, const std::string& nickname)>
       whenLeft;  // called when the member is no longer in the clan
 

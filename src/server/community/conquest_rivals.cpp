@@ -10,7 +10,8 @@
 namespace {
 
 constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 4.5;  // percent
-constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;  // shares of the king that one rival and all rivals may take
+// Shares of the king's hit points that one rival, and all rivals together, may take.
+constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;
 // Smallest share worth a battle, and the share that stays for the players.
 constexpr double leastHelp = 0.01, lastBlow = 1e-4;
 
