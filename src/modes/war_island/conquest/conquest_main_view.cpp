@@ -29,7 +29,7 @@ REGISTER(ConquestMainView)
 
 namespace {
 
-// Seconds; with less time left, the question warns that bought points may stay unused.
+// Seconds. With less time left, the question before buying action points warns that they may stay unused.
 constexpr float timeForAllPoints = 300;
 
 Party& party() { return *Party::Instance(); }
@@ -78,7 +78,7 @@ void ConquestMainView::onEnabled() {
   TopPanel::SetEnable(true);
 
   if (party().isGameStartCounting) OnGameStart();  // all were ready before the room was shown
-  if (!party().isInRoom()) party().OutParty();     // the player was removed during a battle
+  if (!party().isInRoom()) party().OutParty();     // the player has lost his place in the party during a battle
   OnFinish();                                      // the game may have ended during a battle
 }
 
@@ -215,7 +215,7 @@ void ConquestMainView::OnClickStage(int id) {
   if (!HeroLineupController::checkBattlesLeft(LineupManager::CONQUEST)) return;
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
-    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));  // the back button closes the page
+    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));  // the back button closes this panel
     return StageDetail->object().setActive(true);
   }
   game().SendSignal(id, selectSignal);

@@ -1,5 +1,5 @@
-// Shows another member of the party, with buttons for the party's master. There are two forms: a panel
-// (ConquestMemberInfo) and a card (ConquestPartyUser).
+// Shows a member of the party, with buttons for the party's master. There are two forms: a panel (ConquestMemberInfo)
+// and a card (ConquestPartyUser).
 #pragma once
 
 #include <string>

@@ -101,7 +101,7 @@ void ConquestLogin::Succeeded() {
   settle(r_gold, standing);
   if (!info) {
     party().OnReconnect();
-    return Net::WebSocket::game().ReportAgain();  // the result screen of the last battle may still wait for the answer
+    return Net::WebSocket::game().ReportAgain();  // the last battle's result screen may wait for the answer
   }
   changeRoom(info);
   if (!game) return party().isInRoom() ? party().ChangeState(ConquestPartyManager::PartyIn) : party().SearchComplete();
@@ -112,7 +112,7 @@ void ConquestLogin::Succeeded() {
   Net::WebSocket::game().ReportAgain();
 }
 
-// LineRefused: this player has sent too much lately. Closes the connection; the client soon reconnects and tries again.
+// LineRefused closes the connection; a client in a party then logs in again. The server never refuses a login this way.
 void ConquestLogin::Failed(const std::string& err_msg) {
   if (err_msg == codeOf(Error::LineRefused)) return party().CloseSocket();
   WebSocketMessage::Failed(err_msg);
@@ -202,8 +202,8 @@ void ConquestBattleEnd::Succeeded() {
   game().OnReported({stage, won, progress, stars, mission, conquered, struck, starsThere, r_point});
 }
 
-// NoBattle: the server has handled the report before, and only its answer was lost. Other errors refuse the report,
-// e.g. because the game has ended.
+// NoBattle: the server has ended this battle already, e.g. by an earlier copy of the report. Other errors refuse the
+// report, e.g. because the game has ended.
 void ConquestBattleEnd::Failed(const std::string& err_msg) {
   if (err_msg == codeOf(Error::CannotSave))
     PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg), true, [] { game().ReportAgain(); });

@@ -24,8 +24,8 @@ struct ConquestStanding {
   FIELDS(t_q, t_q_w, t_q_r, q_p_f_e, t_q_k, t_q_d, t_q_m, t_q_h)
 };
 
-// Logs in to the channel and settles what a lost connection has left open. `info` is set if the player is still in a
-// room, `game` if its game is running.
+// Logs in to the channel. `info` is set if the player is still in a room, `game` if its game is running. Otherwise
+// `r_gold` is the refunded entry fee of a room that was lost with the connection.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   int r_gold = 0;
   std::optional<ConquestStanding> standing;
@@ -49,7 +49,8 @@ struct ConquestCreate : SocketMessage<ConquestCreate, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
-// Looks for a room. While the answer has no `info`, none was found, and the client asks again.
+// Looks for a room. While the answer has no `info`, none was found, and the client asks again. The server also sends
+// this message to the members of a room when it changes.
 struct ConquestJoin : SocketMessage<ConquestJoin, Nets::CONQUEST> {
   PartyRoom info;
   int c_gold = 0;
@@ -156,7 +157,7 @@ struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
   static void REQ(const ConquestGameData::Blows& blows) {
     Send({{"wounds", blows.wounds}, {"worn", blows.worn}, {"torn", blows.torn}});
   }
-  void Failed(const std::string&) override {}  // ignored: the battle's report contains everything again
+  void Failed(const std::string&) override {}  // ignored: the battle's report contains the damage, too
 };
 
 // Reports a battle, also one that the player has left early. The answer contains what it has gained.
@@ -166,10 +167,10 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int progress = 0;        // added to the stage's progress
   int stars = 0;           // gained by the player
   bool mission = false;    // whether the extra mission was completed
-  bool conquered = false;  // whether this battle has conquered the stage
+  bool conquered = false;  // whether this battle has conquered the stage, or helped to
   int struck = 0;          // percent of the boss that the player has struck off in all battles there
   int starsThere = 0;      // gained by these battles
-  // Action points refunded, because others had conquered the stage first; the battle doesn't count then.
+  // Action points refunded if others had conquered the stage or won the game first; the battle doesn't count then.
   int r_point = 0;
   FIELDS(stage, won, progress, (stars, "contribute"), mission, conquered, struck, (starsThere, "stars"), r_point)
 
@@ -194,7 +195,7 @@ struct ConquestActionPoint : SocketMessage<ConquestActionPoint, Nets::CONQUEST> 
   void Succeeded() override;
 };
 
-// The result of the game, sent when the king has fallen or the time is up.
+// The result of the game, sent when the king has fallen or the time is up, and the last battles are over.
 struct ConquestResult : SocketMessage<ConquestResult, Nets::CONQUEST> {
   bool won = false;
   int r_gold = 0, r_mod_id = 0;  // content of the player's box; r_mod_id 0: no mod

@@ -105,7 +105,7 @@ void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
   if (isPlaying && NowState == None) returning = start(rejoin());
 }
 
-// Returns to the running game after a restart of the client. Tries again until the server accepts.
+// Returns to the running game after a restart of the client. Tries again until the login succeeds.
 Sequence ConquestPartyManager::rejoin() {
   while (NowState == None) {
     co_await until([] { return mayInterrupt(Interruption::Invitation); });
@@ -157,7 +157,7 @@ void ConquestPartyManager::tellOfRunningGame() {
   });
   reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true, [follow] { CheckBattle(follow); });
   reminder->waitForAnswer(invitationTime);
-  // Dismissing the notice is an answer, too.
+  // A player who dismisses the notice isn't reminded again.
   reminder->PutAway->get<Button>()->clicked.add(this, [this] { isReminded = true; });
 }
 

@@ -1,5 +1,5 @@
-// The player's party in the conquest, as the server describes it. No message starts the game: each client starts it by
-// itself once all members but the master are ready.
+// The player's party in the conquest, as the server describes it. Once all members but the master are ready, a client
+// that shows the room counts down and starts the game by itself; others start it when the first ConquestGame arrives.
 #pragma once
 
 #include <deque>
@@ -38,7 +38,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int rank = 0;        // grade, 0 to 5
   std::string masterNickname;
   bool isSecret = false;
-  bool awaitsGuest = false;  // an invitation is open, so the game doesn't begin
+  bool awaitsGuest = false;  // whether an invitation is open; the game doesn't begin then
   bool isGameStartCounting = false;
   std::vector<PartyUserData> UserList;
 
@@ -57,7 +57,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   bool IsPartyMaster() const;
   bool isUserReady() const;
   bool isAllReady() const;       // apart from the master
-  int GetSameClanCount() const;  // members of the player's clan, including the player
+  int GetSameClanCount() const;  // party members of the player's clan, including the player
 
   void onLogin(const std::string& address, bool isPlaying);
   // Announces the end of a game to a player who isn't on the conquest's map.
@@ -78,7 +78,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void InviteUser(const std::string& nickname);
   void ExitParty();
   void OutParty();
-  void OnClickStart();  // starts the game after the countdown
+  void OnClickStart();  // starts the game; called when the countdown is over, or when the server reports the game
 
   // Called when messages arrive from the server.
   void ChangeState(State newState);
@@ -91,7 +91,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
   void BanishUser(int share = 0);  // removes the player from the party; `share`: gold for his part in the game
-  void OnReconnect();              // after a lost connection, which has cost the player's place in the room
+  void OnReconnect();              // called after a login if the player isn't in a room
   void OnReturn();                 // resumes the game that is still running
   void ReciveMacro(const MacroChatData& data);
 
@@ -118,7 +118,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
   engine::Ref<PopupAlarm> popupAlarm;  // the last invitation
   engine::Ref<PopupAlarm> reminder;    // reminds the player of the running game
-  bool isLeftBehind = false;           // whether the game has started and the player hasn't seen its map yet
-  bool isCalled = false;    // whether the player was notified since the game's start, or since the last battle
-  bool isReminded = false;  // whether the player was notified in the lobby's main view
+  bool isLeftBehind = false;  // true if the countdown ran while the player was elsewhere, until he opens the map
+  bool isCalled = false;      // whether a notice was shown; reset by battles and visits to the map
+  bool isReminded = false;    // the same for the lobby's main view; also true once the player has answered a notice
 };

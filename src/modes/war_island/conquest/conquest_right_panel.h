@@ -30,7 +30,7 @@ class ConquestRightPanel : public engine::Component {
   engine::Ref<TabBar> Tabs;
   engine::Ref<engine::Text> Title, PartyBuff3, PartyBuff4, PartyBuff5;
   engine::Ref<engine::Image> BoxImage;
-  std::vector<engine::Ref<engine::Sprite>> BoxSprite;  // by the reward's number, from 1
+  std::vector<engine::Ref<engine::Sprite>> BoxSprite;  // pictures of the boxes; the first one belongs to reward 1
   GameObject BoxLock, RecordPrototype, RecordScrollContent, MacroPrototype, MacroScrollContent;
   GameObject InvitePrototype, InviteScrollContent, InviteNoClan, InviteNobody;
   FIELDS(Sheet, Tabs, Title, PartyBuff3, PartyBuff4, PartyBuff5, BoxImage, BoxSprite, BoxLock, RecordPrototype,

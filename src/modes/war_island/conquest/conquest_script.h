@@ -36,7 +36,7 @@ class ConquestScript : public Table<ConquestScript> {
   // the boss.
   int goal() const;
   int enemyRank(int rank) const;  // 0 if `rank` isn't a grade
-  int bossId() const;             // id of the unit that is shown as the stage's boss
+  int bossId() const;             // id of the stage's boss; only matters if isBossStage()
 
   static int CONQUEST_STAGE_MAX() { return int(GET_LIST().size()); }
   // Returns 0 if there is no such stage or grade.

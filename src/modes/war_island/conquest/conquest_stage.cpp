@@ -51,7 +51,7 @@ std::string obstacle(const Stage& state) {
   return game().ActionPoint() == 0 ? Lang::MSG(conquest::noPointHint()) : "";
 }
 
-// Returns the world stage's tip if its map has a companion unit. Here, too, the battle is lost when that unit falls.
+// Returns the world stage's tip if its map has a link unit. Here, too, the battle is lost when that unit dies.
 std::string tipOf(const ConquestScript& row) {
   const TableRow<StageDataScript> map = StageDataScript::GET(parseInt(row.map_name).value_or(0));
   return map && map->LinkUnit > 0 ? map->Tip : "";

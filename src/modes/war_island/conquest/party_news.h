@@ -1,6 +1,6 @@
-// Queue of the party's news for a player who can't see the conquest's map: phrases, signals, invitations, and members
-// who leave. A PartyToast shows them in battle and at the top of the lobby. They wait during cut-scenes, while a battle
-// loads and on the result screen.
+// Queue of the party's news: members who leave, invitations, stars for a battle that the player has left, and phrases
+// and signals that he can't see on the conquest's map. A PartyToast shows them in battle and at the top of the lobby.
+// They wait during tutorials, cut-scenes and power saving, while a scene loads, and on the result screen.
 #pragma once
 
 #include <deque>

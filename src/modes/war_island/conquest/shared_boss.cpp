@@ -60,7 +60,8 @@ void SharedBoss::share() {
   // The party's state may not contain the player's last hits yet.
   const std::vector<int> known = splitPlaces(stage.named_hp);
   const int left = known.front() + own->wounds - wounds + doublyCountedDamage(known, splitPlaces(own->torn));
-  // `doubled`: the least that the boss gets back when two players have destroyed the same part at once.
+  // The boss gets a part's hit points back if two players have destroyed it at once. `doubled` is less than any part
+  // has, so that smaller differences are ignored.
   const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;
   if (left < now || left > now + doubled) applyFriendsDamage(left);
   weakenParts(known, splitPlaces(own->worn));

@@ -42,5 +42,5 @@ class SharedBoss : public engine::Component {
   Blows told{-1};                        // the last report
   bool hasFallen = false;
   double next = 0;  // real time of the next update: slow motion must not delay the other players' battles
-  std::map<std::string, int> friendsWounds;  // by nickname: damage that has been shown
+  std::map<std::string, int> friendsWounds;  // by nickname: damage that needn't be shown any more
 };
