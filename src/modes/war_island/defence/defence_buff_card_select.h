@@ -16,7 +16,7 @@ class DefenceBuffCard : public engine::Component {
 
   void setBuff(TableRow<DefenceBuffScript> card);
   void setNoneBuff();
-  void setHeroFace(const std::string& face, int curHp, int baseHp);  // an empty key: no face
+  void setHeroFace(const std::string& face, int curHp, int baseHp);  // `face` is empty: no face
   void setLoading();
   void clear();
   bool isAffordable() const;

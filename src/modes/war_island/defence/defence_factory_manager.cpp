@@ -74,7 +74,7 @@ Sequence DefenceSettingManager::Loading() {
   return sendLineup(LineupManager::DEFENCE, true, FirebaseAnalytics::Category::Defence);
 }
 
-// Ignores units that the map places, because the server uses the table, too.
+// Ignores units that the map places, because the server checks battles by the table "defence_wave".
 void DefenceSettingManager::SettingRedTeam() {
   ISettingManager::SettingRedTeam();
   if (manager->save.P.empty()) return;

@@ -17,7 +17,8 @@ class DefenceFactoryManager : public FactoryManager {
 
 class DefenceSettingManager : public ISettingManager {
  public:
-  // Places the units on random spots of the map, facing the centre. Spots are reused if there are too few.
+  // Places the units on random spots of the map, and bosses on the boss's spot, facing the centre. Spots are reused if
+  // there are too few.
   static Placements getDefenceDoData(const MapJsonManager::SaveFileClass& map, const std::vector<int>& ids, int wave);
 
   void Init(const engine::Ref<MapSettingManager>& setUp) override;

@@ -31,7 +31,8 @@ REGISTER(DefenceManager)
 namespace {
 
 constexpr int mostBuffPoints = 10;
-constexpr float weatherPerRound = 0.005f;  // loss per round in the value that the weather reduces
+// The later the round in which a run starts, the stronger is its weather: envValue is lower by this for each round.
+constexpr float weatherPerRound = 0.005f;
 // Durations in seconds.
 constexpr float pauseAfterRound = 0.5f;
 constexpr float pauseAfterReturn = 1;

@@ -33,17 +33,17 @@ class DefenceManager : public Singleton<DefenceManager> {
 
   int startRound = 1;
   int round = 1;
-  int wave = 1;  // the last wave that was started
+  int wave = 1;  // the last wave that was started; before that, the wave with which the run begins
   int WAVE_MAX = 0;
-  int lastClearRound = 0;            // the last round that was reported
-  bool playRoundStartEvent = false;  // the run begins with a story that the player hasn't seen
+  int lastClearRound = 0;            // the last round that was reported; before that, startRound
+  bool playRoundStartEvent = false;  // whether the run begins with a story that the player hasn't seen
   StageDataScript::ENV envKind = StageDataScript::NONE;
   float envValue = 1;
 
-  // The round's clock stands still between two rounds, but not while the last enemies are awaited.
+  // True from the fall of a round's last enemy until the next round, and before the first round.
   bool isRoundTimePause = true;
-  bool isStop = false;  // from the round's last wave until the next round
-  bool isRedTeamDieWait = false;
+  bool isStop = false;            // true from the beginning of a round's last wave until the next round
+  bool isRedTeamDieWait = false;  // true from the beginning of a round's last wave until the story after it is over
   bool isRoundSetting = false;
 
   void SetStartRound(int first);
@@ -56,7 +56,7 @@ class DefenceManager : public Singleton<DefenceManager> {
 
   // Reports a round, and ends when the server has answered, even if it has refused.
   engine::Sequence RoundEnd(bool isWin, std::string point);
-  bool isRefused = false;  // a report was refused, so the run can't continue
+  bool isRefused = false;  // whether a report was refused; the run can't continue then
 
   // ---- Heroes between two rounds, in defence_manager_heroes.cpp
   static Units standing();  // the living heroes, without summoned units
@@ -76,7 +76,7 @@ class DefenceManager : public Singleton<DefenceManager> {
   static constexpr int BUFF_NONE_INDEX = 4;  // index of the card that stands for no card
   engine::Ref<DefenceBuffCardSelect> warDefenceBuffSelect;
   int buffPoint = 0;
-  bool isMonsterLoadingComplete = false;  // until then no card can be taken
+  bool isMonsterLoadingComplete = false;  // whether the next round's enemies are loaded; only then can a card be taken
   int selectedIndex = -1;
 
   // Returns the hero that the card would affect; nullptr for cards that affect all heroes.

@@ -96,7 +96,7 @@ void DefenceManager::setHeroAnimation(bool isPlay) {
   Units team;
   hub()->unitController->GetBlueTeam(true, team);
   for (const GameObject& unit : team) {
-    if (!isPlay && unit->get<StageUnitStatus>()->isDie()) continue;  // a fallen hero must leave the field first
+    if (!isPlay && unit->get<StageUnitStatus>()->isDie()) continue;  // its clip goes on, so that it leaves the field
     if (const Ref<ClipPlayer> clips = unit->get<ClipPlayer>()) clips->setEnabled(isPlay);
     setEffect(*unit, isPlay);
   }

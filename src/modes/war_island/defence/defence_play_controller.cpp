@@ -191,7 +191,7 @@ Sequence DefencePlayController::playDefenceStartEvent() {
     RecordManager::Instance()->PlayEvent(RecordTypes::DEFENCE_ROUND_START, presentRound());
     co_await tell(DefenceWaveScript::DEFENCE_BEFORE);
     co_await camera()->playBlendingToDefault();
-    // The default camera looks from above, where the heroes would appear behind their slots.
+    // In the default camera's view, the slots at the lower edge of the screen would cover the heroes' entrance.
     camera()->playGameCamera();
   }
   co_await seconds(hmanager->HeroAppear());
@@ -218,8 +218,8 @@ Sequence DefencePlayController::playRoundEndEvent() const {
 
 // ---- End of the run
 
-// Also called when a supply box is destroyed, as for an enemy. That can happen before the last wave has begun, hence
-// the check.
+// Also called when a supply box is destroyed, as for an enemy. That can happen before the last wave has begun, so
+// `hasLastWaveBegun` is checked.
 void DefencePlayController::CheckGameEnd(bool immediatelyDefeat, bool isBlue) {
   if (isOver) return;
   if (immediatelyDefeat) return endRun(hub()->gameTimeManager->IsRoundTimeOver() ? Defeat : Abort);

@@ -33,7 +33,7 @@ class DefencePlayController : public WarIslandPlayController {
   float getRankPoint() const override { return 1; }
 
  protected:
-  // ---- Overridden by ConquestDefencePlayController, a shorter run without stories and reports
+  // ---- ConquestDefencePlayController, a shorter run without stories and reports, overrides some of these
   virtual int waveCount() const;
   virtual engine::Sequence playDefenceStartEvent();  // shows the weather, the opening story and the heroes' entrance
   virtual std::vector<int> storiesOf(int waveKind) const;  // ids of the present round's stories, in order
@@ -61,7 +61,7 @@ class DefencePlayController : public WarIslandPlayController {
 
   bool isFirstStart = false;
   bool hasLastWaveBegun = false;
-  bool isRoundHeld = false;  // the round's last enemy has fallen, but its last story and its report are pending
+  bool isRoundHeld = false;  // true from the fall of the round's last enemy until the round is reported
   bool isGivenUp = false;
   std::size_t earlierResults = 0;  // number of results from previous runs, if the run is repeated
   std::vector<GameObject> potals;

@@ -38,7 +38,7 @@ class WarIslandView : public engine::Component {
   engine::Ref<UIView> uiview;
   engine::Ref<engine::Text> DefenceText, SummonText, ClanText;
   engine::Ref<engine::Image> SummonImage;
-  engine::Ref<HeroLineupController> LineupController;  // each page shows it, and hides it when the page closes
+  engine::Ref<HeroLineupController> LineupController;  // the start panel; pages show it, and hide it when they close
   engine::Ref<FellowshipButton> FellowshipSummonButton, FellowshipDefenceButton, FellowshipCompetitionButton;
   GameObject JoeImage, DefenceAprilFoolLuluImage, KarenImage, SummonAprilFoolLuluImage;
   FIELDS(DefenceText, SummonText, ClanText, SummonImage, LineupController, FellowshipSummonButton,

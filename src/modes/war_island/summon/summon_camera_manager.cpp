@@ -36,7 +36,7 @@ void SummonCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
   if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
 }
 
-// The last point lies behind the boss, where its head is visible.
+// The last point lies behind the boss, as seen from the camera, so that its head stays in view.
 CameraManager::Box SummonCameraManager::GetAllUnitPosition() {
   Box box = DynamicCameraManager::GetAllUnitPosition();
   if (!supermonsterColl) return box;
