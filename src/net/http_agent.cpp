@@ -44,7 +44,7 @@ http::Options inSession(const std::string& requestId, std::chrono::milliseconds 
   return options;
 }
 
-// Whether the connection broke before the whole reply was there.
+// Whether the request failed because of the connection, and not by an HTTP error or a wrong key of the server.
 bool isCutOff(const http::Request& request) {
   return request.failed() && request.status() < 400 && !request.isKeyRefused();
 }

@@ -97,8 +97,8 @@ class HttpAgent : public engine::Component {
     return post(Server::TestLogin, nickname(id), answer(WaitForLogin, Callback<T>(), T()));
   }
 
-  // The number in a battle's report is the count of reports in this session, multiplied by a secret of the session. So
-  // the server can check that none is repeated or left out.
+  // The number in a battle's report is the count of earlier reports in this session, multiplied by a secret of the
+  // session. So the server can check that none is repeated or left out.
   static void SET_PACKET_NUMBER(std::int32_t number) { packetCount = 0, packetNumber = number; }
   static std::int32_t GET_PACKET_NUMBER() {
     return std::int32_t(std::uint32_t(packetCount) * std::uint32_t(packetNumber));
@@ -113,7 +113,7 @@ class HttpAgent : public engine::Component {
 
  private:
   enum class Server { Game, Auth, Login, TestLogin };
-  // Kinds of requests, which differ in what a failure means to the player.
+  // The last two set the session's cookie. After a network failure they quit the game; other requests restart it.
   enum Way { WaitForRequest, WaitForRequestAndSession, WaitForLogin };
 
   // What handling a reply needs to know of the request's class.

@@ -19,9 +19,10 @@ std::string last();
 // Returns the random id by which that server knows this device. It is created at the first use, and stays the same if
 // the server moves, as it belongs to the server's key.
 std::string idAt(const std::string& url);
-// Whether the key is that of the server whose accounts are in this data folder.
+// Whether the key is that of the server whose accounts are in this data folder. false if this device has an id for that
+// server, because the player was a guest there.
 bool isOwn(const std::string& key);
 void rememberOwn(const std::string& key, int port);
-std::string ownAddress();  // as for `enter`, from this machine
+std::string ownAddress();  // address of that server for clients on this machine, as for `enter`
 
 }  // namespace known_servers

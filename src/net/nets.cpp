@@ -18,7 +18,7 @@ namespace {
 std::optional<WebSocketAgent> gameChatting, clanChatting, conquest;
 
 // Returns the URL of a web socket. Sockets of the game server use its host and its encryption. Empty if a third-party
-// server names another one.
+// server names another server.
 std::string urlOf(const std::string& address) {
   const std::string& server = UIDefine::GAME_SERVER_URL;
   const std::optional<http::Address> to = http::Address::read("http://" + address), asked = http::Address::read(server);

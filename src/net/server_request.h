@@ -1,19 +1,17 @@
 // Base class of the requests to the game server. Each class declares the whole request: the fields that it sends, those
 // of the reply, and what the reply changes.
 //
-//   struct HeroUpgrade : ServerRequest<HeroUpgrade> {
-//     int rank = 0, tech = 0, c_gold = 0;
-//     FIELDS_WITH(HttpHandler, rank, tech, c_gold)
+//   struct ResearchReward : ServerRequest<ResearchReward> {
+//     int research_id = 0;
+//     FIELDS_WITH(HttpHandler, research_id)
 //
-//     static void Request(int hero_id, int new_rank, Callback callback) {
-//       Post({{"hero_id", hero_id}, {"new_rank", new_rank}}, callback);
-//     }
-//     void Succeed() override;   // takes the gold and raises the hero; left out when only the caller uses the reply
+//     static void Request(int goal, const Callback& callback) { Post({{"research_id", goal}}, callback); }
+//     void Succeed() override;  // takes the price and adds the reward; left out when only the caller uses the reply
 //   };
 //
-// While a request is pending the player can press nothing, so screens needn't handle other changes meanwhile. When the
-// reply arrives, Succeed changes the player's data, or Failed shows the error; after either, the callback changes the
-// screen. After a network failure none of the three is called.
+// Unless `isQuiet` is set, the player can press nothing while a request is pending, so screens needn't handle other
+// changes meanwhile. When the reply arrives, Succeed changes the player's data, or Failed shows the error; after
+// either, the callback changes the screen. After a network failure none of the three is called.
 #pragma once
 
 #include "core/ui/ignore_clicks.h"
@@ -33,7 +31,7 @@ struct ServerRequest : HttpHandler, Shared... {
 
   // Defaults, which each class can change.
   static constexpr bool isQuiet = false;    // whether the player can go on while the request is pending
-  static constexpr bool isOfScene = false;  // the reply is dropped with the scene
+  static constexpr bool isOfScene = false;  // whether the reply is dropped with the scene
   // Seconds after a request in which it isn't sent again, because the last reply is new enough.
   static constexpr double minInterval = 0;
   static constexpr bool IsCheckState = true;  // whether the player is told when the reply takes long

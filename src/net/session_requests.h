@@ -23,7 +23,7 @@ struct ServerList : ServerRequest<ServerList> {
   void Failed() override {}
 };
 
-// Keeps the session alive. A failure isn't shown: the next request reports a lost session.
+// Keeps the session alive. If it is lost, HttpAgent tells the player, as after any request; other errors aren't shown.
 struct SessionCheck : ReadRequest<SessionCheck> {
   static constexpr bool isQuiet = true;
   bool connect = false;
