@@ -175,7 +175,7 @@ void ResearchPanel::OnClickReward() {
   }
 }
 
-// The fourth part of the reply's banner is the player's own value.
+// The fourth part of the reply's banner is the figure or date that the banner shows about the player.
 void ResearchPanel::setBannerDesc() {
   const TableRow<BannerScript> banner = BannerScript::GET(researchScript->Reward);
   BannerIdInfo::Request(

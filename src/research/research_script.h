@@ -38,7 +38,7 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
   int Mod1 = 0, ModCount1 = 0, Mod2 = 0, ModCount2 = 0, Mod3 = 0, ModCount3 = 0;
   int Item1 = 0, ItemCount1 = 0, Item2 = 0, ItemCount2 = 0, Item3 = 0, ItemCount3 = 0;
 
-  int TutorialID = 0;  // tutorial that begins once the goal is reached; 0: none
+  int TutorialID = 0;  // tutorial that begins after the research; 0: none
   int Reward = 0;      // an id, or for ETC a number of super balls
   int RewardGold = 0, RewardChip = 0;
 
@@ -57,15 +57,15 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
     int needed = 0, held = 0;
   };
   std::vector<Payment> payments() const;
-  AddResourceData reward() const;  // unlike AddHero, doesn't add a hero to the collection
+  AddResourceData reward() const;  // unlike AddHero, doesn't change `HeroCollection`
 
   // Whether the goal is completed, or the player has its hero or skin from elsewhere. Always false for mods and items,
   // which can be researched again.
   bool isDone() const;
-  // Whether the player can complete the goal now.
+  // Whether the goal isn't done, and the player meets its conditions and can pay it. There may still be a refusal().
   bool isMeetCondition() const;
-  // Why the player can't take the reward, even if the price is paid: there is no space for it, or no hero to wear it.
-  // Empty if it can be taken.
+  // Why the player can't take the reward, even if he can pay the price: he has no space for it, has the hero already,
+  // or lacks the skin's hero. Empty if he can take it.
   std::string refusal() const;
 
   void read(Cells& row);

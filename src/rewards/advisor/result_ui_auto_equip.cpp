@@ -227,7 +227,7 @@ void ResultUIAutoEquip::SetResultPage(const Steps& done) {
   LuluAdvice->screen().RemoveRewardAfterEquip(showNewItem(done), showNewMods(done));
 }
 
-// Both return the ids that they show.
+// showNewItem and showNewMods show what was equipped and what it replaced, but return only the ids of the former.
 int ResultUIAutoEquip::showNewItem(const Steps& done) {
   const Equipping item = !done.empty() && done.front().isItem() ? done.front() : Equipping();
   BeforeItemName->setText(nameOf<ItemScript>(item.replaced));

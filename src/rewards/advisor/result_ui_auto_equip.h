@@ -37,7 +37,8 @@ class ResultUIAutoEquip : public engine::Component {
   bool IsEnableAutoEquip() const;
 
   // In result_ui_auto_equip_recommendation.cpp:
-  static TableRow<ItemScript> GetRecommendItem(const HeroData& hero);  // nullptr if the player has no better one
+  // nullptr if the player has no better one, or if the hero's item is better than rare.
+  static TableRow<ItemScript> GetRecommendItem(const HeroData& hero);
   static std::vector<Equipping> GetRecommendMods(const HeroData& hero);
   static int GetModFeaturePriority(BuffScript::DIVISION division, Unit::FEATURE feature);  // the smaller, the better
   static bool canImprove(const HeroData& hero);

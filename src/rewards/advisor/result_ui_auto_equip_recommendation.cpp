@@ -88,7 +88,7 @@ TableRow<ItemScript> ResultUIAutoEquip::GetRecommendItem(const HeroData& hero) {
   return best;
 }
 
-// A candidate that doesn't outrank the mod in its slot isn't tried on another slot.
+// Each candidate is compared with one slot, in order. If it doesn't outrank the mod there, both are skipped.
 std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero) {
   const std::vector<int> slots = GetRecommendModSlots(hero);
   auto slot = slots.begin();
