@@ -26,7 +26,7 @@ const std::map<Place, const char*> told{{Place::World, "3,66"},         {Place::
                                         {Place::StageWeekMission, "1"}, {Place::ClickSchool, "1"},
                                         {Place::Package, "super_pass"}};
 
-// Returns a different combination of rewards for each entry.
+// Returns the rewards of entry `i`. Together, the entries contain every kind.
 AddResourceData reward(int i) {
   AddResourceData all;
   switch (i % 6) {

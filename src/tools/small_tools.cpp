@@ -50,8 +50,7 @@ void ShaderColorSelector::setColor(const std::string& colorStr) {
 
 void ShaderColorSelector::save() const { writeStringToFile(toJson(MaskColors{colors}), maskColorFile); }
 
-// Reads the file itself, because the resource is cached at its first use, so an old version would overwrite later
-// changes.
+// Reads the file instead of the cached resource, which can be older: saving it would undo later changes.
 void ShaderColorSelector::load() {
   const std::optional<std::string> text = readText(folders().content / maskColorFile);
   if (!text) return;

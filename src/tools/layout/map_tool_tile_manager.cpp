@@ -20,7 +20,7 @@ namespace {
 constexpr int windowWidth = 1560, windowHeight = 720;
 constexpr int worldWidth = 24, worldHeight = 15, leagueWidth = 24, leagueHeight = 29;
 constexpr int summonDiameter = 40, defenceDiameter = 40, formationWidth = 5, formationheight = 9;
-constexpr int edgeWidth = 20;  // number of cells on each side of the playable area
+constexpr int edgeWidth = 20;  // cells on each side of the playable area; the grid of FORMATION has none
 constexpr Vec3 leaguePosition{-12, 0, -14.5f}, summonPosition{-18, 0, -17}, defencePosition{-18, 0, -17};
 constexpr int summonCenterID = 2917, defenceCenterID = 2917;
 
@@ -38,7 +38,7 @@ constexpr Playable playable[] = {
     {formationWidth, formationheight},
 };
 
-// Corners of the ground that a camera can see, by camera number.
+// Corners of the ground that a camera can see, by the number of the camera file.
 constexpr std::array<Vec2, 4> limitLinePoints[] = {
     {{{-6.5f, 5}, {13.5f, -9}, {45.5f, 4.5f}, {-6.5f, 46}}},
     {{{-2, -4.5f}, {26, -4.5f}, {57, 39.5f}, {-32.5f, 39.5f}}},

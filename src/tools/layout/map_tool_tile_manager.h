@@ -59,16 +59,16 @@ class MapToolTileManager : public engine::Component {
   int GetHeight() const;
   const std::vector<GameObject>& GetTiles() const { return grids; }
   GameObject GetGridTransform(int id) const;    // null if outside the grid
-  int GetGridId(float posX, float posZ) const;  // -1 if outside the grid
+  int GetGridId(float posX, float posZ) const;  // -1 if outside the grid; 0 for NONE and FORMATION
   int GetCenterGridID() const;
   static int idOf(const GameObject& cellOrUnit);
-  static GameObject cellOf(const engine::SceneObject& hit);  // the object or its parent, else null
+  static GameObject cellOf(const engine::SceneObject& hit);  // `hit` or its parent, if one is a cell; else null
   static void highlight(const GameObject& cell, std::optional<engine::Color> color);
 
   // ---- Units
 
-  // Places a unit; `settings` has its id, rotation and the way it enters. Returns null if there is no such cell, unit
-  // or model.
+  // Places a unit with the id, rotation and entrance in `settings`. With `isLoad`, its exact position comes from there,
+  // too, and it isn't counted. Returns null if there is no such cell, unit or model.
   GameObject PlaceUnit(const PlacementUnitData& settings, int gridId, bool isLoad);
   void SetUnitCount(Unit::KIND kind, bool isAdd);
   static std::vector<GameObject> unitsOn(const GameObject& cell);
@@ -77,7 +77,8 @@ class MapToolTileManager : public engine::Component {
 
   // ---- Spots
 
-  // They belong to no section. They are kept in lists of their own; the markers on the grid only show them.
+  // Respawn, supply-box and interaction spots belong to no section. They are kept in lists; the markers on the grid
+  // only show them.
   void PlaceRespawnLocation(int id, int gridId, bool isBoss);
   void PlaceSupplyBoxLocation(int gridId);
   void PlaceInteractionLocation(int gridId);
@@ -98,7 +99,7 @@ class MapToolTileManager : public engine::Component {
   Placements GetGridData(int section) const;
   Placements GetGridDatas() const;
   void SetLoadData(const Map& record);
-  void LoadMap(const Map& record);  // counts the units of all sections and shows the first one
+  void LoadMap(const Map& record);  // counts the monsters of all sections, and shows section 0
   void LoadMap(const Placements& list, bool isFirst, const Map& record);
   void SectionMove(int ori, int copy);
   // Despite its name, this moves the units, like SectionMove. It also shifts them to the position of the new section.

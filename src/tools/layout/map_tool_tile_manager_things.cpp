@@ -248,7 +248,8 @@ void MapToolTileManager::SectionCopy(int ori, int copy) {
   for (PlacementUnitData& placement : SectionUnitsData[copy]) placement.PX += float(GetWidth() * (copy - ori));
 }
 
-// Changes the range of sections. Units keep their position in the world; the heroes start in the new first section.
+// Changes the range of sections. Units outside it are removed; the others keep their position in the world. The heroes
+// start in the new first section.
 void MapToolTileManager::SetSection(int start, int oldStart, int end) {
   const int shift = oldStart - start;
   for (auto& [section, list] : std::exchange(SectionUnitsData, {})) {

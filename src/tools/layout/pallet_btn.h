@@ -13,7 +13,7 @@ namespace Tool {
 class PalletBtn : public engine::Component {
   COMPONENT(PalletBtn, engine::Component)
 
-  engine::Ref<engine::Text> number;  // shown in lists whose labels can be the same
+  engine::Ref<engine::Text> number;  // shows a unit's id, as units can have the same name; null in other lists
   FIELDS(number)
 
   struct Entry {

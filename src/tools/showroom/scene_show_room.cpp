@@ -69,7 +69,7 @@ void SceneShowRoom::onFrame() {
 
 void SceneShowRoom::SetLoop(ClipPlayer& clips) const {
   clips.wrap = isLoop ? Wrap::loop : Wrap::once;
-  for (const auto& state : clips.states()) state->wrap = Wrap::inherit;  // units of a battle have set their own
+  for (const auto& state : clips.states()) state->wrap = Wrap::inherit;  // instead of StageAnimationHandler's modes
 }
 
 void SceneShowRoom::playClip(const std::string& clip) {

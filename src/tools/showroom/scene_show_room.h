@@ -31,7 +31,7 @@ class SceneShowRoom : public Singleton<SceneShowRoom> {
   engine::Ref<engine::Dropdown> ItemSelect;
   engine::Ref<engine::Toggle> leftHand, rightHand, bone, togglePosition, toggleRotation, toggleScale;
   std::vector<engine::Ref<engine::TextInput>> inputs;  // for x, y and z
-  float sensitivity = 0.25f;                           // change of the camera's size for each notch of the wheel
+  float sensitivity = 0.25f;  // change of the camera's size in each frame in which the wheel turns
   FIELDS(modelManager, targetManager, information, mainCamera, skillCamera, view, CameraRoot, CameraAni, buffList,
          chainSkillName, setTransfrom, nothingItem, notHero, turnBar, timeBar, timeText, status, mainStage, ItemSelect,
          leftHand, rightHand, bone, togglePosition, toggleRotation, toggleScale, inputs, sensitivity)

@@ -76,7 +76,8 @@ void SceneShowRoomItem::SelectItem() {
 
 void SceneShowRoomItem::EquipItem() { SelectItem(); }
 
-// Equips the selected item. An exclusive item is part of the model, so only its glows are added.
+// Equips the selected item. An exclusive item is part of the model: it is only made visible and gets its glows, so
+// `item` stays empty.
 void SceneShowRoomItem::equip(ItemTransfromScript::Part to) {
   if (SelectItemIndex == 0) return;
   takeOff();
@@ -119,7 +120,7 @@ void SceneShowRoomItem::SetEffectObject(const Glows* entry) {
 void SceneShowRoomItem::EffectLOn(int variant) const { showVariant(EffectL.object, "TagItemEffectL", variant); }
 void SceneShowRoomItem::EffectROn(int variant) const { showVariant(EffectR.object, "TagItemEffectR", variant); }
 
-// Does nothing if the model has no glow, as that would clear the saved entry.
+// Saves nothing if the model has no glow, as an empty entry would replace the saved one.
 bool SceneShowRoomItem::clickEffectSave() const {
   const GameObject &left = EffectL.object, &right = EffectR.object;
   if ((!left && !right) || !Glows::IS_INIT()) return false;

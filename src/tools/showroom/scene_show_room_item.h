@@ -1,5 +1,4 @@
-// Component of each model in the show room. Attaches items to the model's hands and glows to its bones, and saves their
-// positions.
+// Component of each model in the show room. Attaches items and glows to the model's bones, and saves their transforms.
 #pragma once
 
 #include <string>
@@ -44,11 +43,11 @@ class SceneShowRoomItem : public engine::Component {
   void UpdateTransform() const { item.apply(); }
   void UpdateEffectTransformL() const { EffectL.apply(); }
   void UpdateEffectTransformR() const { EffectR.apply(); }
-  // Show one of the three variants of a glow, from 0.
+  // Show one of the three variants of a glow, numbered from 0.
   void EffectLOn(int variant) const;
   void EffectROn(int variant) const;
 
-  // These return false if there is nothing to save.
+  // These return false if there is nothing to save, or if the saved file couldn't be read.
   bool clickSave() const;
   bool clickEffectSave() const;
 

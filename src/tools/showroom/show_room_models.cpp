@@ -98,7 +98,7 @@ void ModelManager::PrevModel() {
   aim();
 }
 
-// Targets only the visible dummy; otherwise the hidden ones would be hit, too.
+// Makes the visible model aim at the visible dummy. The hidden dummies must not be hit.
 void ModelManager::aim() const {
   const GameObject model = current(), target = targetManager->GetTarget();
   if (!model || !target) return;

@@ -117,7 +117,7 @@ struct DyePage : Component {
  private:
   static Text& status() { return *SceneShowRoom::Instance()->status; }
 
-  bool isReadable = false;  // prevents overwriting a list that couldn't be read
+  bool isReadable = false;  // false until the list of dyes is loaded: a damaged one must not be overwritten
 };
 
 }  // namespace
