@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* neverPressed[] = {"Mid/Panel/End", "Logout"};
 constexpr const char* towardBattle[] = {"/Battles/", "/WarIsland/Button", "/Stages/", "/BattleButton", "/WarIsland/To"};
-// These buttons are pressed less often, because otherwise each screen would be left at once. `findWayHome` uses them.
+// These buttons are pressed less often, because otherwise each screen would be left at once.
 constexpr const char* wayOut[] = {"BackButton", "Close", "Cancel", "Return", "Skip"};
 constexpr int stepsAway = 150;     // maximum number of steps before it returns to the lobby
 constexpr int triesForHome = 400;  // one second each, enough for any battle to end
@@ -36,9 +36,9 @@ constexpr int percentOfSprees = 5;
 constexpr float battleSeconds = 120;
 constexpr int stepsAfterBattle = 15;
 constexpr std::size_t deedsKept = 12;
-// Preference for empty text fields; without it, whole forms would never be filled in.
+// Factor for the weight of empty text fields; without it, whole forms would never be filled in.
 constexpr double appealOfBlanks = 4;
-// Minimum weight of controls that were used before, for screens that need many presses, such as a tutorial.
+// Lower limit of a control's novelty, which falls with each use. Some screens need many presses, such as a tutorial.
 constexpr double leastNovelty = 0.2;
 
 const std::string typedTexts[] = {"",
@@ -65,7 +65,7 @@ bool takesPointer(const SceneObject& object) {
   });
 }
 
-// Returns a point of the object that isn't covered; nullopt if there is none.
+// Returns the first of three points of the object that is visible and not covered; nullopt if none is.
 std::optional<Vec2> pointOn(const SceneObject& object) {
   if (!object.rectangle()) return {};
   const Rect area = object.rectangle()->area();
@@ -170,15 +170,16 @@ void RandomInput::step() {
   pause();
 }
 
-// Waits for a running battle to end. Otherwise the return to the lobby would always end battles before their result.
+// Lets a running battle go on for `battleSeconds`. Otherwise the return to the lobby would nearly always end battles
+// before their result.
 void RandomInput::playOn() {
   if (UIViewManager::Instance()) return;
   player_.wait(battleSeconds);
   for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
-// Returns to the lobby by the back key, and by random presses where that key asks a question or does nothing. Logins,
-// tutorials and conquests can only be passed by presses.
+// Returns to the lobby by the back key and random presses, because in some screens the key only asks a question or does
+// nothing. It is seldom used in logins, tutorials and conquests, which can only be passed by presses.
 bool RandomInput::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
@@ -322,7 +323,7 @@ void RandomInput::back() {
   player_.back(0);
 }
 
-// Waits for a random time, often too short for a screen to change. A battle gets time to end.
+// Waits for a random time, often too short for a screen to change. Waits longer in a battle that it has sought.
 void RandomInput::pause() {
   const int draw = dice_.between(1, 100);
   const bool watches = seeksBattle_ && !UIViewManager::Instance();

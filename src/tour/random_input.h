@@ -1,6 +1,6 @@
 // Random input for stress tests: presses, holds, drags, types and uses the back key. It prefers controls that it has
-// seldom used and those that its last step has revealed. Now and then it returns to the lobby. It never presses the
-// buttons that quit the game or log out.
+// seldom used and those that its last step has revealed. Now and then it returns to the lobby. It never logs out, and
+// never confirms the question whether to quit.
 #pragma once
 
 #include <deque>
@@ -25,7 +25,7 @@ class RandomInput {
     std::string after;        // the last steps before that, one a line
   };
 
-  // Never uses objects whose path contains one of the words in `keptOff`. At most one exists at a time.
+  // Never uses objects whose path contains one of the words in `keptOff`. Only one RandomInput may exist at a time.
   RandomInput(TourDriver& player, std::uint64_t seed, std::vector<std::string> keptOff = {});
   ~RandomInput();
   RandomInput(const RandomInput&) = delete;
@@ -76,7 +76,7 @@ class RandomInput {
   Dice dice_;
   std::vector<std::string> keptOff_;
   int steps_ = 0;
-  bool seeksBattle_ = false;       // prefers buttons that lead to battles, which it would seldom reach by chance
+  bool seeksBattle_ = false;  // whether it prefers buttons that lead to battles, which it would seldom reach by chance
   std::set<std::string> inReach_;  // the kinds of controls that were available at the last choice
   std::deque<std::string> lastDeeds_;
   std::map<std::string, int> tried_;

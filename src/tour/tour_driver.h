@@ -42,15 +42,15 @@ class TourDriver {
   const std::string& language() const { return language_; }  // "eng"
   static std::string nickname() { return "Rowan"; }
 
-  // A script begins with one of these. `arrive` logs in and ends in the lobby, with an account that is
+  // Most scripts begin with one of these. `arrive` logs in and ends in the lobby, with an account that is
   // `prepared::regular()` changed by `preparation`. `arriveAmidPopups` doesn't close the popups of the login.
   TourDriver& arrive(const Preparation& preparation = {});
   TourDriver& arriveAmidPopups(const Preparation& preparation = {});
-  TourDriver& openScene(const std::string& name);  // "GameStart" is the first start on this device
+  TourDriver& openScene(const std::string& name);  // "GameStart": the scene in which the program starts
   TourDriver& restart();                           // ends in the start scene, as after a new start of the program
-  TourDriver& logInAgain();                        // restarts and ends in the lobby, with the popups of the login
+  TourDriver& logInAgain();                        // restarts and ends in the lobby; popups of the login stay open
 
-  // Each of these presses something and then waits for some seconds.
+  // Each of these feeds an input and then waits for `seconds`.
   TourDriver& go(const std::string& path, float seconds = usualPause);
   TourDriver& goWhenPossible(const std::string& path, float seconds = usualPause);
   TourDriver& type(const std::string& path, const std::string& text, float seconds = 0.2f);
@@ -75,8 +75,8 @@ class TourDriver {
   TourDriver& look(const std::string& subject);
   TourDriver& expect(bool isSo, const std::string& what);
 
-  // Lets time pass on the server's calendar, which starts at `firstNoon`, a Wednesday, and otherwise follows the game's
-  // real time.
+  // Lets time pass on the wall clock of the client and the server. It starts at `firstNoon`, a Wednesday, and otherwise
+  // follows the game's real time.
   TourDriver& passTime(engine::TimeSpan span);
   TourDriver& atServer(const std::function<void(GameServer& game)>& change);
   // Changes any player's account, or creates it as `arrive` does. The client isn't notified.

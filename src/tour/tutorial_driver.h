@@ -11,5 +11,5 @@ class App;
 bool awaitStep(engine::App& app);
 // Presses what the step highlights, or else anywhere. If it offers two heroes, chooses the left one.
 void completeStep(engine::App& app);
-// Completes all steps. `atEachStep` is called before each press.
+// Completes all steps. `atEachStep` is called before each step is completed.
 void followTutorial(engine::App& app, const std::function<void(int step)>& atEachStep = {});

@@ -32,7 +32,7 @@ bool isToGame(const std::string& address) {
   return address.find("/Game/") != address.npos && !address.ends_with("/Login");
 }
 
-// Checks that a popup reports a lost connection, unless another one has already ended the session.
+// Logs an error if no popup tells the player that the session has ended.
 void expectBox(const std::string& error) {
   const auto isTold = [](const Ref<PopupMessage>& box) {
     const std::string text = box->Desc->text();

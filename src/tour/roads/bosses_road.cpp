@@ -51,8 +51,8 @@ bool isFriendHere() {
   return refill && refill->active() && StageAIHandler::of(refill)->isStart();
 }
 
-// Visits battles with other units than heroes and their enemies: a helper, a friend, shooters out of reach, captives,
-// enemies that are visible early, and some that only run through.
+// Visits battles with special units: a helper and a friend who fight for the player, enemies out of reach, behind bars
+// or visible before their section, and characters that appear only in the story.
 void meetOthers(TourDriver& player) {
   player.arrive(prepared::stagesCompleted(2));
   player.go("Battles/World", 1).go("Stages/Stage3", 1).look("helper-on-map");

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Waits for two chat messages of a rival: one about a find, and one that cheers.
+// Makes a rival send two chat messages, one about a find and one that cheers, and waits for them.
 void hearARival(TourDriver& player, const ChattingPopupManager& chat) {
   const std::size_t before = chat.AllChatDataList.size();
   player.atServer([](GameServer& game) { game.sockets->isFindDue = true; });

@@ -1,5 +1,5 @@
-// Conquest: first alone, with the search, the room, the map and its three kinds of battle, left early; then one with
-// the clan until its end.
+// Conquest: first a game found by the search, with its room, its map and the three kinds of battle, which is left
+// early; then one with the clan until its end.
 #include "app/game_master.h"
 #include "community/clan/clan_data.h"
 #include "engine/ui/press.h"
@@ -14,7 +14,7 @@ ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
 bool isPlaying() { return party().NowState == ConquestPartyManager::Game; }
 bool isSettingOut() { return !GameMaster::Instance()->isLoadingComplete; }
-bool isAnswered() {  // the server has sent the battle's result, or refused it because others were faster
+bool isAnswered() {  // the server has sent the battle's result, or refused the report
   const ConquestGameManager& game = *ConquestGameManager::Instance();
   return game.gain || game.isRefused;
 }
@@ -71,7 +71,7 @@ void fight(TourDriver& player) {
   begin(player, "Stage6", "monster");  // before the rivals reach it
   comeBack(player, "monster");
   player.look("map-again").go("Stage17").look("king").go("CloseStage");
-  begin(player, "Stage4", "stronghold");  // which the rivals don't attack
+  begin(player, "Stage4", "stronghold");  // without a signal, rivals don't attack it
   for (int round = 1; round < 5; ++round) player.goWhenPossible("Card4/Take", 2);
   comeBack(player, "stronghold");
   player.go("ActionPointPlus").look("points").go("YesButton");
@@ -92,13 +92,13 @@ bool isContested(int stage) {
 }
 bool hasActionPoint() { return ConquestGameManager::Instance()->ActionPoint() > 0; }
 
-// Waits until no other player is about to conquer the stage, as the server would refuse the battle's result.
+// Waits until no other player fights on the stage. If one conquered it first, the own battle would count for nothing.
 void awaitGuests(TourDriver& player, int stage) {
   while (isContested(stage))
     player.passTime(std::chrono::seconds(5)).awaitMessage([frames = 0]() mutable { return ++frames > 20; }, 0);
 }
 
-// Conquers the stages on the way to the king, except those that other players conquer first.
+// Conquers the stages on the way to the king and the king's own, except those that other players conquer first.
 void goToTheKing(TourDriver& player) {
   for (const int stage : {3, 6, 9, 12, 14, 15, 16, 17})
     for (int battles = 0; battles < 4 && mayConquer(stage); ++battles) {

@@ -21,7 +21,7 @@ void click(TourDriver& developer, float x, float z) {
   developer.wait(moment);
 }
 
-// Loads a map without the list, for files that are too far down.
+// Loads a map by its name, for files that the list shows only after scrolling.
 void load(TourDriver& developer, const std::string& name) {
   developer.expect(engine::findFirst<MapToolManager>()->LoadJsonfile(name), name + " loads").wait(moment);
 }

@@ -1,4 +1,4 @@
-// World map without battles: a super ball and its mission, drops and weather, explorations.
+// World map without battles: a super ball, a weekly mission, drops and weather, explorations.
 #include "server/account.h"
 #include "server/calendar.h"
 #include "tour/tour_script.h"

@@ -1,4 +1,5 @@
-// Hero screen: its tabs, an upgrade, clothes, overclocking, a scanned build and a review. Then the newest heroes fight.
+// Hero screen: its tabs, an upgrade, clothes, overclocking, a scanned build and a review. Then Maren fights beside the
+// heroes that only balls contain.
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "server/game_server.h"

@@ -40,7 +40,7 @@ void beLedIn(TourDriver& player) {
   player.look("lobby");
 }
 
-// Starts again: nothing has to be downloaded, and the login needs no input.
+// Starts again: nothing has to be downloaded, and the login needs only a touch.
 void comeBack(TourDriver& player) {
   player.restart()
       .wait(1)

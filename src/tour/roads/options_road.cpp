@@ -1,4 +1,4 @@
-// The guide that a locked button of the lobby opens, and the options.
+// The guide that the lobby's plug button opens, and the options.
 #include "engine/ui/press.h"
 #include "tour/tour_script.h"
 
