@@ -102,7 +102,7 @@ void ClickSchoolScript::read(Cells& row) {
   row.read(rewardBallSuper, 0, 999);
 
   if (row.isAlone()) return;
-  const std::vector<Progress> goals = progress(Feats());  // the first goal is that the school has begun
+  const std::vector<Progress> goals = progress(Feats());  // never empty: the first goal is that the school has begun
   for (std::string* text : {&name, &desc}) *text = withRowNumbers(*text, {goals.back().needed, clearChallengeWorld});
 }
 

@@ -76,7 +76,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   const std::vector<int>& GetHeroIDs() const { return getHeroIDs; }
   std::vector<int> getHeroIDs;  // those of getHeroID that the tables know
 
-  // What the player must own at present.
+  // What the player must own at present. Copies of the same mod, item, spray or skin count as one.
   int normalMod = 0, rareMod = 0, legendaryMod = 0, superMod = 0;
   int normalItem = 0, rareItem = 0, legendaryItem = 0;
   int legendaryItemGrade = 0;  // 0: any
@@ -101,7 +101,7 @@ class ClickSchoolScript : public Table<ClickSchoolScript> {
   static std::vector<TableRow<ClickSchoolScript>> GET_LIST(SORT sort);
   static const std::vector<TableRow<ClickSchoolScript>>& GetIDList() { return GET_LIST(); }
 
-  // Returns the player's progress in each goal. The first goal that can be counted is the one that is shown.
+  // Returns the player's progress in each goal. `progressText` depends on their order.
   std::vector<Progress> progress(const Feats& feats) const;
 
   // These refer to the client's player.

@@ -1,5 +1,5 @@
 // The panel on which characters talk: a page with a paper figure on either side. The speaker is bright and named, the
-// listener dim. All changes are faded.
+// listener dim. Most changes are faded.
 #pragma once
 
 #include <string>

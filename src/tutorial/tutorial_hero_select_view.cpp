@@ -185,8 +185,8 @@ void TutorialHeroSelectView::clickOk() {
   start(send());
 }
 
-// Sends the choice after the running TutorialPlay request, which reports that the choice is shown. If that were
-// answered later, its reply would show the choice again.
+// Sends the choice once the previous TutorialPlay request is answered, which reported that the view is shown. If that
+// reply came last, it would open the view again.
 Sequence TutorialHeroSelectView::send() {
   co_await until([] { return !HttpAgent::awaited<TutorialPlay>(); });
   TutorialPlay::Request(initData.tutorialId, selectHeroId, whileAlive([hero = selectHeroId](const TutorialPlay& reply) {

@@ -55,5 +55,5 @@ class TutorialHeroSelectView : public engine::Component {
   GameObject heroImageObject;
   Candidate left, right;
   int selectHeroId = 0;
-  bool IsSendLock = false;  // the choice is being sent
+  bool IsSendLock = false;  // true from the press of OK until the next choice is shown
 };

@@ -212,8 +212,8 @@ void TutorialManager::close(bool immediately) {
   if (tutorialCanvas) tutorialCanvas->close(immediately);
 }
 
-// Creates the overlay again after a change of scene, because its pictures belong to the old scene. The background
-// resets as well.
+// Removes the overlay after a change of scene, because its pictures belong to the old scene. The next step creates it
+// again. The background resets as well.
 void TutorialManager::reload() {
   if (!std::exchange(IsReloadNeed, true)) {
     // The overlay persists, but its line and its timers ended when the object was disabled.

@@ -17,10 +17,10 @@ class TutorialManager : public Singleton<TutorialManager> {
   using SORT = TutorialScript::SORT;
 
   static inline TutorialInfo tutorialInfo;
-  bool isPlay = false;                  // from the start of a step until its line is shown
-  bool isPause = false;                 // the tutorial waits for a battle or another scene
-  bool isTextTyping = false;            // cleared by a press, which shows the rest of the line
-  bool IsReloadNeed = true;             // false: the overlay persists when the next scene loads
+  bool isPlay = false;        // true from the start of a step until its line is shown
+  bool isPause = false;       // true while the tutorial waits for a battle, another scene or the choice of a hero
+  bool isTextTyping = false;  // true while a line is typed; a press clears it, which shows the rest of the line
+  bool IsReloadNeed = true;   // false: the next `reload` keeps the overlay, as a repeated battle keeps its scene
   engine::Event<> ActionGoImageUpdate;  // sent when the tutorial of the first login has ended
 
   // ---- The player's record
@@ -42,8 +42,8 @@ class TutorialManager : public Singleton<TutorialManager> {
 
   // `texts` replace {0} and {1} in the guide's lines.
   void goGuideTutorialSort(SORT sort, const std::vector<std::string>& texts);
-  // For the first visit to a feature: CheckEventTutorial queues the feature's tutorial unless it is completed;
-  // goEventTutorial starts the queued one with the lowest number.
+  // For the first visit to a feature: CheckEventTutorial queues the feature's tutorial unless it is completed or
+  // another one is shown; goEventTutorial starts the queued one with the lowest number.
   void CheckEventTutorial(SORT sort);
   void goEventTutorial();
 
@@ -81,7 +81,7 @@ class TutorialManager : public Singleton<TutorialManager> {
   TableRow<TutorialScript> tutorialScript;     // the present step, or the last one
   engine::SequenceHandle starting, glassesFading;
   GameObject mainviews;
-  bool isLobbyCovered = false;  // a step has hidden parts of the lobby
+  bool isLobbyCovered = false;  // whether a step has hidden parts of the lobby
   TutorialScript::BACKGROUND old_background = TutorialScript::BACKGROUND::NOW;
   int sendTutorialPacketNumber = 0;  // id of the present step once it is reported, or else 0
   bool isActing = false;             // true while a step's action presses buttons

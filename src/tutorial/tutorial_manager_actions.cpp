@@ -145,7 +145,7 @@ const std::map<SELECT, Action>& actions() {
 
 void TutorialManager::doSelect(const TutorialScript& step) {
   if (const Ref<SoundManager> sounds = SoundManager::instance()) sounds->PlayUISound(SoundManager::button_touch);
-  // Pauses only if the action really leaves the scene: otherwise nothing would end the pause.
+  // These run only if their panel is open. Otherwise the scene wouldn't change, and nothing would end the pause.
   const auto startBattle = [this](HeroLineupController& panel) {
     isPause = true;
     panel.OnClickBattleButton();

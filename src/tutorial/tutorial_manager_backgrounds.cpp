@@ -85,7 +85,7 @@ void TutorialManager::goBackground(BACKGROUND background) {
     if (background == BACKGROUND::BLACK_VR) showTutorialVRGlasses();
   } else if (background == BACKGROUND::HERO_SELECT) {
     views->GoView(View::tutorialHeroSelect, TutorialHeroSelectView::BuildInitData(*tutorialScript));
-    // At once, as the lobby would be visible for a moment while the dark page fades out.
+    // Shown at once: otherwise the lobby would be visible for a moment while the dark page fades out.
     views->SubBackgroundView->Show();
     TopPanel::SetEnable(false);
   } else if (backdrops.contains(background) && views->NowView() != backdrops.at(background).view) {

@@ -1,4 +1,4 @@
-// Requests that report each step of a tutorial to the server and return the next one.
+// Requests that report each step of a tutorial to the server and return the next one, and one for a lesson's reward.
 #pragma once
 
 #include "net/server_request.h"

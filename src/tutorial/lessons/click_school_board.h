@@ -37,7 +37,7 @@ class ClickSchoolBoard : public engine::Component {
   void SetSubMenu(LessonGroup group);
   void SetSubMenuForTutorial(TutorialScript::SORT guide);  // puts the lesson of that guide first, ready to be finished
   void ShowPopupAlarm(const TableRow<ClickSchoolScript>& lesson);
-  void RefreshSubMenu();  // called when a lesson has changed
+  void RefreshSubMenu();  // called when the player finishes a lesson
   OPERATIONS(SetMainMenu, OnClickSubMenu)
 
   GameObject mainMenu, subMenu, subMenuPrototype, subMenuParent;
@@ -62,5 +62,5 @@ class ClickSchoolBoard : public engine::Component {
 
   engine::Ref<MemoryPool> _pool;
   LessonGroup selectedSort = LessonGroup::LEARNING;
-  bool RefreshMainMenu = false;  // the board shows the groups again when it is next opened
+  bool RefreshMainMenu = false;  // whether the board shows the groups when it is next opened
 };

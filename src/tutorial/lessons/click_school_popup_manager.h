@@ -29,7 +29,7 @@ class ClickSchoolPopupManager : public engine::Component {
   OPERATIONS(ClickStudyButton, Close, SetFullText, CloseImmediatly)
 
   engine::Ref<engine::Text> mainTitle, studyTitle, studyDesc, studyText;
-  std::vector<engine::Ref<engine::Image>> rewardImages;  // index: slot; so are the next three
+  std::vector<engine::Ref<engine::Image>> rewardImages;  // index: slot, also in the next three vectors
   std::vector<engine::Ref<engine::Text>> rewardCounts;
   std::vector<GameObject> rewardAlreadyReceive, rewardEffects;
   engine::Ref<engine::Button> studyButton;
@@ -59,9 +59,9 @@ class ClickSchoolPopupManager : public engine::Component {
   engine::Sequence fadeOut();
 
   TableRow<ClickSchoolScript> clickSchoolScript;
-  bool isAlreadyReward = false;  // the reward had been claimed before the popup opened
+  bool isAlreadyReward = false;  // whether the reward had been claimed before the popup opened
   bool isGuideEnd = true;
-  bool isAllClearTutorial = false;  // starts the tutorial for completed lessons when the popup closes
+  bool isAllClearTutorial = false;  // true once all LEARNING lessons are done: closing starts a tutorial about it
   bool isLock = true;               // true: presses don't close the remark yet
   engine::SequenceHandle coSetStudyEnd, coDelayLuluSpeech, coFadeOut, coFadeOutTalkEvent;
   LuLuSpeechData luluSpeechData;
