@@ -75,7 +75,7 @@ TEST_F(BatterySavingTest, SavingModeSurvivesLoadUntilFullDrag) {
   expectOwnSettings();
 }
 
-// The power saving hides their layer, which also has the cards of the defence.
+// Power saving hides the layer of the boss's banner and the options, which also has the cards of the defence.
 TEST_F(BatterySavingTest, BossBannerAndOptionsStayHidden) {
   const Ref<LayerCanvas> canvas = hub().popupCanvas->get<LayerCanvas>();
   factory().CameraManager->cameraNotUpdate = true;

@@ -54,7 +54,7 @@ struct BattleScreenTest : BattleTest {
     for (const Ref<Text>& text : holder->getAllInChildren<Text>(SceneObject::Search::ActiveOnly)) all += text->text();
     return all;
   }
-  // Returns an attack buff of this percentage with this remaining time.
+  // Returns a buff of this percentage with this remaining time.
   static BuffPtr bonus(float percent, float secondsLeft) {
     auto row = std::make_shared<BuffScript>();
     row->Kind = Unit::BUFF_KIND(std::ranges::find(BuffString::GET_LIST(), "%", &BuffString::type)->get()->id);

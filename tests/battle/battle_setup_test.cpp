@@ -230,7 +230,7 @@ TEST_F(BattleSetupTest, StageMapsAreComplete) {
   const std::string header = ScriptManager::errorLog;
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) {
     for (int n = 1; n <= stage->SubStageCount + 1 + StageDataScript::CHALLENGE_MAX; ++n) {
-      const int level = n - stage->SubStageCount - 1;  // 0: the completed stage
+      const int level = n - stage->SubStageCount - 1;  // 0: the battle of a completed stage
       const std::string name =
           level > 0 ? format("{0}-challenge_{1}", stage->ID, level) : format("{0}-{1}", stage->ID, n);
       SCOPED_TRACE(name);

@@ -37,7 +37,7 @@ struct BattleTest : SceneTest {
 
   // Section 1 of stage 2: x from 0 to 24, z from 0 to 15. The clock runs and commands are recorded.
   void openField();
-  // Places a unit, started, with full hit points and facing the other side. This takes a few frames. Blue heroes take
+  // Places a unit, started, with full hit points and facing the other side. This takes one frame. Blue heroes take
   // the next slot.
   GameObject place(int unitId, Team team, engine::Vec3 position, Mind mind = WITH_AI, int rank = 0);
 

@@ -366,7 +366,7 @@ struct BuffTrialsTest : BuffTest {
         {{of(BUFF_GET_ATK_TEAM_MISSILE), 20}, after(joins(tobinId)), aFifthMore, CORVIN},
         {{of(BUFF_HIT_DOWN_ATK), 20}, lostByFoe, {0.8, 0}, tobinId, CORVIN},
       });
-      if (slot == Slot::HP) continue;  // in these families, the kind for hit points heals
+      if (slot == Slot::HP) continue;  // in the families below, the kind for hit points heals
       all.insert(all.end(), {
         {{of(BUFF_DEATH_GET_ATK), 20}, after([this] { enemyFalls({}); }), aFifthMore, CORVIN},
         {{of(BUFF_KILL_GET_ATK), 20}, after([this] { enemyFalls(carrier); }), aFifthMore, CORVIN},

@@ -47,7 +47,7 @@ struct SkillTest : BattleTest {
   static bool isHurt(const GameObject& unit) { return status(unit).curHp < status(unit).GetBaseHP(); }
   static bool carries(const GameObject& unit, BUFF_KIND kind) { return actions(unit).buffHandler->getBuffExist(kind); }
   static void aim(const GameObject& unit, const GameObject& target) { actions(unit).aihandler->target = target; }
-  // Returns a skill's row to be changed, for cases that the sample tables lack. Each test reloads them.
+  // Returns a skill's row to be changed, for cases that the shipped tables lack. Each test reloads the tables.
   static HeroSkill& rowOf(const GameObject& unit, int index) {
     return const_cast<HeroSkill&>(actions(unit).script->GetSkill(index));
   }

@@ -33,7 +33,7 @@ namespace {
 
 // A row of the story table, for stage 2, part 2, section 1.
 struct StoryRow {
-  int id = 900;  // with the id of a shipped row, its text is shown
+  int id = 900;  // 900: a new row without text; otherwise the id of a shipped row, whose text is shown
   SECTION_KIND when = SECTION_KIND::END;
   int kind = 3;  // DIRECTION_KIND::SCREEN
   int mark = 0;

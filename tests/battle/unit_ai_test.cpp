@@ -325,7 +325,7 @@ TEST_F(UnitAITest, MissCountsForBothUnits) {
 
 TEST_F(UnitAITest, AllEntranceKindsEndInFight) {
   using Way = MobAppearDirection;
-  constexpr int inkfangId = 103, inkmothId = 104;  // their models have the clips for it
+  constexpr int inkfangId = 103, inkmothId = 104;  // their models have the clips for PARABOLIC and FALL
   row(barrelId).bomb_timer = 1;
   const GameObject fence = waiting({.ID = barrelId, .PX = 16, .PZ = 12, .DK = int(Way::FENCE), .FN = 1});
   const Units monsters{
