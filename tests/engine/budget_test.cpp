@@ -93,7 +93,7 @@ TEST_F(BudgetTest, ShippedContentIsFarBelowLimits) {
     shares.add("package", size, double(budget::package), package->name());
   }
 
-  // The largest account that a player can have, as the server stores it.
+  // A very large account, as the server stores it.
   logIn("Rowan", prepared::allHeroes() + prepared::stagesCompleted(1000) + prepared::stocked(20));
   const std::string account = storedText();
   shares.add("reply", double(account.size()), double(budget::reply), "an account");

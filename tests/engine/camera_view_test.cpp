@@ -14,7 +14,7 @@ void expectNear(Vec3 actual, Vec3 expected, float tolerance = 1e-3f) {
 TEST(CameraView, ScreenPointsCountFromTheLowerLeft) {
   CameraView view{.fieldOfView = 90, .viewport = {0, 0, 1280, 720}};
   expectNear(view.toScreen({0, 0, 10}), {640, 360, 10});
-  // At 90 degrees the upper edge lies as high above the middle as it is far away.
+  // With a field of view of 90 degrees, a point at the upper edge is as high above the view's axis as it is far away.
   expectNear(view.toScreen({0, 10, 10}), {640, 720, 10});
   expectNear(view.toScreen({-5, 0, 10}), {460, 360, 10});
 

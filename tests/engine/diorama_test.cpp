@@ -13,7 +13,7 @@ constexpr Pixel red = 0xFFFF0000, green = 0xFF00FF00, blue = 0xFF0000FF, black =
 
 CardPicture plainPicture(Pixel color) { return CardPicture(Bitmap(16, 16, toColor(color))); }
 
-// A small screen before a black sky, seen from the origin along z.
+// Paints on a small screen, with a black background. The camera is at the origin and looks along z.
 struct DioramaTest : testing::Test {
   static constexpr int width = 64, height = 48;
   Diorama diorama{.background = {.kind = Background::Kind::plain, .top = {0, 0, 0, 1}}};
@@ -22,7 +22,7 @@ struct DioramaTest : testing::Test {
   Bitmap screen{width, height, Color::rgb(0x123456)};
 
   void paint() { painter.paint(diorama, view, screen); }
-  // The pixel at which a point of the world is seen.
+  // Returns the colour of the pixel at which a point of the world is seen.
   Pixel at(Vec3 world) const {
     const Vec3 point = view.toScreen(world);
     return toPixel(screen.at(int(point.x), height - 1 - int(point.y)));
@@ -35,7 +35,7 @@ TEST_F(DioramaTest, DepthTestWorksInAnyOrder) {
   diorama.cards = {{.picture = &redPicture, .position = {0, -1, 4}, .size = {2, 2}},
                    {.picture = &greenPicture, .position = {1, -1, 5}, .size = {2, 2}},
                    {.picture = &bluePicture, .position = {0, -4, 8}, .size = {8, 8}}};
-  // Dark glass before them all halves what is seen through it.
+  // A half-transparent black card in front of the others halves the brightness of what is behind it.
   diorama.cards.push_back(
       {.picture = &bluePicture, .position = {0, 0.2f, 2}, .size = {4, 4}, .colors = {.tint = {0, 0, 0, 0.5f}}});
   paint();
@@ -67,7 +67,7 @@ TEST_F(DioramaTest, CrossingCardsHideEachOtherInPart) {
 }
 
 TEST_F(DioramaTest, CardWindowRepeatsPicture) {
-  Bitmap sheet(32, 32, toColor(blue));  // red and green above
+  Bitmap sheet(32, 32, toColor(blue));  // the upper half becomes red and green
   for (int y = 0; y < 16; ++y)
     for (int x = 0; x < 32; ++x) sheet.set(x, y, toColor(x < 16 ? red : green));
   const CardPicture picture(sheet);
@@ -137,7 +137,7 @@ TEST_F(DioramaTest, FiguresFlipFoldAndDissolve) {
   EXPECT_EQ(at({1, 1, 4}), black);
   EXPECT_EQ(at({1, -1, 4}), red);
 
-  // Folded toward the viewer, its blank back shows.
+  // If the figure is folded toward the viewer, its blank back shows.
   figure.fold = -179;
   paint();
   const Pixel back = at({1, -1, 4});

@@ -194,7 +194,8 @@ TEST_F(LayoutTest, ShiftedElementKeepsItsPlaceInLayout) {
   title->rectangle().setShift(Vec2(0));
   EXPECT_EQ(title->object().position(), rest);
 
-  // Positions that are set while an element is shifted are kept.
+  // While an element is shifted, `setPosition` sets where it is seen, and `setAnchoredPosition` where it would be
+  // without the shift.
   title->rectangle().setShift({0, -50});
   title->object().setPosition({30, 20, 0});
   EXPECT_EQ(title->object().position(), Vec3(30, 20, 0));

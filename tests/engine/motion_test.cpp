@@ -57,7 +57,7 @@ TEST_F(MotionTest, EventsFireInOrderInTheAnimationStep) {
   EXPECT_TRUE(calls.empty());
   app.frame();
   EXPECT_EQ(calls, Calls{"hit 1"});
-  player->play("attack");  // runs already
+  player->play("attack");  // already running, so it isn't restarted
   app.frames(8);
   EXPECT_EQ(calls, (Calls{"hit 1", "hit 2"}));
   app.frames(2);
@@ -82,7 +82,7 @@ TEST_F(MotionTest, WrapModes) {
   EXPECT_EQ(calls, (Calls{"step", "step", "step"}));
 }
 
-// A chain attack: the battle nearly stands still, the clip keeps its pace and may end within a frame.
+// As in a chain attack: the battle's time nearly stands still, but the clip keeps its speed. It may end within a frame.
 TEST_F(MotionTest, ClipSpeedCompensatesTimeScale) {
   setTimeScale(0.001f);
   player->state("attack")->speed = 1000;

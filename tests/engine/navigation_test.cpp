@@ -27,7 +27,7 @@ struct NavigationTest : testing::Test {
     object->setPosition(position);
     return object->add<NavAgent>();
   }
-  // Returns how near the agent comes to a point on the way to its destination. Fails if it doesn't arrive.
+  // Waits until the agent has reached its destination, and returns how near it came to the point `beside` on its way.
   float walk(const Ref<NavAgent>& walker, Vec3 beside) {
     float nearest = 1000;
     EXPECT_TRUE(app.runUntil([&] {

@@ -171,7 +171,8 @@ TEST_F(PackageRequestTest, FullDiskIsTolerated) {
   EXPECT_EQ(served, 1);
 }
 
-// On the left the program's own files, on the right those that the server sends.
+// `files` has two contents of each file: in the program's own packages, and in those that the server sends. nullptr:
+// the file is missing there.
 TEST_F(PackageRequestTest, ServersMaySendOnlyData) {
   const Path own = folder.path / "ours", theirs = folder.path / "theirs";
   const std::pair<const char*, std::pair<const char*, const char*>> files[] = {

@@ -143,7 +143,7 @@ TEST_F(SceneTest, LoadSceneWorksWhileDestroying) {
   EXPECT_TRUE(findObject("hall lamp"));
   EXPECT_EQ(activeSceneName(), "hall");
 
-  // This also works while the object's own scene is being unloaded.
+  // `onDisabled` can also load a scene while the object's own scene is being unloaded.
   create("b")->add<Lastword>()->nextScene = "cellar";
   EXPECT_TRUE(loadScene("attic"));
   EXPECT_TRUE(findObject("attic lamp"));

@@ -115,7 +115,7 @@ TEST_F(WebSocketTest, FailuresCloseOnlyTheirConnection) {
     EXPECT_EQ(logged.size(), 1u) << address;
   }
 
-  // A text and a binary frame come through before the end.
+  // A text and a binary frame are received before the invalid one in `end`.
   const std::string fine = "\x81\x02hi\x82\x02yo";
   for (const std::string& end : {std::string("\x81\x09 half"), std::string("\xF1\x01x"), std::string("\x81\x01\xFF")}) {
     peer.received.clear();
