@@ -1,7 +1,7 @@
 // Base class for tests of the game with a local server, which runs on its own thread:
 //
-//   TEST_F(ShopTest, Sells) {
-//     logIn("Rowan", [](PlayerState& account) { account.gold = 500; });
+//   TEST_F(ClanTest, FoundingCostsGold) {
+//     logIn("Rowan", [](PlayerState& account) { account.gold = 3000; });
 //     EXPECT_TRUE(ask<ClanCreate>("Readers", true).IsSucceed());
 //     EXPECT_EQ(stored().gold, 0);
 //   }

@@ -58,7 +58,8 @@ struct FuzzTest : OnlineTest {
 
   ~FuzzTest() override { removeLogListener(listener); }
 
-  // Runs the cases in turn, `rounds` times and at least for FUZZ_SECONDS. Fails with all findings at the end.
+  // Runs the cases in turn, at least `rounds` times and for FUZZ_SECONDS, but stops at ten findings. Each finding is a
+  // failure of the test.
   void fuzz(int rounds, const std::vector<Case>& cases) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 0));
     int round = 0;
@@ -130,7 +131,8 @@ struct FuzzTest : OnlineTest {
     test.app->frame();
   }
 
-  // Opens the screen with random JSON as the reply to its first request, then presses every button that it shows.
+  // Opens the screen with random JSON as the reply to its first request, then presses its buttons, except those that
+  // start a battle or a guide.
   template <View view, class T>
   static void screen(FuzzTest& test) {
     visit(test, view, ClanInfoView::BuildInitData("Readers"), test.fuzzer.json<T>());
@@ -179,7 +181,7 @@ struct FuzzTest : OnlineTest {
     test.settle();
     for (const Ref<Button>& button : views.ViewList.at(std::size_t(view))->object().getAllInChildren<Button>())
       if (button && button->isUsable() && !button->object().getInParents<HeroLineupController>() &&
-          !button->object().name.starts_with("SituationCo"))  // these two start a guide
+          !button->object().name.starts_with("SituationCo"))  // such buttons start a guide
         guarded(button->object().name, [&] { button->press(); });
     test.settle();
     test.app->runFor(1);
@@ -213,7 +215,7 @@ struct FuzzTest : OnlineTest {
 
 }  // namespace
 
-// The replies with handlers of their own. All others are only read, by the same code.
+// Many of the replies that have a handler of their own, such as `Succeed`.
 TEST_F(FuzzTest, Replies) {
   engine::create("SoundManager")->add<SoundManager>();  // as every scene has one
   playAgainstTheLiar();

@@ -193,7 +193,7 @@ TEST_F(ShopRequestTest, BallHoldsThreeCards) {
 TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
   logIn("Rowan", [](Account& account) {
     account.ball_super = 20;
-    account.research_list.push_back(505);  // this goal's hero was won, and has been combined since
+    account.research_list.push_back(505);  // the player got this goal's hero, and has used it up by combining
   });
   while (ask<TimeUpdate>().t_h_id != 6) now = now + std::chrono::days(1);
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::OfferOver, 7, ""));

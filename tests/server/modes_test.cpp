@@ -204,7 +204,7 @@ TEST_F(ModeRequestTest, LostRequestBlocksNoLaterOne) {
 
 TEST_F(ModeRequestTest, DefenceContinuesWhileAHeroStands) {
   logIn("Rowan", [](PlayerState& account) { account.record_info.TotalDefenceRound = 7; });
-  record.ExpDefenceWin = 9;  // only ten a day give experience: the next one is the last
+  record.ExpDefenceWin = 9;  // only ten rounds a day give experience, so only the next one does
   prepareAccount("Rowan", [](PlayerState& account) { account.exp_info.ExpDefenceWin = 9; });
   EXPECT_EQ(begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1).start_round, 6);
   // The log of a later round only has that round's events.

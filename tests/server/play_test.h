@@ -42,7 +42,8 @@ struct Log {
 };
 
 struct PlayTest : OnlineTest {
-  // The server's clock. It begins on a Wednesday, and is shared, as the server's thread reads it until it stops.
+  // The time for client and server. It begins on a Wednesday, and is shared, as the server's thread reads it until it
+  // stops.
   const std::shared_ptr<engine::Date> calendar = std::make_shared<engine::Date>(2026, 6, 10, 12);
   engine::Date& now = *calendar;
   UserData& user = *UserData::Instance();

@@ -46,8 +46,8 @@ std::vector<int> missingIn(const Ids& had, const Rows<Row>& rows) {
 
 }  // namespace
 
-// Draws from the battles, boxes and research that are open to a player of the first 15 stages, and adds what can be
-// combined from that. Every thing in the tables must be among it.
+// Draws the rewards of battles at low levels and of boxes, and adds those of research and the items that can be made
+// by combining. Together they must include every thing in the tables.
 TEST(RewardsTest, EveryThingIsObtainable) {
   const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
   Dice dice(1);
