@@ -54,7 +54,7 @@ struct ConquestBattlesTest : ScreenTest {
     }
     return found;
   }
-  // Expects that the heroes have the buff of the first conquered stage, and no other.
+  // Expects that each hero has the buff of stage 1, which is conquered, exactly once.
   static void expectOneBuff() {
     const int promised = ConquestGameManager::Instance()->GetStageData(1)->buff;
     ASSERT_TRUE(BuffScript::GET(promised));

@@ -126,7 +126,8 @@ struct ConquestTest : ScreenTest {
     wait(6.5f);
     passAtServer(6s);
     ASSERT_EQ(party.NowState, party.Game);
-    // Waits for the state of the game. After that, the server sends nothing until it receives a message.
+    // Waits for the state of the game. After that, the server sends nothing until it receives a message or
+    // `passAtServer` is called.
     ASSERT_TRUE(arrives([this] { return conquest.ownEntry(); }));
   }
   // Conquers only the stages that open the way to the king, and the king's.
@@ -170,8 +171,8 @@ struct ConquestTest : ScreenTest {
     back();
     go("YesButton", 1.5f);
   }
-  // Expects that the boss has `share` percent of its hit points on the loading panel and when the battle begins.
-  // Strikes it for a quarter, and returns the percentage left.
+  // Expects that the boss has `share` percent of its hit points on the loading panel and when it appears in the battle.
+  // Then takes a quarter of its full hit points, and returns the percentage left.
   int strikeInBattle(int unit, int share) {
     const GameMaster& master = *GameMaster::Instance();
     EXPECT_TRUE(comes([&] { return !master.isLoadingComplete; }));

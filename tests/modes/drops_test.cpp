@@ -57,7 +57,7 @@ TEST_F(DropsTest, ServerDrawsMatchPopups) {
   Dice dice(3);
   const rewards::Luck luck{game->tables, dice};
   const PlayerState nobody;
-  PlayerState everybody;  // owns all heroes; the next ball would hold one
+  PlayerState everybody;  // owns all heroes; otherwise the next super ball would be sure to contain one
   for (const int hero : game->tables.heroes) everybody.hero_info.push_back({.id = hero});
   everybody.open_ball_super = drop_chances::guaranteedHeroBall - 1;
   const StageDataScript& stage = *StageDataScript::GET(2);

@@ -122,7 +122,7 @@ TEST_F(MapErrandsTest, MissionNoticeScrollsToGiver) {
   go("ReceiveButton");
 }
 
-// The heroes are strong, as the mission's only Stoppers are in late stages.
+// The heroes are strong, because the mission's monsters, the Stoppers, first appear in stage 7.
 TEST_F(MapErrandsTest, BattlesCompleteMissionAndMondayRenewsIt) {
   constexpr int joe = 3, stoppers = 7;
   open(

@@ -288,7 +288,7 @@ TEST_P(EachBossTest, BossIsChainedWithAndWithoutCutScene) {
   const GameObject arena = findObject("DestructionObjects");
   for (const int hasCutScene : {1, 0}) {
     settings.chainSkill = hasCutScene;
-    // The boss is immune to debuffs, and is knocked down only by chance.
+    // The test knocks the boss down: it is immune to debuffs, and hits knock it down only by chance.
     ASSERT_TRUE(playUntil([] {
       const bool isDue = hub().gameTimeManager->GetTime() > 4 && !StageAnimationHandler::of(boss())->isKnocked();
       if (isDue) StageAnimationHandler::of(boss())->SendKnockDown(party()[0], 0);
