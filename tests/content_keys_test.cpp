@@ -23,7 +23,7 @@ std::vector<Path> filesBelow(const Path& folder, const std::set<Path>& extension
   return files;
 }
 
-// Returns the keys that follow each `mark` in the text: the groups of the pattern.
+// Returns the keys directly behind each `mark` in the text: what the groups of `pattern` match there.
 std::vector<std::string> keysBehind(const std::string& text, std::string_view mark, const std::regex& pattern) {
   std::vector<std::string> keys;
   for (std::size_t at = text.find(mark); at != text.npos; at = text.find(mark, at + 1)) {

@@ -84,8 +84,8 @@ struct Pattern {
   }
 };
 
-// Expects that a text has placeholders in place of the game's numbers. These are defined in one place: in rules/, in a
-// table, or by the code that shows the text.
+// Expects that a text has placeholders in place of the game's numbers. Each number is defined in one place: in rules/,
+// in a table, or by the code that shows the text.
 void expectNumbersByName(const std::string& text) {
   const Pattern pattern(text);
   EXPECT_FALSE(std::regex_search(pattern.words, std::regex("[0-9](?![^<]*>)")))
@@ -114,7 +114,8 @@ class Owner {
     EXPECT_TRUE(Resources::Load<Sprite>(picture)) << name_ << " needs the picture " << picture;
   }
   void shows(const Ref<Sprite>& picture) const { EXPECT_TRUE(picture) << name_ << " needs its picture"; }
-  // Only checks that the file exists: a face is part of another picture, which can only be loaded from a package.
+  // Only checks that the file exists. Loading a face needs the picture that it is a part of, which is only found if
+  // its package is loaded.
   void hasFace(const std::string& model) const {
     const Path face = Path("face") / ("f_" + model + ".crop");
     bool found = false;
@@ -340,7 +341,7 @@ TEST_F(ContentTest, ServerTextsHaveAllLanguages) {
   letters.insert(letters.end(), {tables.firstWeekLetter, tables.words.heroesLeft});
   for (const ServerNotice& letter : letters) all.insert(all.end(), {letter.title, letter.content});
   for (const std::vector<std::string>& texts : all) {
-    // Empty for a clan without a greeting.
+    // The clans' greetings include an empty one, for clans without a greeting.
     EXPECT_TRUE(texts.empty() || texts.size() == Lang::langValues.size()) << texts[0];
     EXPECT_EQ(std::ranges::count(texts, ""), 0) << texts[0];
   }
@@ -349,7 +350,8 @@ TEST_F(ContentTest, ServerTextsHaveAllLanguages) {
   EXPECT_EQ(inLanguageOf(newer, letters[0].title), letters[0].title[Lang::eng]);
 }
 
-// Packages find assets by their name alone, ignoring case. All kinds except templates share one namespace.
+// Packages find assets by their name alone, ignoring case. Templates and scenes have a namespace each; all other kinds
+// share one.
 TEST_F(ContentTest, PackageFileNamesAreUnique) {
   std::map<std::string, std::string> files;
   for (const std::string& path : folderSource((folders().content / "packages").string())->names()) {
@@ -371,7 +373,7 @@ TEST_F(ContentTest, AllTablesLoadWithoutErrors) {
   EXPECT_TRUE(ScriptManager::isUnitScriptsLoad());
 }
 
-// Texts of rows aren't checked here: AllTablesLoadWithoutErrors does that, as they are read with the tables.
+// Texts that are read together with a table are checked by AllTablesLoadWithoutErrors instead.
 TEST_F(ContentTest, TableReferencesExist) {
   UIDataManager::Instance()->Init();
   checkTables<BuffScript, PatternScript, StageUnitScript, DialogScript, StageDataScript, StageEventScript,

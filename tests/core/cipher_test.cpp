@@ -7,7 +7,7 @@
 using engine::toHex;
 
 TEST(CipherTest, Aes256MatchesKnownCiphertext) {
-  // Computed by another program.
+  // `known` was computed by another program.
   const std::string text = R"({"id":"마렌"})", known = "cGYBtzUHePwolYRDdDM5emKgp/ut/WFJ87VMyUz2j1c=";
   EXPECT_EQ(CipherManager::AESEncrypt256ToBase64(text, "c7d20e5b"), known);
   EXPECT_EQ(CipherManager::AESDecrypt256ToBase64(known, "c7d20e5b"), text);

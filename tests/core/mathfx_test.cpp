@@ -15,7 +15,7 @@ std::vector<int> draws(int count, int min, int max) {
 
 }  // namespace
 
-// Numbers from recorded battles. They must never change, or replays would differ.
+// These numbers must never change, or replays of recorded battles would differ.
 TEST(MathfxTest, RandomNumbersAreReproducible) {
   Mathfx::setSeed("");
   for (const float expected : {1.7881391e-06f, 0.00022530553f, 0.028164979f, 0.5206242f, 0.07802903f})

@@ -128,8 +128,8 @@ TEST_F(ResourcesTest, IndexIsSavedAndRestored) {
   EXPECT_FALSE(registry().IsAssetsData());
 }
 
-// The program has the template "Knight" in a package that this server doesn't know, an additional scene, and texts in
-// other packages.
+// The program has an additional template in package "a", and a package "d", which this server lacks. If both have an
+// asset of the same name, the server's text and the program's template are used.
 TEST_F(ResourcesTest, ThirdPartyContentIsCompletedByOwnPackages) {
   registry().saveAssetsData();
   const Path own = folder.path / "own";

@@ -27,7 +27,7 @@ struct SceneTest : GameTest {
     master->handOverMode();
   }
   void arrive() {
-    app->frames(2);  // the panel opens after the curtain
+    app->frames(2);  // the panel opens one frame after LoadingPanelDark
     EXPECT_TRUE(app->runUntil([this] { return !master->LoadingPanel->active(); }));
   }
 

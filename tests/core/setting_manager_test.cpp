@@ -110,7 +110,7 @@ TEST_F(SettingsTest, UnknownLanguageFallsBackToDevice) {
   EXPECT_EQ(SettingManager::Instance()->getLocal(), Lang::eng);
 }
 
-// For guests, the settings file is the only proof of their account.
+// A damaged file may still contain the id with which a guest logs in.
 TEST_F(SettingsTest, DamagedFileIsKept) {
   for (const char* text : {"no Base64", "QUJDREVGR0hJSktMTU5PUA=="}) {
     FileInOutput::writeStringToFile(text, SettingManager::fileName);

@@ -18,7 +18,6 @@ using ShippedTextsTest = GameTest;
 
 }  // namespace
 
-// Checks that these texts exist in every language.
 TEST_F(ShippedTextsTest, TextsExistInAllLanguages) {
   ASSERT_TRUE(PatchHeroQAScript::INIT() && PatchHeroTitleScript::INIT() && TooltipScript::INIT());
   Lang::Instance()->GetPatchMsg();

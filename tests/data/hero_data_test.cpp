@@ -43,7 +43,7 @@ Reply refused() {
 TEST_F(HeroDataTest, AbilitiesFollowRankAndTech) {
   struct Case {
     const char* what;
-    UnitCells unit;  // columns 18 to 28: abilities; from 29 on: their increase per rank
+    UnitCells unit;  // columns 18 to 27: abilities; from 29 on: their increase per rank
     ItemScript item;
     int rank, tech;
     Ability expected;
