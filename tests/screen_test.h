@@ -1,11 +1,12 @@
 // Base class for tests of screens, with a player in the lobby and a real server:
 //
-//   TEST_F(ShopTest, SellsABall) {
-//     enterLobby(prepared::rich());
-//     go("Menu/Shop");
-//     go("Balls/Buy");
-//     look("ball-bought");
-//     EXPECT_EQ(stored().ball, 106);
+//   TEST_F(ShopTest, OpensABall) {
+//     enterLobby([](PlayerState& account) { account.ball = 3; });
+//     go("Shop");
+//     go("NormalBallButton");
+//     go("OpenButton", 12);
+//     look("ball-opened");
+//     EXPECT_EQ(stored().ball, 2);
 //   }
 //
 // A test fails if it logs a warning or an error, except those named by `expectInLog`.

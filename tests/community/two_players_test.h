@@ -1,5 +1,6 @@
-// Fixture with Rowan in the lobby, and Bea, who has logged in from another client. The clock shows a Monday; rivals
-// answer only when the test lets time pass.
+// Fixture for tests with two players. Rowan plays in this client, from `enterLobby` on. Bea has logged in and can join
+// a chat with a bare socket. The clock begins on a Monday. It stands still until the test lets time pass; rivals answer
+// only then.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -23,7 +24,7 @@ struct TwoPlayersTest : ScreenTest {
 
   void pass(engine::TimeSpan span) { *now = *now + engine::toSeconds(span); }
 
-  // channel: "NormalConnect" or "Connect".
+  // `channel`: "NormalConnect" for the world chat, "Connect" for the clan chat.
   void beaEnters(const char* channel) {
     bea = std::make_unique<BareSocket>(beasAddress);
     ASSERT_TRUE(comes([this] { return bea->socket.isOpen(); }));

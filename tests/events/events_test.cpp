@@ -224,7 +224,7 @@ TEST_F(EventsTest, BannersPauseWhilePopupIsOpen) {
   EXPECT_TRUE(isShown("AprilFoolPoster"));
   EXPECT_FALSE(isShown("WordPoster"));
 
-  // Events can end at midnight before the lobby is updated.
+  // All events can end at midnight, before the lobby is updated. Until then, the poster stays.
   const std::vector<EventList> events = std::exchange(record().event_list, {});
   wait(12);
   EXPECT_TRUE(isShown("AprilFoolPoster")) << "an empty board tells nothing";

@@ -24,8 +24,8 @@ using namespace engine;
 using Lines = std::vector<std::string>;
 
 struct BoardsTest : ScreenTest {
-  // Returns the lines of the visible goals; "v " marks a reached one. Goals to research two heroes have a second line:
-  // the next condition for one of them.
+  // Returns the lines of the visible goals; "v " marks a reached one. A goal to research two heroes has a second line
+  // until it is reached: what to do next for one of them.
   Lines shownGoals() {
     Lines all;
     for (int row = 0; row < 4; ++row) {

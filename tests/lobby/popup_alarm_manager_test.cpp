@@ -23,7 +23,7 @@ struct PopupAlarmManagerTest : PlayerTest {
   static std::string ownFile() { return "Alarm" + RecordData::getUserCode() + ".json"; }
   static bool takeWaiting() { return std::exchange(alarms().NowShowData, std::nullopt).has_value(); }
 
-  // Replaces the first daily mission by one that is completed by winning stages.
+  // Replaces the daily missions by a single one, which is completed by winning battles on the world map.
   TableRow<MissionScript> giveMission() {
     const auto mission = *std::ranges::find(MissionScript::GET_LIST(), MissionScript::WORLD_WIN, &MissionScript::Kind);
     record.UpdateMission(mission->ID, 0, 0, 0, 0, 0, 0, 0);

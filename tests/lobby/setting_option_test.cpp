@@ -215,7 +215,8 @@ TEST_F(SettingOptionTest, LinkingOffersExistingGame) {
   page<AccountPage>().OnClickChangeAccountOk();
   EXPECT_EQ(takeBoxText(), "");
 
-  // The offer stays while another page of the options is open, and is dropped when the options close.
+  // The offer to switch to the existing game stays while another page of the options is open. It is dropped when the
+  // options close.
   answer = R"({"E": "1003", "D": )" + toJson(there) + "}";
   click("Buttons/Google");
   click("Tabs/Sound");

@@ -57,7 +57,7 @@ struct ResultRoadTest : OnlineTest {
       return true;
     };
     EXPECT_TRUE(app->runUntil(opened, longestBattle)) << log.all() << takeBoxText();
-    HttpAgent::INIT_TIME_CHECK();  // request intervals use the wall clock, which stands still during this battle
+    HttpAgent::INIT_TIME_CHECK();  // request intervals use the wall clock, which hardly advances during a test's battle
     app->runFor(1.5f);
     return screen;
   }

@@ -164,7 +164,7 @@ TEST_F(RelayStationTest, TodaysHeroIsSoldWithChosenSkins) {
   go("PurchaseButton");
   EXPECT_EQ(card->TodayHeroSkinIdList, (std::vector{0, 1, 4}));
 
-  go("Face2");  // 9 + 9 + 29
+  go("Face2");  // the hero and both skins: 9 + 9 + 29 super balls
   EXPECT_NE(textAt("TodayHeroAllPrice").find(">47<"), std::string::npos);
   go("TodayHeroBuyButton");
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(36));

@@ -17,7 +17,8 @@ struct RandomInputTest : ScreenTest {
   ~RandomInputTest() override { stopServer(); }  // first, as the server reads the driver's calendar
 
   TourDriver player{*app, *game, "eng"};
-  // Excludes features with sockets, which depend on real time, and the languages, which need the patch server.
+  // Excludes features with sockets, which depend on real time; the languages, which need the patch server; and the
+  // button that resets the account.
   RandomInput random{player, 1, {"Chat", "Clan", "Conquest", "Language", "ResetButton"}};
 };
 

@@ -62,7 +62,7 @@ TEST_F(TalkEventTest, LineCanBeCompletedOrEndsWhenHidden) {
   EXPECT_EQ(box->ChatTxt->text(), line);
   EXPECT_TRUE(box->ArrowDirectionObject->active());
 
-  // Also if the rest is requested before typing has begun.
+  // The rest can also be requested before the first letter appears.
   say(line);
   ASSERT_TRUE(app->runUntil([this] { return box->textTyper->isTyping; }));
   box->textTyper->SetFullText();

@@ -110,7 +110,7 @@ struct TutorialFlowTest : ScreenTest {
     while (awaitStep(*app) && tutorial().getTutorialID() != step) completeStep(*app);
     ASSERT_EQ(tutorial().getTutorialID(), step);
   }
-  // Performs an action as a step of a tutorial does. Changes the action of a guide that has one step.
+  // Performs an action as a step of a tutorial does. For this, it temporarily changes a guide that has one step.
   void act(SELECT action) {
     const auto step = std::const_pointer_cast<TutorialScript>(TutorialScript::GET(12));
     const SELECT own = std::exchange(step->select, action);

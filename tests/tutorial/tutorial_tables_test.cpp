@@ -111,7 +111,7 @@ TEST_F(TutorialTablesTest, LessonNeedsAllGoals) {
       {{{11, "105"}}, {{11, "104"}}},
       {{{13, "9410"}, {14, "0;C;B"}}, {{13, "9410"}, {14, "B;A"}}},
       {{{17, "2;x"}}, {{17, "2;3"}}},
-      {{{17, "0"}}, {{17, "4711"}}},  // an unknown hero is never reached
+      {{{17, "0"}}, {{17, "4711"}}},  // a goal with an unknown hero is never reached
       {{{19, "1"}}, {{19, "2"}}},
       {{{24, std::to_string(grade)}, {25, "1"}}, {{24, std::to_string(grade + 1)}, {25, "1"}}},
       {{{52, "3"}}, {{52, "4"}}},
