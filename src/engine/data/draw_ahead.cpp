@@ -13,12 +13,12 @@ namespace {
 
 std::unique_ptr<Worker> worker;
 
-// Configures malloc for pictures, which allocate and free megabytes. Between small allocations they would fragment the
-// heap, so each large block gets its own mapping, which is returned to the system when freed. All threads share one
-// arena.
+// Configures malloc for pictures, which allocate and free megabytes. Blocks of up to 8 MB reuse memory, because new
+// pages are slow: with a mapping of its own for each picture, a view takes several times as long to open. Larger blocks
+// get one, as they would fragment the heap. All threads share one arena.
 void arrangeMemory() {
   mallopt(M_ARENA_MAX, 1);
-  mallopt(M_MMAP_THRESHOLD, 64 << 10);
+  mallopt(M_MMAP_THRESHOLD, 8 << 20);
   mallopt(M_TRIM_THRESHOLD, 64 << 20);
   mallopt(M_TOP_PAD, 4 << 20);
 }
