@@ -106,7 +106,7 @@ TEST_F(ResultPagesTest, CountdownRestartsAfterEquipping) {
   wait(2.3f);
   for (const char* button : {"RewardMod", "EquipButton"}) go(button, 0.1f);
   ASSERT_EQ(press("Give0"), "");
-  screen().pauseAutoRetry();  // as when another thing is equipped before the reply
+  screen().pauseAutoRetry();  // a second pause must not lose the countdown
   wait(0.9f);
   EXPECT_EQ(stored().findHero(maren)->m0, rareMod);
   EXPECT_TRUE(screen().autoRetryText->text().starts_with("Next battle in 3"));

@@ -72,7 +72,7 @@ class StageUnitStatus : public engine::Component {
   int GetCurrentHP() const { return curHp; }
   int GetBaseHP() const;  // the maximum, with all buffs
   bool isDie() const;     // never true for a unit whose row has no hit points
-  bool isEnd() const;     // dead and not reviving, or not a unit that acts at all
+  bool isEnd() const;     // dead and not reviving; also true without a StageAnimationHandler
   bool IsChainAttackTargetOK() const;
 
   void SetHP(int hp);

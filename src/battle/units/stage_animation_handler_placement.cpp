@@ -29,7 +29,7 @@ constexpr auto teleportAngles = [] {
   for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 90 / float(i / 4 + 1) + 90 * float(i % 4);
   return angles;
 }();
-constexpr int farthestSummon = 4;  // units from the centre
+constexpr int farthestSummon = 4;  // largest distance from the caster or the target
 
 // The tables of an untrusted server may contain higher values, which would block the game for seconds.
 constexpr int mostSummons = 50;
