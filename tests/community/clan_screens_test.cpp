@@ -465,6 +465,24 @@ TEST_F(ClanScreensTest, MembersChatAndChallengeEachOther) {
   EXPECT_FALSE(isShown("BattleButton")) << "another visit is for something else";
 }
 
+TEST_F(ClanScreensTest, LinesDuringDisconnectionArriveOnce) {
+  found("Readers", "Rowan", {"Bea"});
+  enterLobby();
+  awaitChannel();
+  beaEnters("Connect");
+  const auto times = [this](const char* words) {
+    return std::ranges::count(clan.chat_list, words, &ClanData::ChatData::msg);
+  };
+  bea->say("ClanChat", {{"msg", "First"}});
+  ASSERT_TRUE(comes([&] { return times("First") == 1; }));
+  Nets::CLAN_CHATTING().Close();
+  bea->say("ClanChat", {{"msg", "Second"}});
+  ASSERT_TRUE(beaHears("Second"));
+  clan.CheckSocket();
+  ASSERT_TRUE(comes([&] { return times("Second") == 1; }));
+  EXPECT_EQ(times("First"), 1);
+}
+
 TEST_F(ClanScreensTest, ChallengeNamesMemberWithoutLineup) {
   prepareAccount("Bea", [](PlayerState& account) { account.l_friendly.at(4) = 0; });
   found("Readers", "Bea", {"Rowan"});

@@ -1,8 +1,13 @@
 #include "community/chat/chat_messages.h"
 
+#include <algorithm>
+#include <span>
+
 #include "community/chat/chatting_popup_manager.h"
+#include "community/chat/loot_words.h"
 #include "community/clan/clan_data.h"
 #include "core/tables/lang.h"
+#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"
 #include "data/tables/macro_script.h"
@@ -31,6 +36,29 @@ void remember(const std::vector<NormalConnect::RecentData>& history, bool isAll)
     else if (isAll)
       engine::logWarning("a line of the world chat is dropped: no such announcement");
   }
+}
+
+// Returns the line as the clan's chat shows it; nullopt if it can't be read.
+std::optional<std::string> wordsOf(const Connect::OldChatData& old) {
+  if (old.kind == old.text) return plainText(old.msg);
+  if (old.kind != old.phrase)
+    return wordsFor({.place = RecordTypes::Place(old.place),
+                     .mod_id = old.item_id > 0 ? 0 : old.mod_id,
+                     .item_id = old.item_id,
+                     .data = old.data});
+  const auto phrase = MacroScript::GET(engine::parseInt(old.msg).value_or(0));
+  return phrase ? std::optional(phrase->desc) : std::nullopt;
+}
+
+// Returns the lines that the client lacks: after a reconnection, those since the last one that it has.
+std::span<const Connect::OldChatData> unknownLines(const ClanData& clan, std::span<const Connect::OldChatData> recent) {
+  const auto isNotice = [](const ClanData::ChatData& line) { return line.kind == ClanData::Notice; };
+  const auto last = std::find_if_not(clan.chat_list.rbegin(), clan.chat_list.rend(), isNotice);
+  if (last == clan.chat_list.rend()) return recent;
+  const auto known = std::find_if(recent.rbegin(), recent.rend(), [&](const Connect::OldChatData& old) {
+    return old.nickname == last->nickname && wordsOf(old) == last->msg;
+  });
+  return recent.last(std::size_t(known - recent.rbegin()));
 }
 
 void remember(ClanData& clan, const Connect::OldChatData& old) {
@@ -79,9 +107,7 @@ void Connect::Succeeded() {
   ClanData& clan = *ClanData::Instance();
   if (!nickname.empty()) return clan.ConnectMember(nickname);
   clan.SetClanJoinWaitCount(c_w);
-  // Any line but a notice means that the client has reconnected and has the recent lines already.
-  if (std::ranges::all_of(clan.chat_list, [](const auto& line) { return line.kind == ClanData::Notice; }))
-    for (const OldChatData& old : c_h) remember(clan, old);
+  for (const OldChatData& old : unknownLines(clan, c_h)) remember(clan, old);
   clan.SetConnectedMembers(c_m_l);
 }
 
