@@ -42,7 +42,7 @@ bool Nets::IsOpenGameChatting() { return gameChatting && gameChatting->IsOpen();
 bool Nets::IsOpenClanChatting() { return clanChatting && clanChatting->IsOpen(); }
 
 Sequence Nets::keepOpen(bool (*isOpen)(), std::function<void()> connect) {
-  constexpr float shortest = 5, longest = 300;  // seconds
+  constexpr float shortest = 5, longest = 60;  // seconds
   for (float pause = shortest;;) {
     co_await realSeconds(pause);
     pause = isOpen() ? shortest : std::min(2 * pause, longest);

@@ -1,5 +1,4 @@
-// Enables TCP keepalive on a client's connections: one that is dead, as after a change of network, is noticed within
-// seconds instead of minutes.
+// Enables TCP keepalive: a dead connection, as after a change of network, is noticed within seconds instead of minutes.
 #pragma once
 
 #include <netinet/in.h>

@@ -122,6 +122,7 @@ struct WebSocket::Connection : std::enable_shared_from_this<Connection> {
     auto socket = std::make_unique<WebSocket>("web socket " + withoutQuery(target));
     socket->connection_ = std::make_shared<Connection>(std::move(stream), socket->address_, socket->self_);
     socket->connection_->isAccepted = true;
+    enableKeepalive(socket->connection_->wire().native_handle());
     socket->connection_->stream.set_option(websocket::stream_base::timeout{longestOpening, longestSilence, true});
     socket->connection_->stream.read_message_max(longestMessage);
     socket->connection_->start(socket->connection_->answer(std::move(request)));
