@@ -34,6 +34,7 @@ struct Options {
   AppOptions app{.mode = RunMode::Window, .title = "Spilled Ink"};
   std::string scene;
   std::optional<int> serverPort;
+  std::string data;  // the option --data as the player needs it to join this folder's server; empty if not given
 };
 
 int portIn(const std::string& text) {
@@ -55,6 +56,7 @@ Options read(int count, char** arguments) {
       options.app.fullScreen = true;
     } else if (name == "--data") {
       folders().data = value();
+      options.data = " --data \"" + folders().data.string() + '"';
     } else if (name == "--server") {
       server = value();
     } else if (name == "--serve") {
@@ -88,7 +90,7 @@ std::unique_ptr<LocalServer> startOwnServer() {
   return server;
 }
 
-int serve(int port) {
+int serve(int port, const std::string& dataOption) {
   sigset_t ends;
   sigemptyset(&ends);
   sigaddset(&ends, SIGINT);
@@ -105,7 +107,7 @@ int serve(int port) {
   const std::string key = keyOf(privateKey);
   const LocalServer server(LocalServer::everything(offered, game), port, LocalServer::WithoutPort::Throw, privateKey);
   known_servers::rememberOwn(key, server.port());
-  std::fputs(host::invitation(server.port(), key).c_str(), stdout);
+  std::fputs(host::invitation(server.port(), key, dataOption).c_str(), stdout);
   if (deployment().developerLogin) std::puts("--developer: whoever comes may log in as anybody.");
   std::fflush(stdout);
   int signal = 0;
@@ -123,7 +125,8 @@ int play(const Options& options) {
   if (deployment().patchServer.empty()) {
     // If another process has locked this folder, it is a server started with --serve: a client would have locked the
     // data folder, too.
-    accounts.emplace(folders().data / "server", "Join it with ./run --server " + known_servers::ownAddress());
+    accounts.emplace(folders().data / "server",
+                     "Join it with ./run --server " + known_servers::ownAddress() + options.data);
     server = startOwnServer();
     if (const std::string last = known_servers::last(); !last.empty())
       std::printf("You play on your own server. For your friends' one: ./run --server %s\n", last.c_str());
@@ -158,7 +161,7 @@ int main(int count, char** arguments) {
   umask(077);  // only the owner can read accounts, keys and settings
   try {
     const Options options = read(count, arguments);
-    if (options.serverPort) return serve(*options.serverPort);
+    if (options.serverPort) return serve(*options.serverPort, options.data);
     return playOrTellWhyNot(options);
   } catch (const std::exception& problem) {
     std::fprintf(stderr, "client: %s\n", problem.what());

@@ -84,7 +84,7 @@ std::string host::privateKey(GameServer& game) {
   return *game.facts.find(name);
 }
 
-std::string host::invitation(int port, const std::string& key) {
+std::string host::invitation(int port, const std::string& key, const std::string& dataOption) {
   std::string text;
   for (const std::string& address : addresses()) text += format("  ./run --server {0}:{1}/{2}\n", address, port, key);
   if (text.empty()) text = "  (this machine is in no network)\n";
@@ -92,6 +92,6 @@ std::string host::invitation(int port, const std::string& key) {
          format(
              "From outside your network they need your router's public address in its place. The router must lead TCP\n"
              "port {0} to this machine, and a firewall must let it in.\n"
-             "On this machine: ./run --server 127.0.0.1:{0}/{1}\n",
-             port, key);
+             "On this machine: ./run --server 127.0.0.1:{0}/{1}{2}\n",
+             port, key, dataOption);
 }

@@ -11,6 +11,7 @@ namespace host {
 std::string privateKey(GameServer& game);
 
 // Returns instructions for the host: the commands by which friends connect, and the port to open in the router.
-std::string invitation(int port, const std::string& key);
+// `dataOption` is added to the command for this machine; empty for the default data folder.
+std::string invitation(int port, const std::string& key, const std::string& dataOption);
 
 }  // namespace host
