@@ -46,7 +46,8 @@ void HeroSkillPanel::SetData(SharedRef<HeroData> hero) {
 
 void HeroSkillPanel::showLock(SkillPanel& cell, Skill skill) const {
   if (heroData->Rank < rankFor(skill)) return cell.SetLock();
-  heroData->Rank >= rankToChoose&& isPassedOver(*heroData, skill) ? cell.SetDisable() : cell.SetUnlock();
+  if (heroData->Rank >= rankToChoose && isPassedOver(*heroData, skill)) return cell.SetDisable();
+  cell.SetUnlock();
 }
 
 void HeroSkillPanel::UpdateData() {
