@@ -1,6 +1,7 @@
 #include "battle/hud/battle_loading_scene_prefab.h"
 #include "core/scene_test.h"
 #include "core/tables/lang.h"
+#include "core/ui/ui_define.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -20,8 +21,16 @@ namespace {
 struct BattleEntryTest : SceneTest {
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
-  BattleEntryTest() { ReqKey::AuthKey = "00"; }
-  ~BattleEntryTest() override { ReqKey::AuthKey.clear(); }
+  BattleEntryTest() {
+    ReqKey::AuthKey = "00";
+    UIDefine::GAME_SERVER_URL = "http://127.0.0.1:1/";  // where no server is
+    UIDefine::SET_SERVER_URL("");
+  }
+  ~BattleEntryTest() override {
+    ReqKey::AuthKey.clear();
+    UIDefine::GAME_SERVER_URL.clear();
+    UIDefine::SET_SERVER_URL("");
+  }
   static bool boxOpen() { return findObject("PopupPanelMsg(Clone)") || findObject("PopupPanelResource(Clone)"); }
 };
 
