@@ -158,10 +158,7 @@ void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDro
 
 void RelayStationView::OnClickOpen() {
   if (ballKind == BallKind::None) return;
-  if (ballsHeld() > 0) {
-    IgnoreClicks::ON(*this, HttpAgent::longestWait);
-    return requestBall(&RelayStationView::firstBallCame);
-  }
+  if (ballsHeld() > 0) return requestBall(&RelayStationView::firstBallCame);
   PopupMessage::MSG({}, "", Lang::ERROR_MSG(int(Error::NotEnoughBalls)));
 }
 
@@ -170,7 +167,6 @@ void RelayStationView::requestBall(void (RelayStationView::*answered)(const Ball
 }
 
 void RelayStationView::firstBallCame(const BallOpen& reply) {
-  IgnoreClicks::OFF(*this);
   if (!reply.IsSucceed()) return PopupReward::ClosePopup();
   setDirectionItem(reply);
   IgnoreClicks::ON(*this, blockedTime);
@@ -230,7 +226,12 @@ void RelayStationView::showCards(bool isCounting) {
 }
 
 void RelayStationView::ReOpen() {
-  if (ballsHeld() > 0) return requestBall(&RelayStationView::nextBallCame);
+  if (ballsHeld() > 0) {
+    requestBall(&RelayStationView::nextBallCame);
+    // Above the shield that the request has raised, so that the player can stop the run meanwhile.
+    if (rewardPopup) rewardPopup->object().toLastSibling();
+    return;
+  }
   PopupReward::ClosePopup();
   resetView();
 }

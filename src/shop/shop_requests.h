@@ -5,7 +5,6 @@
 #include "net/server_request.h"
 
 struct BallOpen : ServerRequest<BallOpen> {
-  static constexpr bool isQuiet = true;  // the player can stop an automatic run meanwhile
   bool is_super = false;
   int ball = 0, ball_super = 0;  // balls left afterwards
   int r_gold = 0, r_chip_1 = 0, r_chip_2 = 0;

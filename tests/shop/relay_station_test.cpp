@@ -3,6 +3,7 @@
 #include "data/player/lineup_manager.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
+#include "engine/net/network_faults.h"
 #include "engine/ui/canvas.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
@@ -100,6 +101,21 @@ TEST_F(RelayStationTest, RunCountsBallsAndShowsSummary) {
   go("ReOpen", 1.5f);
   EXPECT_FALSE(isShown("remainCountText")) << "none is left";
   look();
+}
+
+TEST_F(RelayStationTest, RunCanBeStoppedBeforeNextReply) {
+  enterShop(5, 0);
+  for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
+  untilCards("1/3");
+  const auto isDue = std::make_shared<bool>(false);
+  http::setNetworkFaults(
+      [isDue](const std::string&) { return http::NetworkFault{.isDue = [isDue] { return *isDue; }}; });
+  ASSERT_TRUE(app->runUntil([] { return HttpAgent::awaited<BallOpen>(); }));
+  EXPECT_EQ(press("Leave"), "");
+  *isDue = true;
+  wait(10);
+  http::setNetworkFaults({});
+  EXPECT_EQ(stored().ball, 3);
 }
 
 TEST_F(RelayStationTest, LeavingDuringOpeningCleansUp) {
