@@ -35,7 +35,7 @@ void drawInterface(Painter& painter, const PackedBitmap& face, const std::vector
 
 int main() {
   const bench::Stopwatch start;
-  const auto screen = Screen::open({.way = ScreenSettings::Offscreen});
+  const auto screen = Screen::open({.mode = RunMode::Offscreen});
   std::vector<TextLayout> labels;
   for (const char* text : {"World map", "전투 준비", "Chapter 1 · The Torn Page", "Año nuevo", "撕破的书页", "48,250"})
     labels.push_back(layOut(text, {.size = 17, .bold = labels.size() % 2 == 0}, {200, 24}));

@@ -59,15 +59,6 @@ TEST(Bitmap, InvalidBytesAreLogged) {
   removeLogListener(id);
 }
 
-TEST(Bitmap, SampleHasNoDarkEdges) {
-  Bitmap bitmap(2, 1);
-  bitmap.set(0, 0, red);
-  EXPECT_EQ(bitmap.sample(0, 0), red);
-  const Color middle = bitmap.sample(0.5f, 0.5f);
-  EXPECT_NEAR(middle.a, 0.5, 0.01);
-  EXPECT_EQ(middle.r, 1);
-}
-
 TEST(Bitmap, ScalingKeepsAreasAndPlainColoursExact) {
   const auto picture = decodePicture(redHalf, "half", 4);  // 80 × 40, the left half red
   for (const auto& [width, height] : {std::pair(20, 10), std::pair(31, 7), std::pair(160, 80)}) {

@@ -142,18 +142,6 @@ TEST_F(DioramaTest, FiguresFlipFoldAndDissolve) {
   paint();
   const Pixel back = at({1, -1, 4});
   EXPECT_GT(back & 0xFF, 0x80);
-
-  const auto colored = [&] { return std::ranges::count_if(screen.pixels(), [](Pixel p) { return p != black; }); };
-  figure.fold = 0;
-  figure.colors.rim = toColor(blue);
-  paint();
-  const auto whole = colored();
-  figure.colors.eaten = 0.5f;
-  paint();
-  EXPECT_NEAR(double(colored()) / double(whole), 0.5, 0.1);
-  figure.colors.eaten = 1;
-  paint();
-  EXPECT_EQ(colored(), 0);
 }
 
 TEST_F(DioramaTest, RibbonsAndRingsOnTheGround) {
@@ -225,7 +213,7 @@ TEST_F(DioramaTest, InstructionSetsPaintTheSamePixels) {
                    {.picture = &small, .position = {-4, -3, 9}, .size = {7, 9}, .fold = 25},
                    {.picture = &small, .position = {2, 1, 8}, .size = {9, 4}}};
   diorama.figures = {{.picture = &small, .position = {0, -3, 5}, .height = 4, .flipped = true, .tilt = 20},
-                     {.picture = &large, .position = {3, -3, 6}, .height = 5, .colors = {.eaten = 0.4f}},
+                     {.picture = &large, .position = {3, -3, 6}, .height = 5},
                      {.picture = &small, .position = {4, -3, 5}, .height = 3, .colors = {.tint = {1, 0.5f, 1, 0.6f}}}};
   diorama.marks = {{.position = {-2, 0, 4}, .size = {3, 3}, .angle = 30, .colors = {.additive = true}}};
   diorama.rings = {{.center = {0, -2.9f, 6}, .radius = 3, .width = 0.5f, .color = Color::rgb(0x3366FF, 0.5f)}};
@@ -244,8 +232,8 @@ TEST_F(DioramaTest, InstructionSetsPaintTheSamePixels) {
 }
 
 TEST(Mesh, BuiltInSolidsAreClosedAndFaceOutward) {
-  for (const Mesh* mesh : {&Mesh::box(), &Mesh::sphere(), &Mesh::cylinder(), &Mesh::cone(), &Mesh::capsule()}) {
-    EXPECT_TRUE(mesh->isClosed());
+  for (const Mesh* mesh : {&Mesh::box(), &Mesh::sphere(), &Mesh::cylinder(), &Mesh::cone()}) {
+    for (const Mesh::Edge& edge : mesh->edges()) EXPECT_NE(edge.left, edge.right);
     Vec3 low(1), high(-1);
     for (Vec3 point : mesh->points()) {
       low = glm::min(low, point);
@@ -258,7 +246,6 @@ TEST(Mesh, BuiltInSolidsAreClosedAndFaceOutward) {
       EXPECT_GT(dot(cross(points[b] - points[a], points[c] - points[a]), points[a] + points[b] + points[c]), 0);
     }
   }
-  EXPECT_FALSE(Mesh::plane().isClosed());
 }
 
 }  // namespace

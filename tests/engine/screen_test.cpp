@@ -18,21 +18,21 @@ TEST(Screen, PictureFitsWindowsOfAnyShape) {
 }
 
 TEST(Screen, UnitsAndPixelsConvertInEveryWay) {
-  for (const auto way : {ScreenSettings::Offscreen, ScreenSettings::Headless}) {
-    const auto screen = Screen::open({.way = way, .width = 1920, .height = 1080});
+  for (const RunMode mode : {RunMode::Offscreen, RunMode::Headless}) {
+    const auto screen = Screen::open({.mode = mode, .width = 1920, .height = 1080});
     EXPECT_EQ(screen->size(), Vec2(1280, 720));
     EXPECT_EQ(screen->toUnits({1920, 540}), Vec2(1280, 360));
     EXPECT_EQ(screen->toPixels({1280, 360}), Vec2(1920, 540));
     screen->begin().rectangle({0, 0, 10, 10}, {});
     screen->show();
-    EXPECT_EQ(screen->picture().empty(), way == ScreenSettings::Headless);
+    EXPECT_EQ(screen->picture().empty(), mode == RunMode::Headless);
   }
 }
 
 TEST(Screen, OffscreenPictureIsDrawnOnRequest) {
   static int drawn;
   drawn = 0;
-  const auto screen = Screen::open({.way = ScreenSettings::Offscreen});
+  const auto screen = Screen::open({.mode = RunMode::Offscreen});
   for (int i = 0; i < 3; ++i) screen->show([](Painter&) { ++drawn; });
   EXPECT_EQ(drawn, 0);
   EXPECT_FALSE(screen->picture().empty());

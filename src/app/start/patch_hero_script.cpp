@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "core/tables/lang.h"
+#include "engine/base/split.h"
+
+using engine::split;
 
 namespace {
 const TableFile<PatchHeroQAScript> questions("patch_hero_qa");
@@ -37,14 +40,7 @@ std::vector<TableRow<PatchHeroQAScript>> PatchHeroQAScript::Get(int question_typ
 }
 
 std::vector<std::string> PatchHeroTitleScript::desc() const {
-  const std::string words = Lang::MSG_PATCH(GET_SCRIPT_NAME(), "desc", id);
-  std::vector<std::string> list;
-  for (std::size_t begin = 0; begin < words.size();) {
-    const std::size_t end = std::min(words.find(';', begin), words.size());
-    list.push_back(words.substr(begin, end - begin));
-    begin = end + 1;
-  }
-  return list;
+  return split<std::string>(Lang::MSG_PATCH(GET_SCRIPT_NAME(), "desc", id), ';');
 }
 
 std::string PatchHeroTitleScript::result() const { return Lang::MSG_PATCH(GET_SCRIPT_NAME(), "result", id); }

@@ -1,6 +1,7 @@
 #include "core/ui/popup_message_gm.h"
 
 #include "core/tables/lang.h"
+#include "engine/base/split.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -27,15 +28,10 @@ void PopupMessageGM::clickReward() {
 }
 
 void PopupMessageGM::setDesc(const std::string& text) {
-  std::string_view rest = text;
-  for (bool more = true; more;) {
-    const std::size_t end = std::min(rest.find('\n'), rest.size());
-    std::string line(rest.substr(0, end));
+  for (std::string& line : split<std::string>(text, '\n')) {
     std::erase(line, '\r');
     const GameObject made = copy(DescTextPrototype->object(), ScrollContent);
     made->get<Text>()->setText(line);
     made->setActive(true);
-    more = end < rest.size();
-    rest.remove_prefix(std::min(end + 1, rest.size()));
   }
 }

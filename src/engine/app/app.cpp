@@ -32,11 +32,8 @@ bool quitAsked = false;
 Screen* currentScreen = nullptr;
 
 std::unique_ptr<Screen> open(const AppOptions& options) {
-  const ScreenSettings::Way way = options.mode == RunMode::Window      ? ScreenSettings::Window
-                                  : options.mode == RunMode::Offscreen ? ScreenSettings::Offscreen
-                                                                       : ScreenSettings::Headless;
   std::unique_ptr<Screen> opened =
-      Screen::open({way, options.width, options.height, options.fullScreen, options.title});
+      Screen::open({options.mode, options.width, options.height, options.fullScreen, options.title});
   if (!opened) throw std::runtime_error("there is no display to play on");
   return opened;
 }

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/draw/bitmap.h"
+#include "engine/draw/run_mode.h"
 
 namespace engine {
 
@@ -14,12 +15,6 @@ class Painter;
 class Screen;
 class DrawingAhead;
 class SoundDevice;
-
-enum class RunMode {
-  Window,     // paced at the target frame rate
-  Offscreen,  // the same pictures, drawn into memory
-  Headless,   // nothing is drawn
-};
 
 struct AppOptions {
   RunMode mode = RunMode::Headless;

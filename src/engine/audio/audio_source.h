@@ -27,7 +27,6 @@ class AudioSource : public Component {
   void setVolume(float volume);  // 0 to 1
   float volume() const { return volume_; }
   void setMute(bool on);
-  bool mute() const { return mute_; }
   // Applies to the playing clip, too: it repeats from now on, or ends after this round.
   void setLoop(bool on);
   bool loop() const { return loop_; }

@@ -23,8 +23,8 @@ namespace fs = std::filesystem;
   throw fs::filesystem_error(what, path, std::error_code(errno, std::generic_category()));
 }
 
-void writeAndFlush(const Path& path, std::string_view bytes, mode_t mode) {
-  const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, mode));
+void writeAndFlush(const Path& path, std::string_view bytes) {
+  const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644));
   if (!file.isOpen()) fail("cannot create", path);
   while (!bytes.empty()) {
     const ssize_t written = ::write(file.number(), bytes.data(), bytes.size());
@@ -112,14 +112,12 @@ std::optional<std::string> readFirstLine(const Path& path) {
   return text;
 }
 
-namespace {
-
-void replaceFile(const Path& path, std::string_view bytes, mode_t mode) {
+void writeFile(const Path& path, std::string_view bytes) {
   if (path.has_parent_path()) fs::create_directories(path.parent_path());
   Path beside = path;
   beside += ".new";
   try {
-    writeAndFlush(beside, bytes, mode);
+    writeAndFlush(beside, bytes);
   } catch (...) {
     ::unlink(beside.c_str());  // the partial file would keep a full disk full
     throw;
@@ -127,10 +125,6 @@ void replaceFile(const Path& path, std::string_view bytes, mode_t mode) {
   fs::rename(beside, path);
   flushFolder(path.parent_path());
 }
-
-}  // namespace
-
-void writeFile(const Path& path, std::string_view bytes) { replaceFile(path, bytes, 0644); }
 
 void deleteFile(const Path& path) { fs::remove(path); }
 

@@ -59,16 +59,13 @@ const std::string* AssetBank::fileFor(std::string_view path, const AssetKind& ki
 Ref<Object> AssetBank::load(std::string_view path, const AssetKind& kind) {
   const std::string* const file = fileFor(path, kind);
   if (!file) return {};
-  const auto [place, first] = loaded_.try_emplace(kind.name + ":" + *file);
-  if (first) {
-    const std::optional<std::string> read = files_->read(*file);
-    std::unique_ptr<Object> asset = read ? kind.read(*read, std::string(withoutEnding(*file))) : nullptr;
-    // kind.read may have loaded more assets, which invalidates `place`.
-    Object* const made = asset.get();
-    loaded_[kind.name + ":" + *file] = std::move(asset);
-    return made;
-  }
-  return place->second.get();
+  const std::string key = kind.name + ":" + *file;
+  if (const auto known = loaded_.find(key); known != loaded_.end()) return known->second.get();
+  loaded_[key] = nullptr;  // so that an asset which contains itself is only read once
+  const std::optional<std::string> bytes = files_->read(*file);
+  if (!bytes) return {};
+  std::unique_ptr<Object> asset = kind.read(*bytes, std::string(withoutEnding(*file)));
+  return (loaded_[key] = std::move(asset)).get();
 }
 
 Ref<Object> AssetBank::load(std::string_view path) {

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
-#include <unordered_map>
 
-#include "engine/base/budget.h"
 #include "engine/base/bytes.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -32,17 +30,6 @@ Path cacheFolder() { return folders().cache / "packages"; }
 Path cachedFile(const std::string& address, const std::string& hash) {
   const std::optional<http::Address> read = http::Address::read(address);
   return cacheFolder() / (contentHash(read ? read->host + read->path : address) + "-" + hash + ".zip");
-}
-
-// Packages that couldn't be written to the cache, as on a full disk, by their path there. Kept in memory, so that no
-// frame has to wait for another download.
-std::unordered_map<std::string, std::string> uncached;
-
-void keep(const Path& file, const std::string& bytes) {
-  if (guarded("keeping a package", [&] { writeFile(file, bytes); })) return;
-  std::size_t total = bytes.size();
-  for (const auto& [name, others] : uncached) total += others.size();
-  if (total <= budget::package) uncached[file] = bytes;
 }
 
 // Whether the program's own package is identical to the one that the server offers at `address`.
@@ -143,10 +130,7 @@ struct PackageRequest::State {
   // Returns false, so that the package is downloaded again, also if the cached file is damaged or can't be read.
   bool readCached() {
     if (hash.empty()) return false;
-    const Path file = cachedFile(address, hash);
-    const auto inMemory = uncached.find(file);
-    guarded("reading a kept package",
-            [&] { bytes = inMemory == uncached.end() ? readFile(file).value_or("") : inMemory->second; });
+    guarded("reading a cached package", [&] { bytes = readFile(cachedFile(address, hash)).value_or(""); });
     return !bytes.empty() && contentHash(bytes) == hash;
   }
 
@@ -158,7 +142,7 @@ struct PackageRequest::State {
       error = "the package is damaged";
     } else {
       bytes = reply.body();
-      if (!hash.empty()) keep(cachedFile(address, hash), bytes);
+      if (!hash.empty()) guarded("caching a package", [&] { writeFile(cachedFile(address, hash), bytes); });
     }
     if (!error.empty()) logError(lastPart(address) + ": " + error);
   }
@@ -221,8 +205,7 @@ Ref<Package> loadPackage(const std::string& address, const std::string& hash, fl
 namespace packageCache {
 
 bool contains(const std::string& address, const std::string& hash) {
-  const Path file = cachedFile(address, hash);
-  return isOwn(address, hash) || uncached.contains(file) || fileExists(file);
+  return isOwn(address, hash) || fileExists(cachedFile(address, hash));
 }
 
 std::uint64_t totalBytes() {
@@ -235,7 +218,6 @@ std::uint64_t totalBytes() {
 void clear() {
   std::error_code ignored;
   std::filesystem::remove_all(cacheFolder(), ignored);
-  uncached.clear();
 }
 
 }  // namespace packageCache

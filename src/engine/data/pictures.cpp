@@ -36,21 +36,8 @@ namespace {
 // Width of the paper edge round figures, in interface units; slightly thinner than the lines of their drawings.
 constexpr float cutoutEdge = 3;
 
-// Assets made by code, which belong to no AssetBank.
-template <class Asset>
-std::vector<std::unique_ptr<Asset>> kept;
-
-template <class Asset>
-Ref<Asset> keep(std::string name) {
-  Asset& asset = *kept<Asset>.emplace_back(std::make_unique<Asset>());
-  asset.name = std::move(name);
-  return asset;
-}
-
-template <class Asset>
-void drop(const Ref<Asset>& asset) {
-  std::erase_if(kept<Asset>, [&asset](const auto& own) { return own.get() == asset.get(); });
-}
+// Made by code; they belong to no AssetBank.
+std::vector<std::unique_ptr<Sprite>> madeSprites;
 
 // Content of a ".crop" file: a part of another picture, in that picture's units. So a hero's face is only drawn once,
 // as part of the figure.
@@ -169,11 +156,14 @@ std::unique_ptr<TextAsset> TextAsset::read(std::string_view bytes, const std::st
 }
 
 Ref<Sprite> makeSprite(std::string name, PackedBitmap bitmap) {
-  const Ref<Sprite> sprite = keep<Sprite>(std::move(name));
-  sprite->setBitmap(std::move(bitmap));
+  Sprite& sprite = *madeSprites.emplace_back(std::make_unique<Sprite>());
+  sprite.name = std::move(name);
+  sprite.setBitmap(std::move(bitmap));
   return sprite;
 }
 
-void destroy(const Ref<Sprite>& sprite) { drop(sprite); }
+void destroy(const Ref<Sprite>& sprite) {
+  std::erase_if(madeSprites, [&sprite](const auto& made) { return made.get() == sprite.get(); });
+}
 
 }  // namespace engine

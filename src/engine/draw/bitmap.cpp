@@ -89,29 +89,6 @@ void Bitmap::set(int x, int y, Color color) {
   edit()[std::size_t(y) * std::size_t(columns_) + std::size_t(x)] = toPixel(color);
 }
 
-Color Bitmap::sample(float u, float v) const {
-  if (empty()) return {0, 0, 0, 0};
-  const float x = std::clamp(u * float(columns_) - 0.5f, 0.f, float(columns_ - 1));
-  const float y = std::clamp(v * float(rows_) - 0.5f, 0.f, float(rows_ - 1));
-  const int left = int(x), upper = int(y);
-  const int right = std::min(left + 1, columns_ - 1), lower = std::min(upper + 1, rows_ - 1);
-  const float shareX = x - float(left), shareY = y - float(upper);
-
-  std::array<float, 4> sum{};
-  const auto add = [&](int column, int row, float share) {
-    const Pixel pixel = data_[std::size_t(row) * std::size_t(columns_) + std::size_t(column)];
-    for (std::size_t i = 0; i < 4; ++i) sum[i] += float(pixel >> (8 * i) & 255) * share;
-  };
-  add(left, upper, (1 - shareX) * (1 - shareY));
-  add(right, upper, shareX * (1 - shareY));
-  add(left, lower, (1 - shareX) * shareY);
-  add(right, lower, shareX * shareY);
-
-  const float alpha = sum[3];
-  if (alpha <= 0) return {0, 0, 0, 0};
-  return {sum[2] / alpha, sum[1] / alpha, sum[0] / alpha, alpha / 255};
-}
-
 Bitmap Bitmap::cropped(int x, int y, int width, int height) const {
   const int left = std::clamp(x, 0, columns_), right = std::clamp(x + width, left, columns_);
   const int upper = std::clamp(y, 0, rows_), lower = std::clamp(y + height, upper, rows_);

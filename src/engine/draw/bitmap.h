@@ -36,8 +36,6 @@ class Bitmap {
   // Outside the picture, reading returns transparent and writing has no effect.
   Color at(int x, int y) const;
   void set(int x, int y, Color color);
-  // Interpolates between pixels; u and v run from 0 to 1 across the picture.
-  Color sample(float u, float v) const;
 
   // Returns the part of the rectangle that lies inside the picture.
   Bitmap cropped(int x, int y, int width, int height) const;

@@ -43,9 +43,6 @@ struct Coloring {
   Color glow{0, 0, 0, 0};  // added
   float flash = 0;         // 0..1 toward white
   bool additive = false;   // adds light instead of covering
-  // 0..1: the share eaten away by ragged holes; `rim` is the colour of their edges.
-  float eaten = 0;
-  Color rim = Color::rgb(0x1B2233);
 };
 
 // A level sheet of printed paper.

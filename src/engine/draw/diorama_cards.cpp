@@ -130,7 +130,7 @@ void paintShadow(const DioramaFrame& frame, const Figure& figure) {
   const float lying = std::sin(figure.lean / toDegrees) * size.y;
   const Vec3 middle = figure.position + away * (lying / 2);
   const Vec3 across = frame.right * size.x, up = away * std::max(size.x * 0.5f, std::abs(lying) * 0.9f);
-  const float strength = figure.shadow * figure.colors.tint.a * (1 - clamp01(figure.colors.eaten)) / (1 + figure.lift);
+  const float strength = figure.shadow * figure.colors.tint.a / (1 + figure.lift);
   const Coloring colors{.tint = paper::shadow.withAlpha(paper::shadow.a * strength)};
   laySheet(frame, marks::shadow(), {middle - (across + up) / 2.f, across, up},
            frame.pictureInk(colors, frame.distance(middle)), {.nearer = groundNearer, .depth = Depth::test});

@@ -70,8 +70,7 @@ PictureInk DioramaFrame::pictureInk(const Coloring& colors, float distance, floa
   const Vec3 kept = rgb(colors.tint) * (brightness * (1 - flash) * clear * fade);
   const Vec3 added = (rgb(colors.glow) + flash) * (clear * fade);
   const Vec3 inFog = rgb(diorama.fog.color) * (fog * fade);
-  return {Ink(kept, colors.additive ? 0 : fade), colors.additive ? added : added + inFog, clamp01(colors.eaten),
-          lerp(colors.rim, diorama.fog.color, fog)};
+  return {Ink(kept, colors.additive ? 0 : fade), colors.additive ? added : added + inFog};
 }
 
 float DioramaFrame::lightOn(Vec3 normal) const {

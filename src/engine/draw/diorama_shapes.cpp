@@ -71,13 +71,13 @@ void paintShape(const DioramaFrame& frame, const Shape& shape) {
   const Depth depth = shape.color.a < 1 ? Depth::test : Depth::write;
   const auto& facing = frame.scratch.facing;
   for (std::size_t face = 0; face < facing.size(); ++face)
-    if (facing[face] || !mesh.isClosed()) fillFace(frame, shape, face, depth);
+    if (facing[face]) fillFace(frame, shape, face, depth);
   if (shape.edgeWidth <= 0) return;
   // Outlines are drawn as if this much nearer, because next to them a round solid bulges toward the viewer and would
   // hide them.
   const float bulge = std::sqrt(shape.edgeWidth * length(shape.scale));
   for (const Mesh::Edge& edge : mesh.edges()) {
-    const bool outline = edge.left == edge.right || facing[edge.left] != facing[edge.right];
+    const bool outline = facing[edge.left] != facing[edge.right];
     if (outline)
       drawEdge(frame, shape, edge, shape.edgeWidth, bulge, depth);
     else if (edge.crease && facing[edge.left])

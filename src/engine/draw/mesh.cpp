@@ -44,15 +44,6 @@ Mesh turned(std::vector<Vec2> rings) {
   return {std::move(points), std::move(triangles)};
 }
 
-// Adds the rings of a part of a ball. `from` and `to` are angles from its top, in 12ths of half a turn.
-void addArc(std::vector<Vec2>& rings, float radius, float height, int from, int to) {
-  constexpr int steps = 12;
-  for (int i = from; i <= to; ++i) {
-    const float angle = pi * float(i) / steps;
-    rings.push_back({i % steps == 0 ? 0 : radius * std::sin(angle), height + radius * std::cos(angle)});
-  }
-}
-
 }  // namespace
 
 Mesh::Mesh(std::vector<Vec3> points, std::vector<Triangle> triangles)
@@ -89,7 +80,6 @@ Mesh::Mesh(std::vector<Vec3> points, std::vector<Triangle> triangles)
     }
     normals_.push_back(normals);
   }
-  closed_ = std::none_of(edges_.begin(), edges_.end(), [](const Edge& edge) { return edge.left == edge.right; });
 }
 
 const Mesh& Mesh::box() {
@@ -110,8 +100,12 @@ const Mesh& Mesh::box() {
 
 const Mesh& Mesh::sphere() {
   static const Mesh mesh = [] {
+    constexpr int steps = 12;
     std::vector<Vec2> rings;
-    addArc(rings, 0.5f, 0, 0, 12);
+    for (int i = 0; i <= steps; ++i) {
+      const float angle = pi * float(i) / steps;
+      rings.push_back({i % steps == 0 ? 0 : std::sin(angle) / 2, std::cos(angle) / 2});
+    }
     return turned(std::move(rings));
   }();
   return mesh;
@@ -124,22 +118,6 @@ const Mesh& Mesh::cylinder() {
 
 const Mesh& Mesh::cone() {
   static const Mesh mesh = turned({{0, 0.5f}, {0.5f, -0.5f}});
-  return mesh;
-}
-
-const Mesh& Mesh::capsule() {
-  static const Mesh mesh = [] {
-    std::vector<Vec2> rings;
-    addArc(rings, 0.25f, 0.25f, 0, 6);
-    addArc(rings, 0.25f, -0.25f, 6, 12);
-    return turned(std::move(rings));
-  }();
-  return mesh;
-}
-
-const Mesh& Mesh::plane() {
-  static const Mesh mesh({{-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}, {0.5f, 0, 0.5f}, {0.5f, 0, -0.5f}},
-                         {{{0, 1, 2}}, {{0, 2, 3}}});
   return mesh;
 }
 

@@ -27,13 +27,10 @@ class Mesh {
   static const Mesh& sphere();
   static const Mesh& cylinder();
   static const Mesh& cone();
-  static const Mesh& capsule();  // 1 high and half as wide
-  static const Mesh& plane();    // level, seen from above and below
 
   struct Edge {
     std::uint16_t from, to;
-    // The triangles on both sides; the same one twice at an open edge.
-    std::uint16_t left, right;
+    std::uint16_t left, right;  // the triangles on both sides
     bool crease;
   };
 
@@ -42,15 +39,12 @@ class Mesh {
   // The normal at each corner of each triangle.
   std::span<const std::array<Vec3, 3>> normals() const { return normals_; }
   std::span<const Edge> edges() const { return edges_; }
-  // An open mesh shows its inside too.
-  bool isClosed() const { return closed_; }
 
  private:
   std::vector<Vec3> points_;
   std::vector<Triangle> triangles_;
   std::vector<std::array<Vec3, 3>> normals_;
   std::vector<Edge> edges_;
-  bool closed_ = true;
 };
 
 }  // namespace engine

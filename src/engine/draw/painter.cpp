@@ -21,12 +21,9 @@ int quarters(float value) { return nearestPixel(value * 4); }
 // Rounds a size to pixels; everything larger than 0 takes at least one.
 int roundedSize(float value) { return value <= 0 ? 0 : std::max(nearestPixel(value), 1); }
 
-PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount, bool reversed) {
-  const int width = nearestPixel(float(box.width()) * amount), height = nearestPixel(float(box.height()) * amount);
-  if (way == PictureFill::Horizontal)
-    (reversed ? box.left : box.right) = reversed ? box.right - width : box.left + width;
-  if (way == PictureFill::Vertical)
-    (reversed ? box.bottom : box.top) = reversed ? box.top + height : box.bottom - height;
+PixelRect filledPart(PixelRect box, PictureFill::Way way, float amount) {
+  if (way == PictureFill::Horizontal) box.right = box.left + nearestPixel(float(box.width()) * amount);
+  if (way == PictureFill::Vertical) box.bottom = box.top + nearestPixel(float(box.height()) * amount);
   return box;
 }
 
@@ -208,7 +205,7 @@ void Painter::picture(const PackedBitmap& bitmap, Rect area, const PictureStyle&
   if (bitmap.empty() || amount == 0) return;
   const auto drawUpright = [&](const View& view) {
     const PixelRect box = view.sized(area);
-    const Surface shown = view.surface.clipped(filledPart(box, filled.way, amount, filled.reversed));
+    const Surface shown = view.surface.clipped(filledPart(box, filled.way, amount));
     const Tint tint(seen(style.tint));
     const PictureFit fit = fitFor(style, box, view.scale);
     if (const Bitmap* moving = pictureInMotion(bitmap, fit))
@@ -218,8 +215,7 @@ void Painter::picture(const PackedBitmap& bitmap, Rect area, const PictureStyle&
   };
   if (filled.way != PictureFill::Radial || amount == 1)
     return draw(area, drawUpright, std::max({largestPicture, float(bitmap.width()), float(bitmap.height())}));
-  const float sweep = amount * 360;
-  if (shows(area)) drawOnSheet(area, scale(), {area.center(), filled.reversed ? 360 - sweep : 0, sweep}, drawUpright);
+  if (shows(area)) drawOnSheet(area, scale(), {area.center(), 0, amount * 360}, drawUpright);
 }
 
 void Painter::text(const TextLayout& layout, Vec2 lowerLeft, const TextPaint& paint) {

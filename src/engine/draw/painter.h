@@ -23,16 +23,15 @@ struct PanelStyle {
   float shadowSize = 8;  // the shadow reaches 3/4 of this below the panel, and 1/4 to the sides
 };
 
-// How much of a picture is shown. `reversed`: from the right, from the top, or counter-clockwise.
+// How much of a picture is shown.
 struct PictureFill {
   enum Way {
     Whole,
     Horizontal,  // from the left
-    Vertical,    // from the bottom
+    Vertical,    // from the top
     Radial,      // clockwise from the top
   } way = Whole;
   float amount = 1;
-  bool reversed = false;
 };
 
 struct PictureStyle {

@@ -25,10 +25,8 @@ struct InkedPoint {
 struct PictureInk {
   Ink multiply{1};
   Vec3 add{0};
-  float eaten = 0;  // this share is gone, in ragged holes with a coloured rim
-  Color rim;
 
-  bool isNone() const { return multiply == Ink(1) && add == Vec3(0) && eaten == 0; }
+  bool isNone() const { return multiply == Ink(1) && add == Vec3(0); }
 };
 
 enum class Depth {

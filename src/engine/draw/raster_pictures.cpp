@@ -23,17 +23,12 @@ struct Place {
   std::int32_t column = 0, row = 0;
 };
 
-struct Holes;
-
 // A `PictureInk`, prepared for handling the channels in pairs.
 struct LaneInk {
   struct Factors {
     std::uint32_t blueRed, greenAlpha;
   } multiply, add;
   bool isNone;
-  int eaten;  // of 256
-  Pixel rim;
-  const Holes* holes;
 };
 
 // Pixels of a row over which the picture position is interpolated linearly.
@@ -62,42 +57,6 @@ struct Walk {
   float perUnit;
 };
 
-// Pattern of ragged holes: the picture is missing wherever the value is below `LaneInk::eaten`.
-struct Holes {
-  static constexpr int size = 128;
-  std::array<std::uint8_t, size * size> values;
-
-  Holes() {
-    std::array<float, size * size> heights;
-    for (int i = 0; i < size * size; ++i) {
-      const Vec2 p = Vec2(i % size, i / size) * (2 * pi / size);
-      heights[std::size_t(i)] = std::sin(3 * p.x + 2 * std::sin(p.y)) + std::sin(4 * p.y + 2 * std::sin(2 * p.x)) +
-                                std::sin(7 * p.x - 5 * p.y) * 0.4f + std::sin(11 * p.x + 9 * p.y) * 0.2f;
-    }
-    // By rank, so that every value is as frequent as any other.
-    std::array<float, size * size> sorted = heights;
-    std::ranges::sort(sorted);
-    for (std::size_t i = 0; i < heights.size(); ++i)
-      values[i] = std::uint8_t((std::ranges::lower_bound(sorted, heights[i]) - sorted.begin()) * 256 / (size * size));
-  }
-};
-
-const Holes& holes() {
-  static const Holes made;
-  return made;
-}
-
-Pixel eaten(Pixel laid, Place place, const CardPicture::Level& level, const LaneInk& ink) {
-  constexpr int rimWidth = 24;
-  const float toHoles = Holes::size / level.width / 65536;
-  const int column = int(float(place.column) * toHoles) % Holes::size,
-            row = int(float(place.row) * toHoles) % Holes::size;
-  const int beyond = ink.holes->values[std::size_t(row * Holes::size + column)] - ink.eaten;
-  if (beyond < 0) return 0;
-  if (beyond < rimWidth) laid = faded(ink.rim, (laid >> 24) + (laid >> 31));
-  return faded(laid, std::uint32_t(std::min(beyond * 32, 256)));  // the edge of a hole is smooth
-}
-
 template <int number, bool canPick>
 struct PictureLanes : Lanes<number, canPick> {
   using Base = Lanes<number, canPick>;
@@ -117,7 +76,7 @@ struct PictureLanes : Lanes<number, canPick> {
       __builtin_prefetch(level.plain.data() + below);
       __builtin_prefetch(level.pixels.data() + below);
       int alike = 0;
-      if (plain.right > 0 && ink.eaten == 0) {
+      if (plain.right > 0) {
         const float steps = std::min(across.stepsWithin(place.column, column + 1 - plain.left, column + plain.right),
                                      down.stepsWithin(place.row, row, row + 1));
         alike = steps >= float(rest) ? rest : int(steps) / count * count;
@@ -160,9 +119,7 @@ struct PictureLanes : Lanes<number, canPick> {
     const int last = run.stretch.length - 1;  // beyond the run there may be no picture
     const Ints all = Base::numbersFrom(at), steps = all < last ? all : last;
     const Ints columns = run.place.column + steps * run.step.column, rows = run.place.row + steps * run.step.row;
-    Pixels laid = inked(sampled(run, at, level, columns, rows), ink);
-    if (ink.eaten > 0)
-      for (int i = 0; i < count; ++i) laid[i] = eaten(laid[i], {columns[i], rows[i]}, level, ink);
+    const Pixels laid = inked(sampled(run, at, level, columns, rows), ink);
     if (Base::any(laid)) Base::put(run.stretch, at, laid, shown);
   }
 
@@ -312,8 +269,7 @@ void Raster::Strip::paint(const Picture& picture, PixelRange reach) {
                  std::int32_t(std::clamp(rowThere, 0.f, float(level.rows) + 0.99f) * 65536)};
   };
   const PictureInk& ink = picture.ink;
-  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), ink.isNone(),
-                        int(ink.eaten * 256),  toPixel(ink.rim),          ink.eaten > 0 ? &holes() : nullptr};
+  const LaneInk laneInk{factors(ink.multiply), factors(Vec4(ink.add, 0)), ink.isNone()};
   const auto& layRun = layRuns[std::size_t(laneForm)];
   for (int y = reach.begin; y < reach.end; ++y) {
     const auto [begin, end] = span(y);

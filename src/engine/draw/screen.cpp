@@ -76,14 +76,14 @@ PixelRect pictureArea(int windowWidth, int windowHeight) {
 
 std::unique_ptr<Screen> Screen::open(const ScreenSettings& settings) {
   std::unique_ptr<Screen> screen(new Screen(settings));
-  if (settings.way == ScreenSettings::Window && !screen->openWindow(settings)) {
+  if (settings.mode == RunMode::Window && !screen->openWindow(settings)) {
     logError(std::string("no window can be opened: ") + SDL_GetError());
     return nullptr;
   }
   return screen;
 }
 
-Screen::Screen(const ScreenSettings& settings) : way_(settings.way) { fitPicture(settings.width, settings.height); }
+Screen::Screen(const ScreenSettings& settings) : mode_(settings.mode) { fitPicture(settings.width, settings.height); }
 
 bool Screen::openWindow(const ScreenSettings& settings) {
   SDL_SetHint(SDL_HINT_APP_NAME, settings.title.c_str());
@@ -113,7 +113,7 @@ bool Screen::openWindow(const ScreenSettings& settings) {
 }
 
 Screen::~Screen() {
-  if (way_ != ScreenSettings::Window) return;
+  if (mode_ != RunMode::Window) return;
   if (window_) SDL_DestroyWindow(window_);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -223,7 +223,7 @@ void Screen::setClipboard(const std::string& text) {
 
 Painter& Screen::begin(std::optional<Color> background) {
   undrawn_ = nullptr;
-  if (way_ != ScreenSettings::Headless) {
+  if (mode_ != RunMode::Headless) {
     if (bitmap_.width() != int(pixels_.x) || bitmap_.height() != int(pixels_.y))
       bitmap_ = Bitmap(int(pixels_.x), int(pixels_.y), darkness);
     if (background) std::ranges::fill(bitmap_.edit(), toPixel(background->withAlpha(1)));
@@ -241,7 +241,7 @@ void Screen::show(Drawing draw) {
 }
 
 const Bitmap& Screen::picture() {
-  if (const Drawing draw = undrawn_; draw && way_ != ScreenSettings::Headless) draw(begin({}));
+  if (const Drawing draw = undrawn_; draw && mode_ != RunMode::Headless) draw(begin({}));
   return bitmap_;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/draw/painter.h"
+#include "engine/draw/run_mode.h"
 
 #include <chrono>
 #include <memory>
@@ -18,11 +19,7 @@ class Input;
 inline constexpr Color darkness = Color::rgb(0x10151F);  // where nothing is drawn
 
 struct ScreenSettings {
-  enum Way {
-    Window,
-    Offscreen,  // the same pictures, in memory
-    Headless,   // nothing is drawn; everything else works as if it were
-  } way = Window;
+  RunMode mode = RunMode::Window;
   int width = 1280, height = 720;  // in pixels
   bool fullScreen = false;
   std::string title{};
@@ -74,7 +71,7 @@ class Screen {
   Vec2 pictureAt(float x, float y) const;
   void waitForNextFrame();
 
-  const ScreenSettings::Way way_;
+  const RunMode mode_;
   Vec2 pixels_{0};
   Bitmap bitmap_;
   Painter painter_;

@@ -5,17 +5,13 @@
 #include <algorithm>
 #include <memory>
 
+#include "engine/base/text.h"
+
 namespace engine::http {
 
 namespace {
 
 bool isForbidden(char letter) { return letter <= ' ' || letter > '~' || letter == '@' || letter == '#'; }
-
-std::string lowered(std::string text) {
-  for (char& letter : text)
-    if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-  return text;
-}
 
 const char* usualPort(const std::string& scheme) { return scheme == "https" || scheme == "wss" ? "443" : "80"; }
 
@@ -32,7 +28,7 @@ std::optional<Address> Address::read(const std::string& text) {
     curl_free(found);
     return value;
   };
-  Address address{lowered(part(CURLUPART_SCHEME)), lowered(part(CURLUPART_HOST)), part(CURLUPART_PORT),
+  Address address{lowerCase(part(CURLUPART_SCHEME)), lowerCase(part(CURLUPART_HOST)), part(CURLUPART_PORT),
                   part(CURLUPART_PATH), part(CURLUPART_QUERY)};
   if (address.host.ends_with('.')) address.host.pop_back();
   if (address.host.empty()) return {};

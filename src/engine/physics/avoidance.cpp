@@ -25,19 +25,18 @@ Vec2 leftOf(Vec2 v) { return {-v.y, v.x}; }
 const Obstacle* firstInWay(const Walker& walker, Vec2 direction, Obstacles obstacles) {
   const Obstacle* first = nullptr;
   float nearest = std::min(sight, distance(walker.position, walker.goal));
-  for (const Obstacle* const each : obstacles) {
-    const Obstacle& h = *each;
-    const Vec2 to = h.center - walker.position;
+  for (const Obstacle* const obstacle : obstacles) {
+    const Vec2 to = obstacle->center - walker.position;
     const float ahead = dot(to, direction), aside = dot(to, leftOf(direction));
-    const float room = walker.radius + h.radius;
+    const float room = walker.radius + obstacle->radius;
     // Without branches: most obstacles are out of the way, but the processor can't predict for which of these reasons.
     if (int(ahead <= 0.01f) | int(ahead - room >= nearest) | int(std::abs(aside) >= room)) continue;
-    if (h.object == walker.object || h.priority > walker.priority) continue;
-    if (lengthSquared(walker.goal - h.center) < room * room || dot(h.velocity, direction) > 0) continue;
+    if (obstacle->object == walker.object || obstacle->priority > walker.priority) continue;
+    if (lengthSquared(walker.goal - obstacle->center) < room * room || dot(obstacle->velocity, direction) > 0) continue;
     const float reached = ahead - std::sqrt(room * room - aside * aside);
     if (reached >= nearest) continue;
     nearest = reached;
-    first = &h;
+    first = obstacle;
   }
   return first;
 }
@@ -68,12 +67,13 @@ std::optional<Vec2> wayRound(const Walker& walker, Vec2 direction, Obstacles obs
 // to the right.
 float pressure(const Walker& walker, Vec2 direction, Obstacles obstacles) {
   float aside = 0;
-  for (const Obstacle* const each : obstacles) {
-    const Obstacle& h = *each;
-    const Vec2 to = h.center - walker.position;
-    const float room = walker.radius + h.radius;
-    if (lengthSquared(to) >= room * room || h.object == walker.object || h.priority > walker.priority) continue;
-    if (lengthSquared(walker.goal - h.center) < h.radius * h.radius) continue;  // the walker's target
+  for (const Obstacle* const obstacle : obstacles) {
+    const Vec2 to = obstacle->center - walker.position;
+    const float room = walker.radius + obstacle->radius;
+    if (lengthSquared(to) >= room * room || obstacle->object == walker.object || obstacle->priority > walker.priority)
+      continue;
+    if (lengthSquared(walker.goal - obstacle->center) < obstacle->radius * obstacle->radius)
+      continue;  // the walker's target
     aside += (dot(to, leftOf(direction)) > 0 ? -elbow : elbow) * (1 - length(to) / room);
   }
   return aside;

@@ -62,9 +62,9 @@ bool isWalled(Vec3 place, float radius, Vec2 way, float step) {
 Obstacles obstaclesAround(Vec2 here, float reach) {
   static std::vector<const Obstacle*> near;
   near.clear();
-  for (const Obstacle& h : obstacles)
-    if (const float farthest = reach + h.radius; lengthSquared(h.center - here) < farthest * farthest)
-      near.push_back(&h);
+  for (const Obstacle& obstacle : obstacles)
+    if (const float farthest = reach + obstacle.radius; lengthSquared(obstacle.center - here) < farthest * farthest)
+      near.push_back(&obstacle);
   return near;
 }
 
@@ -97,7 +97,7 @@ void NavAgent::walkAll() {
     obstacles.push_back({&a.object(), fromAbove(a.object().position()), a.radius, fromAbove(a.velocity), a.priority});
   });
   widest = 0;
-  for (const Obstacle& h : obstacles) widest = std::max(widest, h.radius);
+  for (const Obstacle& obstacle : obstacles) widest = std::max(widest, obstacle.radius);
   rooms.clear();
   if (obstacles.size() > first)
     for (const PlacedCollider& p : placedColliders())

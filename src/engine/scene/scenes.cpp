@@ -118,7 +118,6 @@ void Scenes::close() {
 bool SceneLoad::done() const {
   return std::none_of(pending.begin(), pending.end(), [this](const Load& load) { return load.id == id_; });
 }
-float SceneLoad::progress() const { return done() ? 1 : 0; }
 bool SceneLoad::failed() const { return std::find(failures.begin(), failures.end(), id_) != failures.end(); }
 
 bool loadScene(const std::string& name) {

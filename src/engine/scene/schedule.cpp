@@ -229,20 +229,11 @@ SequenceHandle start(Component& owner, Sequence sequence) {
 }
 
 void stopAll(Component& owner) {
-  const int count = SequenceRun::countOf(owner);
-  if (count == 0) return;
-  const Ref<Component> self = owner;
-  const auto isOwned = [&self](const Waiting& wait) {
-    const Ref<Component>& its = wait.run->owner;
-    return wait.kind != WaitKind::Over && its.slot() == self.slot() && its.generation() == self.generation();
-  };
-  // Searches from the end, as the latest sequences often end first.
-  std::size_t first = waits.size();
-  for (int left = count; left > 0 && first > 0;) left -= isOwned(waits[--first]);
-  for (int left = count; left > 0 && first < waits.size(); ++first) {
-    if (!isOwned(waits[first])) continue;
+  int left = SequenceRun::countOf(owner);
+  for (std::size_t i = 0; left > 0 && i < waits.size(); ++i) {
+    if (waits[i].kind == WaitKind::Over || waits[i].run->owner.get() != &owner) continue;
     --left;
-    end(*waits[first].run);
+    end(*waits[i].run);
   }
 }
 

@@ -62,8 +62,7 @@ class SceneLoad {
  public:
   explicit SceneLoad(std::uint64_t id = 0) : id_(id) {}
   bool done() const;
-  float progress() const;  // 0 until it is done, then 1
-  bool failed() const;     // the scene is missing or damaged; the old one remains
+  bool failed() const;  // the scene is missing or damaged; the old one remains
 
  private:
   std::uint64_t id_;

@@ -26,7 +26,6 @@ class Graphic : public Element {
 
   // Whether the element takes pointer events, which then don't reach what is below it. By default all do except texts,
   // which only do if a component of their object handles such events.
-  void setTouch(bool on) { touch_ = on; }
   bool isHit(Vec2 point) const override;
 
   FIELDS((color_, "color"), (alpha_, "alpha"), (material_, "material"), (touch_, "touch"))

@@ -52,9 +52,8 @@ void Image::draw(Painter& painter) const {
                      .grey = isGrey(),
                      .flipped = flip_};
   if (fill_ < 1) {
-    constexpr PictureFill::Way ways[] = {PictureFill::Horizontal, PictureFill::Horizontal, PictureFill::Vertical,
-                                         PictureFill::Vertical, PictureFill::Radial};
-    style.fill = {ways[int(way_)], fill_, way_ == Way::right || way_ == Way::top};
+    constexpr PictureFill::Way ways[] = {PictureFill::Horizontal, PictureFill::Vertical, PictureFill::Radial};
+    style.fill = {ways[int(way_)], fill_};
   }
   if (fit_ != Fit::cut) return painter.picture(picture(), place(), style);
   const auto scope = painter.scope();

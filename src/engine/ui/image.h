@@ -28,7 +28,7 @@ class Image : public Graphic {
   // crops the rest. Pictures with borders are always stretched.
   enum class Fit { whole, stretch, cut };
   // The side where the fill begins. `radial` runs clockwise from the top.
-  enum class Way { left, right, bottom, top, radial };
+  enum class Way { left, top, radial };
 
   FIELDS((sprite_, "sprite"), (fill_, "fill"), (way_, "way"), (fit_, "fit"), (flip_, "flip"), (paper_, "paper"),
          (solidTouch_, "solidTouch"))

@@ -17,7 +17,6 @@ class TextInput : public Control {
 
   const std::string& text() const { return text_; }
   void setText(const std::string& text);
-  const std::string& placeholder() const { return placeholder_; }
   void setPlaceholder(const std::string& text) { placeholder_ = text; }
   void setLimit(std::size_t most) { limit_ = int(most); }
 

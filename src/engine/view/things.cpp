@@ -144,8 +144,7 @@ void PageRenderer::show(Diorama& diorama, const CameraView&) const {
 }
 
 void ShapeRenderer::show(Diorama& diorama, const CameraView&) const {
-  static constexpr const Mesh& (*solids[])() = {Mesh::box,  Mesh::sphere,  Mesh::cylinder,
-                                                Mesh::cone, Mesh::capsule, Mesh::plane};
+  static constexpr const Mesh& (*solids[])() = {Mesh::box, Mesh::sphere, Mesh::cylinder, Mesh::cone};
   Shape shape;
   shape.mesh = &solids[int(solid)]();
   shape.position = object().position();

@@ -73,7 +73,7 @@ class PageRenderer : public Renderer {
 class ShapeRenderer : public Renderer {
   COMPONENT(ShapeRenderer, Renderer)
 
-  enum class Solid { box, sphere, cylinder, cone, capsule, plane };
+  enum class Solid { box, sphere, cylinder, cone };
   Solid solid = Solid::box;
   Vec3 size{1};
   float edge = 0.04f;  // width of the cream outline; creases are half as wide
