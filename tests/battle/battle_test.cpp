@@ -161,7 +161,7 @@ GameObject BattleTest::place(int unitId, Team team, Vec3 position, Mind mind, in
   ai.StartShadow();
   ai.startAI();
   ai.StartHP();
-  ai.setPaused(mind == NO_AI);
+  ai.isPause = mind == NO_AI;
   return unit;
 }
 

@@ -38,7 +38,7 @@ struct BuffHandlerTest : BuffTest {
     ai(twin).cancelAll();  // otherwise the unit would be hidden until its entrance
     app->frame();
     ai(twin).startAI();
-    ai(twin).setPaused(true);
+    ai(twin).isPause = true;
     return twin;
   }
   static float percentLeft(const GameObject& unit) {

@@ -188,13 +188,13 @@ struct BuffKindsTest : BuffTest {
   // Lets time pass without a fight: a hero that comes back to the battlefield would start to fight.
   void playOn(int seconds) {
     for (int frame = 0; frame < seconds * targetFrameRate(); ++frame) {
-      ai(hero).setPaused(true);
+      ai(hero).isPause = true;
       app->frame();
     }
   }
 
   static void face(const GameObject& unit, Vec3 place, const GameObject& other, Vec3 otherPlace) {
-    ai(unit).setPaused(true);
+    ai(unit).isPause = true;
     ai(unit).stopMoveToTarget();
     ai(unit).Warp(place);
     unit->lookAt(otherPlace);

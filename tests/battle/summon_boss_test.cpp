@@ -94,7 +94,7 @@ TEST_F(SummonBossTest, DestroyedPartDamagesCoreOnce) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   row(marenId).skills[6] = {};
   summon(chaser, {14, 0, 7}, "100000,120,0,500");
-  ai(boss).setPaused(true);
+  ai(boss).isPause = true;
   EXPECT_EQ(status(boss).curHp, 100000);
   EXPECT_EQ(status(parts[0]).curHp, 120);
   EXPECT_TRUE(status(parts[1]).isDie());
@@ -124,7 +124,7 @@ TEST_F(SummonBossTest, DestroyedPartDamagesCoreOnce) {
 TEST_F(SummonBossTest, BossHitSoundPlaysOccasionally) {
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
   summon(chaser, {14, 0, 7});
-  ai(boss).setPaused(true);
+  ai(boss).isPause = true;
   const SoundRecorder heard;
   for (int hit = 0; hit < 80; ++hit) {
     StageAnimationHandler::sendCommandDoDamageEvent(hit < 40 ? parts[0] : boss, {.attacker = maren, .damage = 1});
@@ -140,7 +140,7 @@ TEST_F(SummonBossTest, SpecialPartIsHitOnlyDuringItsSkill) {
   model.SetSpecialPart({true, false, false});
   model.InitPartsRotationY({90, 0, 0});
   summon(chaser, {14, 0, 7});
-  ai(boss).setPaused(true);
+  ai(boss).isPause = true;
   EXPECT_EQ(boss->get<SuperMonsterController>()->GetSkillPartRotationY(3), 90);
   const auto isOpen = [&] { return hub().unitController->FindBattleUnit(parts[0])->IsTargetOK(maren, 0, false); };
   ASSERT_TRUE(playUntil([&] { return !actions(boss).CheckPlayingAttackAndSkill(); }, 5));
@@ -170,7 +170,7 @@ TEST_F(SummonBossTest, ManualBossFollowsPatternList) {
 
   // An interrupted turn is still completed; a turn by an unknown angle is ignored.
   ASSERT_TRUE(playUntil([&] { return state(boss) == turn; }, 5));
-  ai(boss).setPaused(true);
+  ai(boss).isPause = true;
   actions(boss).playIdle();
   EXPECT_NEAR(boss->euler().y, 270, 0.1f);
   Command::send(boss, commands::Turn{-900});

@@ -180,7 +180,7 @@ TEST_F(TargetRulesTest, SkillTargetKindsSelectSides) {
   EXPECT_EQ(reaches(first, ENEMY), "maren tobin thessa");
 
   give(second, Unit::BUFF_KIND::BUFF_DONT_TARGET, 0);
-  ai(third).setStarted(false);
+  ai(third).isAIStart = false;
   EXPECT_EQ(reaches(maren, ENEMY), "first boss");
   EXPECT_EQ(reaches(maren, ENEMY, true), "first second boss");
   EXPECT_EQ(reaches(first, SELF_AND_TEAM, true), "first second boss");

@@ -159,7 +159,7 @@ TEST_F(UnitAITest, SkillUseConditions) {
   const GameObject blot = dummy({16, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   dummy({4, 0, 9}, RED, barrelId);
   hero(maren).Rank = StageUnitScript::REQ_RANK_ADDITIONAL_SKILL1;
-  ai(maren).setPaused(false);
+  ai(maren).isPause = false;
   actions(maren).playCountMax();
   EXPECT_EQ(permitted(maren), "none");  // no skill is used on a barrel alone
   blot->setPosition({8.5f, 0, 7});
@@ -172,9 +172,9 @@ TEST_F(UnitAITest, SkillUseConditions) {
     EXPECT_EQ(permitted(maren), "none");
     *hindrance = false;
   }
-  ai(maren).setPaused(true);
+  ai(maren).isPause = true;
   EXPECT_EQ(permitted(maren), "none");
-  ai(maren).setPaused(false);
+  ai(maren).isPause = false;
   ASSERT_TRUE(enters(maren, ActorState::SKILL_FIX, 0.2f));
   ASSERT_TRUE(enters(maren, ActorState::SKILL_SELECT, 3));
   EXPECT_EQ(actions(maren).battlePoint3(), 0);
@@ -189,7 +189,7 @@ TEST_F(UnitAITest, JoinSkillNeedsMatchingRace) {
   row(odaId).skills[4].Sort = HeroSkill::SORT::ACTIVE_JOIN_HISTORY_HERO;
   dummy({6, 0, 7});
   const GameObject maren = dummy({4, 0, 7}, BLUE, marenId), oda = dummy({4, 0, 9}, BLUE, odaId);
-  ai(oda).setPaused(false);
+  ai(oda).isPause = false;
   row(marenId).race = Unit::RACE::MYTHOLOGY;
   SkillMessage::addJoinSkillToTeam(maren, true);
   EXPECT_FALSE(actions(oda).isJoinSkill);
@@ -202,7 +202,7 @@ TEST_F(UnitAITest, BurstDelaysSkillAndEndsWhenHidden) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
   actions(maren).playCountMax();
-  ai(maren).setPaused(false);
+  ai(maren).isPause = false;
   EXPECT_FALSE(enters(maren, ActorState::SKILL_FIX, 4));
   ASSERT_TRUE(isHit(blot, 2));
 
@@ -217,7 +217,7 @@ TEST_F(UnitAITest, BurstAttacksTakeTimeOfOne) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   const float usual = actions(maren).aniSkills[0]->length() / actions(maren).GetAttackSpeed();
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
-  ai(maren).setPaused(false);
+  ai(maren).isPause = false;
   ASSERT_TRUE(enters(maren, ActorState::SKILL0, 2) || actions(maren).CheckPlayingAttackAndSkill());
   const double begun = gameClock().gameTime;
   for (int hit = 0; hit < 3; ++hit) ASSERT_TRUE(isHit(blot, usual));
@@ -230,7 +230,7 @@ TEST_F(UnitAITest, BurstEndsByStunOrDeath) {
   for (const GameObject& hero : {maren, oda}) {
     give(hero, BUFF_CHANCE_NORMAL_ATK, 100, 5);
     ai(hero).setTarget(blot);
-    ai(hero).setPaused(false);
+    ai(hero).isPause = false;
     ASSERT_TRUE(isHit(blot, 3));
     hero == maren ? give(hero, BUFF_STUN, 0) : status(hero).SetHP(0);
     EXPECT_FALSE(isHit(blot, 3));

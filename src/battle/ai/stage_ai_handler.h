@@ -30,17 +30,6 @@ class StageAIHandler : public engine::Component {
 
   enum TEAM { BLUE = 0, RED = 1 };  // blue is the player's side
 
-  // Value that only StageAIHandler can change, and all others can read.
-  template <class T>
-  class Shown {
-    friend StageAIHandler;
-    Shown(T first) : value(first) {}
-    T value;
-
-   public:
-    operator T() const { return value; }
-  };
-
   // Returns the unit's handler without a search of its components. The links below lead to the other components.
   // nullptr if the unit is gone or has no handler.
   static StageAIHandler* of(const GameObject& go);
@@ -63,30 +52,26 @@ class StageAIHandler : public engine::Component {
 
   // ---- What the unit is: set once, when it is placed
 
-  Shown<TEAM> team = BLUE;
-  Shown<bool> isBlueSummon = false;
-  Shown<bool> isRedSummon = false;
+  TEAM team = BLUE;
+  bool isBlueSummon = false;
+  bool isRedSummon = false;
   GameObject summonOwner;
-  Shown<bool> isSuperMonsterPart = false;  // parts never decide
+  bool isSuperMonsterPart = false;  // parts never decide
   void SetTeam(bool isBlue) { team = isBlue ? BLUE : RED; }
   void SetSummon(const GameObject& owner);  // `owner` has summoned the unit; its team must be set already
-  void SetSuperMonsterPart() { isSuperMonsterPart = true; }
   bool IsBlueTeam() const { return team == BLUE; }
   bool IsRedTeam() const { return team == RED; }
 
   // ---- Starting, pausing and ending
 
-  Shown<bool> isPause = true;
-  Shown<bool> isAIStart = false;
-  Shown<bool> isChainAttackDirection = false;  // the unit takes part in the cut-scene of a chain attack
+  bool isPause = true;
+  bool isAIStart = false;
+  bool isChainAttackDirection = false;  // the unit takes part in the cut-scene of a chain attack
   bool isStart() const { return isAIStart; }
   bool isEnd() const { return isEnd_; }
-  bool IsInitORCome() const;                        // whether the unit is still entering
-  void startAI();                                   // after the first time it only resumes
-  void setStarted(bool isOn) { isAIStart = isOn; }  // sets the flag alone, without the other steps of startAI
-  void setPaused(bool isOn) { isPause = isOn; }
-  void setInCutScene(bool isOn) { isChainAttackDirection = isOn; }
-  void setHeroEnd();  // stops the unit for the rest of the battle
+  bool IsInitORCome() const;  // whether the unit is still entering
+  void startAI();             // after the first time it only resumes
+  void setHeroEnd();          // stops the unit for the rest of the battle
   void initUnitState();
   void reset();
   void resetAI();
@@ -107,10 +92,9 @@ class StageAIHandler : public engine::Component {
   GameObject target;
   GameObject nextTarget;  // becomes the target at the next decision
   GameObject interactionTarget;
-  Shown<bool> isInteractionMode = false;
+  bool isInteractionMode = false;
   void setTarget(const GameObject& g);
-  void setChainTarget(const GameObject& g) { target = g; }  // for a chain skill; doesn't reset isFirstAttack
-  void findTarget() { findTarget(targetRule()); }           // does nothing during an attack or a skill
+  void findTarget() { findTarget(targetRule()); }  // does nothing during an attack or a skill
   void findTarget(PatternScript::TARGET rule);
   void retargeting() { TargetSetting(targetRule()); }
   void retargetInDamage(const GameObject& attacker);
@@ -155,7 +139,7 @@ class StageAIHandler : public engine::Component {
   engine::Sequence DirectMoveBeforeAttack(float speed, float maxDistance);
   void OffSectionMove() { isSectionMove = false; }
   void OffReduceSpeed() { isReduceSpeed = false; }
-  Shown<bool> isDirectMove = false;  // the unit is on this straight walk
+  bool isDirectMove = false;  // the unit is on this straight walk
 
   void commandMoveTarget(const commands::Walk& walk);
   void commandPlayTurn(const commands::Turn& turn);
@@ -163,15 +147,13 @@ class StageAIHandler : public engine::Component {
 
   // ---- Entrance: set once, when the unit is placed, from the map's data
 
-  Shown<int> placeWave = 0;
-  Shown<float> Delay = 0;            // seconds after its wave begins
-  Shown<bool> isPreLoading = false;  // the unit is on the field before its wave begins
-  Shown<bool> isLineOut = false;     // the unit stays outside the fight, and walks off when the section is won
-  Shown<bool> isJump = false;
-  Shown<bool> isMobItem = false;
+  int placeWave = 0;
+  float Delay = 0;            // seconds after its wave begins
+  bool isPreLoading = false;  // the unit is on the field before its wave begins
+  bool isLineOut = false;     // the unit stays outside the fight, and walks off when the section is won
+  bool isJump = false;
+  bool isMobItem = false;
   void SetData(int wave, float delay, int startDis, bool preloading);
-  void SetLineOut(bool isOn) { isLineOut = isOn; }
-  void SetJump() { isJump = true; }
   void SetParabolicValue(float paraD, float paraH, float paraT);
   void SetFenceGroup() { isFenceGroup = true; }
   void SetSpecialMove() { IsSpecialMove = true; }

@@ -49,7 +49,7 @@ void forBlueTeam(bool isIncludeSummon, const Act& act) {
 void pauseAll(bool isPause) {
   Units all;
   if (battle::units()) battle::units()->getAll(true, all);
-  forEach(all, [&](StageAIHandler& ai) { ai.setPaused(isPause); });
+  forEach(all, [&](StageAIHandler& ai) { ai.isPause = isPause; });
 }
 
 void setHeroManagerPaused(bool isPause) {
@@ -108,7 +108,7 @@ void StageAIHandler::MoveMobs() {
     }
     mob.startMobMove();
     mob.isPause = false;
-    lastDelay = std::max<float>(lastDelay, mob.Delay);
+    lastDelay = std::max(lastDelay, mob.Delay);
   });
 
   constexpr auto occasion = StageEventScript::SECTION_KIND::START_LAST_MOB_APPEAR;

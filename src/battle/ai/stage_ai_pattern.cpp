@@ -79,9 +79,8 @@ void keepTargetsOfFriends(const GameObject& chooser, const Units& candidates, Un
   for (const GameObject& each : teamOf(chooser))
     if (const GameObject& target = StageAIHandler::of(each)->target; target && each != chooser)
       attacked.push_back(target);
-  std::ranges::sort(attacked, {}, &GameObject::slot);
   for (const GameObject& candidate : candidates)
-    if (std::ranges::binary_search(attacked, candidate.slot(), {}, &GameObject::slot)) result.push_back(candidate);
+    if (std::ranges::count(attacked, candidate) > 0) result.push_back(candidate);
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ void SuperMonsterController::Init(int id) {
   for (const GameObject& part : subParts) {
     StageAIHandler* ai = StageAIHandler::of(part);
     if (!ai) continue;
-    ai->SetSuperMonsterPart();
+    ai->isSuperMonsterPart = true;
     ai->buffHandler->isViewEffect = false;
     ai->collider->setEnabled(part != GetSpecialPart());
     if (const Ref<NavAgent> agent = part->get<NavAgent>()) agent->setEnabled(false);

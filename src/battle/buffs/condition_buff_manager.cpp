@@ -56,14 +56,11 @@ constexpr int maxHits = 9;    // highest number of hits by one attacker that cou
 }  // namespace
 
 float ConditionBuffManager::GetConditionValues(int slot) const {
-  return std::size_t(slot) < slots ? sums[std::size_t(slot)] : 0;
-}
-
-void ConditionBuffManager::sumUp() {
-  for (std::size_t i = 0; i < slots; ++i)
-    sums[i] = conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] +
-              conditionEValues[i] - conditionFValues[i] + conditionG.values[i] + conditionH.values[i] +
-              conditionJ.values[i];
+  const auto i = std::size_t(slot);
+  return i >= slots ? 0
+                    : conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] +
+                          conditionEValues[i] - conditionFValues[i] + conditionG.values[i] + conditionH.values[i] +
+                          conditionJ.values[i];
 }
 
 const StageBuffHandler& ConditionBuffManager::buffs() const {
@@ -80,7 +77,6 @@ ConditionBuffManager::Values ConditionBuffManager::times(float factor, const Con
 void ConditionBuffManager::StartBuffA() {
   stopAll();
   conditionAValues = {};
-  sumUp();
   conditionAlist.clear();
   for (const BuffPtr& buff : buffs().GetBuffConditionA()) startGrowing(buff);
 }
@@ -106,7 +102,6 @@ Sequence ConditionBuffManager::growWithTime(Slot slot, float step, float interva
   for (int i = 0; i < maxSteps; ++i) {
     co_await seconds(interval);
     conditionAValues[slot] += step;
-    sumUp();
   }
 }
 
@@ -134,17 +129,14 @@ bool ConditionBuffManager::carries(const ConditionFamily& family) const { return
 void ConditionBuffManager::SetConditionB() {
   const int enemies = carries(byEnemies) && battle::targets() ? battle::targets()->getEnemyTeamCount(object()) : 0;
   conditionBValues = times(float(enemies), byEnemies);
-  sumUp();
 }
 
 void ConditionBuffManager::SetConditionC() {
   conditionCValues = times(carries(meleeMates) ? float(GetTeamCount(true)) : 0, meleeMates);
-  sumUp();
 }
 
 void ConditionBuffManager::SetConditionD() {
   conditionDValues = times(carries(otherMates) ? float(GetTeamCount(false)) : 0, otherMates);
-  sumUp();
 }
 
 int ConditionBuffManager::GetTeamCount(bool isMelee) const {
@@ -158,7 +150,6 @@ int ConditionBuffManager::GetTeamCount(bool isMelee) const {
 
 void ConditionBuffManager::SetConditionE(int currentHp, int maxHp) {
   conditionEValues = times(maxHp > 0 ? 1 - float(currentHp) / float(maxHp) : 0, hpLost);
-  sumUp();
 }
 
 void ConditionBuffManager::SetConditionF(const StageBuffHandler& attacker) {
@@ -168,7 +159,6 @@ void ConditionBuffManager::SetConditionF(const StageBuffHandler& attacker) {
   if (hits->count >= maxHits) return;
   ++hits->count;
   for (std::size_t slot = 0; slot < slots; ++slot) conditionFValues[slot] += attacker.getBuffValue(byHits.kinds[slot]);
-  sumUp();
 }
 
 void ConditionBuffManager::IncConditionGCount() { countUp(conditionG, deaths); }
@@ -194,5 +184,4 @@ void ConditionBuffManager::countDown(Tally& tally, const ConditionFamily& family
 void ConditionBuffManager::evaluate(Tally& tally, const ConditionFamily& family) {
   for (std::size_t slot = 0; slot < slots; ++slot)
     tally.values[slot] = buffs().getBuffValue(family.kinds[slot]) * float(tally.counts[slot]);
-  sumUp();
 }

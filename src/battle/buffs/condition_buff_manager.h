@@ -61,11 +61,9 @@ class ConditionBuffManager : public engine::Component {
   void countUp(Tally& tally, const ConditionFamily& family);
   void countDown(Tally& tally, const ConditionFamily& family, Slot slot);
   void evaluate(Tally& tally, const ConditionFamily& family);
-  void sumUp();
   Values times(float factor, const ConditionFamily& family) const;
   const StageBuffHandler& buffs() const;
 
-  Values sums{};  // cached, because it is read many times a frame
   mutable engine::Ref<StageBuffHandler> buffhandler;
   Buffs conditionAlist;  // buffs that have begun to grow since the last StartBuffA
   Values conditionAValues{}, conditionBValues{}, conditionCValues{}, conditionDValues{}, conditionEValues{};

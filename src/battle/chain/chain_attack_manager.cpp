@@ -74,8 +74,7 @@ void ChainAttackManager::InitChainAttack(LineupManager::KIND kind, LineupManager
   if (blue.isArmed) {
     firstHeroNo = battle::heroes()->getHeroNo(blue.attackers[0]);
     battle::hub()->battleManager->SetChainButton(firstHeroNo, whileAlive([this] { ClickChainAttack(); }));
-    const auto& switches = SettingManager::Instance()->settingData.battleSettings;
-    isBlueAutoUse = switches.size() <= SettingPanel::CHAIN_AUTO_USE || switches[SettingPanel::CHAIN_AUTO_USE];
+    isBlueAutoUse = SettingManager::Instance()->GetBattleSettings(SettingPanel::CHAIN_AUTO_USE);
   }
   if (enemyKind != LineupManager::ENEMY::MAX) {
     red.heroIds = lineups.GetEnemyChainAttack();

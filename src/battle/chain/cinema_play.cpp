@@ -49,7 +49,7 @@ void showOnSet(const GameObject& actor, bool isSeen) {
 // On the set the unit's AI pauses, the effects of its buffs stay behind, and its shadow and ring are hidden.
 void holdOnSet(const GameObject& actor, bool isHeld) {
   StageAIHandler& ai = *StageAIHandler::of(actor);
-  ai.setInCutScene(isHeld);
+  ai.isChainAttackDirection = isHeld;
   if (ai.buffHandler) isHeld ? ai.buffHandler->DetachEffectsParent() : ai.buffHandler->SetEffectsParent();
   showOnSet(actor, isHeld);
   if (const Ref<ShadowScript> shadow = actor->get<ShadowScript>())

@@ -78,7 +78,7 @@ Sequence fly(Handler ai, Vec3 from, Vec3 to, float time, float height = 0) {
 
 void wakeOthers() {
   for (const GameObject& other : battle::units()->others)
-    if (StageAIHandler* const ai = StageAIHandler::of(other)) ai->setStarted(true);
+    if (StageAIHandler* const ai = StageAIHandler::of(other)) ai->isAIStart = true;
 }
 
 Sequence Move(Handler ai, AppearValue value, bool isPreLoading) {

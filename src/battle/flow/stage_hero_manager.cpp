@@ -69,11 +69,15 @@ bool StageHeroManager::CheckBlueDefeat() const {
 }
 
 Units StageHeroManager::GetChainAttackers(std::span<const int> ids, bool, LineupManager::ENEMY) const {
+  return attackersAmong(heros, ids);
+}
+
+Units StageHeroManager::attackersAmong(const Units& side, std::span<const int> ids) {
   Units attackers;
   for (const int id : ids) {
     const auto hero = std::ranges::find_if(
-        heroStatus, [id](const Ref<StageUnitStatus>& status) { return status && status->getUnit()->id == id; });
-    attackers.push_back(hero == heroStatus.end() ? nullptr : &(*hero)->object());
+        side, [id](const GameObject& one) { return one && one->get<StageUnitStatus>()->getUnit()->id == id; });
+    attackers.push_back(hero == side.end() ? nullptr : *hero);
   }
   return attackers;
 }
@@ -188,6 +192,6 @@ Sequence StageHeroManager::PlayChangeHeroIn(GameObject hero, Vec3 position) {
   hero->get<StageBuffHandler>()->addUnitBuff(false, false);
   resourcemanager->buffmanager->addPassiveOneTarget(hero, false, false);
   hero->get<StageUnitStatus>()->UpdateHP();
-  ai->setPaused(isAllPause);
+  ai->isPause = isAllPause;
   if (const Ref<HeroStateManager> gauge = hero->get<HeroStateManager>()) gauge->TurnOnHP();
 }

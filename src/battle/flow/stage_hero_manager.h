@@ -53,6 +53,8 @@ class StageHeroManager : public engine::Component {
   void commandChangeHero(const commands::HeroChange& change);
 
  protected:
+  static Units attackersAmong(const Units& side, std::span<const int> ids);
+
   engine::Ref<StageResourceManager> resourcemanager;
 
  private:

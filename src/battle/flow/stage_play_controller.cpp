@@ -133,7 +133,7 @@ Sequence StagePlayController::startArrivingHeroes() {
   while (arriveCount > 0 && !isOver) {
     for (SectionMoveHero& walker : moveHeros) {
       if (!std::exchange(walker.isArriveBeforeStart, false) || walker.IsDie()) continue;
-      walker.aihandler->setPaused(false);
+      walker.aihandler->isPause = false;
       walker.aihandler->startAI();
     }
     co_await nextFrame();
@@ -165,7 +165,7 @@ void StagePlayController::StartBossAI() {
   start(hub()->PlayBossAppearUI(ai->unit));
   hub()->soundMananger->PlayBossBGM();
   ai->startMobMove();
-  ai->setPaused(false);
+  ai->isPause = false;
 }
 
 Vec3 StagePlayController::GetBossZoomInPos() const {

@@ -230,7 +230,7 @@ void StagePlayController::SectionMoveHero::SetData(const GameObject& unit, Vec3 
 
   aihandler->stopMoveToTargetPhycis();
   anihandler->SetCollider(false);
-  aihandler->setPaused(true);
+  aihandler->isPause = true;
 }
 
 bool StagePlayController::SectionMoveHero::IsDie() const { return !status || status->isDie(); }

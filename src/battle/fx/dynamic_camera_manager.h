@@ -10,6 +10,9 @@ class DynamicCameraManager : public CameraManager {
 
   void initValue() override;  // uses the values of the battle's camera file
   Vec3 UpdateOrgPos(Vec3) const override { return pose().position; }
+  void playHeroDieEffect(int race, bool isBlueTeam) override {
+    if (isBlueTeam) CameraManager::playHeroDieEffect(race, isBlueTeam);
+  }
   engine::Sequence updateMainCameraZoomInGo(float endt);  // unused; zooms to a fixed field of view and back
 
   void onFrame() override;
@@ -38,6 +41,9 @@ class DynamicCameraManager : public CameraManager {
 
 class WorldCameraManager : public DynamicCameraManager {
   COMPONENT(WorldCameraManager, DynamicCameraManager)
+
+  // Also for the deaths of opponents.
+  void playHeroDieEffect(int race, bool isBlueTeam) override { CameraManager::playHeroDieEffect(race, isBlueTeam); }
 
  protected:
   bool isFieldRound() const override { return false; }

@@ -158,9 +158,9 @@ void BattleManager::ShowChainAttackResultUISkip(const GameObject& actor1, const 
   CloseHeroInfo();
   chainAttackResultUI->SetCount(bool(actor1) + bool(actor2) + bool(actor3));
   chainAttackResultUI->object().setActive(true);
-  if (actor1) chainAttackResultUI->SetFaceDelay(0, heroOf(*actor1), damage1);
-  if (actor2) chainAttackResultUI->SetFaceDelay(1, heroOf(*actor2), damage2);
-  if (actor3) chainAttackResultUI->SetFaceDelay(2, heroOf(*actor3), damage3);
+  int place = 0;
+  for (const auto& [actor, damage] : {std::pair(actor1, damage1), {actor2, damage2}, {actor3, damage3}})
+    if (actor) chainAttackResultUI->SetFaceDelay(place++, heroOf(*actor), damage);
 }
 
 void BattleManager::SetDefaultSpeedAnimation() { chainAttackResultUI->SetDefaultSpeedAnimation(); }

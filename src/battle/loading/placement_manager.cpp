@@ -299,7 +299,7 @@ GameObject PlacementManager::InitSuperMonsterPart(int index, const GameObject& p
 
   const int rank = core->get<StageUnitStatus>()->herodata->Rank;
   enlist(part, std::make_shared<HeroData>(info.partId, rank, 0), false);
-  aiOf(part).SetSuperMonsterPart();
+  aiOf(part).isSuperMonsterPart = true;
   tellPlacement(part, placement);
   part->tag = "mob";
   addRestingAgent(part);
@@ -384,7 +384,7 @@ GameObject PlacementManager::SetComponents(const Hero& herodata, bool isBlue) co
 // The collider is off, so that nothing can hit the unit before it has entered.
 void PlacementManager::putOnMap(const GameObject& unit, const PlacementUnitData& placement, bool isStatueType) const {
   tellPlacement(unit, placement);
-  aiOf(unit).SetLineOut(placement.LO);
+  aiOf(unit).isLineOut = placement.LO;
   stand(unit, placement);
   switchColliderOff(unit);
   SetTagAndNav(unit, rowOf(unit).kind, isStatueType);
@@ -416,7 +416,7 @@ void PlacementManager::SetAppearDirection(const GameObject& unit, const Placemen
     case EntranceKind::FALL:
       if (!walks) return;
       shift(unit, unit->up() * distance);
-      ai.SetJump();
+      ai.isJump = true;
       return;
     case EntranceKind::PARABOLIC:
       if (!walks) return;

@@ -44,13 +44,10 @@ constexpr int passiveSkill = 6;  // its name is the boss's title
 
 LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
 
-// Replaces the popup by a new, hidden copy of the template; by nullptr if there is no such template.
-void rebuildHidden(GameObject& popup, const std::string& name, const GameObject& parent) {
-  destroy(popup);
-  const GameObject prefab = assets().getPrefab(name);
-  if (!prefab || !parent) return;
-  popup = copy(prefab, parent);
-  popup->setActive(false);
+GameObject hiddenCopy(const std::string& name, const GameObject& parent) {
+  const GameObject made = copy(assets().getPrefab(name), parent);
+  made->setActive(false);
+  return made;
 }
 
 }  // namespace
@@ -58,23 +55,20 @@ void rebuildHidden(GameObject& popup, const std::string& name, const GameObject&
 void StageResourceManager::onCreated() {
   loadShared();
   findManagers();
-  if (!StageUI) return;  // the hub has no battle screen
-
   if (worldStageDirectionManager) worldStageDirectionManager->stopDirections();
   SetWall();
   set2dCanvas();
   DeathDirecting = StageUI->getInChildren<::DeathDirecting>();
-  rebuildHidden(bossAppearUI, "BossAppearUI", popupCanvas);
+  bossAppearUI = hiddenCopy("BossAppearUI", popupCanvas);
   StageUICanvas = StageUI->get<Canvas>();
   BattleUICanvas = BattleUI->get<Canvas>();
   BattleUI->setActive(true);
 }
 
 void StageResourceManager::onStarted() {
-  if (!StageUI) return;
-  SetResultUI();
-  rebuildHidden(ResultWin, "ResultWin", BattleUI);
-  rebuildHidden(ResultDefeat, "ResultDefeat", BattleUI);
+  ResultUIManager = hiddenCopy("ResultUI", object().parent())->get<::ResultUIManager>();
+  ResultWin = hiddenCopy("ResultWin", BattleUI);
+  ResultDefeat = hiddenCopy("ResultDefeat", BattleUI);
 }
 
 void StageResourceManager::loadShared() {
@@ -163,15 +157,9 @@ GameObject StageResourceManager::GetEffect2dParent(bool isBlue, SideLayer layer)
   return index < canvas2dChildren.size() ? canvas2dChildren[index] : nullptr;
 }
 
-void StageResourceManager::SetResultUI() {
-  GameObject screen = ResultUIManager ? &ResultUIManager->object() : nullptr;
-  rebuildHidden(screen, "ResultUI", object().parent());
-  if (screen) ResultUIManager = screen->get<::ResultUIManager>();
-}
-
 void StageResourceManager::SetDefencePopup() {
-  rebuildHidden(defenceBuffSelectUI, "defence/BuffCardSelect", popupCanvas);
-  if (defenceBuffSelectUI) defenceBuffSelectUI->toFirstSibling();
+  defenceBuffSelectUI = hiddenCopy("defence/BuffCardSelect", popupCanvas);
+  defenceBuffSelectUI->toFirstSibling();
 }
 
 void StageResourceManager::StartDefenceBuffSelectUI() const { defenceBuffSelectUI->setActive(true); }

@@ -117,7 +117,6 @@ class StageResourceManager : public engine::Component {
   void findManagers();
   void SetWall();
   void set2dCanvas();
-  void SetResultUI();
   GameObject GetEffect2dParent(bool isBlue, SideLayer layer) const;
 
   std::vector<GameObject> canvas2dChildren;  // by layer, blue before red

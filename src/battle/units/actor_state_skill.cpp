@@ -190,7 +190,7 @@ Sequence ActorStateSKILL_CHAIN::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& self = unit();
   self.SetAnimationCullingType(ClipPlayer::Culling::always);
   standAt(self, list.asVec3(0));
-  self.aihandler->setChainTarget(list.asUnit(targetEntry));
+  self.aihandler->target = list.asUnit(targetEntry);
   self.beginSkill();
 
   const Ref<ClipState> clip = self.aniSkills[chainIndex];

@@ -204,7 +204,7 @@ Sequence reappear(StageAnimationHandler& unit) {
 // maximum.
 void rejoin(StageAnimationHandler& unit, float percent) {
   const Actor own = unit.object();
-  unit.aihandler->setStarted(false);
+  unit.aihandler->isAIStart = false;
   unit.aihandler->reset();
   unit.buffHandler->addUnitBuff(false, true);
   unit.resourcemanager->buffmanager->addPassiveOneTarget(own, false, true);
@@ -214,7 +214,7 @@ void rejoin(StageAnimationHandler& unit, float percent) {
   Command::send(own, commands::Stat{.which = StageUnitStatus::HEAL_POINT, .amount = std::max(hp, 1)});
   gauge(unit, &HeroStateManager::TurnOnHP);
   unit.resourcemanager->unitController->removeBlueDie(own);
-  unit.aihandler->setStarted(true);
+  unit.aihandler->isAIStart = true;
 }
 
 // Ends INIT, in which the unit is no target. Its AI would do so, too, but not while it is stunned, asleep or afraid.
@@ -270,7 +270,7 @@ Sequence ActorStateREVIVAL::OnEnter(const CommandParameters& list) {
   const Actor supporter = revival.isSupport ? revival.giver : nullptr;
   const bool hasFallen = own.GetPrevState() == ActorState::DEATH_DEALY;
 
-  own.aihandler->setPaused(true);
+  own.aihandler->isPause = true;
   halt(own);
   own.resourcemanager->buffmanager->removeAllBuff(own.object(), true);
   if (!hasFallen) announceRevival(own, supporter);

@@ -83,15 +83,11 @@ const StageUnitScript* rowOf(const GameObject& go) {
 }  // namespace
 
 void StageUnitController::AddBlueTeam(const GameObject& go, bool isSummon, bool isLinkUnit, int wave) {
-  BattleUnit record;
-  record.Init(go, isSummon, isLinkUnit, wave);
-  blueTeam.push_back(std::move(record));
+  blueTeam.emplace_back().Init(go, isSummon, isLinkUnit, wave);
 }
 
 void StageUnitController::AddRedTeam(const GameObject& go, bool isSummon, bool isLinkUnit, int wave) {
-  BattleUnit record;
-  record.Init(go, isSummon, isLinkUnit, wave);
-  redTeam.push_back(std::move(record));
+  redTeam.emplace_back().Init(go, isSummon, isLinkUnit, wave);
 }
 
 void StageUnitController::RemoveDieUnit(const GameObject& go) {

@@ -32,10 +32,6 @@ void LeagueCameraManager::initValue() {
   start(SetCameraAnimationFirstFrame());
 }
 
-void LeagueCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
-  if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
-}
-
 void LeagueCameraManager::onFrame() {
   if (isCameraAni || cameraNotUpdate) return;
   if (isFix)

@@ -7,7 +7,6 @@ class LeagueCameraManager : public DynamicCameraManager {
   COMPONENT(LeagueCameraManager, DynamicCameraManager)
 
   void initValue() override;
-  void playHeroDieEffect(int race, bool isBlueTeam) override;
   virtual void updateCenterCamera();
 
   void onFrame() override;

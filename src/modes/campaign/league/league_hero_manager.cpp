@@ -19,16 +19,6 @@ bool isBeaten(const Units& side) {
                              [](const GameObject& hero) { return !hero || hero->get<StageUnitStatus>()->isEnd(); });
 }
 
-Units attackersAmong(const Units& side, std::span<const int> ids) {
-  Units attackers;
-  for (const int id : ids) {
-    const auto hero = std::ranges::find_if(
-        side, [id](const GameObject& one) { return one && one->get<StageUnitStatus>()->getUnit()->id == id; });
-    attackers.push_back(hero == side.end() ? nullptr : *hero);
-  }
-  return attackers;
-}
-
 }  // namespace
 
 void LeagueHeroManager::init() {

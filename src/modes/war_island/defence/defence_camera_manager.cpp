@@ -34,10 +34,6 @@ void DefenceCameraManager::initValue() {
   chainCenterHeroCameraZ += chainCentreShift;
 }
 
-void DefenceCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
-  if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
-}
-
 void DefenceCameraManager::updateMainCameraDefault() {
   blend(pose(), {defenceDefaultPosition, defaultCameraFov}, easing);
   mainCameraObject->setRotation(slerp(mainCameraObject->rotation(), defaultCameraRot, easing));

@@ -8,7 +8,6 @@ class DefenceCameraManager : public DynamicCameraManager {
 
   void initData(int type) override;
   void initValue() override;
-  void playHeroDieEffect(int race, bool isBlueTeam) override;
 
  protected:
   void updateMainCameraDefault() override;

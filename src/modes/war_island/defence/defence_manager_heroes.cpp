@@ -78,7 +78,7 @@ Sequence DefenceManager::PlayHeroOwnPlace() {
     const int slot = battle::heroes()->getHeroNo(hero);
     if (slot < 0) continue;
     StageAIHandler& ai = *StageAIHandler::of(hero);
-    ai.setPaused(true);  // otherwise the hero would walk to a supply box
+    ai.isPause = true;  // otherwise the hero would walk to a supply box
     ai.stopMoveToTargetPhycis();
     ai.aniHandler->SetCollider(false);
     walkers.push_back({ai.aniHandler, play()->heroVecs()[std::size_t(slot)]});

@@ -32,10 +32,6 @@ void SummonCameraManager::initValue() {
   defaultChainAttackScale = chainAttackFov;
 }
 
-void SummonCameraManager::playHeroDieEffect(int race, bool isBlueTeam) {
-  if (isBlueTeam) DynamicCameraManager::playHeroDieEffect(race, isBlueTeam);
-}
-
 // The last point lies behind the boss, as seen from the camera, so that its head stays in view.
 CameraManager::Box SummonCameraManager::GetAllUnitPosition() {
   Box box = DynamicCameraManager::GetAllUnitPosition();

@@ -13,7 +13,6 @@ class SummonCameraManager : public DynamicCameraManager {
 
   void initData(int type) override;
   void initValue() override;
-  void playHeroDieEffect(int race, bool isBlueTeam) override;
 
  protected:
   void updateMainCameraDefault() override { updateLerpMainCamera(defaultCameraPos, minHeroCameraFov); }
