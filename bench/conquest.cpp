@@ -151,23 +151,16 @@ class Conquests {
   }
 
   // Returns the damage that a player has done to a boss until `then`, as the client reports it.
-  BossFight::Blows blowsBy(const RunningConquest& game, const Player& player, double then) const {
+  BossFight::HitPoints struckBy(const RunningConquest& game, const Player& player, double then) const {
     const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
     const BattleReport report = *BattleReport::read(log, arena_.tables());
     const int boss = game.stage(player.stage).named_id;
     const SummonScript* const row = arena_.tables().summons.find(boss);
-    const std::vector<int> units = row ? row->units() : std::vector<int>();
-    const BossFight::HitPoints& found = game.bossAt(player.stage)->battleOf(player.nickname)->found;
-    std::vector<int> worn, torn;
-    for (std::size_t i = 1; i < units.size(); ++i) {
-      worn.push_back(int(report.woundsOf(units[i])));
-      if (worn.back() > 0 && worn.back() >= found[i]) torn.push_back(int(i));
-    }
-    return game.blowsBy(player.nickname, {int(report.woundsOf(boss)), joinIds(worn), joinIds(torn)});
+    return game.bossAt(player.stage)->struckBy(player.nickname, report, row ? row->units() : std::vector{boss});
   }
 
   void strike(RunningConquest& game, const Player& player) const {
-    game.strike(player.nickname, blowsBy(game, player, game.played()));
+    game.strike(player.nickname, struckBy(game, player, game.played()));
   }
 
   // Updates the boss that a player fights with the damage of friends who have begun before. Returns whether it has
@@ -177,9 +170,11 @@ class Conquests {
     BossFight boss = *game.bossAt(player.stage);
     for (const Player& one : party)
       if (&one != &player && fightsBoss(one) && one.stage == player.stage)
-        boss.strike(one.nickname, blowsBy(game, one, then));
+        boss.strike(one.nickname, struckBy(game, one, then));
     if (boss.left().front() <= 1) boss.fall();
-    ConquestMap::setBoss(state.stages.at(std::size_t(player.stage - 1)), boss.left(), boss.whole().front());
+    ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
+    stage.named_hp = joinIds(boss.left());
+    stage.progress = 100 - bossShareLeft(boss.left().front(), boss.whole().front());
     ConquestGameManager::Instance()->Update(state);
     return boss.left().front() == 0;
   }

@@ -90,7 +90,8 @@ struct ConquestTest : ScreenTest {
   void letBeaStrikeHalf(int stage) {
     passAtServer(60s);
     beaSays("ConquestBattle", {{"stage", stage}});
-    bea->say("ConquestWounds", {{"wounds", splitPlaces(conquest.GetStageData(stage)->named_hp).front() / 2}});
+    bea->say("ConquestWounds",
+             {{"struck", std::to_string(splitPlaces(conquest.GetStageData(stage)->named_hp).front() / 2)}});
     ASSERT_TRUE(arrives([&] {
       passAtServer(10ms);
       return conquest.GetStageData(stage)->bossShare() <= 50;
@@ -1017,7 +1018,7 @@ TEST_F(ConquestTest, SharedBossWeakensAndFallsForAll) {
   EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 5);
   ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
   look("struck-by-a-friend");
-  bea->say("ConquestWounds", {{"wounds", whole}});
+  bea->say("ConquestWounds", {{"struck", std::to_string(whole)}});
   ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
   EXPECT_FALSE(boss.isDie());
   ASSERT_TRUE(comes([&] { return boss.isDie(); }));
@@ -1042,7 +1043,7 @@ TEST_F(ConquestTest, PartDestroyedWhileLoadingStaysDestroyed) {
   go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
   ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
   const int part = splitPlaces(conquest.GetStageData(6)->named_hp)[1];
-  bea->say("ConquestWounds", {{"wounds", part}, {"worn", std::to_string(part)}, {"torn", "1"}});
+  bea->say("ConquestWounds", {{"struck", "0," + std::to_string(part)}});
   ASSERT_TRUE(arrives([&] {
     passAtServer(10ms);
     return splitPlaces(conquest.GetStageData(6)->named_hp)[1] == 0;

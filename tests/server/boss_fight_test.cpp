@@ -14,14 +14,14 @@ TEST(BossFight, ReportOrderAndRepeatsDontMatter) {
   for (int round = 0; round < 100; ++round) {
     BossFight heard({10'000, 900, 700}), late = heard;
     std::vector<std::string> friends{"Ann", "Bob", "Cid"};
-    std::map<std::string, BossFight::Blows> told;
+    std::map<std::string, BossFight::HitPoints> told;
     for (const std::string& one : friends) {
       for (BossFight* account : {&heard, &late}) account->begin(one);
-      told[one].struck = {0, 0, 0};
+      told[one] = {0, 0, 0};
     }
     for (int blow = dice.between(5, 50); blow > 0; --blow) {
       const std::string& one = friends[std::size_t(dice.between(0, 2))];
-      told[one].struck[std::size_t(dice.between(0, 2))] += dice.between(1, 200);
+      told[one][std::size_t(dice.between(0, 2))] += dice.between(1, 200);
       heard.strike(one, told[one]);
     }
     std::rotate(friends.begin(), friends.begin() + dice.between(0, 2), friends.end());
@@ -40,7 +40,7 @@ TEST(BossFight, PartHealsUntilItFalls) {
   BossFight boss({1000, 100});
   boss.begin("Ann");
   for (const auto& [struck, left] : {std::pair{80, 20}, {50, 50}, {100, 0}, {70, 0}}) {
-    boss.strike("Ann", {.struck = {0, struck}});
+    boss.strike("Ann", {0, struck});
     EXPECT_EQ(boss.left()[1], left);
   }
 }

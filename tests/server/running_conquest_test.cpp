@@ -26,10 +26,10 @@ struct RunningConquestTest : PlayTest {
     conquest.advanceTime(60);
     return conquest.end(who, read(battle));
   }
-  // Reports the damage of the player's battle so far, as clients do: hit points taken from the boss and from each part,
-  // and the numbers of the parts that the player has destroyed.
-  void strike(const std::string& who, int wounds, const std::string& worn = {}, const std::string& torn = {}) {
-    conquest.strike(who, conquest.blowsBy(who, {wounds, worn, torn}));
+  // Reports the damage of the player's battle so far, as clients do: hit points taken from the boss and from its parts.
+  void strike(const std::string& who, int boss, std::vector<int> parts = {}) {
+    parts.insert(parts.begin(), boss);
+    conquest.strike(who, parts);
   }
   // Wins a battle at a stage of any kind.
   void conquer(int stage) {
@@ -148,14 +148,12 @@ TEST_F(RunningConquestTest, SharedBossFallsForAll) {
   const int before = conquest.find("Ann")->stars, whole = std::stoi(stage(6).named_hp);
   const auto report = [&](int percent) { return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent)); };
   const int part = splitPlaces(stage(6).named_hp)[1];
-  const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part));
+  const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part).fall(6));
   conquest.fillPoints("Ann");
   conquest.begin("Ann", 6);
-  strike("Ann", 9, "", "1");
-  EXPECT_GT(splitPlaces(stage(6).named_hp)[1], 0) << "no part falls so lightly";
-  strike("Ann", whole, "", "1");
+  strike("Ann", whole);
   EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
-  strike("Ann", whole / 10 * 6);
+  strike("Ann", whole / 10 * 6 - part, {part});
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "a part that is torn off is so for all";
   conquest.begin("Bob", 6);
   conquest.begin("Cid", 6);
@@ -204,8 +202,7 @@ TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
     const int part = splitPlaces(party.stage(6).named_hp)[2];
     for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
     for (const char* who : {"Ann", "Bob"})
-      if (isToldBefore || who == std::string("Ann"))
-        party.strike(who, party.blowsBy(who, {part + 1000, engine::format("0,{0}", part), "2"}));
+      if (isToldBefore || who == std::string("Ann")) party.strike(who, {1000, 0, part});
     const std::string fall = "0," + std::to_string(part) + ",0,1,0";
     const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
     for (const char* who : {"Ann", "Bob"}) party.end(who, read(battle));
@@ -255,8 +252,8 @@ TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
     conquest.fillPoints(who);
     conquest.begin(who, 6);
   }
-  strike("Bob", whole / 10, "0,0,10");
-  strike("Ann", whole / 5 + parts, joinIds({hitPoints.begin() + 1, hitPoints.end()}), "1,2,3");
+  strike("Bob", whole / 10, {0, 0, 10});
+  strike("Ann", whole / 5, {hitPoints.begin() + 1, hitPoints.end()});
   const double done = 0.2 + 1.0 * parts / whole;
   EXPECT_NEAR(conquest.deedsAt(6).at("Ann"), done, 0.001);
   conquest.endUnreported("Ann");

@@ -45,28 +45,27 @@ struct SharedBossStarsTest : PlayTest {
     battle.worn[0] += worth;
   }
 
-  static void tell(const Friend& one, RunningConquest& party) {
-    const HitPoints& worn = one.battle.worn;
-    party.strike(one.name, party.blowsBy(one.name, {.wounds = worn[0],
-                                                    .worn = joinIds({worn.begin() + 1, worn.end()}),
-                                                    .torn = joinIds(one.battle.torn)}));
+  // Returns the damage as clients report it, without what the boss itself has lost by the fall of parts.
+  HitPoints struckBy(const Friend& one) const {
+    HitPoints struck = one.battle.worn;
+    for (const int part : one.battle.torn) struck[0] -= whole[std::size_t(part)];
+    return struck;
   }
 
   void hear(Friend& one, const RunningConquest& party) const {
     const ConquestGameData news = party.describe();
     const HitPoints known = splitPlaces(news.stages[stageOfBoss - 1].named_hp);
     const auto own = std::ranges::find(news.members, one.name, &ConquestGameData::Member::nickname);
+    const HitPoints heard = splitPlaces(own->struck), struck = struckBy(one);
     Battle& battle = one.battle;
-    int left = known[0] + own->wounds - battle.worn[0];
+    int left = known[0] + heard[0] - struck[0];
     for (std::size_t part = 1; part <= parts; ++part) {
-      const HitPoints worn = splitPlaces(own->worn);
-      const int ownWorn = part <= worn.size() ? worn[part - 1] : 0;
       if (known[part] > 0) {
-        battle.left[part] = std::min(battle.left[part], std::max(known[part] + ownWorn - battle.worn[part], 1));
-        continue;
+        if (isAmong(battle.torn, part)) left -= whole[part];
+        battle.left[part] = std::min(battle.left[part], std::max(known[part] + heard[part] - struck[part], 1));
+      } else if (std::exchange(battle.left[part], 0) > 0) {
+        battle.felt.push_back(int(part));
       }
-      if (isAmong(battle.torn, part) && !isAmong(splitPlaces(own->torn), part)) left += whole[part];
-      if (std::exchange(battle.left[part], 0) > 0) battle.felt.push_back(int(part));
     }
     battle.left[0] = std::max(left, 1);
   }
@@ -93,7 +92,7 @@ struct SharedBossStarsTest : PlayTest {
     }
     const int what = dice.between(0, 99);
     if (what < 60) strike(one, std::size_t(dice.between(0, parts)), dice.between(500, 6000));
-    if (one.battle.left[0] == 0 || what >= 60) tell(one, party);
+    if (one.battle.left[0] == 0 || what >= 60) party.strike(one.name, struckBy(one));
     if (one.battle.left[0] == 0) return report(one, party, true);
     if (what >= 75) hear(one, party);
     if (what == 98) report(one, party, false);

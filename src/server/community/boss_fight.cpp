@@ -1,9 +1,8 @@
 #include "server/community/boss_fight.h"
 
 #include <algorithm>
-#include <numeric>
 
-std::int64_t BossFight::Blows::inAll() const { return std::accumulate(struck.begin(), struck.end(), std::int64_t()); }
+#include "server/battle_report.h"
 
 // ---- Battles
 
@@ -11,41 +10,58 @@ void BossFight::begin(const std::string& fighter) {
   end(fighter);
   const bool hasHelp = std::ranges::any_of(battles_, [this](const auto& other) { return strikes(other.first); });
   struck_[fighter].resize(whole_.size());
-  battles_[fighter] = {.found = left(), .blows = {.struck = HitPoints(whole_.size())}, .hasHelp = hasHelp};
+  battles_[fighter] = {.struck = HitPoints(whole_.size()), .hasHelp = hasHelp};
 }
 
 void BossFight::end(const std::string& fighter) { battles_.erase(fighter); }
 
-// Replaces the sums of the player's battle. They can shrink, as the boss can heal; but what has fallen doesn't heal.
-void BossFight::strike(const std::string& fighter, Blows blows) {
+// The sums can shrink, as the boss can heal; but what has fallen doesn't heal.
+void BossFight::strike(const std::string& fighter, HitPoints struck) {
   Battle& battle = battles_.at(fighter);
-  HitPoints& inAll = struck_.at(fighter);
+  struck.resize(whole_.size());
+  const HitPoints rest = this->rest();
   for (std::size_t place = 0; place < whole_.size(); ++place) {
-    const int before = battle.blows.struck[place];
-    int& now = blows.struck[place];
-    if (isDown(int(place))) now = std::max(now, before);
-    inAll[place] += now - before;
+    const int before = battle.struck[place];
+    const bool isDown = place == 0 ? hasFallen_ : rest[place] == 0;
+    const int now = std::clamp(struck[place], isDown ? before : 0, whole_[place]);
+    struck_.at(fighter)[place] += now - before;
+    battle.struck[place] = now;
   }
-  battle.blows = std::move(blows);
-  for (std::size_t part = 1; part < whole_.size(); ++part)
-    if (whole_[part] > 0 && struckFrom(int(part)) >= whole_[part]) fallenParts_.try_emplace(int(part), fighter);
   for (auto& [who, other] : battles_) other.hasHelp |= who != fighter && strikes(fighter);
 }
 
 void BossFight::strikeDown(const std::string& fighter) {
-  Blows blows = battles_.at(fighter).blows;
-  blows.struck.front() += left().front();
-  strike(fighter, std::move(blows));
+  HitPoints struck = struckBy(fighter);
+  struck.front() += left().front();
+  strike(fighter, struck);
 }
 
-const BossFight::Battle* BossFight::battleOf(const std::string& fighter) const {
+BossFight::HitPoints BossFight::struckBy(const std::string& fighter) const {
   const auto battle = battles_.find(fighter);
-  return battle == battles_.end() ? nullptr : &battle->second;
+  return battle == battles_.end() ? HitPoints() : battle->second.struck;
+}
+
+// The player has reported his damage during the battle. The battle log contains the damage, too, in case that a report
+// was lost; but it has the full amount of each healing, of which the boss may have needed less.
+BossFight::HitPoints BossFight::struckBy(const std::string& fighter, const BattleReport& report,
+                                         const std::vector<int>& units) const {
+  HitPoints struck = struckBy(fighter);
+  const HitPoints left = this->left();
+  // If the boss has fallen, its parts have fallen with it, and strikeDown adds what was left of it.
+  const bool stands = !report.fallen.contains(units.front());
+  std::int64_t wounds = stands ? report.woundsOf(units.front()) : 0;
+  for (std::size_t part = 1; part < std::min(units.size(), whole_.size()); ++part) {
+    const bool hasFallen = stands && report.fallen.contains(units[part]);
+    if (hasFallen) wounds -= whole_[part];
+    const std::int64_t worn = std::min<std::int64_t>(report.woundsOf(units[part]), whole_[part]);
+    struck[part] = std::max({struck[part], int(worn), hasFallen ? struck[part] + left[part] : 0});
+  }
+  struck.front() = std::max(struck.front(), int(std::min<std::int64_t>(wounds, whole_.front())));
+  return struck;
 }
 
 bool BossFight::strikes(const std::string& fighter) const {
-  const Battle* const battle = battleOf(fighter);
-  return battle && battle->blows.inAll() > 0;
+  return std::ranges::any_of(struckBy(fighter), [](int hitPoints) { return hitPoints > 0; });
 }
 
 bool BossFight::isBeatenBy(const std::string& last) const { return strikes(last) && rest().front() == 0; }
@@ -58,25 +74,26 @@ bool BossFight::isBeatenTogether(const std::string& last) const {
 
 // ---- Hit points left
 
-std::int64_t BossFight::struckFrom(int place) const {
+std::int64_t BossFight::struckFrom(std::size_t place) const {
   std::int64_t sum = 0;
-  for (const auto& [who, struck] : struck_) sum += struck[std::size_t(place)];
+  for (const auto& [who, struck] : struck_) sum += struck[place];
   return sum;
 }
 
-// Returns the hit points left. When a part falls, the boss itself also loses the part's full hit points.
-BossFight::HitPoints BossFight::rest() const {
+// Returns the hit points left, as if the damage `without` hadn't been dealt.
+BossFight::HitPoints BossFight::rest(const HitPoints& without) const {
   HitPoints rest;
+  std::int64_t lostWithParts = 0;
   for (std::size_t place = 0; place < whole_.size(); ++place) {
-    std::int64_t lost = struckFrom(int(place));
-    if (place == 0)
-      for (const auto& [part, last] : fallenParts_) lost += whole_[std::size_t(part)];
+    const std::int64_t lost = struckFrom(place) - (without.empty() ? 0 : without[place]);
     rest.push_back(int(std::max<std::int64_t>(whole_[place] - lost, 0)));
+    if (place > 0 && rest[place] == 0) lostWithParts += whole_[place];
   }
+  rest.front() = int(std::max<std::int64_t>(rest.front() - lostWithParts, 0));
   return rest;
 }
 
-// Returns the hit points left. The boss itself keeps at least one until `fall` is called.
+// The boss itself keeps at least one hit point until `fall` is called.
 BossFight::HitPoints BossFight::left() const {
   if (hasFallen_) return HitPoints(whole_.size());
   HitPoints left = rest();
@@ -84,32 +101,17 @@ BossFight::HitPoints BossFight::left() const {
   return left;
 }
 
-int BossFight::takenBy(const std::string& fighter) const {
-  const Blows& blows = battles_.at(fighter).blows;
-  int sum = blows.struck.front();
-  for (const int part : blows.torn)
-    if (fallenParts_.at(part) == fighter) sum += whole_[std::size_t(part)];
-  return sum;
-}
-
-BossFight::HitPoints BossFight::leftTo(const std::string& fighter) const {
-  HitPoints left = rest();
-  const HitPoints& own = battles_.at(fighter).blows.struck;
-  for (std::size_t part = 1; part < left.size(); ++part) left[part] += own[part];
-  left.front() = this->left().front() + takenBy(fighter);
-  return left;
-}
+int BossFight::leftWithout(const std::string& fighter) const { return rest(struckBy(fighter)).front(); }
 
 // ---- Shares of the damage
 
 // Returns the damage as a share of the whole boss. What the boss itself has lost by the fall of a part is divided among
 // all who have damaged that part.
 double BossFight::done(const HitPoints& struck) const {
+  const HitPoints rest = this->rest();
   double sum = struck.front();
-  for (const auto& [part, last] : fallenParts_) {
-    const auto place = std::size_t(part);
-    sum += double(whole_[place]) * struck[place] / double(struckFrom(part));
-  }
+  for (std::size_t part = 1; part < whole_.size(); ++part)
+    if (rest[part] == 0 && struck[part] > 0) sum += double(whole_[part]) * struck[part] / double(struckFrom(part));
   return sum / whole_.front();
 }
 
@@ -119,4 +121,4 @@ std::map<std::string, double> BossFight::deeds() const {
   return deeds;
 }
 
-double BossFight::doneInBattle(const std::string& fighter) const { return done(battles_.at(fighter).blows.struck); }
+double BossFight::doneInBattle(const std::string& fighter) const { return done(struckBy(fighter)); }

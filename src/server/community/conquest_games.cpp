@@ -18,10 +18,6 @@ namespace {
 constexpr auto channel = SocketServer::Channel::Conquest;
 constexpr std::size_t longestLog = 2 << 20;  // bytes, once unpacked; a stronghold's five rounds take 300 KB
 
-SocketServer::Audience only(const std::string& one) {
-  return [one](const std::string& nickname) { return nickname == one; };
-}
-
 int foesAt(const GameServer& server, int stage) {
   const ConquestScript& row = server.tables.conquest.named(stage);
   if (row.stage_kind == ConquestScript::NAMED) return 1;
@@ -69,7 +65,7 @@ void ConquestGames::tell(ConquestRoom& room) const {
       return std::tuple(one.won, one.stars, one.struck, one.starsThere);
     };
     if (told(before) == told(gain)) continue;
-    sockets_.tell(channel, only(nickname), gain);
+    sockets_.tell(channel, SocketServer::only(nickname), gain);
   }
 }
 
@@ -94,9 +90,8 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
-void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const ConquestGameData::Blows& told) const {
-  RunningConquest& game = *room.game;
-  game.strike(peer.nickname, game.blowsBy(peer.nickname, told));
+void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const std::vector<int>& struck) const {
+  room.game->strike(peer.nickname, struck);
 }
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
@@ -107,7 +102,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
     room.game->endUnreported(peer.nickname);
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
-  const int foes = foesAt(server_, room.game->stageFor(peer.nickname).id);
+  const int foes = foesAt(server_, room.game->stageOf(peer.nickname));
   const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, foes);
   if (!outcome.isVoid()) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // first, because the client shows the result on the stage's current state
@@ -178,5 +173,5 @@ void ConquestGames::deliver(const std::string& nickname, bool isAwaited) {
   auto& [result, gain, isTold] = *ending->second;
   if (isTold && !isAwaited) return;
   if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
-  sockets_.tell(channel, only(nickname), result);
+  sockets_.tell(channel, SocketServer::only(nickname), result);
 }

@@ -4,6 +4,7 @@
 // restart of the server ends the game. Clients don't report the beginning of a game: server and clients compute it by
 // the same rule. The game itself is in conquest_games.h, its costs and rewards in conquest_accounts.h.
 
+#include "core/base/id_list.h"
 #include "data/tables/macro_script.h"
 #include "engine/base/number.h"
 #include "rules/errors.h"
@@ -104,7 +105,7 @@ class Lobby {
     invitation.rank = room.rank;
     invitation.sender = peer.nickname;
     invitation.receiver = said.nickname;
-    sockets_.tell(SocketServer::Channel::World, only(said.nickname), invitation);
+    sockets_.tell(SocketServer::Channel::World, SocketServer::only(said.nickname), invitation);
     room.tell(sockets_, invitation);
     tellRoom(room);
   }
@@ -153,7 +154,7 @@ class Lobby {
   }
 
   void strikeBoss(const Peer& peer, const Said& said) {
-    games_.strikeBoss(played(roomOf(peer.nickname)), peer, {said.wounds, said.worn, said.torn});
+    games_.strikeBoss(played(roomOf(peer.nickname)), peer, splitPlaces(said.struck));
   }
 
   void endBattle(const Peer& peer, const Said& said) {
@@ -181,7 +182,7 @@ class Lobby {
     verdict.r_gold = payLeaver(&room, said.nickname);
     release<ConquestExile>(room, said.nickname);
     verdict.standing = accounts_.standingOf(said.nickname);
-    sockets_.tell(channel, only(said.nickname), verdict);
+    sockets_.tell(channel, SocketServer::only(said.nickname), verdict);
   }
 
   // There is no room any more after the end of a game.
@@ -243,9 +244,6 @@ class Lobby {
     keep(room.gameBegins, !isWaiting && room.isAllReady(), countdown);
   }
 
-  static SocketServer::Audience only(const std::string& one) {
-    return [one](const std::string& nickname) { return nickname == one; };
-  }
   static void requireRoom(const Room& room) {
     require(!room.game, Error::PartyPlaying);
     require(!room.isFull(), Error::PartyFull);

@@ -79,13 +79,10 @@ void ConquestMap::advance(int id, int progress) {
   update();
 }
 
-void ConquestMap::setBoss(Stage& stage, const std::vector<int>& hitPoints, int whole) {
+void ConquestMap::setBoss(int id, const std::vector<int>& hitPoints, int whole) {
+  Stage& stage = stages_[placeOf(id)];
   stage.named_hp = joinIds(hitPoints);
   stage.progress = wholeBoss - bossShareLeft(hitPoints.front(), whole);
-}
-
-void ConquestMap::setBoss(int id, const std::vector<int>& hitPoints, int whole) {
-  setBoss(stages_[placeOf(id)], hitPoints, whole);
   update();
 }
 

@@ -25,7 +25,6 @@ class ConquestMap {
 
   void advance(int id, int progress);  // adds progress towards the stage's goal
   void setBoss(int id, const std::vector<int>& hitPoints, int whole);
-  static void setBoss(Stage& stage, const std::vector<int>& hitPoints, int whole);
 
   void mark(const std::string& member, int id, ConquestGameData::SignalKind kind);
   void unmark(const std::string& member);

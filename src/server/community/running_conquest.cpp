@@ -13,7 +13,6 @@
 #include "rules/errors.h"
 #include "rules/lineups.h"
 #include "server/battle_report.h"
-#include "server/community/boss_blows.h"
 #include "server/foes.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"
@@ -154,24 +153,18 @@ BossFight* RunningConquest::bossAt(int stage) {
 
 const BossFight* RunningConquest::bossAt(int stage) const { return const_cast<RunningConquest*>(this)->bossAt(stage); }
 
-BossFight::Blows RunningConquest::blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const {
-  const BossFight* const boss = bossAt(inBattle(nickname).stage);
-  require(told.wounds >= 0, Error::BadRequest);
-  return boss ? boss_blows::heard(*boss, nickname, told) : BossFight::Blows();
-}
-
-void RunningConquest::strike(const std::string& nickname, const BossFight::Blows& blows) {
+void RunningConquest::strike(const std::string& nickname, const BossFight::HitPoints& struck) {
   const Member& fighter = inBattle(nickname);
   if (!bossAt(fighter.stage)) return;
-  strikeBoss(fighter, blows, false);
+  strikeBoss(fighter, struck, false);
   hasNewBlows_ = true;
 }
 
 // Updates a player's damage to the boss. The boss loses the damage of all players, and falls for all of them at once.
-void RunningConquest::strikeBoss(const Member& fighter, const BossFight::Blows& blows, bool isVictory) {
+void RunningConquest::strikeBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isVictory) {
   const int id = fighter.stage;
   BossFight& boss = *bossAt(id);
-  boss.strike(fighter.nickname, blows);
+  boss.strike(fighter.nickname, struck);
   if (isVictory) boss.strikeDown(fighter.nickname);
   const bool falls = !map_.isConquered(id) && (isVictory || boss.isBeatenTogether(fighter.nickname));
   if (falls) boss.fall();
@@ -214,7 +207,7 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   fighter.supplies += rewards::supplies(report.supplyBoxes);
   if (const BossFight* const boss = bossAt(stage.id)) {
     const std::vector<int> units = unitsOf(tables_, stage.named_id);
-    return finish(fighter, countAtBoss(fighter, boss_blows::reported(*boss, nickname, report, units, isWon), isWon));
+    return finish(fighter, countAtBoss(fighter, boss->struckBy(nickname, report, units), isWon));
   }
   const int progress = progressBy(report, stage.id);
   // Players are called back from a stage that others have conquered. Their share is that of the enemies that they have
@@ -242,13 +235,16 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
   return std::min(closed + isNextHeld, most);
 }
 
-Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon) {
+Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isWon) {
   const int id = fighter.stage;
   Outcome outcome{.stage = id, .won = isWon, .wasDecided = isDecided(id)};
-  strikeBoss(fighter, blows, isWon);
-  outcome.progress = map_.stage(id).progress - stageFor(fighter.nickname).progress;
-  outcome.done = bossAt(id)->doneInBattle(fighter.nickname);
-  outcome.hasConquered = bossAt(id)->hasFallenTo(fighter.nickname);
+  strikeBoss(fighter, struck, isWon);
+  const BossFight& boss = *bossAt(id);
+  const int whole = boss.whole().front();
+  outcome.progress =
+      bossShareLeft(boss.leftWithout(fighter.nickname), whole) - bossShareLeft(boss.left().front(), whole);
+  outcome.done = boss.doneInBattle(fighter.nickname);
+  outcome.hasConquered = boss.hasFallenTo(fighter.nickname);
   return outcome;
 }
 
@@ -309,7 +305,7 @@ bool RunningConquest::endUnreported(const std::string& nickname) {
   const BossFight* const boss = bossAt(fighter.stage);
   const bool isWon = boss && boss->isBeatenBy(nickname);
   if (isWon)
-    finish(fighter, countAtBoss(fighter, boss->battleOf(nickname)->blows, true));
+    finish(fighter, countAtBoss(fighter, boss->struckBy(nickname), true));
   else
     leaveStage(fighter);
   return isWon;
@@ -322,12 +318,7 @@ void RunningConquest::takeBack(const std::string& nickname) {
   endUnreported(nickname);
 }
 
-ConquestMap::Stage RunningConquest::stageFor(const std::string& nickname) const {
-  ConquestMap::Stage own = map_.stage(inBattle(nickname).stage);
-  if (const BossFight* const boss = bossAt(own.id))
-    ConquestMap::setBoss(own, boss->leftTo(nickname), boss->whole().front());
-  return own;
-}
+int RunningConquest::stageOf(const std::string& nickname) const { return inBattle(nickname).stage; }
 
 // ---- Shares and stars
 
@@ -475,9 +466,7 @@ void RunningConquest::fightFor(Member& rival) {
   const auto [isWon, progress, struck] = rivals().fight(id, leftOf(id), helpLeft(rival));
   Outcome outcome;
   if (const BossFight* const boss = bossAt(id)) {
-    BossFight::Blows blows{.struck = BossFight::HitPoints(boss->whole().size())};
-    blows.struck.front() = int(boss->whole().front() * struck);
-    outcome = countAtBoss(rival, blows, isWon);
+    outcome = countAtBoss(rival, {int(boss->whole().front() * struck)}, isWon);
   } else {
     outcome = countAtStage(rival, isWon, progress, double(progress) / map_.rowOf(id).goal());
     outcome.hasDoneMission = isWon && map_.rowOf(id).hasMission();
@@ -507,7 +496,7 @@ ConquestGameData RunningConquest::describe() const {
     member.action_point = int(points);
     if (points < conquest::mostActionPoints)
       member.next_point = int(std::ceil((1 - growing) * conquest::actionPointTime));
-    if (const BossFight* const boss = bossAt(member.stage)) boss_blows::describe(*boss, member);
+    if (const BossFight* const boss = bossAt(member.stage)) member.struck = joinIds(boss->struckBy(member.nickname));
   }
   return told;
 }

@@ -62,8 +62,8 @@ class RunningConquest {
 
   // These refuse what the rules don't allow.
   void begin(const std::string& nickname, int stage);  // begins a battle; the last one ends if it was never reported
-  BossFight::Blows blowsBy(const std::string& nickname, const ConquestGameData::Blows& told) const;
-  void strike(const std::string& nickname, const BossFight::Blows& blows);  // updates the damage of the running battle
+  // Updates the damage that a player has dealt to the boss in the running battle.
+  void strike(const std::string& nickname, const BossFight::HitPoints& struck);
   // Ends a battle with the client's report. `foes` is the number of enemies in it.
   Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);
   // Ends a battle whose report won't come. Returns whether it is won anyway.
@@ -83,9 +83,8 @@ class RunningConquest {
   bool isOver() const;  // won or out of time, and no player's battle is awaited any more
   int conquered() const { return map_.conquered(); }
   const ConquestGameData::Stage& stage(int id) const { return map_.stage(id); }
-  // Returns the stage as in this player's battle: its boss has lost only what the others have dealt.
-  ConquestGameData::Stage stageFor(const std::string& nickname) const;
-  const BossFight* bossAt(int stage) const;  // nullptr if the stage has no boss
+  int stageOf(const std::string& nickname) const;  // where the player is fighting; refuses if he isn't
+  const BossFight* bossAt(int stage) const;        // nullptr if the stage has no boss
   bool isVictory(const BattleReport& report, int stage) const;
 
   // Shares of the stage's goal, and the stars for them; from all battles on the stage.
@@ -112,14 +111,14 @@ class RunningConquest {
 
   // The end of a battle has three steps: countAtBoss or countAtStage adds it to the stage, finish ends it for the
   // player, and `book` adds it to the player's record.
-  Outcome countAtBoss(const Member& fighter, const BossFight::Blows& blows, bool isWon);
+  Outcome countAtBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isWon);
   Outcome countAtStage(const Member& fighter, bool isWon, int progress, double done);
   const Outcome& finish(Member& fighter, const Outcome& outcome);
   void leaveStage(Member& fighter);
   void book(Member& fighter);
 
   bool isDecided(int stage) const { return map_.isConquered(stage) || isWon(); }
-  void strikeBoss(const Member& fighter, const BossFight::Blows& blows, bool isVictory);
+  void strikeBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isVictory);
   void recordConquest(int stage);
   void countVictory(Member& one, int stage);
   void payStars();

@@ -49,12 +49,12 @@ class SocketServer {
 
   // The fields of all messages from clients; each message has a few.
   struct Said {
-    std::string nickname, msg, data, battle_log, worn, torn;
+    std::string nickname, msg, data, battle_log, struck;
     std::int64_t time = 0;
-    int kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0, wounds = 0;
+    int kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0;
     bool secret = false, ready = false, awaits_result = false, fights = true;
-    FIELDS(nickname, msg, data, battle_log, worn, torn, time, kind, place, mod_id, item_id, rank, stage, wounds, secret,
-           ready, awaits_result, fights)
+    FIELDS(nickname, msg, data, battle_log, struck, time, kind, place, mod_id, item_id, rank, stage, secret, ready,
+           awaits_result, fights)
   };
   using Listener = std::function<void(const Peer& from, const Said& said)>;
 
@@ -78,6 +78,9 @@ class SocketServer {
 
   // Sends a message to the players on a channel for whom `audience` returns true.
   using Audience = std::function<bool(const std::string& nickname)>;
+  static Audience only(const std::string& one) {
+    return [one](const std::string& nickname) { return nickname == one; };
+  }
   template <class Message>
   void tell(Channel channel, const Audience& audience, const Message& message) const {
     const std::string frame = frameOf(message);

@@ -32,22 +32,13 @@ struct ConquestGameData {
     std::string nickname;
     int stars = 0;
     int battles = 0, victories = 0;
-    int stage = 0;         // id of the stage where the member is fighting; 0: none
-    int wounds = 0;        // hit points that the member has taken from the boss in this battle
-    int doubled = 0;       // of these, the ones for parts that another member had destroyed just before
-    std::string worn;      // hit points taken from the boss's parts, in the order of named_hp: "300,0"
-    std::string torn;      // parts that this member has destroyed: their positions in named_hp, e.g. "1,3"
+    int stage = 0;  // id of the stage where the member is fighting; 0: none
+    // Hit points that the member has taken from the boss and its parts in this battle, in the order of named_hp. What
+    // the boss itself loses when a part falls isn't included.
+    std::string struck;
     int action_point = 0;  // points left
     int next_point = 0;    // seconds until a point is added; 0 if none is missing
-    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, wounds, doubled, worn, torn, action_point,
-           next_point)
-  };
-
-  // Damage that the player has done to a boss in the current battle.
-  struct Blows {
-    int wounds = 0;
-    std::string worn = {}, torn = {};  // as in Member
-    bool operator==(const Blows&) const = default;
+    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, struck, action_point, next_point)
   };
 
   // A finished battle.

@@ -273,12 +273,11 @@ void ConquestGameManager::BeginBattle() {
   GameMaster::Instance()->SceneToConquest();
 }
 
-void ConquestGameManager::TellBlows(const ConquestGameData::Blows& blows) const {
-  if (isFighting) ConquestWounds::REQ(blows);
+void ConquestGameManager::TellBlows(const std::string& struck) const {
+  if (isFighting) ConquestWounds::REQ(struck);
 }
 
 void ConquestGameManager::ReportBattle() {
-  // The battle log doesn't contain who has destroyed a boss's part, so the boss reports that itself.
   if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->tell();
   if (!std::exchange(isFighting, false)) return;
   // Completes the battle log: if the player leaves early, it is still open, and `battleLog` is the previous battle's.

@@ -154,9 +154,8 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
 // Reports the damage that the player has done to the battle's boss until now. The other members' damage comes with
 // ConquestGame.
 struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
-  static void REQ(const ConquestGameData::Blows& blows) {
-    Send({{"wounds", blows.wounds}, {"worn", blows.worn}, {"torn", blows.torn}});
-  }
+  // `struck` as in ConquestGameData::Member.
+  static void REQ(const std::string& struck) { Send({{"struck", struck}}); }
   void Failed(const std::string&) override {}  // ignored: the battle's report contains the damage, too
 };
 

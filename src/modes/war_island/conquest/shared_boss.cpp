@@ -27,13 +27,19 @@ constexpr double pace = 0.5;  // seconds between two updates
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
+int blowsToBoss(const ConquestGameData::Member& one) {
+  const std::vector<int> struck = splitPlaces(one.struck);
+  return struck.empty() ? 0 : struck.front();
+}
+
 }  // namespace
 
 void SharedBoss::onFrame() {
-  if (!boss && !hasCome) meet();
+  if (bodies.empty() && !hasCome) meet();
   if (gameClock().realTime < next || isNow(Moment::CutScene)) return;
   next = gameClock().realTime + pace;
   if (!battle::hub()->gameTimeManager->IsBattleStart()) return;
+  const Ref<StageUnitStatus> boss = bodies.empty() ? nullptr : bodies.front().status;
   hasCome |= boss && boss->object().activeInTree();
   if (boss && !hasFallen) share();
   if (hasCome && !battle::isOver() && ConquestGameManager::isConquered(game().GetSelectStageData())) fall();
@@ -43,122 +49,83 @@ void SharedBoss::onFrame() {
 void SharedBoss::meet() {
   const GameObject unit = battle::units()->findUnit(game().GetSummonId());
   if (!unit) return;
-  boss = unit->get<StageUnitStatus>();
-  hitPoints = boss->GetCurrentHP();
-  boss->UpdateCurrentHPEvent.add(this, &SharedBoss::countHealing);
-  boss->DamageHPEvent.add(this, &SharedBoss::countHit);
-  for (const ConquestGameData::Member& one : game().Members) friendsWounds[one.nickname] = one.wounds - one.doubled;
+  bodies.push_back({unit->get<StageUnitStatus>()});
+  if (const Ref<SuperMonsterController> controller = unit->get<SuperMonsterController>())
+    for (const GameObject& part : controller->subParts)
+      if (const auto handler = part->get<PartsAnimationHandler>())
+        bodies.push_back({part->get<StageUnitStatus>(), handler});
+  for (Body& body : bodies) {
+    body.hitPoints = body.status->GetCurrentHP();
+    body.status->UpdateCurrentHPEvent.add(this, [this, &body] { countChange(body); });
+    body.status->DamageHPEvent.add(this, [this, &body](int damage) { countHit(body, damage); });
+  }
+  for (const ConquestGameData::Member& one : game().Members) friendsBlows[one.nickname] = blowsToBoss(one);
 }
 
-void SharedBoss::share() {
-  tell();
-  if (battle::isOver() || !boss->object().activeInTree()) return;
-  const ConquestGameManager::Stage stage = game().GetSelectStageData();
-  if (ConquestGameManager::isConquered(stage)) return;
-  const ConquestGameData::Member* const own = game().ownEntry();
-  if (!own || own->stage != stage.id) return;
-  // The party's state may not contain the player's last hits yet.
-  const std::vector<int> known = splitPlaces(stage.named_hp);
-  const int left = known.front() + own->wounds - wounds + doublyCountedDamage(known, splitPlaces(own->torn));
-  // The boss gets a part's hit points back if two players have destroyed it at once. `doubled` is less than any part
-  // has, so that smaller differences are ignored.
-  const int now = boss->GetCurrentHP(), doubled = boss->GetBaseHP() / 50;
-  if (left < now || left > now + doubled) applyFriendsDamage(left);
-  weakenParts(known, splitPlaces(own->worn));
+void SharedBoss::countChange(Body& body) {
+  body.before = std::exchange(body.hitPoints, body.status->GetCurrentHP());
+  const int healed = std::max(0, body.hitPoints - body.before);
+  body.struck = std::max(0, body.struck - healed);
 }
 
-void SharedBoss::countHealing() {
-  wounds = std::max(0, wounds - std::max(0, boss->GetCurrentHP() - hitPoints));
-  hitPoints = boss->GetCurrentHP();
-}
-
-// Reports the boss's fall at once.
-void SharedBoss::countHit(int damage) {
-  wounds += damage;
-  if (!boss->isDie()) return;
+// Reports the boss's fall at once. The parts that fall with it aren't reported.
+void SharedBoss::countHit(Body& body, int damage) {
+  body.struck += std::min(damage, body.before);
+  if (!bodies.front().status->isDie()) return;
   tell();
   hasFallen = true;
 }
 
+bool SharedBoss::Body::isTornOff() const {
+  return part && status->isDie() && !part->hasDamagedBoss && SuperMonsterController::wasPartAlive(part->partsIndex);
+}
+
+// Returns the damage as the server wants it: what the boss itself loses when a part falls isn't included.
+std::vector<int> SharedBoss::struck() const {
+  std::vector<int> all;
+  for (const Body& body : bodies) all.push_back(body.struck);
+  for (const Body& body : bodies)
+    if (body.isTornOff()) all.front() -= body.part->damageToBoss();
+  return all;
+}
+
 void SharedBoss::tell() {
-  if (!boss || hasFallen) return;  // the parts fall with the boss, and that isn't reported
-  updatePartDamage();
-  const Blows now{wounds, joinIds(worn), joinIds(torn())};
+  if (bodies.empty() || hasFallen) return;
+  const std::string now = joinIds(struck());
   if (std::exchange(told, now) != now) game().TellBlows(now);
 }
 
-Units SharedBoss::parts() const {
-  const Ref<SuperMonsterController> body = boss->object().get<SuperMonsterController>();
-  return body ? body->subParts : Units();
-}
-
-// Updates the player's damage to each part. It no longer changes once a friend has destroyed the part.
-void SharedBoss::updatePartDamage() {
-  for (const GameObject& part : parts()) {
-    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const auto place = std::size_t(handler->partsIndex);
-    worn.resize(std::max(worn.size(), place + 1));
-    wornByFriends.resize(worn.size());
-    const int then = SuperMonsterController::carriedHP(part).value_or(handler->damageToBoss());
-    if (!handler->hasDamagedBoss) worn[place] = then - handler->status->GetCurrentHP() - wornByFriends[place];
+// The party's state may not contain the player's last hits yet.
+void SharedBoss::share() {
+  tell();
+  if (battle::isOver() || !bodies.front().status->object().activeInTree()) return;
+  const ConquestGameManager::Stage stage = game().GetSelectStageData();
+  const ConquestGameData::Member* const own = game().ownEntry();
+  if (ConquestGameManager::isConquered(stage) || !own || own->stage != stage.id) return;
+  std::vector<int> left = splitPlaces(stage.named_hp), known = splitPlaces(own->struck);
+  known.resize(bodies.size());
+  left.resize(bodies.size());
+  const std::vector<int> now = struck();
+  for (std::size_t i = 1; i < bodies.size(); ++i) {
+    Body& body = bodies[i];
+    if (left[i] == 0 && !body.part->isDiePart) body.part->destroyWithoutBossDamage();
+    if (left[i] > 0 && body.isTornOff()) left[0] -= body.part->damageToBoss();
+    if (!body.part->isDiePart) weaken(body, left[i] + known[i] - now[i]);
   }
+  const int before = bodies.front().hitPoints;
+  weaken(bodies.front(), left[0] + known[0] - now[0]);
+  if (bodies.front().hitPoints < before) nameFriends();
 }
 
-std::vector<int> SharedBoss::torn() const {
-  std::vector<int> places;
-  for (const GameObject& part : parts()) {
-    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const bool wasWhole = SuperMonsterController::wasPartAlive(handler->partsIndex);
-    if (handler->status->isDie() && !handler->hasDamagedBoss && wasWhole) places.push_back(handler->partsIndex + 1);
-  }
-  return places;
-}
-
-// Returns the hit points of parts that a friend and the player have both destroyed, if the party's state doesn't
-// contain the player's report yet: destroying a part hurts the boss only once.
-int SharedBoss::doublyCountedDamage(const std::vector<int>& known, const std::vector<int>& heard) const {
-  int sum = 0;
-  const std::vector<int> own = torn();
-  for (const GameObject& part : parts()) {
-    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const int place = handler->partsIndex + 1;
-    const auto isAmong = [place](const std::vector<int>& places) {
-      return std::ranges::find(places, place) != places.end();
-    };
-    const bool isOff = place < int(known.size()) && known[std::size_t(place)] == 0;
-    if (isOff && isAmong(own) && !isAmong(heard)) sum += handler->damageToBoss();
-  }
-  return sum;
-}
-
-void SharedBoss::weakenParts(const std::vector<int>& known, const std::vector<int>& heard) {
-  for (const GameObject& part : parts()) {
-    const Ref<PartsAnimationHandler> handler = part->get<PartsAnimationHandler>();
-    const auto place = std::size_t(handler->partsIndex);
-    if (handler->isDiePart || place + 1 >= known.size()) continue;
-    if (known[place + 1] == 0) {
-      handler->destroyWithoutBossDamage();
-      continue;
-    }
-    const int now = handler->status->GetCurrentHP(), own = place < heard.size() ? heard[place] : 0;
-    const int left = std::max(known[place + 1] + own - worn[place], 1);
-    if (left >= now) continue;
-    wornByFriends[place] += now - left;
-    handler->status->SetHP(left);
-  }
-}
-
-// Applies friends' damage, but leaves 1 hit point: the boss falls only when the party's state says so.
-void SharedBoss::applyFriendsDamage(int left) {
-  nameFriends();
-  hitPoints = std::max(left, 1);
-  boss->SetHP(hitPoints);
+// Applies friends' damage, but leaves 1 hit point: what falls, falls only when the party's state says so.
+void SharedBoss::weaken(Body& body, int left) {
+  if (left < body.hitPoints) body.status->SetHP(std::max(left, 1));
 }
 
 void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
-    const int now = one.wounds - one.doubled, before = std::exchange(friendsWounds[one.nickname], now);
+    const int now = blowsToBoss(one), before = std::exchange(friendsBlows[one.nickname], now);
     const int news = now < before ? now : now - before;  // less than before: the friend has started another battle
     if (news <= 0) continue;
     game().hasHelp = true;

@@ -6,15 +6,13 @@
 #include <string>
 #include <vector>
 
-#include "battle/units/units.h"
 #include "core/base/game_object.h"
-#include "modes/war_island/conquest/conquest_game_data.h"
 
+class PartsAnimationHandler;
 class StageUnitStatus;
 
 class SharedBoss : public engine::Component {
   COMPONENT(SharedBoss, engine::Component)
-  using Blows = ConquestGameData::Blows;
 
   void onFrame() override;
   void tell();  // reports the damage that the player has done
@@ -22,25 +20,28 @@ class SharedBoss : public engine::Component {
   bool hasCome = false;  // whether the boss has appeared in the player's battle
 
  private:
+  // The boss itself or one of its parts.
+  struct Body {
+    engine::Ref<StageUnitStatus> status;
+    engine::Ref<PartsAnimationHandler> part{};  // nullptr for the boss itself
+    int hitPoints = 0, before = 0;              // now, and before the last change
+    int struck = 0;                             // hit points that the player has taken from it
+
+    bool isTornOff() const;  // whether the part has fallen in this battle, which has hurt the boss
+  };
+
   void meet();
+  void countChange(Body& body);
+  void countHit(Body& body, int damage);
+  std::vector<int> struck() const;
   void share();
-  Units parts() const;
-  void updatePartDamage();
-  std::vector<int> torn() const;
-  int doublyCountedDamage(const std::vector<int>& known, const std::vector<int>& heard) const;
-  void countHit(int damage);
-  void countHealing();
-  void applyFriendsDamage(int left);
-  void weakenParts(const std::vector<int>& known, const std::vector<int>& heard);
+  void weaken(Body& body, int left);
   void nameFriends();
   void fall();
 
-  engine::Ref<StageUnitStatus> boss;
-  int hitPoints = 0;                     // the boss's, when last checked
-  int wounds = 0;                        // hit points that the player has taken from the boss
-  std::vector<int> worn, wornByFriends;  // the same for each part, by the player and by friends
-  Blows told{-1};                        // the last report
+  std::vector<Body> bodies;  // the boss itself, then its parts; empty until the boss is placed
+  std::string told;          // the last report
   bool hasFallen = false;
   double next = 0;  // real time of the next update: slow motion must not delay the other players' battles
-  std::map<std::string, int> friendsWounds;  // by nickname: damage that needn't be shown any more
+  std::map<std::string, int> friendsBlows;  // by nickname: damage that needn't be shown any more
 };
