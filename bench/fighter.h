@@ -24,7 +24,7 @@
 #include "rewards/result/result_ui_manager.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
-#include "server/prepared_accounts.h"
+#include "tour/prepared_accounts.h"
 
 namespace bench {
 

@@ -30,7 +30,7 @@
 #include "net/web_socket_handler.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
-#include "server/prepared_accounts.h"
+#include "tour/prepared_accounts.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

@@ -25,8 +25,8 @@
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
-#include "server/prepared_accounts.h"
 #include "server/seasons.h"
+#include "tour/prepared_accounts.h"
 
 using namespace engine;
 using namespace std::chrono_literals;

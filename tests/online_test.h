@@ -30,7 +30,7 @@
 #include "net/req_key.h"
 #include "server/game_server.h"
 #include "server/local_server.h"
-#include "server/prepared_accounts.h"
+#include "tour/prepared_accounts.h"
 
 struct MessageData;
 

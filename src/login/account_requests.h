@@ -27,7 +27,6 @@ struct PushChange : ServerRequest<PushChange> {
 struct InitAccount : ServerRequest<InitAccount> {
   std::string init_time;
   FIELDS_WITH(HttpHandler, init_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const Callback& callback) { Post({}, callback); }
 };
@@ -47,7 +46,6 @@ struct AccountData {
 struct GuestToGoogle : ServerRequest<GuestToGoogle> {
   std::string change_time;
   FIELDS_WITH(HttpHandler, change_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const std::string& token, const Callback& callback) { Post({{"token", token}}, callback); }
   void Succeed() override;
@@ -57,7 +55,6 @@ struct GuestToGoogle : ServerRequest<GuestToGoogle> {
 struct GuestToFacebook : ServerRequest<GuestToFacebook> {
   std::string change_time;
   FIELDS_WITH(HttpHandler, change_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const std::string& token, const Callback& callback) { Post({{"access_token", token}}, callback); }
   void Succeed() override;
@@ -68,7 +65,6 @@ struct GuestToFacebook : ServerRequest<GuestToFacebook> {
 struct GuestToMoveGoogle : ServerRequest<GuestToMoveGoogle> {
   std::string change_time;
   FIELDS_WITH(HttpHandler, change_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const std::string& token, const Callback& callback = {}) { Post({{"token", token}}, callback); }
   void Succeed() override;
@@ -77,7 +73,6 @@ struct GuestToMoveGoogle : ServerRequest<GuestToMoveGoogle> {
 struct GuestToMoveFacebook : ServerRequest<GuestToMoveFacebook> {
   std::string change_time;
   FIELDS_WITH(HttpHandler, change_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const std::string& token, const Callback& callback = {}) {
     Post({{"access_token", token}}, callback);

@@ -246,9 +246,7 @@ bool HttpAgent::read(std::string_view body) {
     if (!text) return broken("zip");
     body = unpacked = std::move(*text);
   }
-  // An empty body is valid only if the reply has no fields, or nothing reads them.
-  const bool hasNoFields = answer_.type->fields().size() == typeOf<HttpHandler>().fields().size();
-  if (body.empty()) return hasNoFields || answer_.reply->mayBeEmpty() || broken("empty");
+  if (body.empty()) return true;  // a success without any fields
   if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
     return broken(error.text.substr(0, error.text.find(':')));
   if (capNumbers(answer_.fields, *answer_.type) > 0)

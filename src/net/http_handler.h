@@ -19,9 +19,6 @@ struct HttpHandler {
   virtual ~HttpHandler() = default;
   bool IsSucceed() const { return !E || *E == "0"; }
 
-  // Whether an empty reply is valid, because nothing reads the fields.
-  virtual bool mayBeEmpty() const { return false; }
-
   // Succeed or Failed runs before the caller's callback.
   virtual void Succeed() = 0;
   virtual void Failed() {}

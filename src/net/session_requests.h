@@ -28,7 +28,6 @@ struct SessionCheck : ReadRequest<SessionCheck> {
   static constexpr bool isQuiet = true;
   bool connect = false;
   FIELDS_WITH(HttpHandler, connect)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request() {
     if (!HttpAgent::SESSION.empty()) Post();

@@ -84,7 +84,7 @@ std::string startBattle(const Call& call, const RunningBattle& battle, int price
 EndedBattle endBattle(const Call& call, lineup::Kind kind) {
   Account& account = call.account();
   const auto number = std::uint32_t(call.session.packetCount) * std::uint32_t(call.session.packetBase);
-  require(parametersOf<BattleEnd>(call).value == int(number), Error::ForgedPacket);
+  require(call.bin<BattleEnd::BinParameters>().value == int(number), Error::ForgedPacket);
   require(account.battle && account.battle->kind == kind, Error::NoBattle);
   const std::optional<std::string> log = BattleReport::unpack(call.text("result"), longestLog);
   const auto report = log ? BattleReport::read(*log, call.game.tables, account.battle->heroes) : std::nullopt;

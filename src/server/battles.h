@@ -8,14 +8,6 @@
 #include "server/rewards.h"
 #include "server/running_battle.h"
 
-// Returns the request's encrypted parameters. Refuses if they can't be read.
-template <class Request>
-typename Request::BinParameters parametersOf(const GameServer::Call& call) {
-  const auto parameters = call.bin<typename Request::BinParameters>();
-  require(parameters.has_value(), Error::BadRequest);
-  return *parameters;
-}
-
 inline rewards::Luck luckOf(const GameServer::Call& call) { return {call.game.tables, call.game.dice}; }
 
 // Starts a battle: takes its price and returns its seed. Replaces a battle that was never reported.

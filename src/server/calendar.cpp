@@ -156,10 +156,11 @@ void sendEventGifts(Account& account) {
   if (isRunning(account, EventList::PUSH)) account.send(RecordTypes::Place::EventPush, rewards::news(int(letters)));
 }
 
-bool canBeTaken(const MessageData& mail) { return secondsLeft(mail) > 0; }
 std::int64_t secondsLeft(const MessageData& mail) { return std::int64_t(toSeconds(endOf(mail) - Date::utcNow())); }
 
-void clearMailbox(Account& account) { std::erase_if(account.mail, std::not_fn(canBeTaken)); }
+void clearMailbox(Account& account) {
+  std::erase_if(account.mail, [](const MessageData& mail) { return secondsLeft(mail) <= 0; });
+}
 
 void beginSuperPass(Account& account, days length) {
   account.superPassEnd = Date::utcNow() + length;

@@ -20,7 +20,6 @@ void keepUp(Account& account, const GameTables& tables);
 void sendEventGifts(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until the mail expires
-bool canBeTaken(const MessageData& mail);
 void clearMailbox(Account& account);
 
 constexpr std::chrono::hours foolsBoxPause(4);

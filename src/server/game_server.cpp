@@ -116,11 +116,10 @@ void GameServer::advanceTime() {
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {
   const std::string name = request.path.substr(request.path.rfind('/') + 1);
-  const std::optional<std::string> closed = closingNotice();
-  if (name == HttpAgent::NAME<ReqKey>()) return closed ? json(*closed) : exchangeKey(request);
+  if (name == HttpAgent::NAME<ReqKey>()) return exchangeKey(request);
   const auto operation = operations_.find(name);
   if (operation == operations_.end()) return {.status = 404};
-  const std::string reply = closed ? *closed : perform(operation->second, request);
+  const std::string reply = perform(operation->second, request);
   return json(logins_.contains(name) ? toJson(HttpCompression{CompressUtil::Compression(reply)}) : reply);
 }
 
@@ -150,15 +149,6 @@ std::string GameServer::perform(const Operation& operation, const HttpServer::Re
     logError("the server can't save: " + std::string(failure.what()));
     return refusalOf({Error::CannotSave});
   }
-}
-
-std::optional<std::string> GameServer::closingNotice() const {
-  const std::optional<std::string> file = readText(data / closedFile);
-  if (!file) return std::nullopt;
-  Refused notice;
-  if (const JsonError error = fromJson(*file, notice)) logError(closedFile + (": " + error.text));
-  notice.E = codeOf(Error::Closed);
-  return toJson(notice);
 }
 
 void GameServer::answerLogin(const std::string& name, std::function<TestLogin(const Call&)> operation) {

@@ -17,6 +17,7 @@
 #include "engine/net/http_server.h"
 #include "net/encrypted.h"
 #include "net/server_request.h"
+#include "rules/errors.h"
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/refusal.h"
@@ -64,10 +65,12 @@ class GameServer {
     Account& draftOf(const Account& account) const;
     std::string text(std::string_view name) const;  // empty if there is no such field
     int number(std::string_view name) const;        // 0 if there is no such field
-    // Returns the encrypted fields; nullopt if they are damaged.
+    // Returns the encrypted fields; refuses if they are damaged.
     template <class Record>
-    std::optional<Record> bin() const {
-      return Decrypt<Record>(text("bin"), session.key);
+    Record bin() const {
+      const std::optional<Record> record = Decrypt<Record>(text("bin"), session.key);
+      require(record.has_value(), Error::BadRequest);
+      return *record;
     }
   };
 
@@ -96,8 +99,6 @@ class GameServer {
   std::function<double()> stopwatch = [] {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   };
-  // While the data folder has a file of this name, the server replies to everything with the file's fields S and CON.
-  static constexpr const char* closedFile = "closed.json";
   static constexpr const char* lastTime = "time";  // name of the fact that has the minute in which the server last ran
 
   // Creates an account, and replaces one of the same name.
@@ -134,7 +135,6 @@ class GameServer {
   void advanceTime();
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
-  std::optional<std::string> closingNotice() const;
   engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);
 
   std::unordered_map<std::string, Session> sessions_;  // by cookie

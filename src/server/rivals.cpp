@@ -14,7 +14,6 @@
 #include "server/dice.h"
 #include "server/game_tables.h"
 #include "server/league.h"
-#include "server/prepared_accounts.h"
 
 namespace {
 
@@ -135,12 +134,9 @@ std::vector<Account> makeRivals(const GameTables& tables) {
   std::vector<Rival> rivals(std::begin(house), std::end(house));
   for (int index = 0; index < crowd; ++index) rivals.push_back(oneOfTheCrowd(index));
 
-  Account regular = newAccount("", tables);
-  prepared::regular().applyTo(regular, tables);
   std::vector<Account> all;
   for (const Rival& rival : rivals) {
-    Account account = regular;
-    account.nickname = rival.nickname;
+    Account account = newAccount(rival.nickname, tables);
     account.exp = rival.exp;
     account.league.points = rival.points;
     giveVisits(account);

@@ -59,13 +59,6 @@ class Passwords {
   std::unordered_map<std::string, Holder> holders_;
 };
 
-template <class Record>
-Record binOf(const Call& call) {
-  const std::optional<Record> record = call.bin<Record>();
-  require(record.has_value(), Error::BadRequest);
-  return *record;
-}
-
 // Creates an account. It is saved together with its proofs, at the end of the request.
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
@@ -144,7 +137,7 @@ void registerSignInRequest(GameServer& game, const std::shared_ptr<Passwords>& p
                            std::string T::BinParameters::* secret) {
   game.answer<T>([=](const Call& call, T& reply) {
     constexpr bool isGuest = std::is_same_v<T, GuestLogin>;
-    const Account* account = findAccount(call.game, binOf<typename T::BinParameters>(call).*secret);
+    const Account* account = findAccount(call.game, call.bin<typename T::BinParameters>().*secret);
     if (!account && isGuest) account = findAccount(call.game, call.session.device);
     require(account, Error::NotFound);
     if (!isGuest) forgetProofs(call.game, account->nickname, true);
@@ -184,7 +177,7 @@ void registerGuestRequests(GameServer& game, const std::shared_ptr<Passwords>& p
 
 void registerLoginRequests(GameServer& game, const std::shared_ptr<Passwords>& passwords) {
   game.answerLogin("Login", [passwords](const Call& call) {
-    const auto said = binOf<Login::BinParameters>(call);
+    const auto said = call.bin<Login::BinParameters>();
     require(said.machine_id == call.session.device, Error::BadRequest);
     return welcome(call, passwords->holderOf(said.otp, said.machine_id));
   });

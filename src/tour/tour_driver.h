@@ -13,7 +13,7 @@
 #include "engine/app/app.h"
 #include "engine/base/date.h"
 #include "engine/base/files.h"
-#include "server/prepared_accounts.h"
+#include "tour/prepared_accounts.h"
 
 class GameServer;
 

@@ -38,8 +38,8 @@ struct KeyExchangeTest : GameTest {
   KeyExchangeTest() {
     Lang::Instance()->init();
     game.answer<Vault>([](const GameServer::Call& call, Vault& reply) {
-      const auto secret = call.bin<Vault::BinParameters>();
-      reply.heard = secret ? secret->word + std::to_string(secret->number) : "nothing";
+      const Vault::BinParameters secret = call.bin<Vault::BinParameters>();
+      reply.heard = secret.word + std::to_string(secret.number);
     });
     UIDefine::GAME_SERVER_URL = server.address();
     UIDefine::SET_SERVER_URL("");
@@ -83,7 +83,7 @@ TEST_F(KeyExchangeTest, EncryptedRequestNeedsSessionKey) {
   EXPECT_NE(ReqKey::AuthKey, first);
   EXPECT_EQ(ask(), "마렌7");
   ReqKey::AuthKey = first;
-  EXPECT_EQ(ask(), "nothing");
+  EXPECT_EQ(ask(), "2");
   HttpAgent::SESSION.clear();
   EXPECT_EQ(ask(), "6") << "the server doesn't know us";
   EXPECT_EQ(log.count(first), 0);

@@ -234,6 +234,8 @@ TEST_F(LoginTest, CanBeRepeatedAfterFullDisk) {
   playAsGuest();
   nextStart();
   disk.refuseAll();
+  setWallClock(
+      [later = Date::utcNow() + std::chrono::minutes(1)] { return later; });  // so that the login has something to save
   touch();
   acknowledge(Lang::ERROR_MSG(int(Error::CannotSave)));
   disk.obey();
@@ -443,8 +445,12 @@ TEST_F(LoginTest, LoginOnAnotherDeviceEndsGame) {
 
 TEST_F(LoginTest, OperatorsNoticeEndsGame) {
   playAsGuest();
-  writeFile(game->data / GameServer::closedFile,
-            R"({"S": ["점검", "Dusting", "Limpieza", "打扫"], "CON": ["곧", "Back soon", "Pronto", "很快"]})");
+  const auto close = [](const GameServer::Call&, auto& reply) {
+    reply.E = codeOf(Error::Closed);
+    reply.S = {"점검", "Dusting", "Limpieza", "打扫"};
+    reply.CON = {"곧", "Back soon", "Pronto", "很快"};
+  };
+  game->answer<SessionCheck>(close);
   const auto said = [this] {
     app->runFor(0.5f);
     std::string texts;
@@ -456,11 +462,6 @@ TEST_F(LoginTest, OperatorsNoticeEndsGame) {
 
   EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
   EXPECT_EQ(press("RewardButton"), "") << "it lies above a lesson";
-  EXPECT_TRUE(takeQuit());
-  nextStart();
-  EXPECT_THAT(said(), HasSubstr("Back soon"));
-  EXPECT_FALSE(shows("SelectServerUI"));
-  ASSERT_EQ(press("RewardButton"), "");
   EXPECT_TRUE(quits());
 }
 

@@ -105,6 +105,7 @@ struct ServerRequestTest : GameTest {
 TEST_F(ServerRequestTest, HandlerRunsBeforeCallback) {
   EXPECT_EQ(outcomeOf(R"({"gold":7,"later":1})"), "succeeded gold 7 ");
   EXPECT_EQ(outcomeOf(R"({"E":"0","gold":7})"), "succeeded gold 7 ");
+  EXPECT_EQ(outcomeOf(""), "succeeded gold 0 ");
   EXPECT_EQ(outcomeOf(R"({"E":"12","gold":7})"), "failed gold 7 ");
   EXPECT_EQ(outcomeOf(R"({"E":""})"), "failed gold 0 ");
   EXPECT_EQ(outcomeOf(R"({"gold":-1})"), "") << "whoever fails is told in the log, and nothing is left behind";
@@ -117,8 +118,7 @@ TEST_F(ServerRequestTest, HandlerRunsBeforeCallback) {
 }
 
 TEST_F(ServerRequestTest, BrokenRepliesShowAnError) {
-  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{{"", 200},
-                                                                                       {"<html>", 200},
+  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{{"<html>", 200},
                                                                                        {R"({"gold":"my secret"})", 200},
                                                                                        {"[]", 200},
                                                                                        {"", 404},

@@ -122,7 +122,6 @@ struct ClanJoin : ServerRequest<ClanJoin> {
 struct ClanJoinCancel : ServerRequest<ClanJoinCancel> {
   std::string join_cancel_time;
   FIELDS_WITH(HttpHandler, join_cancel_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const Callback& callback) { Post({}, callback); }
 };
@@ -150,7 +149,6 @@ struct ClanReject : ServerRequest<ClanReject> {
 struct ClanExile : ServerRequest<ClanExile> {
   std::string deconstruction_time;
   FIELDS_WITH(HttpHandler, deconstruction_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const std::string& member, const Callback& callback) { Post({{"nickname", member}}, callback); }
 };
@@ -166,7 +164,6 @@ struct ClanMandate : ServerRequest<ClanMandate> {
 struct ClanDeconstruction : ServerRequest<ClanDeconstruction> {
   std::string deconstruction_time;
   FIELDS_WITH(HttpHandler, deconstruction_time)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const Callback& callback) { Post({}, callback); }
 };

@@ -359,5 +359,5 @@ void registerChatHandlers(SocketServer& sockets, GameServer& game) {
   sockets.clocks.push_back([&game, clans] { game.database.attempt(bind_front(&ClanChats::advanceTime, clans)); });
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
   game.clans->whenJoined = bind_front(&ClanChats::tellPeople, clans);
-  game.clans->beforeErasing = bind_front(&ClanChats::forget, clans);
+  game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }

@@ -130,7 +130,7 @@ void Clans::save(const Clan& clan) {
 
 void Clans::erase(const Clan& clan) {
   store_.erase(std::to_string(clan.seq));
-  if (beforeErasing) beforeErasing(clan);
+  if (whenErased) whenErased(clan);
 }
 
 // ---- Rivals

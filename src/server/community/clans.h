@@ -61,7 +61,7 @@ class Clans {
   void save(const Clan& clan);
   void erase(const Clan& clan);
   // Called after a clan was erased, so that the next clan of that name doesn't inherit its chat.
-  std::function<void(const Clan& clan)> beforeErasing;
+  std::function<void(const Clan& clan)> whenErased;
   // Called for new members, for a new master, and when the number of applicants has changed.
   std::function<void(const Clan& clan)> whenJoined;
   std::function<void(const Clan& clan, const std::string& nickname)>

@@ -79,10 +79,8 @@ Review Reviews::numbered(int seq) const {
 
 int Reviews::add(Review review) {
   const int* const last = counters_.find(lastNumber);
-  review.seq = last ? *last : 0;
-  for (const auto& [key, other] : store_.all())
-    if (other.seq < firstOfRivals) review.seq = std::max(review.seq, other.seq);
-  counters_.save(lastNumber, ++review.seq);
+  review.seq = last ? *last + 1 : 1;
+  counters_.save(lastNumber, review.seq);
   const std::vector<Review> earlier = about(review.subject());
   save(review);
   for (const Review& old : earlier)

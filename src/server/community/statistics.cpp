@@ -31,12 +31,6 @@ std::int64_t levelAskedFor(const StatisticsQuery& query) {
   }
 }
 
-// The list can be too short if the account's record was damaged or edited by hand.
-std::string chainAttackOf(const Account& account, lineup::Kind kind) {
-  const std::vector<std::string>& all = account.l_chain_attack;
-  return std::size_t(kind) < all.size() ? all[std::size_t(kind)] : lineup::noChainAttack;
-}
-
 // Calls `take` for each hero of the account that has fought the battles of the query. This is slow for all accounts
 // together, so the sums are cached.
 template <class Take>
@@ -99,7 +93,7 @@ LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
     eachHero(account, query, [&](int hero, const Battles& its) {
       if (contains(heroes, hero)) battles += its;
     });
-    enter(heroes, chainAttackOf(account, query.kind), battles);
+    enter(heroes, account.l_chain_attack.at(query.kind), battles);
   }
   for (const Account& rival : game.rivals) {
     const Ids& heroes = rival.lineup(query.kind);

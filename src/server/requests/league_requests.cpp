@@ -120,7 +120,7 @@ void analyse(const Call& call, LeagueLineupAnalysis& reply) {
 }
 
 void startLeague(const Call& call, LeagueStart& reply) {
-  parametersOf<LeagueStart>(call);
+  call.bin<LeagueStart::BinParameters>();
   const Account& enemy = chooseOpponent(call);
   const int price = leaguePrice * call.account().league.tries++;
   reply.seed = startBattle(call, {.kind = lineup::LEAGUE, .opponent = enemy.nickname}, price);

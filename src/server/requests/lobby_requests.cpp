@@ -113,8 +113,7 @@ void listMail(const Call& call, MessageList& reply) {
   const std::int64_t last = mailNumber(call, "num");
   for (MessageData mail : mailboxOf(call)) {
     mail.remain_time = secondsLeft(mail);
-    if (canBeTaken(mail) && mail.seq > last && reply.message_list.size() < mailsAPage)
-      reply.message_list.push_back(std::move(mail));
+    if (mail.seq > last && reply.message_list.size() < mailsAPage) reply.message_list.push_back(std::move(mail));
   }
 }
 
@@ -138,16 +137,15 @@ void take(const Call& call, const MessageData& mail, Attachments<Ids>& reply) {
 void takeOneMail(const Call& call, MessageRecv& reply) {
   std::vector<MessageData>& box = mailboxOf(call);
   const auto mail = std::ranges::find(box, mailNumber(call, "seq"), &MessageData::seq);
-  require(mail != box.end() && canBeTaken(*mail), Error::NotFound);
+  require(mail != box.end(), Error::NotFound);
   take(call, *mail, reply);
   box.erase(mail);
 }
 
 void takeAllMail(const Call& call, MessageRecvAll& reply) {
   std::vector<MessageData>& box = mailboxOf(call);
-  const auto open = std::ranges::stable_partition(box, std::not_fn(canBeTaken));
-  for (const MessageData& mail : open) take(call, mail, reply);
-  box.erase(open.begin(), open.end());
+  for (const MessageData& mail : box) take(call, mail, reply);
+  box.clear();
 }
 
 // ---- Notices
@@ -171,7 +169,7 @@ void listNotices(const Call& call, NoticeList& reply) {
     reply.titles.push_back(inLanguageOf(call.account(), notice.title));
     reply.date.push_back(serverTime(dateOfNotices(call.account())));
   }
-  reply.m_c = int(std::ranges::count_if(mailboxOf(call), canBeTaken));
+  reply.m_c = int(mailboxOf(call).size());
 }
 
 void tellNotice(const Call& call, NoticeContent& reply) {

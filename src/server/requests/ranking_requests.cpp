@@ -54,11 +54,10 @@ void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
   reply.monthly_reward_list = placesNow(call, Period::month);
 }
 
-// Returns the season to show: the current one or, while a reward waits, the season in which it was earned. That is the
-// earlier of the two in the account; `lastNumber` is the later one after a visit with a wrong clock.
+// Returns the season to show: the current one or, while a reward waits, the season in which it was earned.
 int seasonShown(const Call& call, Period period) {
   const Account::Season& own = call.account().seasons[std::size_t(period)];
-  return own.waiting.empty() ? seasonNow(period) : std::min(own.number, own.lastNumber);
+  return own.waiting.empty() ? seasonNow(period) : own.lastNumber;
 }
 
 template <Period period>

@@ -91,7 +91,7 @@ Review reviewOf(const Call& call, const Ids& heroes) {
     review.heroes.push_back({id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4});
   }
   Date& last = writer.lastReviews[review.isOfLineup()];
-  if (review.written >= last && review.written < last + pauseBetweenReviews)
+  if (review.written < last + pauseBetweenReviews)
     throw Refusal{Error::OneReviewADay, toJson(WriteTime{last.toUnix()})};
   last = review.written;
   return review;

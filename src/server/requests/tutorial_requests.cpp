@@ -80,9 +80,7 @@ void skip(const Call& call, TutorialSkip& reply) {
   const Rows<TutorialScript>& steps = call.game.tables.tutorial;
   const TutorialScript& step = steps.named(call.number("play_id"));
   const TutorialScript* next = steps.find(stepAfter(account, steps, step));
-  // `left` ends the loop if the table's steps form a cycle.
-  for (std::size_t left = steps.size(); left > 0 && next && next != &step && isSkipped(*next); --left)
-    next = steps.find(stepAfter(account, steps, *next));
+  while (next && isSkipped(*next)) next = steps.find(stepAfter(account, steps, *next));
   reply.play_id = next ? next->tutorial_Id : 0;
   goOn(account.tutorial, call.game.tables, step, reply.play_id);
 }

@@ -67,7 +67,7 @@ void initSummon(const Call& call, SummonInit& reply) {
 
 void startSummon(const Call& call, SummonStart& reply) {
   RecordInfo& record = call.account().record_info;
-  reply.summon_id = parametersOf<SummonStart>(call).summon_id;
+  reply.summon_id = call.bin<SummonStart::BinParameters>().summon_id;
   require(reply.summon_id == record.SummonID && isBossAlive(record), Error::NotFound);
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
@@ -150,7 +150,7 @@ int lastRound(const GameTables& tables) { return std::ranges::max(tables.waves, 
 // the request.
 void startDefence(const Call& call, DefenceStart& reply) {
   RecordInfo& record = call.account().record_info;
-  parametersOf<DefenceStart>(call);
+  call.bin<DefenceStart::BinParameters>();
   requirePlayLeft(record, record.DailyDefencePlay);
   const int round = defence::startRound(record.TotalDefenceRound, lastRound(call.game.tables));
   reply.start_round = round;

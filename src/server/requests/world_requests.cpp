@@ -27,7 +27,7 @@ const StageDataScript& stageOf(const Call& call) { return call.game.tables.stage
 void start(const Call& call, StageStart& reply) {
   Account& account = call.account();
   const GameTables& tables = call.game.tables;
-  reply.stage_id = tables.stages.named(parametersOf<StageStart>(call).stage_id).ID;
+  reply.stage_id = tables.stages.named(call.bin<StageStart::BinParameters>().stage_id).ID;
   require(reply.stage_id == tables.stages.front().ID || account.hasCleared(tables, reply.stage_id - 1), Error::Locked);
   reply.stage_now = account.stage(reply.stage_id).stage_now;
   reply.seed = startBattle(call, {.kind = lineup::WORLD, .stage = reply.stage_id, .progress = reply.stage_now});

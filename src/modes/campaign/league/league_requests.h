@@ -94,7 +94,6 @@ struct FriendlyEnd : ServerRequest<FriendlyEnd> {
   static constexpr bool isQuiet = true;
   std::string w_n;  // nickname of the winner
   FIELDS_WITH(HttpHandler, w_n)
-  bool mayBeEmpty() const override { return true; }
 
   static void Request(const Callback& callback) { Post(BattleEnd::report(), callback); }
   void Succeed() override;

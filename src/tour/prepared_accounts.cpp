@@ -1,4 +1,4 @@
-#include "server/prepared_accounts.h"
+#include "tour/prepared_accounts.h"
 
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
