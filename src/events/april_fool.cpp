@@ -23,20 +23,13 @@ constexpr std::array modeNames{"RECORD_WORLD", "RECORD_LEAGUE", "RECORD_SUMMON",
 
 bool isGiftEarned() { return EventRecord::Instance()->GetAprilFoolEventLuluCount() >= EventFoolsDay::battlesForGift; }
 
-std::vector<PopupRewardItem::Reward> getDirectionItem(const EventFoolsDayBox& box) {
+PopupReward::Rewards getDirectionItem(const EventFoolsDayBox& box) {
   using Type = PopupReward::ResourceType;
-  std::vector<PopupRewardItem::Reward> cards;
-  const auto add = [&](Type type, std::initializer_list<int> values) {
-    for (const int value : values)
-      if (value > 0) cards.push_back(PopupRewardItem::GET_REWARD(type, value));
-  };
-  add(Type::Gold, {box.r_gold_1, box.r_gold_2, box.r_gold_3});
-  add(Type::Chip, {box.r_chip_1, box.r_chip_2, box.r_chip_3});
-  add(Type::Spray, {box.r_spray_id_1, box.r_spray_id_2, box.r_spray_id_3});
-  add(Type::Mod, {box.r_mod_id_1, box.r_mod_id_2, box.r_mod_id_3});
-  add(Type::Item, {box.r_item_id_1, box.r_item_id_2, box.r_item_id_3});
-  shuffle(cards);
-  return cards;
+  return PopupReward::cards({{Type::Gold, {box.r_gold_1, box.r_gold_2, box.r_gold_3}},
+                             {Type::Chip, {box.r_chip_1, box.r_chip_2, box.r_chip_3}},
+                             {Type::Spray, {box.r_spray_id_1, box.r_spray_id_2, box.r_spray_id_3}},
+                             {Type::Mod, {box.r_mod_id_1, box.r_mod_id_2, box.r_mod_id_3}},
+                             {Type::Item, {box.r_item_id_1, box.r_item_id_2, box.r_item_id_3}}});
 }
 
 // Counts down to the next box, and opens it.

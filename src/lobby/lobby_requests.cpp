@@ -47,14 +47,12 @@ void MessageRecv::Succeed() {
 void MessageRecvAll::Succeed() {
   AddResourceData gained;
   gained.AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super);
-  gained.AddMod(copies(r_normal_mod_id, r_normal_mod_count));
-  gained.AddMod(copies(r_rare_mod_id, r_rare_mod_count));
-  gained.AddMod(copies(r_legendary_mod_id, r_legendary_mod_count));
-  gained.AddMod(copies(r_super_mod_id, r_super_mod_count));
-  gained.AddItem(copies(r_normal_item_id, r_normal_item_count));
-  gained.AddItem(copies(r_rare_item_id, r_rare_item_count));
-  gained.AddItem(copies(r_legendary_item_id, r_legendary_item_count));
-  gained.AddSpray(copies(r_spray_id, r_spray_count));
+  for (const auto& slot : attachmentSlots<std::string>()) {
+    const std::vector<int> ids = copies(this->*slot.takenId, this->*slot.takenCount);
+    if (slot.kind == RecordTypes::Kind::Mod) gained.AddMod(ids);
+    if (slot.kind == RecordTypes::Kind::Item) gained.AddItem(ids);
+    if (slot.kind == RecordTypes::Kind::Spray) gained.AddSpray(ids);
+  }
   UserData::Instance()->IncResouce(Place::None, gained, "");
   UIDataManager::Instance()->setMessageCount(0);
   noteLessonsAndResearch();

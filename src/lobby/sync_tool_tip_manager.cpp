@@ -8,6 +8,7 @@
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
+#include "rules/levels.h"
 
 using namespace engine;
 
@@ -29,12 +30,12 @@ class SyncToolTipManager : public Component {
     sync->setText(UserData::Instance()->GetSync());
     SetExpText();
     const UserRecord& today = *UserRecord::Instance();
-    SetText(*world, "TOOL_TIP_SYNC_WORLD_DESC_1", today.ExpWorldWin, 10);
-    SetText(*challenge, "TOOL_TIP_SYNC_WORLD_DESC_2", today.ExpChallengeWin, 20);
-    SetText(*league, "TOOL_TIP_SYNC_LEAGUE_DESC", today.ExpLeagueWin, 10);
-    SetText(*summon, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_1", today.ExpSummonWin, 1);
-    SetText(*defence, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_2", today.ExpDefenceWin, 10);
-    SetText(*mission, "TOOL_TIP_SYNC_MISSION_DESC", today.ExpMission, 4);
+    SetText(*world, "TOOL_TIP_SYNC_WORLD_DESC_1", today.ExpWorldWin, level::paidWorldWins);
+    SetText(*challenge, "TOOL_TIP_SYNC_WORLD_DESC_2", today.ExpChallengeWin, level::paidChallengeWins);
+    SetText(*league, "TOOL_TIP_SYNC_LEAGUE_DESC", today.ExpLeagueWin, level::paidLeagueWins);
+    SetText(*summon, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_1", today.ExpSummonWin, level::paidSummonWins);
+    SetText(*defence, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_2", today.ExpDefenceWin, level::paidDefenceWins);
+    SetText(*mission, "TOOL_TIP_SYNC_MISSION_DESC", today.ExpMission, level::paidMissions);
   }
 
   void SetExpText() {

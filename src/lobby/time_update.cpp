@@ -32,15 +32,16 @@ void TimeUpdate::Request(const Callback& callback) { Post({{"EMPTY", ""}}, callb
 void TimeUpdate::Succeed() {
   PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
+  const bool isFirst = !std::exchange(isLoginUpdateComplete, true);
   const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
-  const bool isSinceLogin = engine::Date::utcNow().parts().day != UserData::Instance()->LoginDate;
+  const bool loginWasToday = engine::Date::utcNow().parts().day == UserData::Instance()->LoginDate;
   UserRecord& record = *UserRecord::Instance();
   // Only the day's first reply says that the attendance page is still to be shown, so later ones don't change that.
   // Comes before beginDay, which may close the events' popup: after a login, the attendance page opens then.
-  record.UpdateAttendance(a_c, isNewDay || !isLoginUpdateComplete ? a_r : record.AttendanceReward);
+  record.UpdateAttendance(a_c, isNewDay || isFirst ? a_r : record.AttendanceReward);
   // Counted here and not on the attendance page, which the player can open several times, or not at all.
   if (!a_r) record.UpdateTotalAttendance();
-  if ((std::exchange(isLoginUpdateComplete, true) || isSinceLogin) && isNewDay) beginDay(*this);
+  if (isNewDay && !(isFirst && loginWasToday)) beginDay(*this);
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
   record.SetExpAll(exp_info);
   storeMissions();

@@ -1,6 +1,7 @@
 #include "rewards/popup_reward.h"
 
 #include "core/assets/resources.h"
+#include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/fade.h"
@@ -196,6 +197,15 @@ void PopupReward::close() {
   SoundManager::instance()->PlayUISound(SoundManager::reward_out);
   after(closingTime, [this] { PopupPanel::Remove(object()); });
   if (resultFunc) resultFunc();
+}
+
+PopupReward::Rewards PopupReward::cards(const std::vector<std::pair<ResourceType, std::vector<int>>>& contents) {
+  Rewards cards;
+  for (const auto& [type, values] : contents)
+    for (const int value : values)
+      if (value > 0) cards.push_back(PopupRewardItem::GET_REWARD(type, value));
+  Mathfx::Shuffle(cards);
+  return cards;
 }
 
 void PopupReward::ClosePopup() {

@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -84,6 +85,8 @@ class PopupReward : public engine::Component {
   static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
                                        const std::string& ballText, ResourceType type, int value, Action resultAction,
                                        Action reOpenAction = {});
+  // Returns a card for each value above 0, in random order.
+  static Rewards cards(const std::vector<std::pair<ResourceType, std::vector<int>>>& contents);
   static void ClosePopup();  // closes at once, without running an action
 
   static bool isSpecialCheck(ResourceType type, int value);           // whether the card is golden

@@ -42,7 +42,7 @@ struct Look {
 Ref<Sprite> icon(const std::string& name) { return Resources::Load<Sprite>("etc/" + name); }
 Ref<Sprite> icon(const std::string& name, int rank) { return icon(name + std::to_string(rank)); }
 
-// Ids that this version doesn't know get a general name and picture.
+// Ids that aren't in the tables get a general name and picture.
 Look lookOf(RecordTypes::Kind kind, int id) {
   const Vec2 whole(cellSize), face(56, 63);
   switch (kind) {

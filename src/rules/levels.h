@@ -30,4 +30,8 @@ constexpr int syncGrade(int exp) {
 }
 constexpr int syncRate(int exp) { return syncRates[std::size_t(syncGrade(exp))]; }
 
+// How often a day these earn experience.
+inline constexpr int paidWorldWins = 10, paidChallengeWins = 20, paidLeagueWins = 10, paidSummonWins = 1,
+                     paidDefenceWins = 10, paidMissions = 4;
+
 }  // namespace level

@@ -14,6 +14,7 @@
 #include "rules/goals.h"
 #include "rules/grades.h"
 #include "rules/league.h"
+#include "rules/levels.h"
 #include "rules/missions.h"
 #include "server/contains.h"
 #include "server/dice.h"
@@ -30,8 +31,9 @@ struct Experience {
   int timesADay, points;
 };
 constexpr Experience experience[] = {
-    {&ExpInfo::ExpWorldWin, 10, 3},  {&ExpInfo::ExpChallengeWin, 20, 3}, {&ExpInfo::ExpLeagueWin, 10, 3},
-    {&ExpInfo::ExpSummonWin, 1, 15}, {&ExpInfo::ExpDefenceWin, 10, 2},   {&ExpInfo::ExpMission, 4, 5},
+    {&ExpInfo::ExpWorldWin, level::paidWorldWins, 3},     {&ExpInfo::ExpChallengeWin, level::paidChallengeWins, 3},
+    {&ExpInfo::ExpLeagueWin, level::paidLeagueWins, 3},   {&ExpInfo::ExpSummonWin, level::paidSummonWins, 15},
+    {&ExpInfo::ExpDefenceWin, level::paidDefenceWins, 2}, {&ExpInfo::ExpMission, level::paidMissions, 5},
 };
 
 // Weights in a draw: of plain, rare, legendary and super things. Ranks without a matching row don't take part.

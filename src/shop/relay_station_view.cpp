@@ -178,15 +178,13 @@ void RelayStationView::setDirectionItem(const BallOpen& reply) {
   rewardHistory->AddResource(reply.addresourceData);
   setSuperballPiece();
 
-  const std::pair<Type, int> contents[] = {{Type::Gold, reply.r_gold},      {Type::Chip, reply.r_chip_1},
-                                           {Type::Chip, reply.r_chip_2},    {Type::Mod, reply.r_mod_id_1},
-                                           {Type::Mod, reply.r_mod_id_2},   {Type::Spray, reply.r_spray_id},
-                                           {Type::Item, reply.r_item_id_1}, {Type::Item, reply.r_item_id_2},
-                                           {Type::Skin, reply.r_skin_id},   {Type::Hero, reply.r_hero_id}};
-  BallDirectionItemList.clear();
-  for (const auto& [type, value] : contents)
-    if (value > 0) BallDirectionItemList.push_back(PopupRewardItem::GET_REWARD(type, value));
-  shuffle(BallDirectionItemList);
+  BallDirectionItemList = PopupReward::cards({{Type::Gold, {reply.r_gold}},
+                                              {Type::Chip, {reply.r_chip_1, reply.r_chip_2}},
+                                              {Type::Mod, {reply.r_mod_id_1, reply.r_mod_id_2}},
+                                              {Type::Spray, {reply.r_spray_id}},
+                                              {Type::Item, {reply.r_item_id_1, reply.r_item_id_2}},
+                                              {Type::Skin, {reply.r_skin_id}},
+                                              {Type::Hero, {reply.r_hero_id}}});
 }
 
 Sequence RelayStationView::presentBall() {

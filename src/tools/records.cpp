@@ -16,15 +16,13 @@ namespace {
 using Place = RecordTypes::Place;
 
 // Extra data of the entries, by source.
-const std::map<Place, const char*> told{{Place::World, "3,66"},         {Place::Summon, "9400,4"},
-                                        {Place::Defence, "21,27"},      {Place::Attendance, "12"},
-                                        {Place::Mission, "1"},          {Place::Research, "2"},
-                                        {Place::LeagueWeekend, "31"},   {Place::WorldFirstClear, "4,100"},
-                                        {Place::ClanMission, "1"},      {Place::ToChips, "Spray"},
-                                        {Place::Exploration, "6,8"},    {Place::SummonLoot, "9410,2"},
-                                        {Place::Fellowship, "Karen,3"}, {Place::Combination, "item"},
-                                        {Place::StageWeekMission, "1"}, {Place::ClickSchool, "1"},
-                                        {Place::Package, "super_pass"}};
+const std::map<Place, const char*> told{
+    {Place::World, "3,66"},         {Place::Summon, "9400,4"},         {Place::Defence, "21,27"},
+    {Place::Attendance, "12"},      {Place::Mission, "1,1"},           {Place::Research, "2"},
+    {Place::LeagueWeekend, "31"},   {Place::WorldFirstClear, "4,100"}, {Place::ClanMission, "1"},
+    {Place::ToChips, "Spray"},      {Place::Exploration, "6,8"},       {Place::SummonLoot, "9410,2"},
+    {Place::Fellowship, "Karen,3"}, {Place::Combination, "item"},      {Place::StageWeekMission, "1"},
+    {Place::ClickSchool, "1"},      {Place::Package, "super_pass"}};
 
 // Returns the rewards of entry `i`. Together, the entries contain every kind.
 AddResourceData reward(int i) {

@@ -34,7 +34,6 @@ struct RecordViewTest : PlayerTest {
 
 TEST_F(RecordViewTest, PlacesHaveDescriptions) {
   UIDataManager::Instance()->Init();
-  record.UpdateMission(1, 3, 0, 0, 0, 0, 0, 0);
   struct {
     From place;
     const char *data, *told;
@@ -43,9 +42,9 @@ TEST_F(RecordViewTest, PlacesHaveDescriptions) {
                      {From::Defence, "1,1", "Round 1"},
                      {From::Attendance, "12", "Day 12"},
                      {From::Attendance, "0", "The Super Pass doubles each gift"},
-                     {From::Mission, "1", "A Story Regained"},
+                     {From::Mission, "1,3", "A Story Regained"},
                      {From::Mission, "1,2", "Turning Pages"},
-                     {From::Mission, "7", "?"},
+                     {From::Mission, "1,999", "?"},
                      {From::ToChips, "Spray", "Scrapped: Spray"},
                      {From::ToChips, "item", "Scrapped: Item"},
                      {From::Exploration, "1,1", "1 h on the History shelf"},

@@ -13,7 +13,7 @@ using engine::format;
 
 namespace {
 
-// Returns an empty row if this version doesn't know the unit: an opponent may have newer heroes.
+// Returns an empty row if the unit isn't in the tables.
 TableRow<StageUnitScript> knownUnit(int id) {
   static const auto unknown = std::make_shared<StageUnitScript>();
   const TableRow<StageUnitScript> unit = StageUnitScript::GET(id);

@@ -106,8 +106,6 @@ void HeroRecord::Request(const std::function<void()>& show) {
   });
 }
 
-// Stops at a hero that this version doesn't know, and then ranks none: places among only some of the heroes would be
-// wrong.
 void HeroRecord::setRecord() const {
   if (!coversAllHeroes(*this)) return;
   for (std::size_t i = 0; i < id.size(); ++i) {

@@ -1,5 +1,6 @@
 #include "data/tables/world_mission.h"
 
+#include "core/tables/lang.h"
 #include "core/tables/text_numbers.h"
 
 namespace {
@@ -14,4 +15,8 @@ void WorldMissionScript::read(Cells& row) {
   row.read(type_value, 128);
   row.text(desc, "desc");
   desc = withRowNumbers(desc, {count});
+}
+
+std::string WorldMissionScript::nameOf(Npc giver) {
+  return giver == NONE ? "" : Lang::MSG(engine::nameOf(giver) + "_NAME");
 }

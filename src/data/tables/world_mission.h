@@ -8,7 +8,6 @@
 
 class WorldMissionScript : public Table<WorldMissionScript> {
  public:
-  // The names are parts of text keys: "SPARK_NAME".
   enum Npc : int { NONE = 0, SPARK = 1, ANN = 2, LULU = 3, JOE = 4, KAREN = 5, KIM = 6 };
   // What is counted. The server does this; the client only shows the description.
   enum Type : int {
@@ -28,6 +27,7 @@ class WorldMissionScript : public Table<WorldMissionScript> {
   std::string desc;
 
   void read(Cells& row);
+  static std::string nameOf(Npc giver);  // "" for NONE
 };
 
 // The progress of a mission, as sent by the server.

@@ -10,7 +10,6 @@ class ItemScript;
 class ItemPanel : public InventoryCell {
   COMPONENT(ItemPanel, InventoryCell)
 
-  // If this version doesn't know the item, the cell stays unchanged.
   void SetData(TYPE type, int item_id, bool isForEquip) override;
   int ItemId() const { return shown().id; }
   TableRow<ItemScript> Script;

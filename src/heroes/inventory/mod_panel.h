@@ -12,7 +12,7 @@ class ModScript;
 class ModPanel : public InventoryCell {
   COMPONENT(ModPanel, InventoryCell)
 
-  // 0 empties the cell. If this version doesn't know the mod, the cell stays unchanged.
+  // 0 empties the cell.
   void SetData(TYPE type, int mod_id, bool isForEquip) override;
   int ModID() const { return shown().id; }
   TableRow<ModScript> Script;

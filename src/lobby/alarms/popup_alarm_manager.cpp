@@ -10,6 +10,7 @@
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
 #include "data/tables/stage_data_script.h"
+#include "data/tables/world_mission.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
@@ -56,11 +57,6 @@ std::string nameOf(ResearchScript::KIND kind) {
   return Lang::MSG(std::size_t(kind) < std::size(keys) ? keys[kind] : "Etc");
 }
 
-std::string nameOfNpc(int npc) {
-  static constexpr const char* names[] = {"NONE", "SPARK", "ANN", "LULU", "JOE", "KAREN", "KIM"};
-  return std::size_t(npc) < std::size(names) ? Lang::MSG(std::string(names[npc]) + "_NAME") : "";
-}
-
 bool isTaken(const MissionScript& mission) {
   const UserRecord& record = *UserRecord::Instance();
   for (int slot = 0; slot < UserRecord::MISSION_MAX; ++slot)
@@ -89,7 +85,8 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
       break;
     case PopupAlarmManager::WORLD_MISSION:
       return completed(
-          "WORLD_MISSION", [id](GameMaster& game) { game.SceneToStageViewForPopupAlarm(id); }, nameOfNpc(id));
+          "WORLD_MISSION", [id](GameMaster& game) { game.SceneToStageViewForPopupAlarm(id); },
+          WorldMissionScript::nameOf(WorldMissionScript::Npc(id)));
     case PopupAlarmManager::CLICK_SCHOOL:
       if (const auto lesson = ClickSchoolScript::GET(id); lesson && !UserRecord::Instance()->IsAlreadyRewardSchool(id))
         return completed("CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);

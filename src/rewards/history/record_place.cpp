@@ -45,11 +45,8 @@ std::string nameOfRow(const Key& key, std::string Script::* name) {
   return row ? (*row).*name : unknown;
 }
 
-// Looks the mission up by its id, because a slot gets another one each day. Records of earlier versions have only the
-// slot.
-std::string missionTitle(int slot, int id) {
-  TableRow<MissionScript> mission = MissionScript::GET(id);
-  if (id == 0 && slot >= 0 && slot < UserRecord::MISSION_MAX) mission = UserRecord::Instance()->GetMission(slot);
+std::string missionTitle(int id) {
+  const TableRow<MissionScript> mission = MissionScript::GET(id);
   return mission ? mission->GetTitle() : unknown;
 }
 
@@ -60,7 +57,7 @@ std::string raceOf(int hero) {
 
 std::string giverOf(int worldMission) {
   const TableRow<WorldMissionScript> mission = WorldMissionScript::GET(worldMission);
-  return mission ? Lang::MSG(nameOf(mission->npc) + "_NAME") : unknown;
+  return mission ? WorldMissionScript::nameOf(mission->npc) : unknown;
 }
 
 // Translates a kind, such as "mod" or "Spray".
@@ -81,7 +78,7 @@ std::array<std::string, 2> told(Source place, const Parts& parts) {
     case Source::LeagueBox: return {Lang::MSG("DROP_LEAGUE")};
     case Source::Attendance:
     case Source::LeagueWeekend: return {parts[0]};
-    case Source::Mission: return {missionTitle(parts.number(0), parts.number(1))};
+    case Source::Mission: return {missionTitle(parts.number(1))};
     case Source::Research: return {nameOfRow(parts.number(0), &ResearchScript::Name)};
     case Source::ClanMission: return {nameOfRow(parts.number(0), &ClanMissionScript::name)};
     case Source::ToChips:

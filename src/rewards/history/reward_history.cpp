@@ -47,7 +47,7 @@ void showRanks(const std::vector<Ref<Text>>& counters, Thing kind, const Ids& id
     showCount(*counters[rank], std::ranges::count(ids, rank, counterOf));
 }
 
-// Returns the ids that this version knows, sorted.
+// Returns the ids that are in the tables, sorted.
 template <class Script>
 Ids known(Ids ids) {
   std::erase_if(ids, [](int id) { return !Script::GET(id); });

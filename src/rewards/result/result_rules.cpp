@@ -14,6 +14,7 @@
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "heroes/hero/hero_book_view.h"
+#include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/defence/defence_manager.h"
@@ -141,7 +142,7 @@ std::string heroPage(const ResultUIData& record, int heroId) {
 
 int challengeReached(int stageId) {
   const TableRow<StageDataScript> stage = StageDataScript::GET(stageId);
-  return stage ? std::max(0, UserData::Instance()->GetStageNow(stageId) - stage->SubStageCount - 1) : 0;
+  return stage ? WorldStage::challengeLevel(*stage) : 0;
 }
 
 std::string bookPage(const ResultUIData& record) {

@@ -22,6 +22,7 @@
 #include "engine/ui/text.h"
 #include "heroes/inventory/item_panel.h"
 #include "heroes/inventory/mod_panel.h"
+#include "heroes/inventory/piece.h"
 #include "heroes/inventory/spray_panel.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "rewards/result/result_ui_data.h"
@@ -100,15 +101,8 @@ std::array<int, UIDefine::MAX> modsByRank(const Records& rounds) {
   return counts;
 }
 
-int ownedMods(int id) {
-  int count = 0;
-  return UserData::Instance()->GetModCount(id, count) ? count : 0;
-}
-
-int ownedItems(int id) {
-  int count = 0;
-  return UserData::Instance()->GetItemCount(id, count) ? count : 0;
-}
+int ownedMods(int id) { return Piece{Piece::Kind::Mod, id}.owned(); }
+int ownedItems(int id) { return Piece{Piece::Kind::Item, id}.owned(); }
 
 Ref<Sprite> gradePicture(const std::string& grade) {
   return Resources::Load<Sprite>("league/league_grade_" + lowerCase(grade));
@@ -141,7 +135,6 @@ std::vector<ResultUIManager::Prize> ResultUIManager::earnings(const ResultUIData
   return prizes;
 }
 
-// Things that this version doesn't know are left out.
 std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData& record) {
   if (!record.isPaid()) return {};
   std::vector<Prize> prizes = earnings(record);

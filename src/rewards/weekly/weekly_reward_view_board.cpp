@@ -48,7 +48,6 @@ std::string helpText() {
                 "REWARD_HELP_13"});
 }
 
-// Rankings that this version doesn't know are called "?".
 std::string RewardDataToString(const RewardData& place) {
   const TableRow<WeeklyRewardScript> ranking = WeeklyRewardScript::GET(place.id);
   return "- " + (ranking ? ranking->name : "?") + " " +

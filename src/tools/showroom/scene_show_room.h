@@ -37,13 +37,11 @@ class SceneShowRoom : public Singleton<SceneShowRoom> {
          leftHand, rightHand, bone, togglePosition, toggleRotation, toggleScale, inputs, sensitivity)
 
   engine::Event<> modelChanged;
-  std::string aniName;
 
   // Whether skills cast their buffs. False without a show room. Static, as Instance() would create one.
   static bool getBuffActive();
 
   void playClip(const std::string& clip);  // such as "damage" or "skill3"
-  void SetAni(const std::string& clip) { aniName = clip; }
   void chainCamera();
   void playAniCam(const std::string& aniname);
   void LoopChange();
@@ -65,9 +63,9 @@ class SceneShowRoom : public Singleton<SceneShowRoom> {
   void changeValue();
   void clickSave();
 
-  OPERATIONS(playClip, SetAni, chainCamera, playAniCam, LoopChange, SetBaseModel, NextModel, prevModel, NextTarget,
-             Rotate, SetTimeScale, ReSetPos, setLight, buffActiveChange, removeAllBuff, changeItem, equipHand,
-             toggleChange, changeValue, clickSave)
+  OPERATIONS(playClip, chainCamera, playAniCam, LoopChange, SetBaseModel, NextModel, prevModel, NextTarget, Rotate,
+             SetTimeScale, ReSetPos, setLight, buffActiveChange, removeAllBuff, changeItem, equipHand, toggleChange,
+             changeValue, clickSave)
 
   GameObject GetNowTarget() const;
   std::vector<GameObject> GetNowTargets() const;

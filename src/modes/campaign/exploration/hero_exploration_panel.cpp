@@ -45,17 +45,8 @@ void vacate(int slot) { HeroData::SET_EXPLORATION(slot, 0, "0", 0); }
 
 PopupReward::Rewards cardsOf(const HeroExplorationEnd& reply) {
   using Kind = PopupReward::ResourceType;
-  PopupReward::Rewards cards;
-  const auto add = [&cards](Kind kind, const std::vector<int>& values) {
-    for (const int value : values)
-      if (value > 0) cards.push_back(PopupRewardItem::GET_REWARD(kind, value));
-  };
-  add(Kind::Chip, reply.r_chip);
-  add(Kind::Mod, reply.r_mod);
-  add(Kind::Item, reply.r_item);
-  add(Kind::Spray, reply.r_spray);
-  Mathfx::Shuffle(cards);
-  return cards;
+  return PopupReward::cards(
+      {{Kind::Chip, reply.r_chip}, {Kind::Mod, reply.r_mod}, {Kind::Item, reply.r_item}, {Kind::Spray, reply.r_spray}});
 }
 
 void welcomeHome(int hero, const HeroExplorationEnd& reply, const PopupReward::Rewards& cards) {

@@ -78,16 +78,11 @@ bool canPayAnalysis() {
 
 PopupReward::Rewards getRewardList(const LeagueReward& reply) {
   using Kind = PopupReward::ResourceType;
-  const std::pair<Kind, int> contents[] = {{Kind::Gold, reply.r_gold},
-                                           {Kind::Chip, reply.r_chip},
-                                           {Kind::Spray, reply.r_spray_id},
-                                           {Kind::Mod, reply.r_mod_id},
-                                           {Kind::Item, reply.r_item_id}};
-  PopupReward::Rewards cards;
-  for (const auto& [kind, value] : contents)
-    if (value > 0) cards.push_back(PopupRewardItem::GET_REWARD(kind, value));
-  Mathfx::Shuffle(cards);
-  return cards;
+  return PopupReward::cards({{Kind::Gold, {reply.r_gold}},
+                             {Kind::Chip, {reply.r_chip}},
+                             {Kind::Spray, {reply.r_spray_id}},
+                             {Kind::Mod, {reply.r_mod_id}},
+                             {Kind::Item, {reply.r_item_id}}});
 }
 
 }  // namespace

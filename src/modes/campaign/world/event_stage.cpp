@@ -77,12 +77,11 @@ PopupReward::Rewards EventStage::getRewardItem(const StageReward& reply) {
   constexpr std::pair<std::string_view, Kind> kinds[] = {{"r_hero_id", Kind::Hero}, {"r_gold", Kind::Gold},
                                                          {"r_chip", Kind::Chip},    {"r_spray_id", Kind::Spray},
                                                          {"r_mod_id", Kind::Mod},   {"r_item_id", Kind::Item}};
-  PopupReward::Rewards cards;
+  std::vector<std::pair<Kind, std::vector<int>>> contents;
   for (std::size_t i = 0; i < reply.kind.size(); ++i)
     for (const auto& [name, kind] : kinds)
-      if (reply.kind[i] == name) cards.push_back(PopupRewardItem::GET_REWARD(kind, reply.value[i]));
-  Mathfx::Shuffle(cards);
-  return cards;
+      if (reply.kind[i] == name) contents.push_back({kind, {reply.value[i]}});
+  return PopupReward::cards(contents);
 }
 
 void EventStage::takeBall() {

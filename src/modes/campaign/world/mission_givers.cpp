@@ -1,7 +1,6 @@
 #include "modes/campaign/world/mission_givers.h"
 
 #include "core/assets/resources.h"
-#include "core/tables/lang.h"
 #include "data/player/user_record.h"
 #include "engine/data/pictures.h"
 
@@ -9,21 +8,13 @@ using namespace engine;
 
 namespace {
 
-struct Giver {
-  const char *picture, *name;
-};
-constexpr Giver givers[] = {{"hero/spark", "SPARK_NAME"}, {"hero/ann", "ANN_NAME"},     {"hero/lulu_02", "LULU_NAME"},
-                            {"hero/joe", "JOE_NAME"},     {"hero/karen", "KAREN_NAME"}, {"hero/kim", "KIM_NAME"}};
-
-const Giver* find(int giver) { return giver >= 1 && giver <= int(std::size(givers)) ? &givers[giver - 1] : nullptr; }
+constexpr const char* pictures[] = {"hero/spark", "hero/ann", "hero/lulu_02", "hero/joe", "hero/karen", "hero/kim"};
 
 }  // namespace
 
 Ref<Sprite> giverPicture(WorldMissionScript::Npc giver) {
-  return find(giver) ? Resources::Load<Sprite>(find(giver)->picture) : nullptr;
+  return giver == WorldMissionScript::NONE ? nullptr : Resources::Load<Sprite>(pictures[giver - 1]);
 }
-
-std::string giverName(WorldMissionScript::Npc giver) { return find(giver) ? Lang::MSG(find(giver)->name) : ""; }
 
 TableRow<WorldMissionScript> missionInSlot(int slot) {
   const std::vector<WorldMission>& missions = UserRecord::Instance()->WorldMissionList;

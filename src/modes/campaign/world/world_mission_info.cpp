@@ -32,7 +32,7 @@ void WorldMissionInfo::Init(int slot) {
   const std::string count = std::to_string(mission.c);
 
   if (const Ref<Sprite> picture = giverPicture(script->npc)) Npc->setSprite(picture);
-  NpcName->setText(giverName(script->npc));
+  NpcName->setText(WorldMissionScript::nameOf(script->npc));
   MissionTitle->setText(format("{0} ({1}/{2})", script->desc,
                                isDone ? ZQColor::SetColorHtml(ZQColor::GREEN, count) : count, script->count));
   Progress->setFill(isDone ? 1 : float(mission.c) / float(script->count));

@@ -16,7 +16,6 @@ using Place = RecordTypes::Place;
 
 namespace {
 
-// Adds a reward. Kinds that this version doesn't know are ignored.
 void add(AddResourceData& gained, std::string_view kind, int value) {
   if (kind == "r_hero_id") gained.AddHero(value);
   if (kind == "r_gold") gained.AddGold(value);
