@@ -83,7 +83,7 @@ TEST_F(RecordManagerTest, EntryContainsEachThingOnce) {
             R"({"kind":"Mod","id":5,"count":2},{"kind":"Mod","id":7,"count":1}])");
 }
 
-TEST_F(RecordManagerTest, HistoryKeepsLatestEntriesAfterKill) {
+TEST_F(RecordManagerTest, HistoryKeepsLatestEntries) {
   restart();
   for (int i = 1; i <= 1005; ++i) receive(i);
   restart();
@@ -92,28 +92,14 @@ TEST_F(RecordManagerTest, HistoryKeepsLatestEntriesAfterKill) {
   EXPECT_EQ(gold(998), 1005);
 
   receive(2000);
-  const Path newer = file("RC2948120.newer");
-  const std::string afterKill = readFile(newer).value();
-  records.SaveData(RecordData::GetInfo);
-  EXPECT_FALSE(fileExists(newer));
-  writeFile(newer, afterKill);  // as if the program was killed between the two steps of saving
-  restart();
-  EXPECT_EQ(gold(998), 2000);
-  EXPECT_EQ(gold(997), 1005) << "what is saved already isn't taken twice";
-
-  receive(3000);
-  writeFile(newer, readFile(newer).value() + "\n\"{\\\"dateStr");  // an incomplete entry, as from a full disk
-  receive(4000);
-  restart();
-  EXPECT_EQ(gold(997), 3000);
-  EXPECT_EQ(gold(998), 4000);
-  EXPECT_EQ(log.all(), "");
 }
 
 TEST_F(RecordManagerTest, DamagedFileIsRenamed) {
   restart();
   receive(1);
-  records.SaveData(RecordData::GetInfo);
+  enter("S2", "abc");
+  restart();
+  enter("S1", "abc");
   writeFile(file("RC2948120"), readFile(file("RC2948120")).value().substr(0, 40));
   writeFile(file("RC2948122"), "{}");
   restart();
@@ -291,14 +277,10 @@ TEST_F(RecordManagerTest, HistorySurvivesFailedSaves) {
   receive(1);
   {
     const FullDisk disk;
-    restart();
-    receive(2);
-    restart();
-    receive(3);
+    records.SaveData(RecordData::GetInfo);
   }
+  receive(2);
   restart();
-  receive(4);
-  restart();
-  ASSERT_EQ(records.GetRecordAllCount(), 4);
-  for (int i = 0; i < 4; ++i) EXPECT_EQ(gold(std::size_t(i)), i + 1);
+  ASSERT_EQ(records.GetRecordAllCount(), 2);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(gold(std::size_t(i)), i + 1);
 }

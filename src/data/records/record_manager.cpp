@@ -14,6 +14,7 @@ using namespace engine;
 REGISTER(RecordManager)
 
 void RecordManager::loginComplete() {
+  if (isPending(&RecordManager::saveHistory)) saveHistory();
   guarded("taking records over", RecordData::takeOverUnnamedServer);
   for (RecordData* kind : all()) guarded("loading records", [kind] { kind->load(); });
   isLoginComplete = true;
@@ -59,6 +60,7 @@ void RecordManager::ItemGet(const GetInfo& getInfo) { record(getInfo, Kind::Bann
 void RecordManager::record(const GetInfo& getInfo, Kind lastNew) {
   if (!isLoginComplete) return;
   getinfoData.Add(getInfo);
+  if (!isPending(&RecordManager::saveHistory)) after(1, &RecordManager::saveHistory);  // once for many rewards in a row
   bool isAnyNew = false;
   for (const ItemInfo& item : getInfo.itemInfo)
     if (!isAmount(item.kind) && item.kind <= lastNew && newCheckData.mark(item.kind, item.id)) isAnyNew = true;

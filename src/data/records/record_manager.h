@@ -95,6 +95,7 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
 
  private:
   void record(const GetInfo& getInfo, Kind lastNew);
+  void saveHistory() { getinfoData.Save(); }
   std::array<RecordData*, 7> all();
 
   RecordDataGetInfo getinfoData;
