@@ -7,7 +7,6 @@
 
 #include "bench.h"
 #include "core/base/id_list.h"
-#include "data/tables/summon_script.h"
 #include "fighter.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
@@ -18,6 +17,7 @@
 #include "server/battle_report.h"
 #include "server/community/running_conquest.h"
 #include "server/rewards.h"
+#include "tour/boss_damage.h"
 
 using namespace engine;
 
@@ -154,9 +154,7 @@ class Conquests {
   BossFight::HitPoints struckBy(const RunningConquest& game, const Player& player, double then) const {
     const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
     const BattleReport report = *BattleReport::read(log, arena_.tables());
-    const int boss = game.stage(player.stage).named_id;
-    const SummonScript* const row = arena_.tables().summons.find(boss);
-    return game.bossAt(player.stage)->struckBy(player.nickname, report, row ? row->units() : std::vector{boss});
+    return bossDamage(game, player.nickname, report, arena_.tables());
   }
 
   void strike(RunningConquest& game, const Player& player) const {
@@ -200,7 +198,8 @@ class Conquests {
   void end(RunningConquest& game, Player& player, Way& way) const {
     const int fury = game.describe().fury;
     const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables());
-    const RunningConquest::Outcome outcome = game.end(player.nickname, report);
+    const RunningConquest::Outcome outcome =
+        game.end(player.nickname, report, bossDamage(game, player.nickname, report, arena_.tables()));
     Trials& trials = way[outcome.stage];
     ++trials.fought;
     trials.lost += !outcome.won;

@@ -2,7 +2,6 @@
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
-#include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"

@@ -5,7 +5,7 @@
 #include <string>
 
 enum class Error {
-  Closed = 1,
+  Closed = 1,        // unused: this server is never closed by its operators
   BadRequest = 2,    // expected only if the client was modified
   LoginFailed = 3,   // temporary; trying again may help
   NoAccountYet = 5,  // at the login; the client treats NotFound there in the same way

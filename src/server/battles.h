@@ -2,7 +2,6 @@
 #pragma once
 
 #include "battle/flow/battle_end.h"
-#include "rules/errors.h"
 #include "server/battle_report.h"
 #include "server/game_server.h"
 #include "server/rewards.h"

@@ -15,7 +15,6 @@
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
-#include "engine/base/random.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"

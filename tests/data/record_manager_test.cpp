@@ -90,8 +90,6 @@ TEST_F(RecordManagerTest, HistoryKeepsLatestEntries) {
   ASSERT_EQ(records.GetRecordAllCount(), 999);
   EXPECT_EQ(gold(0), 7);
   EXPECT_EQ(gold(998), 1005);
-
-  receive(2000);
 }
 
 TEST_F(RecordManagerTest, DamagedFileIsRenamed) {

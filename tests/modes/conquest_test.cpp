@@ -948,12 +948,12 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
     SCOPED_TRACE(id);
     if (id == 9 || id == 16) beaSays("ConquestActionPoint");
     const ConquestGameManager::Stage stage = *conquest.GetStageData(id);
-    const auto letBeaFight = [&](Log battle) {
+    const auto letBeaFight = [&](const Log& battle, const std::string& struck) {
       beaSays("ConquestBattle", {{"stage", id}});
-      beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}});
+      beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}, {"struck", struck}});
     };
     if (ConquestScript::GET(id)->isBossStage()) {
-      letBeaFight(Log::ofFiveHeroes().meet(stage.named_id).hit(splitPlaces(stage.named_hp).front() / 5 * 3));
+      letBeaFight(Log::ofFiveHeroes(), std::to_string(splitPlaces(stage.named_hp).front() / 5 * 3));
       ASSERT_TRUE(arrives([&] { return conquest.GetStageData(id)->bossShare() == 40; }));
       wait();
       go("StagePanel/Stage" + std::to_string(id));
@@ -971,7 +971,7 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
       back();
     }
     passAtServer(80s);
-    letBeaFight(Log::ofFiveHeroes().end(id == 6 || id == 17 ? 1 : 0));
+    letBeaFight(Log::ofFiveHeroes().end(id == 6 || id == 17 ? 1 : 0), "");
   }
   EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
 }

@@ -10,6 +10,7 @@
 #include "rules/errors.h"
 #include "server/battle_report.h"
 #include "server/rewards.h"
+#include "tour/boss_damage.h"
 
 namespace {
 
@@ -20,11 +21,15 @@ struct RunningConquestTest : PlayTest {
   }
 
   BattleReport read(const Log& battle) const { return *BattleReport::read(battle.text, game->tables); }
+  RunningConquest::Outcome end(RunningConquest& party, const std::string& who, const BattleReport& report,
+                               int foes = 0) const {
+    return party.end(who, report, bossDamage(party, who, report, game->tables), foes);
+  }
   RunningConquest::Outcome fight(const std::string& who, int stage, const Log& battle) {
     conquest.fillPoints(who);
     conquest.begin(who, stage);
     conquest.advanceTime(60);
-    return conquest.end(who, read(battle));
+    return end(conquest, who, read(battle));
   }
   // Reports the damage of the player's battle so far, as clients do: hit points taken from the boss and from its parts.
   void strike(const std::string& who, int boss, std::vector<int> parts = {}) {
@@ -63,14 +68,14 @@ TEST_F(RunningConquestTest, StageProgressFromBattles) {
   conquest.begin("Ann", 2);
   fight("Bob", 2, Log::ofFiveHeroes().end(0));
   const ConquestGameData before = conquest.describe();
-  conquest.end("Ann", read(Log::ofFiveHeroes()));
+  end(conquest, "Ann", read(Log::ofFiveHeroes()));
   EXPECT_EQ(conquest.describe().fury, before.fury) << "who leaves a stage that another has conquered, loses nothing";
   EXPECT_EQ(conquest.describe().records.size(), before.records.size());
   EXPECT_EQ(conquest.describe().members[0].action_point, before.members[0].action_point + 1);
 
   conquest.begin("Ann", 3);
   fight("Bob", 3, Log::ofFiveHeroes().end(0));
-  const RunningConquest::Outcome help = conquest.end("Ann", read(Log::ofFiveHeroes().beat(101)), 2);
+  const RunningConquest::Outcome help = end(conquest, "Ann", read(Log::ofFiveHeroes().beat(101)), 2);
   EXPECT_EQ(std::pair(help.won, help.stars), std::pair(true, 3)) << "half of the enemies, a third of the stars";
 
   const Log oneRound = Log::ofFiveHeroes().beat(foesOfStronghold(game->tables, 1));
@@ -83,7 +88,7 @@ TEST_F(RunningConquestTest, StageProgressFromBattles) {
   for (int left = 4; left >= 0; --left) {
     patient.fillPoints("Ann");
     patient.begin("Ann", 4);
-    EXPECT_EQ(patient.end("Ann", read(Log(oneRound).end(2))).won, left == 0) << "round by round it falls, too";
+    EXPECT_EQ(end(patient, "Ann", read(Log(oneRound).end(2))).won, left == 0) << "round by round it falls, too";
   }
 }
 
@@ -127,13 +132,13 @@ TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
     RunningConquest party(game->tables, dice, 0);
     for (const auto& [who, percent] : struck) party.enter(who, false);
     party.begin("Ann", 3);
-    party.end("Ann", read(Log::ofFiveHeroes().end(0)));
+    end(party, "Ann", read(Log::ofFiveHeroes().end(0)));
     const int before = party.find("Ann")->stars, whole = std::stoi(party.stage(6).named_hp);
     for (const auto& [who, percent] : struck) party.begin(who, 6);
     for (const auto& [who, percent] : struck) {
       EXPECT_FALSE(party.stage(6).progress == 100 && party.find(who)->stage == 0);
       const RunningConquest::Outcome outcome =
-          party.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent + 99).end(percent == 100)));
+          end(party, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent + 99).end(percent == 100)));
       EXPECT_TRUE(outcome.won || party.stage(6).progress < 100 || percent == 0);
     }
     EXPECT_EQ(party.stage(6).progress, 100);
@@ -167,9 +172,9 @@ TEST_F(RunningConquestTest, SharedBossFallsForAll) {
   EXPECT_EQ(stage(6).progress, 100);
   EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
 
-  const RunningConquest::Outcome first = conquest.end("Bob", report(10)), second = conquest.end("Ann", withPart);
+  const RunningConquest::Outcome first = end(conquest, "Bob", report(10)), second = end(conquest, "Ann", withPart);
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
-  EXPECT_TRUE(conquest.end("Cid", report(0)).isVoid());
+  EXPECT_TRUE(end(conquest, "Cid", report(0)).isVoid());
   EXPECT_EQ(conquest.find("Ann")->stars - before, 18);
   EXPECT_EQ(conquest.find("Bob")->stars, 12);
 }
@@ -178,7 +183,7 @@ TEST_F(RunningConquestTest, LastBlowPaysNoExtraStars) {
   conquest.enter("Cid", false);
   fight("Ann", 1, Log::ofFiveHeroes().fall(0).fall(1).end(0));
   for (const char* who : {"Bob", "Cid"}) conquest.begin(who, 1);
-  for (const char* who : {"Bob", "Cid"}) conquest.end(who, read(Log::ofFiveHeroes().end(0)));
+  for (const char* who : {"Bob", "Cid"}) end(conquest, who, read(Log::ofFiveHeroes().end(0)));
   for (const auto& [who, stars] : {std::pair("Ann", 6), {"Bob", 2}, {"Cid", 2}})
     EXPECT_EQ(conquest.find(who)->stars - 3 * conquest.find(who)->missions, stars) << who;
 
@@ -197,7 +202,7 @@ TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
     RunningConquest party(game->tables, dice, 0);
     for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
     party.begin("Ann", 3);
-    party.end("Ann", read(Log::ofFiveHeroes().end(0)));
+    end(party, "Ann", read(Log::ofFiveHeroes().end(0)));
     const int before = party.find("Ann")->stars, whole = std::stoi(party.stage(6).named_hp);
     const int part = splitPlaces(party.stage(6).named_hp)[2];
     for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
@@ -205,7 +210,7 @@ TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
       if (isToldBefore || who == std::string("Ann")) party.strike(who, {1000, 0, part});
     const std::string fall = "0," + std::to_string(part) + ",0,1,0";
     const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
-    for (const char* who : {"Ann", "Bob"}) party.end(who, read(battle));
+    for (const char* who : {"Ann", "Bob"}) end(party, who, read(battle));
     EXPECT_EQ(std::stoi(party.stage(6).named_hp), whole - part - 2000) << isToldBefore;
     EXPECT_NEAR(1 - party.leftOf(6), (part + 2000.0) / whole, 0.001) << isToldBefore;
     EXPECT_NEAR(party.find("Bob")->stars, party.find("Ann")->stars - before, !isToldBefore) << isToldBefore;
@@ -220,9 +225,9 @@ TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
     conquest.fillPoints(who);
     conquest.begin(who, 6);
   }
-  conquest.end("Ann", read(most));
+  end(conquest, "Ann", read(most));
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0]);
-  conquest.end("Bob", read(most));
+  end(conquest, "Bob", read(most));
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0);
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - hitPoints[1]);
   for (const char* who : {"Ann", "Bob"})
@@ -235,10 +240,10 @@ TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
   }
   const int left = std::stoi(stage(6).named_hp), worn = hitPoints[2] / 10 * 6;
   strike("Cid", left / 2);
-  conquest.end("Ann", read(Log::ofFiveHeroes().meet(9410).meet(9412).hit(worn)));
-  conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).hit(left / 2 - 100).meet(9412).hit(worn)));
+  end(conquest, "Ann", read(Log::ofFiveHeroes().meet(9410).meet(9412).hit(worn)));
+  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).hit(left / 2 - 100).meet(9412).hit(worn)));
   EXPECT_EQ(stage(6).progress, 100) << "the part's fall was the last blow";
-  EXPECT_TRUE(conquest.end("Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2))).hasConquered);
+  EXPECT_TRUE(end(conquest, "Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2))).hasConquered);
 }
 
 TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
@@ -259,7 +264,7 @@ TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
   conquest.endUnreported("Ann");
   EXPECT_EQ(conquest.find("Ann")->stars - before, int(30 * done)) << "she may be leaving";
   conquest.advanceTime(60);
-  conquest.end("Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
+  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
   EXPECT_EQ(conquest.find("Bob")->stars - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
   EXPECT_EQ(conquest.find("Cid")->stars, 0);
 }
@@ -274,17 +279,17 @@ TEST_F(RunningConquestTest, LateReportKeepsStageConquered) {
   conquest.giveSignal("Bob", 6, ConquestGameData::Help);
   for (int i = 0; i < 900 && stage(6).progress < 100; ++i) conquest.advanceTime(1);
   conquest.setAway("Ann", false);
-  conquest.end("Ann", read(Log::ofFiveHeroes().meet(9410).hit(50'000)));
+  end(conquest, "Ann", read(Log::ofFiveHeroes().meet(9410).hit(50'000)));
   EXPECT_EQ(stage(6).progress, 100) << "a rival has beaten the boss";
 
   const Log fall = Log::ofFiveHeroes().meet(9410).hit(hitPoints[0]).fall(5).meet(9411).fall(6).meet(9412).fall(7);
   RunningConquest party(game->tables, dice, 0);
   for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
   party.begin("Ann", 3);
-  party.end("Ann", read(Log::ofFiveHeroes().end(0)));
+  end(party, "Ann", read(Log::ofFiveHeroes().end(0)));
   for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
-  party.end("Ann", read(Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 2)));
-  party.end("Bob", read(fall));
+  end(party, "Ann", read(Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 2)));
+  end(party, "Bob", read(fall));
   EXPECT_EQ(party.deedsAt(6).at("Ann"), 0) << "the part fell with the whole boss, before whose end Bob has left";
 }
 
@@ -299,19 +304,19 @@ TEST_F(RunningConquestTest, RecentBossFightersShareVictory) {
   for (const char* who : {"Dan", "Eve", "Fay"}) {
     conquest.enter(who, false);
     conquest.begin(who, 6);
-    conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100)));
+    end(conquest, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100)));
     conquest.begin(who, 6);
   }
   for (const char* who : {"Dan", "Fay"}) strike(who, whole / 100);
   conquest.begin("Ann", 6);
-  EXPECT_TRUE(conquest.end("Ann", read(Log::ofFiveHeroes().end(1))).hasConquered);
+  EXPECT_TRUE(end(conquest, "Ann", read(Log::ofFiveHeroes().end(1))).hasConquered);
   EXPECT_EQ(conquest.find("Dan")->victories, 0) << "he wins the battle in which he is";
   EXPECT_EQ(conquest.find("Eve")->victories, 1);
   EXPECT_TRUE(conquest.find("Bob")->last.won);
   EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
   for (const char* who : {"Dan", "Eve"}) {
     strike(who, whole / 5);  // as clients do before they receive the boss's fall
-    EXPECT_TRUE(conquest.end(who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
+    EXPECT_TRUE(end(conquest, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
     EXPECT_EQ(conquest.find(who)->victories, 1) << who << ", for one boss";
   }
   conquest.endUnreported("Fay");
@@ -334,7 +339,7 @@ TEST_F(RunningConquestTest, DisconnectedFighterIsPaid) {
   EXPECT_TRUE(conquest.isWon());
   EXPECT_FALSE(conquest.isOver());
   conquest.setAway("Ann", true);
-  conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
+  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
   EXPECT_TRUE(conquest.isOver());
   conquest.advanceTime(1);
   EXPECT_EQ(conquest.find("Ann")->victories, 8) << "with the king";
@@ -376,7 +381,7 @@ TEST_F(RunningConquestTest, RivalsGetNoStarsForKing) {
   conquest.advanceTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
   EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
   conquest.leave("Folio");  // stars aren't kept for a rival who has left, either
-  conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
+  end(conquest, "Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_EQ(conquest.find("Bob")->stars, 40);
 }
@@ -390,11 +395,11 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
     conquest.fillPoints(who);
     conquest.begin(who, 17);
   }
-  conquest.end("Ann", read(Log::ofFiveHeroes().end(1)));
+  end(conquest, "Ann", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_FALSE(conquest.isOver());
   EXPECT_EQ(refusal([&] { conquest.priceOfPoints("Ann"); }), Error::ConquestOver) << "they would be paid for nothing";
-  const RunningConquest::Outcome called = conquest.end("Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
+  const RunningConquest::Outcome called = end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
   EXPECT_TRUE(called.won);
   EXPECT_GT(called.stars, 5);
   EXPECT_FALSE(conquest.isOver());
@@ -412,7 +417,7 @@ TEST_F(RunningConquestTest, RivalsMakeWayForPlayers) {
   conquest.advanceTime(30);
   EXPECT_THAT(conquest.find("Folio")->stage, testing::AllOf(testing::Ne(2), testing::Ne(0))) << "he looks for another";
   EXPECT_EQ(conquest.describe().members[2].action_point, conquest::firstActionPoints - 1);
-  EXPECT_EQ(conquest.end("Ann", read(Log::ofFiveHeroes().end(0))).progress, 5);
+  EXPECT_EQ(end(conquest, "Ann", read(Log::ofFiveHeroes().end(0))).progress, 5);
 }
 
 TEST_F(RunningConquestTest, StagesUnlockUpToThrone) {
@@ -456,7 +461,7 @@ TEST_F(RunningConquestTest, ExtraTaskConditions) {
 TEST_F(RunningConquestTest, ActionPointsFuryAndTime) {
   const auto lose = [&](const std::string& who) {
     conquest.begin(who, 1);
-    conquest.end(who, read(Log::ofFiveHeroes()));
+    end(conquest, who, read(Log::ofFiveHeroes()));
   };
   for (int i = 0; i < conquest::firstActionPoints; ++i) lose("Ann");
   EXPECT_EQ(conquest.describe().fury, conquest::firstFury + 3 * conquest::furyOfADefeat);
@@ -478,7 +483,7 @@ TEST_F(RunningConquestTest, ActionPointsFuryAndTime) {
   conquest.setAway("Bob", false);
   conquest.advanceTime(59);
   EXPECT_FALSE(conquest.isOver());
-  EXPECT_TRUE(conquest.end("Bob", read(Log::ofFiveHeroes().end(0))).hasConquered);
+  EXPECT_TRUE(end(conquest, "Bob", read(Log::ofFiveHeroes().end(0))).hasConquered);
   EXPECT_TRUE(conquest.isOver());
   EXPECT_FALSE(conquest.isWon());
 }
@@ -502,7 +507,7 @@ TEST_F(RunningConquestTest, HelpSignalEndsWithBattle) {
     conquest.giveSignal("Ann", 1, kind);
     conquest.begin("Ann", 1);
     EXPECT_EQ(stage(1).signal, kind);
-    conquest.end("Ann", read(Log::ofFiveHeroes()));
+    end(conquest, "Ann", read(Log::ofFiveHeroes()));
     EXPECT_EQ(stage(1).signal, kind == ConquestGameData::Help ? ConquestGameData::None : kind);
   }
 }

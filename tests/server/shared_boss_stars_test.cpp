@@ -79,7 +79,7 @@ struct SharedBossStarsTest : PlayTest {
       if (isVictory || isAmong(battle.torn, place) || isAmong(battle.felt, place)) log.fall(log.units - 1);
     }
     if (isVictory) log.end(1);
-    party.end(one.name, *BattleReport::read(log.text, game->tables));
+    party.end(one.name, *BattleReport::read(log.text, game->tables), struckBy(one));
     battle.isOn = false;
   }
 

@@ -17,7 +17,7 @@ class RecordData {
 
   // Replaces the records by those of the present account; reads files of earlier versions if necessary. Renames a
   // damaged file.
-  virtual void load();
+  void load();
   virtual void Save() = 0;
 
   // Returns the part of file names that identifies the account: a hash of its server and nickname.

@@ -5,7 +5,6 @@
 #include "community/clan/clan_mission_script.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
-#include "data/player/user_record.h"
 #include "data/tables/mission_script.h"
 #include "data/tables/product_script.h"
 #include "data/tables/stage_data_script.h"

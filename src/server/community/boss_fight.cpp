@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "server/battle_report.h"
-
 // ---- Battles
 
 void BossFight::begin(const std::string& fighter) {
@@ -39,25 +37,6 @@ void BossFight::strikeDown(const std::string& fighter) {
 BossFight::HitPoints BossFight::struckBy(const std::string& fighter) const {
   const auto battle = battles_.find(fighter);
   return battle == battles_.end() ? HitPoints() : battle->second.struck;
-}
-
-// The player has reported his damage during the battle. The battle log contains the damage, too, in case that a report
-// was lost; but it has the full amount of each healing, of which the boss may have needed less.
-BossFight::HitPoints BossFight::struckBy(const std::string& fighter, const BattleReport& report,
-                                         const std::vector<int>& units) const {
-  HitPoints struck = struckBy(fighter);
-  const HitPoints left = this->left();
-  // If the boss has fallen, its parts have fallen with it, and strikeDown adds what was left of it.
-  const bool stands = !report.fallen.contains(units.front());
-  std::int64_t wounds = stands ? report.woundsOf(units.front()) : 0;
-  for (std::size_t part = 1; part < std::min(units.size(), whole_.size()); ++part) {
-    const bool hasFallen = stands && report.fallen.contains(units[part]);
-    if (hasFallen) wounds -= whole_[part];
-    const std::int64_t worn = std::min<std::int64_t>(report.woundsOf(units[part]), whole_[part]);
-    struck[part] = std::max({struck[part], int(worn), hasFallen ? struck[part] + left[part] : 0});
-  }
-  struck.front() = std::max(struck.front(), int(std::min<std::int64_t>(wounds, whole_.front())));
-  return struck;
 }
 
 bool BossFight::strikes(const std::string& fighter) const {

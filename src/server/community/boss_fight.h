@@ -9,8 +9,6 @@
 #include <utility>
 #include <vector>
 
-struct BattleReport;
-
 class BossFight {
  public:
   // Hit points of the boss itself, then of its parts, as in ConquestGameData::Stage::named_hp. When a part falls, the
@@ -28,8 +26,6 @@ class BossFight {
 
   // The player's damage in the running battle; empty if there is none.
   HitPoints struckBy(const std::string& fighter) const;
-  // The same after the battle's end. `units` are the boss and its parts.
-  HitPoints struckBy(const std::string& fighter, const BattleReport& report, const std::vector<int>& units) const;
   bool strikes(const std::string& fighter) const;
   bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && strikes(fighter); }
   bool isBeatenBy(const std::string& last) const;        // nothing is left of the boss, and the player has struck it

@@ -94,7 +94,8 @@ void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const std::
   room.game->strike(peer.nickname, struck);
 }
 
-void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog) const {
+void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog,
+                              const std::vector<int>& struck) const {
   if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
   const auto report = log ? BattleReport::read(*log, server_.tables) : std::nullopt;
@@ -103,7 +104,7 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
   const int foes = foesAt(server_, room.game->stageOf(peer.nickname));
-  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, foes);
+  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, struck, foes);
   if (!outcome.isVoid()) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // first, because the client shows the result on the stage's current state
   ConquestBattleEnd told;

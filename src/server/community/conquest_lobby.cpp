@@ -161,7 +161,7 @@ class Lobby {
     if (!said.fights) return games_.takeBackBattle(played(roomOf(peer.nickname)), peer);
     const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);
     if (gain) return peer.send(*gain);
-    games_.endBattle(played(roomOf(peer.nickname)), peer, said.battle_log);
+    games_.endBattle(played(roomOf(peer.nickname)), peer, said.battle_log, splitPlaces(said.struck));
   }
 
   void signal(const Peer& peer, const Said& said) {

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "core/base/id_list.h"
-#include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "rules/battles.h"
 #include "rules/conquest.h"
@@ -34,12 +33,6 @@ double growth(double seconds) { return (seconds + 1e-9) / conquest::actionPointT
 double sumOf(const StageStars::Deeds& deeds) {
   return std::accumulate(deeds.begin(), deeds.end(), 0.0,
                          [](double sum, const auto& deed) { return sum + deed.second; });
-}
-
-// Returns the ids of the boss and its parts.
-std::vector<int> unitsOf(const GameTables& tables, int boss) {
-  const SummonScript* const row = tables.summons.find(boss);
-  return row ? row->units() : std::vector{boss};
 }
 
 }  // namespace
@@ -197,7 +190,8 @@ bool RunningConquest::isVictory(const BattleReport& report, int id) const {
   return report.ending && (!isArena || *report.ending == 1);
 }
 
-Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report, int foes) {
+Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report,
+                             const BossFight::HitPoints& struck, int foes) {
   const ConquestMap::Stage& stage = map_.stage(inBattle(nickname).stage);
   Member& fighter = member(nickname);
   const ConquestScript& row = map_.rowOf(stage.id);
@@ -205,10 +199,8 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
-  if (const BossFight* const boss = bossAt(stage.id)) {
-    const std::vector<int> units = unitsOf(tables_, stage.named_id);
-    return finish(fighter, countAtBoss(fighter, boss->struckBy(nickname, report, units), isWon));
-  }
+  if (const BossFight* const boss = bossAt(stage.id))
+    return finish(fighter, countAtBoss(fighter, struck.empty() ? boss->struckBy(nickname) : struck, isWon));
   const int progress = progressBy(report, stage.id);
   // Players are called back from a stage that others have conquered. Their share is that of the enemies that they have
   // beaten.
@@ -242,7 +234,7 @@ Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::Hit
   const BossFight& boss = *bossAt(id);
   const int whole = boss.whole().front();
   outcome.progress =
-      bossShareLeft(boss.leftWithout(fighter.nickname), whole) - bossShareLeft(boss.left().front(), whole);
+      std::max(0, bossShareLeft(boss.leftWithout(fighter.nickname), whole) - bossShareLeft(boss.left().front(), whole));
   outcome.done = boss.doneInBattle(fighter.nickname);
   outcome.hasConquered = boss.hasFallenTo(fighter.nickname);
   return outcome;

@@ -64,8 +64,10 @@ class RunningConquest {
   void begin(const std::string& nickname, int stage);  // begins a battle; the last one ends if it was never reported
   // Updates the damage that a player has dealt to the boss in the running battle.
   void strike(const std::string& nickname, const BossFight::HitPoints& struck);
-  // Ends a battle with the client's report. `foes` is the number of enemies in it.
-  Outcome end(const std::string& nickname, const BattleReport& report, int foes = 0);
+  // Ends a battle with the client's report. `struck` is the damage to the boss, if there is one; empty: as told before.
+  // `foes` is the number of enemies in the battle.
+  Outcome end(const std::string& nickname, const BattleReport& report, const BossFight::HitPoints& struck = {},
+              int foes = 0);
   // Ends a battle whose report won't come. Returns whether it is won anyway.
   bool endUnreported(const std::string& nickname);
   // Cancels a battle. Its action point is returned, unless the player has damaged a boss in it.

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "core/base/mathfx.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/popup_message.h"

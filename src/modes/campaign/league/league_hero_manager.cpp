@@ -5,7 +5,6 @@
 #include "battle/chain/chain_attack_controller.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/base/id_list.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

@@ -1,7 +1,6 @@
 #include "modes/campaign/league/league_view.h"
 
 #include "app/game_master.h"
-#include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"

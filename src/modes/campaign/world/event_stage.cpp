@@ -1,6 +1,5 @@
 #include "modes/campaign/world/event_stage.h"
 
-#include "core/base/mathfx.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
 #include "data/player/user_data.h"

@@ -13,7 +13,8 @@ constexpr const char* pictures[] = {"hero/spark", "hero/ann", "hero/lulu_02", "h
 }  // namespace
 
 Ref<Sprite> giverPicture(WorldMissionScript::Npc giver) {
-  return giver == WorldMissionScript::NONE ? nullptr : Resources::Load<Sprite>(pictures[giver - 1]);
+  const auto number = std::size_t(giver - 1);
+  return number < std::size(pictures) ? Resources::Load<Sprite>(pictures[number]) : nullptr;
 }
 
 TableRow<WorldMissionScript> missionInSlot(int slot) {

@@ -269,12 +269,15 @@ void ConquestGameManager::BeginBattle() {
   calling.stop();
   isFighting = true;
   gain.reset();
+  blows.clear();
   isRefused = hasHelp = false;
   GameMaster::Instance()->SceneToConquest();
 }
 
-void ConquestGameManager::TellBlows(const std::string& struck) const {
-  if (isFighting) ConquestWounds::REQ(struck);
+void ConquestGameManager::TellBlows(const std::string& struck) {
+  if (!isFighting) return;
+  blows = struck;
+  ConquestWounds::REQ(blows);
 }
 
 void ConquestGameManager::ReportBattle() {
@@ -287,7 +290,7 @@ void ConquestGameManager::ReportBattle() {
 }
 
 void ConquestGameManager::ReportAgain() {
-  if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport);
+  if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport, blows);
 }
 
 // Announces new stars unless the result screen shows them: the player may have left the battle early, or friends have

@@ -91,7 +91,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   bool OnAnswer();  // handles the server's answer; returns false if none was awaited, e.g. after the timeout
   void BeginBattle();
   void LeaveBattle();  // returns to the map
-  void TellBlows(const std::string& struck) const;
+  void TellBlows(const std::string& struck);
   void ReportBattle();
   void ReportAgain();  // sends an unconfirmed report again, e.g. after the connection was lost
   // Whether a battle is running, or its report is unconfirmed.
@@ -113,6 +113,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isFighting = false;
-  std::string unconfirmedReport;
+  std::string unconfirmedReport, blows;  // of the last battle
   engine::SequenceHandle calling;
 };

@@ -173,7 +173,10 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
   int r_point = 0;
   FIELDS(stage, won, progress, (stars, "contribute"), mission, conquered, struck, (starsThere, "stars"), r_point)
 
-  static void REQ(const std::string& packedLog) { Send({{"battle_log", packedLog}}); }
+  // `struck` as in ConquestWounds.
+  static void REQ(const std::string& packedLog, const std::string& struck) {
+    Send({{"battle_log", packedLog}, {"struck", struck}});
+  }
   // Cancels a battle that was granted but never started. The next ConquestGame contains the refunded action point.
   static void TakeBack() { Send({{"battle_log", ""}, {"fights", false}}); }
   void Succeeded() override;

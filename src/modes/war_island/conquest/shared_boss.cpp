@@ -1,5 +1,7 @@
 #include "modes/war_island/conquest/shared_boss.h"
 
+#include <numeric>
+
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -27,9 +29,9 @@ constexpr double pace = 0.5;  // seconds between two updates
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
-int blowsToBoss(const ConquestGameData::Member& one) {
+int blowsOf(const ConquestGameData::Member& one) {
   const std::vector<int> struck = splitPlaces(one.struck);
-  return struck.empty() ? 0 : struck.front();
+  return std::accumulate(struck.begin(), struck.end(), 0);
 }
 
 }  // namespace
@@ -59,7 +61,7 @@ void SharedBoss::meet() {
     body.status->UpdateCurrentHPEvent.add(this, [this, &body] { countChange(body); });
     body.status->DamageHPEvent.add(this, [this, &body](int damage) { countHit(body, damage); });
   }
-  for (const ConquestGameData::Member& one : game().Members) friendsBlows[one.nickname] = blowsToBoss(one);
+  for (const ConquestGameData::Member& one : game().Members) friendsBlows[one.nickname] = blowsOf(one);
 }
 
 void SharedBoss::countChange(Body& body) {
@@ -110,22 +112,26 @@ void SharedBoss::share() {
     Body& body = bodies[i];
     if (left[i] == 0 && !body.part->isDiePart) body.part->destroyWithoutBossDamage();
     if (left[i] > 0 && body.isTornOff()) left[0] -= body.part->damageToBoss();
-    if (!body.part->isDiePart) weaken(body, left[i] + known[i] - now[i]);
+    if (!body.part->isDiePart) update(body, left[i] + known[i] - now[i]);
   }
   const int before = bodies.front().hitPoints;
-  weaken(bodies.front(), left[0] + known[0] - now[0]);
+  update(bodies.front(), left[0] + known[0] - now[0]);
   if (bodies.front().hitPoints < before) nameFriends();
 }
 
-// Applies friends' damage, but leaves 1 hit point: what falls, falls only when the party's state says so.
-void SharedBoss::weaken(Body& body, int left) {
-  if (left < body.hitPoints) body.status->SetHP(std::max(left, 1));
+// Applies what has happened in the friends' battles, but leaves 1 hit point: what falls, falls only when the party's
+// state says so.
+void SharedBoss::update(Body& body, int left) {
+  const int healed = left - body.hitPoints, rounding = body.status->GetBaseHP() / 50;
+  if (healed >= 0 && healed <= rounding) return;
+  body.hitPoints = std::max(left, 1);
+  body.status->SetHP(body.hitPoints);
 }
 
 void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
-    const int now = blowsToBoss(one), before = std::exchange(friendsBlows[one.nickname], now);
+    const int now = blowsOf(one), before = std::exchange(friendsBlows[one.nickname], now);
     const int news = now < before ? now : now - before;  // less than before: the friend has started another battle
     if (news <= 0) continue;
     game().hasHelp = true;

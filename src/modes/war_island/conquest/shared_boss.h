@@ -35,7 +35,7 @@ class SharedBoss : public engine::Component {
   void countHit(Body& body, int damage);
   std::vector<int> struck() const;
   void share();
-  void weaken(Body& body, int left);
+  void update(Body& body, int left);
   void nameFriends();
   void fall();
 
