@@ -178,10 +178,10 @@ std::vector<Path> Database::copies() const {
   return all;
 }
 
-void Database::copyDaily() {
+void Database::copyHourly() {
   const std::string now = toIsoText(Date::utcNow()), hour = now.substr(0, 13);
+  if (std::exchange(lastCopied_, hour) == hour) return;
   const Path copy = folderOfCopies_ / (now.substr(0, 10) + ".sqlite");
-  if (std::exchange(lastCopied_, hour) == hour || fileExists(copy)) return;
   if (copying_.valid()) copying_.wait();  // an earlier copy may still be running, and writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {

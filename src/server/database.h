@@ -8,7 +8,8 @@
 //   });
 //
 // If it throws, the file and the memory are as before. Saved data survives a crash of the program; a power failure can
-// lose the last transactions. The folder `copies` beside the file holds the last five daily copies.
+// lose the last transactions. The folder `copies` beside the file holds a copy for each of the last
+// five days, renewed each hour.
 #pragma once
 
 #include <functional>
@@ -60,8 +61,8 @@ class Database {
   bool write(const std::string& table, const std::string& key, const std::string& record);
   void erase(const std::string& table, const std::string& key);
 
-  // Begins today's copy, unless there is one. It is made on a thread of its own.
-  void copyDaily();
+  // Once an hour, begins a copy that replaces today's earlier one. It is made on a thread of its own.
+  void copyHourly();
 
  private:
   class Connection;

@@ -111,7 +111,7 @@ void GameServer::advanceTime() {
   clans->advanceTime();
   const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
   if (const std::string* const saved = facts.find(lastTime); !saved || *saved != minute) facts.save(lastTime, minute);
-  database.copyDaily();
+  database.copyHourly();
 }
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {

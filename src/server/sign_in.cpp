@@ -1,6 +1,7 @@
 #include "server/sign_in.h"
 
 #include "engine/base/bytes.h"
+#include "engine/base/text.h"
 #include "engine/base/utf16.h"
 #include "login/sign_in_requests.h"
 #include "login/test_login.h"
@@ -62,7 +63,8 @@ class Passwords {
 // Creates an account. It is saved together with its proofs, at the end of the request.
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
-  require(!call.game.findPlayer(nickname), Error::NameTaken);
+  const auto isSame = [name = lowerCase(nickname)](const Account* other) { return lowerCase(other->nickname) == name; };
+  require(std::ranges::none_of(call.game.players(), isSame), Error::NameTaken);
   return call.draftOf(newAccount(nickname, call.game.tables));
 }
 

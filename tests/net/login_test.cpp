@@ -155,7 +155,7 @@ TEST_F(LoginTest, NewGuestFromFirstToNextStart) {
   field.setText("");
   field.type("Thirteen runes");
   EXPECT_EQ(field.text(), "Thirteen run") << "it takes no more than the server does";
-  for (const auto& [name, code] : {std::pair("Incunable", 37), {"<size=99>", 38}}) {
+  for (const auto& [name, code] : {std::pair("Incunable", 37), {"incunable", 37}, {"<size=99>", 38}}) {
     giveName(name);
     EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(code));
     app->runFor(5);

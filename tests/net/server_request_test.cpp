@@ -118,11 +118,8 @@ TEST_F(ServerRequestTest, HandlerRunsBeforeCallback) {
 }
 
 TEST_F(ServerRequestTest, BrokenRepliesShowAnError) {
-  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{{"<html>", 200},
-                                                                                       {R"({"gold":"my secret"})", 200},
-                                                                                       {"[]", 200},
-                                                                                       {"", 404},
-                                                                                       {R"({"gold":7})", 500}}) {
+  for (const auto& [body, status] : std::initializer_list<std::pair<std::string, int>>{
+           {"<html>", 200}, {R"({"gold":"my secret"})", 200}, {"[]", 200}, {"", 404}, {R"({"gold":7})", 500}}) {
     EXPECT_EQ(outcomeOf(body, status), "") << body;
     EXPECT_EQ(box(), Lang::MSG("ERROR_6")) << body;
     destroy(findObject("PopupPanelMsg(Clone)"));

@@ -28,7 +28,7 @@ struct StoreTest : GameTest {
     Database database(file);
     Store<Note>(database, "notes").save(key, note);
   }
-  void copyNow() const { Database(file).copyDaily(); }
+  void copyNow() const { Database(file).copyHourly(); }
 };
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "modes/war_island/hub/fellowship_button.h"
 
-#include "engine/base/format.h"
+#include "core/tables/written.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -16,7 +16,7 @@ namespace {
 // A level is one percent of the whole friendship.
 std::string percentOf(int level, int ratio) {
   if (level >= FellowshipScript::LEVEL_MAX) return "100%";
-  return level == 0 && ratio == 0 ? "0%" : format("{0}.{1:00}%", level, ratio);
+  return level == 0 && ratio == 0 ? "0%" : withLocalSeparators(format("{0}.{1:00}%", level, ratio));
 }
 
 }  // namespace
