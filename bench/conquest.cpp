@@ -17,7 +17,6 @@
 #include "server/battle_report.h"
 #include "server/community/running_conquest.h"
 #include "server/rewards.h"
-#include "tour/boss_damage.h"
 
 using namespace engine;
 
@@ -40,6 +39,8 @@ struct Player {
   double next = 10;      // second of the conquest at which the battle ends, or else the next one begins
   std::string log = {};  // log of the whole battle, which is fought in advance; empty between battles
   int stage = 0;         // of the battle
+  // Damage to the boss, as the client has told it in the battle, by seconds since its beginning.
+  std::map<double, std::string> blows = {};
 };
 
 struct Summary {
@@ -150,11 +151,10 @@ class Conquests {
     return !one.log.empty() && ConquestScript::GET(one.stage)->isBossStage();
   }
 
-  // Returns the damage that a player has done to a boss until `then`, as the client reports it.
-  BossFight::HitPoints struckBy(const RunningConquest& game, const Player& player, double then) const {
-    const std::string log = logUntil(player.log, then - game.find(player.nickname)->since);
-    const BattleReport report = *BattleReport::read(log, arena_.tables());
-    return bossDamage(game, player.nickname, report, arena_.tables());
+  // Returns the damage that a player has done to a boss until `then`.
+  static BossFight::HitPoints struckBy(const RunningConquest& game, const Player& player, double then) {
+    const auto later = player.blows.upper_bound(then - game.find(player.nickname)->since);
+    return later == player.blows.begin() ? BossFight::HitPoints() : splitPlaces(std::prev(later)->second);
   }
 
   void strike(RunningConquest& game, const Player& player) const {
@@ -198,8 +198,7 @@ class Conquests {
   void end(RunningConquest& game, Player& player, Way& way) const {
     const int fury = game.describe().fury;
     const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables());
-    const RunningConquest::Outcome outcome =
-        game.end(player.nickname, report, bossDamage(game, player.nickname, report, arena_.tables()));
+    const RunningConquest::Outcome outcome = game.end(player.nickname, report, struckBy(game, player, game.played()));
     Trials& trials = way[outcome.stage];
     ++trials.fought;
     trials.lost += !outcome.won;
@@ -233,8 +232,11 @@ class Conquests {
     const bool isShared = ConquestScript::GET(stage)->isBossStage() && party.size() > 1;
     double nextNews = start;
     bool hasFallen = false;  // the boss, for all players: then the battle is reported before its end
+    player.blows.clear();
+    client.blows.clear();
     const auto isOver = [&] {
       const double now = gameClock().realTime;
+      if (!client.blows.empty()) player.blows[now - start] = client.blows;
       if (isShared && !hasFallen && now >= nextNews) {
         nextNews = now + betweenNews;
         hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe());

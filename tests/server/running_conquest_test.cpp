@@ -4,15 +4,41 @@
 #include <numeric>
 
 #include "core/base/id_list.h"
+#include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "play_test.h"
 #include "rules/conquest.h"
 #include "rules/errors.h"
 #include "server/battle_report.h"
 #include "server/rewards.h"
-#include "tour/boss_damage.h"
 
 namespace {
+
+// Returns a player's damage to the boss of his battle, as his client would report it, from the battle log alone.
+BossFight::HitPoints bossDamage(const RunningConquest& game, const std::string& fighter, const BattleReport& report,
+                                const GameTables& tables) {
+  const int stage = game.stageOf(fighter), id = game.stage(stage).named_id;
+  const BossFight* const boss = game.bossAt(stage);
+  if (!boss) return {};
+  const SummonScript* const row = tables.summons.find(id);
+  const std::vector<int> units = row ? row->units() : std::vector{id};
+  const BossFight::HitPoints& whole = boss->whole();
+  const BossFight::HitPoints left = boss->left();
+  BossFight::HitPoints struck = boss->struckBy(fighter);
+  if (report.fallen.contains(id)) {  // the parts have fallen with it
+    struck.front() += left.front();
+    return struck;
+  }
+  std::int64_t wounds = report.woundsOf(id);
+  for (std::size_t part = 1; part < std::min(units.size(), whole.size()); ++part) {
+    const bool hasFallen = report.fallen.contains(units[part]);
+    if (hasFallen) wounds -= whole[part];  // the log contains what the boss itself has lost by that
+    const std::int64_t worn = std::min<std::int64_t>(report.woundsOf(units[part]), whole[part]);
+    struck[part] = std::max({struck[part], int(worn), hasFallen ? struck[part] + left[part] : 0});
+  }
+  struck.front() = std::max(struck.front(), int(std::min<std::int64_t>(wounds, whole.front())));
+  return struck;
+}
 
 struct RunningConquestTest : PlayTest {
   RunningConquestTest() {

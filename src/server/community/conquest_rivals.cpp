@@ -11,7 +11,7 @@ namespace {
 
 constexpr double firstChance = 96, chanceLostAStage = 5, chanceWonAConquest = 4.5;  // percent
 // Shares of the king's hit points that one rival, and all rivals together, may take.
-constexpr double mostHelp = 0.3, mostHelpInAll = 0.6;
+constexpr double mostHelp = 0.45, mostHelpInAll = 0.6;
 // Smallest share worth a battle, and the share that stays for the players.
 constexpr double leastHelp = 0.01, lastBlow = 1e-4;
 

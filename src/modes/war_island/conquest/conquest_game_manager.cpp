@@ -275,9 +275,8 @@ void ConquestGameManager::BeginBattle() {
 }
 
 void ConquestGameManager::TellBlows(const std::string& struck) {
-  if (!isFighting) return;
   blows = struck;
-  ConquestWounds::REQ(blows);
+  if (isFighting) ConquestWounds::REQ(blows);
 }
 
 void ConquestGameManager::ReportBattle() {

@@ -92,6 +92,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void BeginBattle();
   void LeaveBattle();  // returns to the map
   void TellBlows(const std::string& struck);
+  std::string blows;  // what was last told
   void ReportBattle();
   void ReportAgain();  // sends an unconfirmed report again, e.g. after the connection was lost
   // Whether a battle is running, or its report is unconfirmed.
@@ -113,6 +114,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isFighting = false;
-  std::string unconfirmedReport, blows;  // of the last battle
+  std::string unconfirmedReport;
   engine::SequenceHandle calling;
 };

@@ -131,8 +131,7 @@ void SharedBoss::update(Body& body, int left) {
 void SharedBoss::nameFriends() {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
-    const int now = blowsOf(one), before = std::exchange(friendsBlows[one.nickname], now);
-    const int news = now < before ? now : now - before;  // less than before: the friend has started another battle
+    const int now = blowsOf(one), news = now - std::exchange(friendsBlows[one.nickname], now);
     if (news <= 0) continue;
     game().hasHelp = true;
     findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
