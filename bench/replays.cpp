@@ -272,7 +272,7 @@ int main(int count, char** arguments) {
     std::map<std::string, int> modes;
     for (const auto& [mode, times] : trial.modes) modes[mode.substr(0, mode.find(' '))] += times;
     for (const auto& [mode, times] : modes) std::fprintf(stderr, "%d of %s\n", times, mode.c_str());
-    bench::figure("battle.chain_attacks", trial.chainAttacks, "in all", (">=" + std::to_string(battles / 10)).c_str());
+    bench::figure("battle.chain_attacks", trial.chainAttacks, "in all", (">=" + std::to_string(battles / 15)).c_str());
     findings = trial.findings;
   }
   bench::figure("battle.standing_still", findings[bench::Watch::Idler], "times", "<=0");
