@@ -180,8 +180,9 @@ std::vector<Path> Database::copies() const {
 
 void Database::copyHourly() {
   const std::string now = toIsoText(Date::utcNow()), hour = now.substr(0, 13);
-  if (std::exchange(lastCopied_, hour) == hour) return;
   const Path copy = folderOfCopies_ / (now.substr(0, 10) + ".sqlite");
+  const bool isStart = lastCopied_.empty();  // somebody may have removed or replaced the file, and need today's copy
+  if (std::exchange(lastCopied_, hour) == hour || (isStart && fileExists(copy))) return;
   if (copying_.valid()) copying_.wait();  // an earlier copy may still be running, and writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {

@@ -99,6 +99,25 @@ TEST_F(StoreTest, DamagedFileIsReplacedByCopy) {
   EXPECT_EQ(pagesKept(), Pages());
 }
 
+TEST_F(StoreTest, CopyIsRenewedHourlyButNotAtStart) {
+  Date now(2026, 6, 10, 12);
+  setWallClock([&now] { return now; });
+  {
+    Database database(file);
+    Store<Note> notes(database, "notes");
+    for (const int pages : {1, 2}) {
+      notes.save("a", {pages});
+      database.copyHourly();
+      now = now + std::chrono::hours(1);
+    }
+  }
+  save("a", {3});
+  copyNow();
+  setWallClock({});
+  writeFile(file, "no database");
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
+}
+
 TEST_F(StoreTest, FailedTransactionIsUndone) {
   RefusingDisk disk;
   std::vector<std::string> told;

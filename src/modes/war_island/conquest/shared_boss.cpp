@@ -116,7 +116,7 @@ void SharedBoss::share() {
   }
   const int before = bodies.front().hitPoints;
   update(bodies.front(), left[0] + known[0] - now[0]);
-  if (bodies.front().hitPoints < before) nameFriends();
+  nameFriends(bodies.front().hitPoints < before);
 }
 
 // Applies what has happened in the friends' battles, but leaves 1 hit point: what falls, falls only when the party's
@@ -128,13 +128,16 @@ void SharedBoss::update(Body& body, int left) {
   body.status->SetHP(body.hitPoints);
 }
 
-void SharedBoss::nameFriends() {
+// Shows what friends have struck since the last time, once the boss has felt it.
+void SharedBoss::nameFriends(bool isFelt) {
   for (const ConquestGameData::Member& one : game().Members) {
-    if (one.stage != game().SelectStageId || one.nickname == UserData::Instance()->Nickname) continue;
-    const int now = blowsOf(one), news = now - std::exchange(friendsBlows[one.nickname], now);
-    if (news <= 0) continue;
+    if (one.nickname == UserData::Instance()->Nickname) continue;
+    const int now = one.stage == game().SelectStageId ? blowsOf(one) : 0;
+    int& shown = friendsBlows[one.nickname];
+    shown = std::min(shown, now);  // less than before if the boss has healed, or the friend has begun another battle
+    if (!isFelt || now == shown) continue;
     game().hasHelp = true;
-    findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, news);
+    findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, now - std::exchange(shown, now));
   }
 }
 

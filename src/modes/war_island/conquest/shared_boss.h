@@ -36,7 +36,7 @@ class SharedBoss : public engine::Component {
   std::vector<int> struck() const;
   void share();
   void update(Body& body, int left);
-  void nameFriends();
+  void nameFriends(bool isFelt);
   void fall();
 
   std::vector<Body> bodies;  // the boss itself, then its parts; empty until the boss is placed
