@@ -8,8 +8,8 @@
 //   });
 //
 // If it throws, the file and the memory are as before. Saved data survives a crash of the program; a power failure can
-// lose the last transactions. The folder `copies` beside the file holds a copy for each of the last
-// five days, renewed each hour.
+// lose the last transactions. The folder `copies` beside the file holds a copy for each of the last five days; today's
+// is renewed each hour.
 #pragma once
 
 #include <functional>

@@ -57,10 +57,9 @@ constexpr int maxHits = 9;    // highest number of hits by one attacker that cou
 
 float ConditionBuffManager::GetConditionValues(int slot) const {
   const auto i = std::size_t(slot);
-  return i >= slots ? 0
-                    : conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] +
-                          conditionEValues[i] - conditionFValues[i] + conditionG.values[i] + conditionH.values[i] +
-                          conditionJ.values[i];
+  if (i >= slots) return 0;
+  return conditionAValues[i] + conditionBValues[i] + conditionCValues[i] + conditionDValues[i] + conditionEValues[i] -
+         conditionFValues[i] + conditionG.values[i] + conditionH.values[i] + conditionJ.values[i];
 }
 
 const StageBuffHandler& ConditionBuffManager::buffs() const {
