@@ -41,8 +41,14 @@ void completeStep(App& app) {
   if (isChoice()) {
     touch("LeftHeroImage");
     touch("OkButton");
-  } else {
-    touch(findShown("ClickPoint") ? "ClickPoint" : "FocusArea");
+  } else if (findShown("ClickPoint")) {
+    touch("ClickPoint");
+  } else if (findShown("FocusArea")) {
+    touch("FocusArea");
+  } else {  // the step waits for a mod to be equipped
+    touch("Tile 0");
+    touch("Tile 0");
+    touch("YesButton");
   }
   await(app, [step] { return tutorial().getTutorialID() != step || !tutorial().isPlayTutorial(); });
 }

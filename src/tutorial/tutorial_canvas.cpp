@@ -128,10 +128,13 @@ void TutorialCanvas::light(const TutorialScript& step) {
   showAt(hole, lit);
   DarkPanel->round = isRound;
   DarkPanel->light(hole);
+  const bool isForPlayer = step.select == TutorialScript::SELECT::MOD_EQUIP;
+  DarkPanel->open = isForPlayer;
   DarkPanel->object().setActive(true);
   keepClearOf(lit);
 
-  if (step.select == TutorialScript::SELECT::NO_EVENT)
+  FocusArea->setActive(!isForPlayer);
+  if (isForPlayer || step.select == TutorialScript::SELECT::NO_EVENT)
     return showAt(isRound ? FocusAreaEffect : FocusRectAreaEffect, lit);
   const GameObject& effect = isRound ? ClickPointEffect : ClickRectEffect;
   const Vec2 hand = lit.width < smallLight ? handBesideLight : handOnLight;
@@ -198,9 +201,14 @@ void TutorialCanvas::clickLight() {
   if (state != State::Waiting || std::exchange(tutorial.isTextTyping, false)) return;
   if (tutorial.isPlay || startTime < shortestStep) return;
   if (const Ref<UIViewManager> views = UIViewManager::Instance(); views && views->IsChangingView()) return;
+  complete();
+}
+
+void TutorialCanvas::complete() {
+  if (state != State::Waiting) return;
   HideEffect();
   enter(State::Complete);
-  tutorial.goNext();
+  TutorialManager::Instance()->goNext();
 }
 
 void TutorialCanvas::OnClickSkipButton() {

@@ -29,6 +29,7 @@ class TutorialCanvas : public engine::Component {
 
   void clickCanvas();
   void clickLight();
+  void complete();
   void OnClickSkipButton();
   OPERATIONS(clickCanvas, clickLight, OnClickSkipButton)
 

@@ -10,6 +10,7 @@
 #include "data/player/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
+#include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
 #include "services/firebase_manager.h"
 #include "tutorial/tutorial_canvas.h"
@@ -48,6 +49,18 @@ bool isBattleStillToStart(const TutorialScript& step) {
 bool hasShowBefore(int stepId) {
   const TableRow<TutorialScript> step = TutorialScript::GET(stepId);
   return step && step->screen_before_time > shortestDelay;
+}
+
+// Whether the step needs no press, because it shows nothing, or asks for a mod in a slot that has one.
+bool endsByItself(const TutorialScript& step) {
+  if (step.select != TutorialScript::SELECT::MOD_EQUIP) return step.isSilent();
+  const Ref<ModView> mods = findFirst<ModView>();
+  return !mods || mods->isSlotFilled();
+}
+
+// Whether the step can't be done yet. The screen with the empty list of mods says where to get one.
+bool lacksMods(const TutorialScript& step) {
+  return step.select == TutorialScript::SELECT::MOD_EQUIP && UserData::Instance()->GetAllMods().empty();
 }
 
 void complete(TutorialScript::SORT sort) {
@@ -147,6 +160,12 @@ Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
 
   if (step->tutorial_Id == TutorialScript::LAST_TUTORIAL_ID() && step->description == "0")
     co_return endUnseenLastStep();
+  if (endsByItself(*step)) {
+    co_await until(isLobbyAtRest);
+    isPlay = false;
+    co_return goNext();
+  }
+  if (lacksMods(*step)) co_return close(false);
   tutorialCanvas->setTutorial(*step, paramList);
   if (step->left_hero != 0) goNext();  // the hero is chosen in a view of its own
 }
@@ -182,6 +201,10 @@ void TutorialManager::goNext() {
   } else if (isGuide(*step)) {
     goTutorialIndex(step->next_Id);
   }
+}
+
+void TutorialManager::playerDid(TutorialScript::SELECT action) {
+  if (tutorialCanvas && tutorialScript && tutorialScript->select == action) tutorialCanvas->complete();
 }
 
 void TutorialManager::act(const TutorialScript& step) {

@@ -52,7 +52,8 @@ class TutorialManager : public Singleton<TutorialManager> {
   void resume() {
     if (isPause) goTutorialNext();
   }
-  void goNext();  // called when the player has completed the step
+  void goNext();                                  // called when the player has completed the step
+  void playerDid(TutorialScript::SELECT action);  // completes the present step if it waits for that
   void goSkip();
   void close(bool immediately);
 

@@ -32,7 +32,7 @@ using SORT = TutorialScript::SORT;
 namespace {
 
 const std::vector<int> leftHeroes{3, 2, 1, 5, 7};
-constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116;
+constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116, equipStep = 3302;
 
 // The control that a player would press for the same effect.
 const std::map<SELECT, std::string> controls{
@@ -89,6 +89,11 @@ const std::map<SELECT, std::string> controls{
     {SELECT::BOOK_MYTH_FIRST_HERO_COMMENT_INFO, "CommentInfoButton"},
 };
 
+// Whether the step presses the control that it highlights.
+bool pressesLight(const TutorialScript& step) {
+  return step.IsAlhaPanel() && step.select != SELECT::NO_EVENT && step.select != SELECT::MOD_EQUIP;
+}
+
 Rect placeOf(const GameObject& element) { return boundsOf(*element, element->rectangle()->area()); }
 TutorialManager& tutorial() { return *TutorialManager::Instance(); }
 
@@ -131,7 +136,7 @@ struct HighlightTest : TutorialFlowTest, testing::WithParamInterface<std::pair<i
   void follow() {
     followTutorial(*app, [this](int id) {
       const TableRow<TutorialScript> step = TutorialScript::GET(id);
-      if (!step->IsAlhaPanel() || step->select == SELECT::NO_EVENT) return;
+      if (!pressesLight(*step)) return;
       SCOPED_TRACE(id);
       const GameObject control = findShown(controls.at(step->select));
       ASSERT_TRUE(control);
@@ -364,14 +369,14 @@ TEST_P(HighlightTest, LightCoversPressedControl) {
     const bool wasOpen = lesson->IsOpen();
     tutorial().goGuideTutorialSort(lesson->tutorialSort, {});
     follow();
+    if (lesson->id != firstLesson) go("studyButton");  // the first guide presses it
     closePopups();
     EXPECT_EQ(contains(stored().school_list, lesson->id), wasOpen) << lesson->id;
   }
   tutorial().goTutorialIndex(int(SORT::FIRST_JOE2));
   follow();
   for (const auto& step : TutorialScript::GET_LIST())
-    if (step->IsAlhaPanel() && step->select != SELECT::NO_EVENT)
-      EXPECT_TRUE(seen.contains(step->tutorial_Id)) << step->tutorial_Id;
+    if (pressesLight(*step)) EXPECT_TRUE(seen.contains(step->tutorial_Id)) << step->tutorial_Id;
 }
 INSTANTIATE_TEST_SUITE_P(Players, HighlightTest, testing::Values(std::pair(1280, 15), std::pair(1560, 4)));
 
@@ -403,6 +408,36 @@ TEST_F(TutorialFlowTest, FirstLessonPaysAndCommentsOnce) {
     go("mainMenu/Learning");
     ASSERT_EQ(drag("subMenu/Lessons", {0, 900}), "");
     wait(2);
+  }
+}
+
+TEST_F(TutorialFlowTest, ModLessonEndsWithModInSlot) {
+  startGame([](Account& account) { account.school_list = {firstLesson, 20}; });
+  closePopups();
+  tutorial().goGuideTutorialSort(SORT::GUIDE_CLICK_SCHOOL_ID_21, {});
+  followTutorial(*app);
+  EXPECT_TRUE(isShown("Album/Nothing")) << "the player has no mod yet, and the screen says where to get one";
+
+  startGame(prepared::stocked(1));
+  closePopups();
+  go("ClickSchoolButton");
+  for (const bool isSlotEmpty : {true, false}) {
+    go("mainMenu/Learning");
+    if (!isSlotEmpty) ASSERT_EQ(drag("subMenu/Lessons", {0, 900}), "");
+    go("Lesson21", 3);
+    go("studyButton");
+    std::set<int> steps;
+    followTutorial(*app, [&](int step) {
+      steps.insert(step);
+      if (step == equipStep) EXPECT_NE(press("BackButton"), "");
+    });
+    EXPECT_EQ(steps.contains(equipStep), isSlotEmpty) << "no mod is replaced for the sake of a lesson";
+    EXPECT_EQ(std::ranges::count_if(stored().hero_info, [](const HeroInfo& hero) { return hero.m0 != 0; }), 1);
+    wait(2);
+    go("studyButton");
+    EXPECT_TRUE(contains(stored().school_list, 21));
+    closePopups();
+    go("ToGroups");
   }
 }
 

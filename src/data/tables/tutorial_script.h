@@ -174,6 +174,7 @@ class TutorialScript : public Table<TutorialScript> {
     HERO_SPRAY = 309,
     HERO_SPRAY_CANCLE = 310,
     HERO_SKIN = 311,
+    MOD_EQUIP = 312,  // the player does this in the highlighted area, and the step ends
 
     LEAGUE_BATTLE_START = 400,
     LEAGUE_BATTLE_START_GOLD_OK = 401,
@@ -245,6 +246,10 @@ class TutorialScript : public Table<TutorialScript> {
   int superpass = 0;  // days of super pass for players who reach the step and never had one
 
   bool IsAlhaPanel() const { return light_under_url_x != 0 || light_under_url_y != 0 || light_range != 0; }
+  // Whether the step has nothing to read, see or choose.
+  bool isSilent() const {
+    return position == POSITION::NONE && description.empty() && !IsAlhaPanel() && left_hero == 0;
+  }
 
   // The last step of the first login's tutorial; 0 if there is none.
   static int LAST_TUTORIAL_ID();

@@ -11,6 +11,7 @@
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_book_view.h"
 #include "heroes/inventory/mod_panel.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -84,4 +85,5 @@ void ModDetail::EquipMod(const ModScript& mod) {
 void ModDetail::equipped() {
   SoundManager::instance()->PlayUISound(SoundManager::mod_mount);
   OnClickModSlot(nextEmptySlot(*heroDataForEquip, equipIndex));
+  TutorialManager::Instance()->playerDid(TutorialScript::SELECT::MOD_EQUIP);
 }

@@ -19,6 +19,7 @@ class ModDetail : public InventoryDetail {
 
   int GetEquipIndex() const { return equipIndex; }
   void SetEquipIndex(int equip_index);
+  bool isSlotFilled() const { return wornId() != 0; }  // only while equipping
 
   std::vector<GameObject> ModSlots;
   FIELDS(ModSlots)

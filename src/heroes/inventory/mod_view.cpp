@@ -41,6 +41,8 @@ void ModView::InitAction(const std::string& data) {
   openFirstTab();
 }
 
+bool ModView::isSlotFilled() const { return isEquipping() && detail().isSlotFilled(); }
+
 void ModView::captionDivisions() {
   const UserData& user = *UserData::Instance();
   for (int i = 0; i < BuffScript::MAX; ++i)

@@ -13,6 +13,7 @@ class ModView : public InventoryView {
     return std::to_string(hero_id) + "," + std::to_string(mod_index);
   }
   void InitAction(const std::string& data) override;
+  bool isSlotFilled() const;  // whether a hero is being equipped whose selected slot has a mod
 
   void OnClickNewMods() { OnClickTab(newTab); }
   void OnClickSuperMods();
