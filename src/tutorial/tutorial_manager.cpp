@@ -7,6 +7,7 @@
 #include "core/assets/resources.h"
 #include "core/base/interruptions.h"
 #include "core/sound/sound_manager.h"
+#include "core/ui/ignore_clicks.h"
 #include "data/player/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
@@ -35,13 +36,13 @@ bool isLobbyAtRest() {
 }
 
 // Whether the step's battle hasn't started although it was requested. The server may refuse the battle, and no callback
-// reports that.
+// reports that. False while the request is pending: it blocks presses, but not those on the tutorial's overlay.
 bool isBattleStillToStart(const TutorialScript& step) {
   using enum TutorialScript::SELECT;
   const GameMaster& master = *GameMaster::Instance();
   return (step.select == WORLD_NORMAL_BATTLE || step.select == LEAGUE_BATTLE_START ||
           step.select == LEAGUE_BATTLE_START_GOLD_OK) &&
-         master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete;
+         master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete && !IgnoreClicks::isOn();
 }
 
 // Whether the step begins with a delay, in which the player sees the result of the previous one, such as an upgrade's

@@ -222,6 +222,24 @@ TEST_F(TutorialFlowTest, PressDuringSkipRequestIsIgnored) {
   EXPECT_EQ(rest, (std::vector{119, 120}));
 }
 
+TEST_F(TutorialFlowTest, LateBattleIsRequestedOnce) {
+  startGame(prepared::newcomer());
+  followUntil(battleStep);
+  int requests = 0;
+  http::setNetworkFaults([&requests](const std::string& address) {
+    requests += address.ends_with("/StageStart");
+    return http::NetworkFault{.isDue = [due = gameClock().realTime + 8] { return gameClock().realTime >= due; }};
+  });
+  for (const float wait : {6, 3}) {
+    EXPECT_EQ(press("ClickPoint"), "");
+    app->runFor(wait);
+  }
+  http::setNetworkFaults({});
+  EXPECT_EQ(requests, 1);
+  followTutorial(*app);
+  EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+}
+
 TEST_F(TutorialFlowTest, RefusedBattleCanBeRetried) {
   startGame(prepared::newcomer());
   followUntil(battleStep);
