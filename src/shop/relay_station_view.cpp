@@ -161,8 +161,11 @@ void RelayStationView::OnClickOpen() {
   PopupMessage::MSG({}, "", Lang::ERROR_MSG(int(Error::NotEnoughBalls)));
 }
 
+// A run ends when the player leaves the shop, e.g. by an invitation, also if a reply is still pending.
 void RelayStationView::requestBall(void (RelayStationView::*answered)(const BallOpen&)) {
-  BallOpen::Request(int(ballKind), whileAlive([this, answered](const BallOpen& reply) { (this->*answered)(reply); }));
+  BallOpen::Request(int(ballKind), whileAlive([this, answered](const BallOpen& reply) {
+                      if (activeAndEnabled()) (this->*answered)(reply);
+                    }));
 }
 
 void RelayStationView::firstBallCame(const BallOpen& reply) {
@@ -211,6 +214,7 @@ void RelayStationView::showCards(bool isCounting) {
   const std::string ballText =
       isCounting ? format("{0}/{1}", written(rewardHistory->addCount), written(autoOpenCount)) : written(ballsHeld());
   const auto done = [this] {
+    rewardPopup = {};
     showShop();
     IgnoreClicks::ON(*this, resetDelay);
     after(resetDelay, &RelayStationView::resetView);
@@ -249,6 +253,7 @@ void RelayStationView::showShop() {
   ShopGroup->setActive(true);
   BallDirectingGroup->Hide();
   showBallsHeld();
+  setCount(1);
 }
 
 void RelayStationView::resetView() {
@@ -265,7 +270,6 @@ void RelayStationView::resetView() {
   TodayHero->UpdateData();
   playSelection();
   showTopBar(TopBar::Usable);
-  setCount(1);
 }
 
 void RelayStationView::setSuperballPiece() {

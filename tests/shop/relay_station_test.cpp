@@ -104,18 +104,29 @@ TEST_F(RelayStationTest, RunCountsBallsAndShowsSummary) {
 }
 
 TEST_F(RelayStationTest, RunCanBeStoppedBeforeNextReply) {
-  enterShop(5, 0);
-  for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
-  untilCards("1/3");
-  const auto isDue = std::make_shared<bool>(false);
-  http::setNetworkFaults(
-      [isDue](const std::string&) { return http::NetworkFault{.isDue = [isDue] { return *isDue; }}; });
-  ASSERT_TRUE(app->runUntil([] { return HttpAgent::awaited<BallOpen>(); }));
-  EXPECT_EQ(press("Leave"), "");
-  *isDue = true;
-  wait(10);
-  http::setNetworkFaults({});
-  EXPECT_EQ(stored().ball, 3);
+  enterShop(9, 0);
+  int balls = 9;
+  for (const bool isVeryLate : {false, true}) {
+    for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
+    untilCards("1/3");
+    const auto isDue = std::make_shared<bool>(false);
+    http::setNetworkFaults(
+        [isDue](const std::string&) { return http::NetworkFault{.isDue = [isDue] { return *isDue; }}; });
+    ASSERT_TRUE(app->runUntil([] { return HttpAgent::awaited<BallOpen>(); }));
+    if (isVeryLate) {
+      app->runFor(12);
+      EXPECT_EQ(press("OkButton"), "") << "the notice about the connection";
+      app->runFor(0.5f);
+    }
+    EXPECT_EQ(press("Leave"), "");
+    *isDue = true;
+    wait(10);
+    http::setNetworkFaults({});
+    EXPECT_EQ(stored().ball, balls -= 2);
+    EXPECT_EQ(textAt("remainCountText"), std::to_string(balls));
+    back(1.5f);
+    back(1);
+  }
 }
 
 TEST_F(RelayStationTest, LeavingDuringOpeningCleansUp) {
@@ -133,6 +144,23 @@ TEST_F(RelayStationTest, LeavingDuringOpeningCleansUp) {
     go("Shop");
     EXPECT_FALSE(isShown("BallDirectingGroup")) << moment;
   }
+}
+
+TEST_F(RelayStationTest, RunEndsWhenShopIsLeft) {
+  enterShop(9, 0);
+  for (const char* button : {"NormalBallButton", "PlusButton", "PlusButton", "OpenButton"}) go(button, 0.1f);
+  untilCards("1/3");
+  {
+    const SlowNetwork line(3);
+    ASSERT_TRUE(app->runUntil([] { return HttpAgent::awaited<BallOpen>(); }));
+    UIViewManager::Instance()->PopView();  // as an invitation can do at any time
+    wait(10);
+  }
+  EXPECT_FALSE(findFirst<PopupReward>());
+  EXPECT_EQ(stored().ball, 7);
+  go("Shop");
+  go("NormalBallButton");
+  go("OpenButton");
 }
 
 TEST_F(RelayStationTest, ChancesCloseForDetailsAndBall) {
