@@ -125,7 +125,8 @@ void RunningConquest::enrage(double percent) {
 void RunningConquest::begin(const std::string& nickname, int id) {
   Member& fighter = member(nickname);
   const ConquestMap::Stage& stage = map_.stage(id);
-  endUnreported(nickname);  // this can make a boss fall
+  // An unreported battle has never started at the client: the reply was late, and the player has asked again.
+  takeBack(nickname);
   require(played_ < conquest::gameTime && !isWon(), Error::ConquestOver);
   require(!stage.stage_lock, Error::Locked);
   require(!map_.isConquered(id), Error::StageConquered);

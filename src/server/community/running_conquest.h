@@ -61,7 +61,7 @@ class RunningConquest {
   const Member* find(const std::string& nickname) const;
 
   // These refuse what the rules don't allow.
-  void begin(const std::string& nickname, int stage);  // begins a battle; the last one ends if it was never reported
+  void begin(const std::string& nickname, int stage);  // begins a battle; takes back one that was never reported
   // Updates the damage that a player has dealt to the boss in the running battle.
   void strike(const std::string& nickname, const BossFight::HitPoints& struck);
   // Ends a battle with the client's report. `struck` is the damage to the boss, if there is one; empty: as told before.
