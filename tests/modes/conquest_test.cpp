@@ -841,6 +841,22 @@ TEST_F(ConquestTest, ShortBreakKeepsPlaceInRoom) {
   EXPECT_EQ(user.Gold, gold - fee);
 }
 
+TEST_F(ConquestTest, PartyWaitsForMemberWithoutConnection) {
+  joinBea();
+  getReady();
+  bea->socket.close();
+  ASSERT_TRUE(arrives([this] { return !party.isGameStartCounting; }));
+  EXPECT_NE(textAt("RoomHint"), Lang::MSG("CONQUEST_ALL_READY"));
+  passAtServer(10s);  // more than the countdown
+  bea->socket.open();
+  ASSERT_TRUE(arrives([this] { return bea->socket.isOpen(); }));
+  beaSays("ConquestLogin", {{"nickname", "Bea"}});
+  EXPECT_THAT(bea->heard, testing::Not(HasSubstr("\\\"game\\\":{")));
+  ASSERT_TRUE(comes([this] { return party.isGameStartCounting; }));
+  passAtServer(6s);
+  EXPECT_TRUE(comes([this] { return party.NowState == party.Game && conquest.ownEntry(); }));
+}
+
 TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
   joinBea();
   bea->heard.clear();

@@ -57,6 +57,7 @@ class Lobby {
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
+      plan(*room);
       if (room->game) {
         welcome.lost = games_.comeBack(*room, peer, said.fights);
         welcome.game = room->game->describe();
@@ -204,6 +205,7 @@ class Lobby {
     if (!room) return;
     room->away[nickname] = now();
     if (room->game) room->game->setAway(nickname, true);
+    plan(*room);
     tellRoom(*room, nickname);
   }
 
@@ -241,7 +243,7 @@ class Lobby {
     const bool isWaiting = room.game || room.guestExpected;
     keep(room.companionComes, !isWaiting && !room.secret && !room.isAllReady() && room.members.size() < usualMembers,
          room.members.size() == 1 ? loneliness : nextRival);
-    keep(room.gameBegins, !isWaiting && room.isAllReady(), countdown);
+    keep(room.gameBegins, !isWaiting && room.isAllReady() && room.away.empty(), countdown);
   }
 
   static void requireRoom(const Room& room) {

@@ -20,6 +20,8 @@
 #include "modes/war_island/conquest/conquest_right_panel.h"
 #include "modes/war_island/conquest/conquest_stage.h"
 #include "modes/war_island/conquest/conquest_texts.h"
+#include "net/nets.h"
+#include "net/web_socket_agent.h"
 #include "rules/conquest.h"
 
 using namespace engine;
@@ -41,7 +43,7 @@ const Party::PartyUserData* memberAt(std::size_t place) {
 
 std::string whatIsAwaited() {
   if (party().UserList.size() < 2) return Lang::MSG(party().isSecret ? "CONQUEST_WAIT_INVITE" : "CONQUEST_WAIT_ALONE");
-  if (party().isAllReady()) return Lang::MSG("CONQUEST_ALL_READY");
+  if (party().isGameStartCounting) return Lang::MSG("CONQUEST_ALL_READY");
   return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
 }
 
@@ -156,17 +158,19 @@ void ConquestMainView::OnGameStart() {
   if (!counting.running()) counting = start(countDown());
 }
 
+// Ends if the player's own connection is lost, because the party waits for him then.
 Sequence ConquestMainView::countDown() {
+  const auto isCounting = [] { return party().isGameStartCounting && Nets::CONQUEST().IsOpen(); };
   setRightPanel();  // closes the panel, which would cover the number
   StartCountingPanel->setActive(true);
-  for (int left = conquest::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
+  for (int left = conquest::countdownFrom; left >= 0 && isCounting(); --left) {
     StartCountingText->setText(std::to_string(left));
     StartCountingText->object().get<Animator>()->play("on");
     IgnoreClicks::ON(*this, 1);
     co_await seconds(1);
   }
   StartCountingPanel->setActive(false);
-  if (party().isGameStartCounting) party().OnClickStart();
+  if (isCounting()) party().OnClickStart();
 }
 
 // ---- Game

@@ -370,7 +370,8 @@ void ConquestPartyManager::nonActionWaitCheck() {
 }
 
 void ConquestPartyManager::nonActionWaitStartCheck() {
-  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady() && !awaitsGuest;
+  const bool isWaiting = awaitsGuest || std::ranges::any_of(UserList, &PartyUserData::isBadConnect);
+  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady() && !isWaiting;
   if (isGameStartCounting) onGameStart();
 }
 
