@@ -135,6 +135,7 @@ void RewardHistory::choose(HistoryDetail detail) {
   HistoryModPanelSelect->setActive(detail == HistoryDetail::Mod);
   HistoryItemPanelSelect->setActive(detail == HistoryDetail::Item);
   HistoryETCPanelSelect->setActive(detail == HistoryDetail::Etc);
+  Hint->setActive(detail == HistoryDetail::None);
   Button->setInteractable(!chosenRows().empty());
 }
 

@@ -31,13 +31,13 @@ class RewardHistory : public engine::Component {
   std::vector<engine::Ref<engine::Text>> ModCount, ItemCount, SprayCount;  // by rank
   engine::Ref<engine::Text> HeroCount, SkinCount, GoldCount, ChipCount, OpenCount, ButtonLabel;
   engine::Ref<engine::Image> OpenImage;
-  GameObject HistoryModPanelSelect, HistoryItemPanelSelect, HistoryETCPanelSelect;
+  GameObject HistoryModPanelSelect, HistoryItemPanelSelect, HistoryETCPanelSelect, Hint;
   engine::Ref<engine::List> HistoryScroll;
   engine::Ref<engine::Button> Button;
   engine::Ref<engine::CanvasGroup> cg;
   FIELDS(HistoryAllPanel, HistoryDetailPanel, ModCount, ItemCount, SprayCount, HeroCount, SkinCount, GoldCount,
          ChipCount, OpenCount, ButtonLabel, OpenImage, HistoryModPanelSelect, HistoryItemPanelSelect,
-         HistoryETCPanelSelect, HistoryScroll, Button, cg)
+         HistoryETCPanelSelect, Hint, HistoryScroll, Button, cg)
 
  private:
   void showSums();
