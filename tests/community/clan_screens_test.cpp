@@ -32,11 +32,8 @@ struct ClanScreensTest : TwoPlayersTest {
     enterLobby(preparation);
     go("Clan/Button");
   }
-  // Waits until the channel is open and the clan's page has been fetched again, as its reply would disturb later
-  // presses.
   void awaitChannel() {
     ASSERT_TRUE(comes([this] { return !clan.connect_member_list.empty(); }));
-    wait();
   }
   template <class Row>
   static std::string rowOf(const std::string& name, Ref<Text> Row::* label) {
@@ -416,6 +413,23 @@ TEST_F(ClanScreensTest, AttendanceAndMissionPayRewards) {
   }
   EXPECT_EQ(UserData::Instance()->Gold, gold + 5000);
   EXPECT_EQ(UserData::Instance()->BallSuper, balls + 1);
+}
+
+TEST_F(ClanScreensTest, ApplicantsDontDisturbAttendance) {
+  found("Readers", "Rowan");
+  openClan();
+  awaitChannel();
+  wait();
+  {
+    const SlowNetwork line(5);
+    clan.SetClanJoinWaitCount(1);
+  }
+  EXPECT_EQ(press("SituationAttendance"), "");
+  app->runFor(1);
+  EXPECT_FALSE(isShown("SituationAttendance/Complete"));
+  EXPECT_TRUE(HttpAgent::awaited<ClanInfo>());
+  settle();
+  EXPECT_FALSE(isShown("SituationAttendance/Complete")) << "the late reply is older";
 }
 
 TEST_F(ClanScreensTest, MembersChatAndChallengeEachOther) {

@@ -100,8 +100,10 @@ void ClanMainView::reqClanInfo() {
   }));
 }
 
+// Takes the goals only from the first reply: before a later one arrives, the player may attend or claim a reward.
 void ClanMainView::show(const ClanInfo& reply) {
-  clan = reply.my_clan;
+  if (!clan) clan = reply.my_clan;
+  clan->master_nickname = reply.my_clan->master_nickname;
   ClanName->setText(plainText(clan->name));
   setMembers(reply.user_list);
   const auto opponent = std::ranges::find(reply.user_list, selectedMember, &ClanInfo::ClanUserName::nickname);
