@@ -84,6 +84,7 @@ void NoticeList::Succeed() {
     if (isFirstList && i > 0) records.SetNoticeRead(number);
   }
   records.SaveData(RecordData::Kind::Notice);
+  noticesStored();
 }
 
 void MissionReward::Succeed() {

@@ -53,6 +53,8 @@ struct NoticeList : ReadRequest<NoticeList> {
   int m_c = 0;  // number of unclaimed mails
   FIELDS_WITH(HttpHandler, numbers, titles, date, m_c)
 
+  static inline engine::Event<> noticesStored;
+
   static void Request(const Callback& callback, const std::function<void()>& tooSoon = {});
   void Succeed() override;
 };

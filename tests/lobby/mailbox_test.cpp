@@ -4,14 +4,17 @@
 #include "data/records/record_manager.h"
 #include "engine/net/network_faults.h"
 #include "engine/ui/list.h"
+#include "lobby/lobby_requests.h"
 #include "lobby/mail/message.h"
 #include "lobby/mail/message_view.h"
+#include "lobby/mail/notice_view.h"
 #include "lobby/ui_view_manager.h"
 #include "rules/errors.h"
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/letters.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -137,6 +140,19 @@ TEST_F(MailboxTest, MailBringsModsItemsAndSprays) {
   int owned = 0;
   user.GetModCount(201, owned);
   EXPECT_EQ(owned, 3);
+}
+
+TEST_F(MailboxTest, LateNoticesAppearOnOpenPage) {
+  enterLobby();
+  RecordManager::Instance()->CheckOldNotice({});
+  HttpAgent::TIME_CHECK_CLEAR<NoticeList>();
+  const SlowNetwork line(6);
+  NoticeList::Request({});
+  UIViewManager::Instance()->PushView(View::message, "notice");
+  app->runFor(2);
+  EXPECT_TRUE(isShown("Nomessage"));
+  wait();
+  EXPECT_EQ(findAll<Notice>().size(), 3u);
 }
 
 TEST_F(MailboxTest, BoardTitleOpensNotice) {

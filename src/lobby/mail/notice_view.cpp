@@ -27,6 +27,9 @@ void tell(const std::string& text) { PopupMessageGM::SHOW({}, Lang::MSG("PlaceMe
 
 bool NoticeView::hasUnread() { return !std::ranges::all_of(stored(), &RecordTypes::NoticeData::read); }
 
+// The list may arrive while the page is open, because the lobby requests it, too.
+void NoticeView::onCreated() { listen(NoticeList::noticesStored, &NoticeView::showRows); }
+
 void NoticeView::init(const std::string& number) {
   NoticeRows->setRows<Notice>(std::vector<RecordTypes::NoticeData>());
   Nomessage->setActive(false);

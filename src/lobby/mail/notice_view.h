@@ -21,6 +21,8 @@ class NoticeView : public engine::Component {
   GameObject Nomessage;
   FIELDS(NoticeRows, Nomessage)
 
+  void onCreated() override;
+
  private:
   void showRows();
 };
