@@ -99,6 +99,19 @@ TEST_F(WeeklyRewardViewTest, RewardIsClaimedOnce) {
   EXPECT_FALSE(isShown("Sort/OtherSortMark"));
 }
 
+TEST_F(WeeklyRewardViewTest, SharedFirstPlaceKeepsBoardOpen) {
+  const Preparation wins([](PlayerState& account) { account.record_info.TotalWorldWin += 1000; });
+  logIn("Bea");
+  HttpAgent::SESSION.clear();
+  enterLobby();
+  for (const char* winner : {"Rowan", "Bea"}) prepareAccount(winner, wins);
+  silenceAnn();
+  open(WeeklyRewardView::BuildInitData(0, WeeklyRewardScript::WORLD, worldWins));
+  const auto places = rankingOf(*game, storedAccount(), Period::week, seasonNow(Period::week), worldWins).top(2);
+  ASSERT_EQ(places.back().place, 1);
+  EXPECT_TRUE(boardSays(placeText(1)));
+}
+
 TEST_F(WeeklyRewardViewTest, RewardArrivingLateCanBeClaimed) {
   enterWithWins(1000);
   silenceAnn();

@@ -171,8 +171,11 @@ void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
   speakOnce(selectedID);
   if (ranking.list.empty()) return SetPlatformMyInfo("");
   // If several players share the first place, the podium keeps the one whose reply comes last.
-  for (const RewardRankUser& player : ranking.list)
-    if (player.rank == 1) OnClickRankData(player.nickname, player.score);
+  for (const RewardRankUser& player : ranking.list) {
+    if (player.rank != 1) continue;
+    isEnable = false;
+    requestPlayer(player.nickname, player.score);
+  }
 }
 
 // Clears the list and the podium, so that another ranking's content isn't taken for this one's.
@@ -192,7 +195,10 @@ void WeeklyRewardView::InitPlatform() {
 
 void WeeklyRewardView::OnClickRankData(const std::string& nickname, int score) {
   if (!std::exchange(isEnable, false)) CloseBoard();
+  requestPlayer(nickname, score);
+}
 
+void WeeklyRewardView::requestPlayer(const std::string& nickname, int score) {
   const std::tuple key(selectedRewardSort, selectedID, nickname);
   if (savedPlayers.contains(key)) return showPlayer(*savedPlayers[key], nickname, score);
   const auto answered = whileAlive([this, key, nickname, score](const auto& reply) {

@@ -69,6 +69,7 @@ class WeeklyRewardView : public engine::Component {
   void showRanking(const RewardRanking& ranking);
   void showNoRanking();
   void OnClickRankData(const std::string& nickname, int score);
+  void requestPlayer(const std::string& nickname, int score);  // shows the player on the podium
   void showPlayer(const RankedPlayer& player, const std::string& nickname, int score);
   void SetPlatformMyInfo(const std::string& score);
   void InitPlatform();  // empties the podium
