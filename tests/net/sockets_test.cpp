@@ -230,6 +230,29 @@ TEST_F(SocketsTest, ClanChatSurvivesServerRestart) {
   EXPECT_THAT(connect(chat.chatAddress, "Connect")->heard, HasSubstr("Good night"));
 }
 
+// They would be sent to everybody who enters.
+TEST_F(SocketsTest, LongAnnouncementsAreNotKept) {
+  const std::string data(100'000, 'a');
+  game->clans->save(game->clans->found("Readers", "Bea"));
+  for (const auto& [entry, announcement] : {std::pair("NormalConnect", "SystemChat"), {"Connect", "ClanEventChat"}}) {
+    const auto bea = connect(beasChat, entry);
+    bea->say(announcement, {{"kind", chat::Looting}, {"data", data}});
+    EXPECT_TRUE(hears(*bea, codeOf(Error::LineRefused))) << announcement;
+  }
+
+  game->database.transact([&] {
+    game->database.write("clan_chats", "Readers",
+                         R"({"lines":[{"kind":2,"data":")" + data + R"("},{"msg":"Good night"}]})");
+  });
+  stopServer();
+  startServer();
+  HttpAgent::SESSION.clear();
+  logIn("Bea");
+  const auto bea = connect(chat.chatAddress, "Connect");
+  EXPECT_THAT(bea->heard, HasSubstr("Good night"));
+  EXPECT_LT(bea->heard.size(), data.size());
+}
+
 TEST_F(SocketsTest, ConquestSearchAndRefund) {
   enterConquest();
   ConquestJoin::REQ(5);

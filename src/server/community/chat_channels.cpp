@@ -28,6 +28,7 @@ namespace {
 constexpr int mostLines = 20;  // messages of one player within timeOfLines
 constexpr auto timeOfLines = std::chrono::seconds(10);
 constexpr auto timeBetweenFinds = std::chrono::minutes(5);
+constexpr std::size_t longestData = 500;                  // bytes of an announcement's data, which names a few ids
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // understood in any language
 
 // Greetings by players, and a rival's answers.
@@ -60,8 +61,16 @@ std::vector<int> rareMods(const GameTables& tables) {
   return rare;
 }
 
+template <class Line>
+bool isTooLong(const Line& line) {
+  return line.data.size() > longestData;
+}
+
+// Refuses long data, because a client that enters gets all kept lines at once and is disconnected if it is sent more
+// than its socket's limit.
 template <class Lines>
 void keep(Lines& history, const typename Lines::value_type& line) {
+  require(!isTooLong(line), Error::LineRefused);
   history.push_back(line);
   if (history.size() > chat::linesKept) history.erase(history.begin());
 }
@@ -246,9 +255,12 @@ class ClanChats {
     FIELDS(lines)
   };
 
+  // Leaves out lines that are too long, which earlier versions kept.
   History linesOf(const Clan& clan) const {
-    const History* const history = history_.find(clan.name);
-    return history ? *history : History();
+    const History* const stored = history_.find(clan.name);
+    History history = stored ? *stored : History();
+    std::erase_if(history.lines, isTooLong<Old>);
+    return history;
   }
 
   void remember(const Clan& clan, const Old& line) {
