@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-// Returns this machine's address in its network; empty if it is in none.
+// Returns this machine's address in its network; empty if it has no route to other networks.
 std::string ownAddress() {
   const Descriptor wire(socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0));
   sockaddr_in other{AF_INET, htons(9), {inet_addr("192.0.2.1")}, {}}, own{};
@@ -33,11 +33,13 @@ std::string host::privateKey(GameServer& game) {
 
 std::string host::invitation(int port, const std::string& key, const std::string& dataOption) {
   const std::string address = ownAddress();
+  const char* const explanation =
+      address.empty() ? "ADDRESS is this machine's address in that network; `hostname -I` shows it.\n" : "";
   return format(
       "Friends in your network play here with\n"
-      "  ./run --server {0}:{1}/{2}\n"
+      "  ./run --server {0}:{1}/{2}\n{4}"
       "From outside they need your router's public address in its place. The router must lead TCP port {1} to this\n"
       "machine, and a firewall must let it in.\n"
       "On this machine: ./run --server 127.0.0.1:{1}/{2}{3}\n",
-      address.empty() ? "ADDRESS" : address, port, key, dataOption);
+      address.empty() ? "ADDRESS" : address, port, key, dataOption, explanation);
 }
