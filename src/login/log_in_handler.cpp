@@ -65,7 +65,7 @@ bool isRegistering() {
 void LogInHandler::onEnabled() {
   TestLogin::succeedCallback = whileAlive(&LogInHandler::LogInit);
   TestLogin::failCallback = whileAlive(&LogInHandler::DoLoginNoOtp);
-  if (!gameStartManager) FirebaseManager::Instance()->Initialize();
+  if (!gameStartManager) FirebaseManager::Instance()->Initialize();  // otherwise the start scene has done it
   UIDefine::SET_SERVER_URL("ZQ1");
   device().keepAwake();
   for (const Ref<TextInput>& name : {inputCreateId, input}) name->setLimit(text_length::longestName);

@@ -35,8 +35,8 @@ class LogInHandler : public engine::Component {
   engine::Ref<engine::TextInput> input;  // nickname for a developer's login
   engine::Ref<engine::Button> loginBtn;
   engine::Ref<engine::Text> LoginingText;
-  GameObject netErrorPopUp;  // shown if texts or tables are missing
-  engine::Ref<GameStartManager> gameStartManager;
+  GameObject netErrorPopUp;                        // shown if texts or tables are missing
+  engine::Ref<GameStartManager> gameStartManager;  // nullptr outside the start scene
   FIELDS(FirstUserCheck, JoinSelect, WayBack, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
          TermsOfUse, InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText,
          netErrorPopUp, gameStartManager)

@@ -178,8 +178,8 @@ void RandomInput::playOn() {
   for (int i = 0; i < stepsAfterBattle; ++i) step();
 }
 
-// Returns to the lobby by the back key and random presses, because in some screens the key only asks a question or does
-// nothing. It is seldom used in logins, tutorials and conquests, which can only be passed by presses.
+// Returns to the lobby by the back key and by random presses, because in some screens the key only asks a question or
+// does nothing. Logins, tutorials and conquests can only be passed by presses, so the key is seldom used there.
 bool RandomInput::findWayHome() {
   for (int tries = 0; tries < triesForHome; ++tries) {
     if (isHome()) return true;
@@ -231,6 +231,8 @@ double RandomInput::interestIn(const std::string& kind) const {
   return novelty * (inReach_.contains(kind) ? 1 : 5) / (hasAny(kind, wayOut) ? 4 : 1);
 }
 
+// Chooses a control at random, weighted by its interest. In one pass, each control takes the place of the one chosen
+// before with a probability of its weight divided by the sum of weights so far.
 std::optional<RandomInput::Target> RandomInput::choose() {
   const std::vector<Target> all = targets();
   std::map<std::string, int> alike;

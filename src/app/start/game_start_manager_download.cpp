@@ -52,7 +52,7 @@ Sequence GameStartManager::downloadPackages() {
 }
 
 // Failed packages are left to `Verify`, which fetches them again. After too many failures the download stops with a
-// message.
+// message: this returns without lowering `downloads`, so downloadPackages never gets to `Verify`.
 Sequence GameStartManager::downloadPackage(std::string name) {
   ++downloads;
   const PackageRequest request = fetch(name);

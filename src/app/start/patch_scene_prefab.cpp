@@ -87,7 +87,8 @@ void PatchScenePrefab::show(MODE mode) {
   if (mode == HOME) showResult();
 }
 
-// Starts a random quiz. Each is used once before any is repeated, and none twice in a row.
+// Starts a random quiz. Each is used once before any is repeated, and none twice in a row. Quiz n finds out which of
+// the heroes 2n - 1 and 2n fits the player.
 void PatchScenePrefab::startQuiz() {
   if (QATypeList.empty()) {
     QATypeList = PatchHeroQAScript::GetQuestionTypeList();

@@ -36,7 +36,7 @@ class StageAIHandler : public engine::Component {
 
   // ---- Links: set only by findSiblings and setUp
 
-  // Set since the unit's first activation, or since it joined a team.
+  // nullptr until the unit is first active or joins a team, whichever comes first.
   engine::Ref<StageUnitStatus> status;
   TableRow<StageUnitScript> unit;
   engine::Ref<StageAnimationHandler> aniHandler;
@@ -45,7 +45,7 @@ class StageAIHandler : public engine::Component {
   engine::Ref<engine::Collider> collider;
   void findSiblings();
 
-  // Set since the unit's first frame, or since its entrance or the start of its AI if that comes before.
+  // nullptr until the unit's first frame, its entrance or the start of its AI, whichever comes first.
   engine::Ref<IExtensionAIHandler> extensionAI;
   TableRow<PatternScript> pattern;  // nullptr: the AI makes no decisions
   static inline engine::Ref<StageResourceManager> resourcemanager;
@@ -119,7 +119,8 @@ class StageAIHandler : public engine::Component {
   void playMiss();
   bool AddEvadeCount();
 
-  // ---- Walking. A moving speed times the row's `hero_move_range_value` gives units of the world per second.
+  // ---- Walking. A moving speed is the speed at which the walking clip plays. At 1 the unit covers
+  // `unit->hero_move_range_value` units of the world per second.
 
   engine::Ref<engine::NavAgent> navAgnt;
   engine::Ref<engine::NavObstacle> navObstacle;

@@ -1,4 +1,4 @@
-// StagePlayController: how a battle begins, with the entrance, the waves, the units' AI and the boss.
+// StagePlayController: the beginning of a battle, its waves, the boss's entrance and the stories.
 #include "battle/flow/stage_play_controller.h"
 
 #include <algorithm>

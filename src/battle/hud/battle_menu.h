@@ -1,5 +1,5 @@
-// The buttons at the upper right of the battle screen. Pausing is handled here. Each kind of battle listens to the
-// events to handle leaving and repeating.
+// The buttons in the upper corners of the battle screen: chat and power saving at the left, the others at the right.
+// Pausing is handled here. Each kind of battle listens to the events to handle leaving and repeating.
 #pragma once
 
 #include "core/base/game_object.h"

@@ -27,6 +27,8 @@ class PlacementManager : public engine::Component {
   GameObject InitNPC(const Hero& herodata, const PlacementUnitData& placement);
   // Places any other unit of a map; at rank 0 if `herodata` is nullptr.
   GameObject InitMobObject(const PlacementUnitData& placement, int nextWave, Hero herodata);
+  // Places a unit that a buff has summoned. `owner` has the buff, `attacker` has given it. The summon fights on the
+  // attacker's side, also if `owner` is on the other.
   GameObject InitSummonObject(int id, engine::Vec3 position, engine::Quat rotation, const GameObject& owner,
                               const GameObject& attacker);
   GameObject InitInteraction(const Hero& herodata, engine::Vec3 position, int nextWave);

@@ -96,8 +96,8 @@ class StageResourceManager : public engine::Component {
   void SetDefencePopup();
   void StartDefenceBuffSelectUI() const;
 
-  // Banners. That of a death is left out if `attacker` is nullptr.
   engine::Ref<::DeathDirecting> DeathDirecting;
+  // Shows the banner of a hero's death. Does nothing if `attacker` is nullptr.
   void popupDeathDirecing(bool deathHeroIsBlue, const engine::SharedRef<HeroData>& deathHero,
                           const engine::SharedRef<HeroData>& attacker) const;
   GameObject bossAppearUI;

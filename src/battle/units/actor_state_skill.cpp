@@ -51,8 +51,8 @@ bool acts(const ClipEvent& event) {
 
 // ---- Skills that loop
 
-// Repeats the clip `rounds` times. If `endLoopSkill` is set meanwhile, the loop ends one clip length after the last
-// whole second.
+// Repeats the clip `rounds` times. Once `endLoopSkill` is set, the loop lasts at most one clip length longer, counted
+// from its last whole second.
 Sequence StageAnimationHandler::loopSkill(Animation clip, float rounds) {
   isPlayLoopSkill = true;
   clip->wrap = Wrap::loop;

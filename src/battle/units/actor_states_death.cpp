@@ -200,8 +200,8 @@ Sequence reappear(StageAnimationHandler& unit) {
   unit.SetDefaultAnimationCullingType();
 }
 
-// Adds the buffs first, because only in this state can a unit without hit points receive them, and they raise its
-// maximum.
+// Gives a revived unit its buffs, then `percent` of its maximum hit points, which the buffs can raise. The unit must
+// still be in the state REVIVAL, because in all others a unit without hit points receives no buffs.
 void rejoin(StageAnimationHandler& unit, float percent) {
   const Actor own = unit.object();
   unit.aihandler->isAIStart = false;

@@ -43,8 +43,8 @@ class LineupManager : public Singleton<LineupManager> {
   void Replied(KIND kind, const HeroSetLineup& reply, const std::function<void()>& succeed);
   // Adds a hero that the player has chosen in the tutorial to the line-ups.
   void SetLineupForTutorial(int heroId);
-  // Friendly battles use the world map's line-up until the player changes theirs. Called before each change: copies the
-  // line-up in use, as the server does.
+  // Called before each change of a line-up. Friendly battles use the world map's line-up until the player first changes
+  // theirs; then this copies it to them, as the server does. Other kinds stay as they are.
   void beginOwnLineup(KIND kind) { teams.at(kind) = inUse(kind); }
 
   // A higher sync unlocks more formations. `result` gets false at once if the formation is locked; it isn't called if

@@ -40,10 +40,11 @@ std::string BuffString::BuffToString(float value, float timer, float value2) con
   if (kind == Unit::BUFF_KIND::BUFF_KNOCK_DOWN_TIME)
     return parameter + " " + (value > 0 ? "+" : "") + number(value) + seconds;
 
+  const bool hasUnit = type != "0", isReduction = output == 3, isShownWithoutUnit = output == 1;
   std::string text = parameter;
-  if (type != "0")
-    text += " " + std::string(output == 3 ? "-" : "") + number(value) + type;
-  else if (output == 1)
+  if (hasUnit)
+    text += " " + std::string(isReduction ? "-" : "") + number(value) + type;
+  else if (isShownWithoutUnit)
     text += " " + number(value);
   if (timer != 0) text += " (" + number(timer) + seconds + ")";
   return text;

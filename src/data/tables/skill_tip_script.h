@@ -11,7 +11,7 @@ class SkillTipScript : public Table<SkillTipScript> {
   int ID = 0;
   HeroSkill::TARGET target = HeroSkill::TARGET::NONE;
   HeroSkill::TYPE type = HeroSkill::TYPE::NONE;
-  std::string desc;  // has the placeholder {0}, and {1} for a FAN
+  std::string desc;  // placeholders: {0} for the range; for a FAN, {0} for its angle in degrees and {1} for the range
 
   using Table::GET;
   static TableRow<SkillTipScript> GET(HeroSkill::TARGET target, HeroSkill::TYPE type);

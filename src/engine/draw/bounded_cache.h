@@ -45,9 +45,11 @@ class BoundedCache {
       return std::hash<std::string_view>()({reinterpret_cast<const char*>(&key), sizeof key});
     }
   };
+  // Two generations. When `young_` has filled half of the limit, it replaces `old_`, whose entries are dropped. An
+  // entry of `old_` that is used moves to `young_`.
   std::unordered_map<Key, Value, Hash> young_, old_;
   std::size_t half_, youngBytes_ = 0;
-  int filledSince_ = 0;
+  int filledSince_ = 0;  // the frame in which `young_` was last emptied
 };
 
 }  // namespace engine

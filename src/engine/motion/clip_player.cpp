@@ -82,7 +82,7 @@ void ClipPlayer::startClip(ClipState& next, Stop others, float fadeSeconds) {
     else
       s->stop();
   }
-  if (next.enabled && next.fade_ >= 0) return;
+  if (next.enabled && next.fade_ >= 0) return;  // already running, and not fading out
   next.weight = fades ? 0.f : 1.f;
   next.fade_ = fades ? 1 / fadeSeconds : 0.f;
   next.restart();

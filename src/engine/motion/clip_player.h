@@ -27,7 +27,7 @@ class ClipState final : public Object, public Playhead {
 
  private:
   friend class ClipPlayer;
-  float fade_ = 0;  // change of weight per second; the clip stops when its weight reaches 0
+  float fade_ = 0;  // change of weight per second; negative: fading out, and the clip stops at weight 0
 };
 
 class ClipPlayer : public Animated {

@@ -97,7 +97,7 @@ LineupSums sumLineups(const GameServer& game, const StatisticsQuery& query) {
   }
   for (const Account& rival : game.rivals) {
     const Ids& heroes = rival.lineup(query.kind);
-    const Battles ofEach = battlesThere(rival, query);
+    const Battles ofEach = battlesThere(rival, query);  // the same for each of its heroes
     Battles battles;
     for (std::size_t i = 0; i < heroes.size(); ++i) battles += ofEach;
     enter(heroes, usualChain(heroes, game.tables), battles);

@@ -220,7 +220,7 @@ Sequence ClickSchoolPopupManager::fadeOut() {
     TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
     TutorialManager::Instance()->goEventTutorial();
   }
-  // Otherwise nothing is visible any more.
+  // The lesson has faded already if the player has finished it (see putLessonAway).
   if (clickSchoolPopup->object().active()) co_await fadeTo(canvasGroup, 0, fadeTime);
   CloseImmediatly();
 }

@@ -1,4 +1,3 @@
-// Elements that react to a touch anywhere on them.
 #pragma once
 
 #include <functional>

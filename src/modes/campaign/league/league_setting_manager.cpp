@@ -44,6 +44,7 @@ Sequence LeagueSettingManager::Loading() {
   co_await nextFrame();
 }
 
+// Sends both players' names and teams. A replay takes them from the battle log, and drops what is sent here.
 void LeagueSettingManager::sendDuel(LineupManager::KIND kind, LineupManager::ENEMY enemy) const {
   const LineupManager& lineups = *LineupManager::Instance();
   std::string blueName, redName;

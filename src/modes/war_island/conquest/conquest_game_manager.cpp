@@ -261,8 +261,10 @@ bool ConquestGameManager::OnAnswer() {
   return isAwaited;
 }
 
+// Starts the battle that the server has granted. If the player has given up waiting meanwhile, cancels it at the
+// server, unless the player has asked twice and is already fighting.
 void ConquestGameManager::BeginBattle() {
-  if (!OnAnswer()) {  // the player has given up waiting, or has asked twice and fights already
+  if (!OnAnswer()) {
     if (!isFighting) ConquestBattleEnd::TakeBack();
     return;
   }
