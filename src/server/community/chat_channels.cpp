@@ -195,7 +195,7 @@ class WorldChat {
 class ClanChats {
  public:
   static constexpr std::size_t mostPresentRivals = 4;  // rivals of a clan who are in its chat: enough to fill a party
-  static constexpr int findsPerAnswers = 15;           // percent of a rival's answers after which it announces a find
+  static constexpr int percentOfAnswersWithFind = 15;  // percent of a rival's answers after which it announces a find
 
   ClanChats(const SocketServer& sockets, GameServer& game)
       : sockets_(sockets), game_(game), finds_(rareMods(game.tables)), history_(game.database, "clan_chats") {}
@@ -310,7 +310,7 @@ class ClanChats {
     if (rivals.empty()) return;
     const std::string& rival = rivals.at(std::size_t(dice_.between(0, int(rivals.size()) - 1)));
     pass<ClanMacroChat>(clan, rival, SocketServer::greetingPhrase, Old::phrase);
-    if (dice_.chance(findsPerAnswers))
+    if (dice_.chance(percentOfAnswersWithFind))
       passFind(clan, rival, {.place = int(RecordTypes::Place::Combination), .mod_id = dice_.oneOf(finds_)});
   }
 
