@@ -113,12 +113,12 @@ class Inspector {
                            (window.endsUp && bounds.height > inside.height + tolerance);
     if ((text || isControl) && sticksOut) faults_.push_back(path + " sticks out of " + window.name);
     if (text && text->isCut()) faults_.push_back(path + " is too small for its text");
-    if (isControl) checkControl(graphic.object(), inside, path);
+    if (isControl) reportOverlaps(graphic.object(), inside, path);
   }
 
   // Reports controls that overlap. Nested ones are meant to, and one that covers another completely is meant to take
   // its presses.
-  void checkControl(const SceneObject& object, Rect bounds, const std::string& path) {
+  void reportOverlaps(const SceneObject& object, Rect bounds, const std::string& path) {
     for (const auto& [other, area] : controls_) {
       const Rect both = intersection(bounds, area);
       if (!fits(area, bounds) && overlap(bounds, area) && !object.isWithin(*other) &&
