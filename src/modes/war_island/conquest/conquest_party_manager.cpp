@@ -141,14 +141,14 @@ void ConquestPartyManager::tellOfRunningGame() {
   const bool goesOn = isGameStartCounting || (NowState == Game && !ConquestGameManager::Instance()->result);
   isLeftBehind = goesOn && !isMapOpen() && (isLeftBehind || isGameStartCounting);
   if (!goesOn || !views || isMapOpen()) {
-    isCalled = isReminded = false;
+    isNotified = isReminded = false;
     if (reminder) reminder->Hide();
     return;
   }
   const bool isAtHome = views->IsMain() && !isGameStartCounting;
-  const bool isTold = isAtHome ? isReminded : isCalled || !isLeftBehind;
+  const bool isTold = isAtHome ? isReminded : isNotified || !isLeftBehind;
   if (isTold || reminder || !mayInterrupt(Interruption::Notice)) return;
-  isCalled = true;
+  isNotified = true;
   isReminded = isAtHome;
   const std::string words = Lang::MSG(isGameStartCounting ? "CONQUEST_SETS_OUT" : "CONQUEST_GOES_ON");
   const auto follow = whileAlive([this] {

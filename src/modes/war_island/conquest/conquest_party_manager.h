@@ -119,6 +119,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::Ref<PopupAlarm> popupAlarm;  // the last invitation
   engine::Ref<PopupAlarm> reminder;    // reminds the player of the running game
   bool isLeftBehind = false;  // true if the countdown ran while the player was elsewhere, until he opens the map
-  bool isCalled = false;      // whether a notice was shown; reset by battles and visits to the map
+  bool isNotified = false;    // whether a notice was shown; reset by battles and visits to the map
   bool isReminded = false;    // the same for the lobby's main view; also true once the player has answered a notice
 };
