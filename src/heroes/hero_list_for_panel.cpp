@@ -110,7 +110,7 @@ void HeroListForPanel::showForVisit(std::optional<LineupManager::KIND> lineup) {
   chooseAgain = std::move(choice);
 }
 
-void HeroListForPanel::endVisit() {
+void HeroListForPanel::restoreChoice() {
   if (const std::function<void()> choice = std::exchange(chooseAgain, {})) choice();
 }
 

@@ -31,10 +31,10 @@ class HeroListForPanel : public engine::Component {
   OPERATIONS(OnClickDefault, OnClickFeature, OnClickLineup, OnChangeButtons)
   void UpdateHeroFace();
   LineupManager::KIND GetSortLineup() const { return sortLineupKind; }
-  // Shows a line-up, or all heroes, until `endVisit`. Then the player's own choice returns, unless the player has
+  // Shows a line-up, or all heroes, until `restoreChoice`. Then the player's own choice returns, unless the player has
   // chosen something else meanwhile.
   void showForVisit(std::optional<LineupManager::KIND> lineup);
-  void endVisit();
+  void restoreChoice();
 
   // Scrolls to the hero and presses its face; with nullptr, presses the player's first hero.
   void SelectHeroFromData(const engine::SharedRef<HeroData>& hero);

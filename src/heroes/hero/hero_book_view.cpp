@@ -83,7 +83,7 @@ void HeroBookView::onDisabled() {
 // ---- Opening
 
 void HeroBookView::InitAction(const std::string& data) {
-  if (!data.empty()) HeroList->endVisit();  // without data, the player returns from a screen that this one opened
+  if (!data.empty()) HeroList->restoreChoice();  // without data, the player returns from a screen that this one opened
   InitData init;
   const bool asksForNobody = data.empty() || fromJson(data, init) || init.MainToHero;
   asksForNobody ? showLastHero() : showHero(init);
@@ -276,7 +276,7 @@ void HeroBookView::CloseSubPanel(const HeroSubPanel& closed) {
 }
 
 void HeroBookView::InitForTutorial() {
-  HeroList->endVisit();
+  HeroList->restoreChoice();
   if (activeSubPanel) activeSubPanel->OnClickCancel();
   InfoButtons->select(mainTab);
 }
