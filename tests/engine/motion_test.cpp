@@ -173,7 +173,7 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   small.setBitmap(Bitmap(4, 4, Color{}));
   const Ref<FigureRenderer> hat = create("hat", figure->object().parent())->add<FigureRenderer>();
   hat->sprite = &small;
-  hat->gluedOn = "body";
+  hat->carrierName = "body";
   hat->show(seen, {});
   const Figure &body = seen.figures.at(0), &piece = seen.figures.at(1);
   EXPECT_NEAR(piece.lift + piece.height, body.lift + body.height, 1e-5f);  // glued on at the top

@@ -65,7 +65,7 @@ void applyPose(Figure& figure, Vec2 size, const FigurePose& pose, bool looksLeft
 }  // namespace
 
 void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
-  if (!gluedOn.empty()) return showGlued(diorama, view);
+  if (!carrierName.empty()) return showGlued(diorama, view);
   if (!sprite) return;
   const Color* const mask = shownMaterial() ? shownMaterial()->colors.find("_MaskColor") : nullptr;
   const Color dye = mask ? *mask : Color{0, 0, 0, 0};
@@ -78,7 +78,7 @@ void FigureRenderer::show(Diorama& diorama, const CameraView& view) const {
 }
 
 void FigureRenderer::showGlued(Diorama& diorama, const CameraView& view) const {
-  const Ref<SceneObject> sibling = object().parent() ? object().parent()->find(gluedOn) : nullptr;
+  const Ref<SceneObject> sibling = object().parent() ? object().parent()->find(carrierName) : nullptr;
   const Ref<FigureRenderer> whole = sibling ? sibling->get<FigureRenderer>() : nullptr;
   if (!sprite || !whole || !whole->sprite) return;
   const Vec2 sheet = whole->sprite->cutoutSize(), own = sprite->cutoutSize();

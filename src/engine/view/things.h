@@ -22,9 +22,9 @@ class FigureRenderer : public Renderer {
   Vec3 aside{0};               // offset from its object's position, also for its shadow and all that it holds
   // If set, this is a piece glued on the figure of the sibling with that name, with which it moves. `gluedAt` is the
   // left and top edge of the piece in that figure's picture.
-  std::string gluedOn;
+  std::string carrierName;
   Vec2 gluedAt{0};
-  FIELDS(sprite, shadow, gluedOn, gluedAt)
+  FIELDS(sprite, shadow, carrierName, gluedAt)
 
   void show(Diorama& diorama, const CameraView& view) const override;
 
