@@ -149,7 +149,7 @@ ResearchConditions conditionsOf(const ResearchScript& goal) {
   return writer.written;
 }
 
-ResearchTrace traceOf(const ResearchScript& goal, const std::string& key) {
+ResearchTrace whereToGet(const ResearchScript& goal, const std::string& key) {
   const std::vector<Payment> payments = goal.payments();
   const auto payment = std::ranges::find(payments, key, &Payment::key);
   const Thing thing = payment != payments.end() && payment->id > 0 ? thingOf(*payment) : Thing();

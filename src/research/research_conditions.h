@@ -17,4 +17,4 @@ ResearchConditions conditionsOf(const ResearchScript& goal);
 struct ResearchTrace {
   std::string title, text;
 };
-ResearchTrace traceOf(const ResearchScript& goal, const std::string& key);
+ResearchTrace whereToGet(const ResearchScript& goal, const std::string& key);

@@ -197,7 +197,7 @@ void ResearchPanel::OnClickEquip() {
 }
 
 void ResearchPanel::OnClickResearchTrace() {
-  const ResearchTrace trace = traceOf(*researchScript, conditions.firstUnmet);
+  const ResearchTrace trace = whereToGet(*researchScript, conditions.firstUnmet);
   PopupMessage::MSG({}, trace.title, lightened(trace.text));
 }
 
