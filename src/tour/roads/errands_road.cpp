@@ -43,7 +43,7 @@ void play(TourDriver& player) {
 }
 
 // Opens the popups about drops and weather from other screens than the map.
-void askElsewhere(TourDriver& player) {
+void openDropPopups(TourDriver& player) {
   player.arrive(prepared::rich() + prepared::heroesAt(25, 10) + [](Account& account) {
     account.open_ball_super = 15;
     account.record_info.TotalDefenceRound = 18;
@@ -55,6 +55,6 @@ void askElsewhere(TourDriver& player) {
   player.go("DropItemButton").look("raid");
 }
 
-const TourScript road(TourScript::World, "errands", play), drops(TourScript::WarIsland, "drops", askElsewhere);
+const TourScript road(TourScript::World, "errands", play), drops(TourScript::WarIsland, "drops", openDropPopups);
 
 }  // namespace
