@@ -85,12 +85,12 @@ struct OnlineTest : GameTest {
     prepareAccount(nickname, preparation);
     TimeUpdate::isLoginUpdateComplete = false;
     ReqKey::Request("test", [&](const ReqKey&) { TestLogin::Request(nickname); });
-    settle();
+    awaitReplies();
     ASSERT_EQ(UserData::Instance()->Nickname, nickname) << log.all() << takeBoxText();
   }
 
   // Waits until all requests are answered, including those sent because of replies.
-  void settle() {
+  void awaitReplies() {
     EXPECT_TRUE(app->runUntil([] { return !engine::findFirst<HttpAgent>(); }, HttpAgent::longestWait + 10));
   }
 
@@ -105,7 +105,7 @@ struct OnlineTest : GameTest {
     T::Request(arguments..., [asked = std::weak_ptr(answer)](const T& reply) {
       if (const auto waiting = asked.lock()) *waiting = reply;
     });
-    settle();
+    awaitReplies();
     return *answer;
   }
 

@@ -58,7 +58,7 @@ void ScreenTest::back(float seconds) {
 }
 
 void ScreenTest::wait(float seconds) {
-  settle();
+  awaitReplies();
   if (gameClock().timeScale > 0) return app->runFor(seconds);
   app->runUntil([] { return false; }, seconds);  // game time is stopped, as by an open question
 }

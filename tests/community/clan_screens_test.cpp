@@ -588,7 +588,7 @@ TEST_F(ClanScreensTest, RivalsApplyToNewClan) {
   pass(1min);
   go("SituationAttendance");
   EXPECT_TRUE(comes([] { return isShown("ClanInfoMark"); }));
-  settle();
+  awaitReplies();
   back();
   EXPECT_TRUE(isShown("newMarkClan"));
   go("Clan/Button");

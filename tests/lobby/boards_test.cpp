@@ -144,7 +144,7 @@ TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   EXPECT_TRUE(isShown("Mission1/CompleteButton"));
   setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
   wait(2.5f);  // the open page fetches the new day itself
-  settle();
+  awaitReplies();
   EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   go("Menu/Missions");
   const std::string next = textAt("Mission1/Title");

@@ -62,7 +62,7 @@ TEST_F(LobbyTest, ExpiredDayReturnsToMainView) {
   UIDataManager::Instance()->setMessageCount(0);
   EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(true));
   EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
-  settle();
+  awaitReplies();
   app->runFor(1);
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
   EXPECT_TRUE(TopPanel::Instance->CheckStandardTime(true));
@@ -176,7 +176,7 @@ TEST_F(LobbyTest, NoticeOpensViewOfReward) {
     Alarms::Instance()->Show(0, true);
     app->runFor(1);
     go("Okbutton");
-    settle();
+    awaitReplies();
     EXPECT_EQ(UIViewManager::Instance()->NowView(), view) << nameOf(kind);
   }
   EXPECT_EQ(log.all(), "");

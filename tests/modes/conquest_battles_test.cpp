@@ -69,7 +69,7 @@ struct ConquestBattlesTest : ScreenTest {
   void expectADefeatThatIsOnlyShown() {
     const std::string before = storedText();
     ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 400));
-    settle();
+    awaitReplies();
     const ResultUIData& result = *BatterySavingManager::Instance()->GetResultData().back();
     EXPECT_EQ(std::tuple(result.isWin, result.exp, result.gold, result.ball), std::tuple(false, 1, 2, 3));
     EXPECT_EQ(storedText(), before);

@@ -44,7 +44,7 @@ struct DuelTest : ScreenTest {
     go("Against others/League");
   }
   void awaitFight() {
-    settle();
+    awaitReplies();
     ASSERT_TRUE(
         app->runUntil([] { return master().IsPVP() && master().LoadingPanel && !master().LoadingPanel->active(); }, 60))
         << log.all();
@@ -53,7 +53,7 @@ struct DuelTest : ScreenTest {
   void playOut() {
     EXPECT_TRUE(app->runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, 600));
     wait(2);
-    settle();
+    awaitReplies();
   }
 
   static GameMaster& master() { return *GameMaster::Instance(); }
@@ -123,7 +123,7 @@ TEST_F(DuelTest, TimeoutAndLeavingAreDefeats) {
 
   HttpAgent::TIME_CHECK_CLEAR();
   master().SceneToLeague(true);
-  settle();
+  awaitReplies();
   app->frames(3);
   awaitFight();
   hub()->battleManager->ClickExitButton();

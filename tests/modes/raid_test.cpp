@@ -171,7 +171,7 @@ TEST_F(RaidTest, NewDayUpdatesOpenIsland) {
   setWallClock([] { return Date(2026, 6, 10, 0, 1); });
   EXPECT_EQ(record().SummonID, 9410);
   EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(false));
-  settle();
+  awaitReplies();
   EXPECT_EQ(record().SummonID, 9420);
 }
 

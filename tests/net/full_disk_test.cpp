@@ -43,7 +43,7 @@ struct FullDiskTest : WithDisk, ScreenTest {
       EXPECT_TRUE(heard.empty());
       disk.obey();
     });
-    settle();
+    awaitReplies();
     EXPECT_EQ(heard, std::vector{true});
     EXPECT_NE(storedText(), before);
   }

@@ -90,7 +90,7 @@ struct FuzzTest : OnlineTest {
   static void reply(FuzzTest& test) {
     test.serve(test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<T>()));
     HttpAgent::NEW()->Request<T>({}, {});
-    test.settle();
+    test.awaitReplies();
   }
   template <class... T>
   static std::vector<Case> replies() {
@@ -101,7 +101,7 @@ struct FuzzTest : OnlineTest {
     test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<TestLogin>());
     test.serve(test.fuzzer.sometimesDamaged(toJson(HttpCompression{CompressUtil::Compression(test.input)})));
     Login::Request("otp");
-    test.settle();
+    test.awaitReplies();
   }
 
   template <class T>
@@ -178,12 +178,12 @@ struct FuzzTest : OnlineTest {
     test.app->runFor(0.5f);
     if (goOn) goOn();
     test.app->runFor(0.5f);
-    test.settle();
+    test.awaitReplies();
     for (const Ref<Button>& button : views.ViewList.at(std::size_t(view))->object().getAllInChildren<Button>())
       if (button && button->isUsable() && !button->object().getInParents<HeroLineupController>() &&
           !button->object().name.starts_with("SituationCo"))  // such buttons start a guide
         guarded(button->object().name, [&] { button->press(); });
-    test.settle();
+    test.awaitReplies();
     test.app->runFor(1);
   }
 

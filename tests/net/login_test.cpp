@@ -55,7 +55,7 @@ struct LoginTest : WithDisk, OnlineTest {
     const Ref<GameStartManager> start = findFirst<GameStartManager>();
     start->stopAll();
     start->NextScene();
-    settle();
+    awaitReplies();
   }
   void firstStart() {
     TutorialManager::Instance()->close(true);  // ends the tutorial of the guest who played before
@@ -429,11 +429,11 @@ TEST_F(LoginTest, LoginOnAnotherDeviceEndsGame) {
   device().facts.id = "the other one";
   ask<ReqKey>("test");
   Login::Request(otp);
-  settle();
+  awaitReplies();
   EXPECT_FALSE(ask<ClanList>(0).IsSucceed()) << "a password belongs to its device";
   takeBoxText();
   GuestLogin::Request(id, {});
-  settle();
+  awaitReplies();
   EXPECT_TRUE(ask<ClanList>(0).IsSucceed());
 
   HttpAgent::SESSION = here;
@@ -484,7 +484,7 @@ TEST_F(LoginTest, DamagedTablesPreventLogin) {
   damaged->add("unit", "no row");
   Resources::assetManager = std::move(damaged);
   findFirst<GameStartManager>()->NextScene();
-  settle();
+  awaitReplies();
   EXPECT_TRUE(shows("netErrorPopUp"));
   EXPECT_EQ(ReqKey::AuthKey, "");
 }
@@ -509,7 +509,7 @@ TEST_F(LoginTest, RefusedLoginCanBeRepeated) {
 TEST_F(LoginTest, DeveloperLoginNeedsDeployment) {
   ask<ReqKey>("test");
   TestLogin::Request("Rowan");
-  settle();
+  awaitReplies();
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(1009));
 
   game->allowsDeveloperLogin = deployment().developerLogin = true;
@@ -599,7 +599,7 @@ TEST_F(LoginTest, GuestLinksOrSwitchesAccount) {
   const int listener = FacebookLoginHandler::changeFailCallback.add(
       [&](const std::string& data, const std::string& signIn) { there = data, token = signIn; });
   FacebookLoginHandler().changeAccount();
-  settle();
+  awaitReplies();
   FacebookLoginHandler::changeFailCallback.remove(listener);
   EXPECT_THAT(there, HasSubstr("Rowan"));
   EXPECT_EQ(takeBoxText(), "");

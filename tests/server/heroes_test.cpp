@@ -25,7 +25,7 @@ TEST_F(HeroRequestTest, UpgradeCostsAndLimits) {
   logIn();
   const int gold = user.Gold;
   HeroData::GET(1)->RequestUpgrade(6, 2, [](bool) {});
-  settle();
+  awaitReplies();
   EXPECT_EQ(HeroData::GET(1)->Rank, 6);
   EXPECT_EQ(user.Gold, gold - HeroUpgradeScript::GOODS_FOR_RANK(3, 6));
   EXPECT_TRUE(refuses<HeroUpgrade>(Error::NotEnoughGold, 1, 40, 2));
@@ -43,7 +43,7 @@ TEST_F(HeroRequestTest, FailedOverclockStillCosts) {
   for (int i = 0; i < 20; ++i) {
     HttpAgent::TIME_CHECK_CLEAR<HeroOverclock>();
     HeroData::GET(1)->RequestOverclock(HeroData::GET(1)->Rank + 1, 100, [](bool) {});
-    settle();
+    awaitReplies();
   }
   const int failures = stored().school_record_info.OverclockFail;
   EXPECT_TRUE(failures > 0 && failures < 20);
@@ -161,7 +161,7 @@ TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
   win(1);
   int shown = 0;
   HeroRecord::Request([&] { ++shown; });
-  settle();
+  awaitReplies();
   HeroRecord::Request([&] { ++shown; });
   EXPECT_EQ(shown, 2) << "the second time at once";
   EXPECT_EQ(HeroData::GET(7)->WorldWinFromServer, before + 2);

@@ -37,7 +37,7 @@ struct HostileClientTest : PlayTest {
       const std::string before = storedText();
       bool isRefused = false;
       HttpAgent::NEW()->Request<T>(sent, [&](const T& reply) { isRefused = !reply.IsSucceed(); });
-      settle();
+      awaitReplies();
       takeBoxText();
       EXPECT_TRUE(isRefused && storedText() == before) << HttpAgent::NAME<T>() << " " << field << "=" << wild;
     }

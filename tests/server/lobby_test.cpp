@@ -21,7 +21,7 @@ TEST_F(LobbyRequestTest, DailyCountersMissionsAndGift) {
   logIn();
   int answers = 0;
   for (int i = 0; i < 2; ++i) TimeUpdate::Request([&](const TimeUpdate&) { ++answers; });
-  settle();
+  awaitReplies();
   EXPECT_EQ(answers, 2) << "both hear the one reply; a second one would wipe the day";
   EXPECT_EQ(record.DailyWorld, 3);
   EXPECT_TRUE(user.ValidStandardTime());
@@ -97,7 +97,7 @@ TEST_F(LobbyRequestTest, FirstNoticesAreReadButNewest) {
   ask<NoticeList>();
   bool wasTooSoon = false;
   NoticeList::Request({}, [&] { wasTooSoon = true; });
-  settle();
+  awaitReplies();
   EXPECT_TRUE(wasTooSoon);
   EXPECT_FALSE(RecordManager::Instance()->isNoticeRead(3));
   EXPECT_TRUE(RecordManager::Instance()->isNoticeRead(1));
@@ -141,7 +141,7 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
 
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 105) << "a late report doesn't bring the choice back";
   TutorialSkip::Request(104);
-  settle();
+  awaitReplies();
   EXPECT_FALSE(contains(stored().tutorial.play_tutorial, 104));
 
   ask<TutorialPlay>(104, 1);
@@ -153,7 +153,7 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
   EXPECT_EQ(toJson(stored().tutorial), R"({"play_tutorial":[],"complete_tutorial":[1]})");
 
   TutorialSkip::Request(31);
-  settle();
+  awaitReplies();
   EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{3102}) << "the first step that can't be skipped";
 }
 

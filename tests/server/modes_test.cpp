@@ -114,7 +114,7 @@ TEST_F(ModeRequestTest, EmptyFriendlyLineupCountsAsWorlds) {
 
   const auto change = [&](lineup::Kind kind, int formation) {
     lineups.SetFormation(kind, formation, [](bool) {});
-    settle();
+    awaitReplies();
     expectAccountsMatch();
   };
   const int formation = lineups.GetFormation(WORLD);
@@ -151,7 +151,7 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_TRUE(refuses<FellowshipReward>(Error::NotReached, 1));
   FellowshipReward::Request(0, {});
-  settle();
+  awaitReplies();
   EXPECT_EQ(record.FellowshipSummonLv, 1);
 
   raid(Log::ofFiveHeroes().end(0));
@@ -198,7 +198,7 @@ TEST_F(ModeRequestTest, LostRequestBlocksNoLaterOne) {
                       bool(HttpAgent::awaited<FellowshipReward>())};
   };
   EXPECT_EQ(awaited(), (std::array{true, true, true}));
-  settle();
+  awaitReplies();
   EXPECT_EQ(awaited(), (std::array{false, false, false}));
 }
 

@@ -78,7 +78,7 @@ TEST_F(SeasonsTest, WeeklyRewardIsPaidOnceAfterWeek) {
   EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
   now = now + days(7);
   WeeklyRewardTopUser::Request({}, {});
-  settle();
+  awaitReplies();
   EXPECT_TRUE(user.weekly_reward);
   EXPECT_FALSE(user.monthly_reward);
   EXPECT_EQ(std::ranges::find(user.weekly_reward_info, worldWins, &RewardFirstUser::id)->nickname, "Rowan");

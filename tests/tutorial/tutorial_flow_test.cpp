@@ -162,11 +162,11 @@ TEST_F(TutorialFlowTest, FirstTutorialContinuesAfterRestart) {
       completeStep(*app);
       continue;
     }
-    settle();
+    awaitReplies();
     startGame();
     EXPECT_EQ(tutorial().getTutorialID(), step->replay_Id != 0 ? step->replay_Id : step->tutorial_Id);
   }
-  settle();
+  awaitReplies();
   EXPECT_FALSE(isShown("PackagePopup")) << "the lessons that it ends with lie open";
   EXPECT_EQ(*leftAt.rbegin(), TutorialScript::LAST_TUTORIAL_ID() - 1);
   EXPECT_EQ(stored().l_world, leftHeroes);
@@ -216,7 +216,7 @@ TEST_F(TutorialFlowTest, PressDuringSkipRequestIsIgnored) {
   ASSERT_EQ(press("SkipButtion"), "");
   app->runFor(6);
   EXPECT_EQ(press("ClickPoint"), "");
-  settle();
+  awaitReplies();
   std::vector<int> rest;
   followTutorial(*app, [&](int step) { rest.push_back(step); });
   EXPECT_EQ(rest, (std::vector{119, 120}));
@@ -280,7 +280,7 @@ TEST_F(TutorialFlowTest, LostConnectionRestartsAtSameStep) {
   startGame(prepared::newcomer());
   for (const int step : {101, firstChoice, 109}) {
     followUntil(step);
-    settle();
+    awaitReplies();
     stopServer();
     if (step == firstChoice) go("LeftHeroImage");
     go(step == firstChoice ? "OkButton" : "ClickPoint");
@@ -374,7 +374,7 @@ TEST_P(HighlightTest, LightCoversPressedControl) {
   const auto [width, stages] = GetParam();
   startGame(prepared::newcomer(), width);
   follow();
-  settle();
+  awaitReplies();
   const auto hasTheFirstPrize = [](Account& account) { account.stage(1).stage_reward = true; };
   startGame(prepared::tutorialsDone() + prepared::stagesCompleted(stages) + prepared::stocked(1) + hasTheFirstPrize,
             width);

@@ -15,7 +15,7 @@ struct TutorialTest : OnlineTest {
   void enter(const std::function<void(PlayerState&)>& prepare = {}) {
     logIn("Rowan", prepare);
     ASSERT_TRUE(loadScene("UIFlow"));
-    settle();
+    awaitReplies();
     app->runFor(0.5f);
   }
   void enterWithout(const std::vector<SORT>& unseen, const std::vector<int>& pending = {}) {
@@ -30,7 +30,7 @@ struct TutorialTest : OnlineTest {
   std::vector<int> readOn() {
     std::vector<int> steps;
     followTutorial(*app, [&](int step) { steps.push_back(step); });
-    settle();
+    awaitReplies();
     return steps;
   }
   bool isCompleteAtBothEnds(SORT sort) {
@@ -75,7 +75,7 @@ TEST_F(TutorialTest, ClanTutorialRunsOnceAndIsRecorded) {
   tutorial().CheckEventTutorial(SORT::FIRST_CLAN_VIEW);
   tutorial().goEventTutorial();
   EXPECT_FALSE(tutorial().isPlayTutorial()) << "before the reply";
-  settle();
+  awaitReplies();
   EXPECT_TRUE(isCompleteAtBothEnds(SORT::FIRST_CLAN_VIEW));
 }
 
@@ -85,7 +85,7 @@ TEST_F(TutorialTest, IslandOpensWhenTutorialPointsAtIt) {
   tutorial().goEventTutorial();
   followTutorial(*app, [](int step) { EXPECT_FALSE(findShown("WarislandButtonLock")) << step; });
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::WarIsland);
-  settle();
+  awaitReplies();
   ASSERT_EQ(press("BackButton"), "");
   app->runFor(1);
   EXPECT_FALSE(findShown("WarislandButtonLock"));
