@@ -282,7 +282,7 @@ void ConquestGameManager::TellBlows(const std::string& struck) {
 }
 
 void ConquestGameManager::ReportBattle() {
-  if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->tell();
+  if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->reportDamage();
   if (!std::exchange(isFighting, false)) return;
   // Completes the battle log: if the player leaves early, it is still open, and `battleLog` is the previous battle's.
   Command::close();

@@ -74,7 +74,7 @@ void SharedBoss::countChange(Body& body) {
 void SharedBoss::countHit(Body& body, int damage) {
   body.struck += std::min(damage, body.before);
   if (!bodies.front().status->isDie()) return;
-  tell();
+  reportDamage();
   hasFallen = true;
 }
 
@@ -91,7 +91,7 @@ std::vector<int> SharedBoss::struck() const {
   return all;
 }
 
-void SharedBoss::tell() {
+void SharedBoss::reportDamage() {
   if (bodies.empty() || hasFallen) return;
   const std::string now = joinIds(struck());
   if (std::exchange(told, now) != now) game().TellBlows(now);
@@ -99,7 +99,7 @@ void SharedBoss::tell() {
 
 // The party's state may not contain the player's last hits yet.
 void SharedBoss::share() {
-  tell();
+  reportDamage();
   if (battle::isOver() || !bodies.front().status->object().activeInTree()) return;
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   const ConquestGameData::Member* const own = game().ownEntry();

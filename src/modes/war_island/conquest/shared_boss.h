@@ -15,7 +15,7 @@ class SharedBoss : public engine::Component {
   COMPONENT(SharedBoss, engine::Component)
 
   void onFrame() override;
-  void tell();  // reports the damage that the player has done
+  void reportDamage();  // tells the server what the player has done, if that has changed
 
   bool hasCome = false;  // whether the boss has appeared in the player's battle
 
