@@ -87,7 +87,7 @@ class GameStartManager : public engine::Component {
   engine::Sequence Verify();  // opens all packages, and saves an index of their files
 
   template <class Request>
-  engine::Sequence answer(Request request);
+  engine::Sequence awaitReply(Request request);
   void showProblem(const std::string& text);
   bool readVersion(const std::string& file);
   void showVersion(const std::string& version) const;

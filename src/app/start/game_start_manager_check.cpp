@@ -60,7 +60,7 @@ std::optional<std::string> gameServerOf(const std::string& url) {
 // Waits for a request. After some seconds a message says that the server doesn't respond, but a late reply is still
 // accepted.
 template <class Request>
-Sequence GameStartManager::answer(Request request) {
+Sequence GameStartManager::awaitReply(Request request) {
   const SequenceHandle complaint = start([this]() -> Sequence {
     co_await seconds(patience);
     if (isThirdPartyServer())
@@ -75,7 +75,7 @@ Sequence GameStartManager::answer(Request request) {
 
 Sequence GameStartManager::checkVersion() {
   const http::Request file = http::get(versionFile());
-  co_await answer(file);
+  co_await awaitReply(file);
   if (file.failed() && isThirdPartyServer())
     co_return showProblem(file.isKeyRefused() ? "SERVER_OTHER_KEY"
                           : file.isReached()  ? "SERVER_OTHER"
@@ -156,7 +156,7 @@ std::optional<std::int64_t> GameStartManager::getVersion(const std::string& text
 Sequence GameStartManager::checkContent() {
   const PackageRequest list(UIDefine::PATCH_URL_ASSETBUNDLE + manifestPackage);
   const http::Request file = http::get(UIDefine::PATCH_URL_ASSETBUNDLE + "filesize.json");
-  co_await answer(list);
+  co_await awaitReply(list);
   const Ref<Package> package = list.load();
   const Ref<PackageManifest> manifest = package ? package->assets().load<PackageManifest>(manifestPackage) : nullptr;
   unload(package, false);
@@ -164,7 +164,7 @@ Sequence GameStartManager::checkContent() {
   Resources::assetManager->setAssetBundleManifest(manifest);
   assetBundleNames = Resources::assetManager->getAssetBundleNames();
 
-  co_await answer(file);
+  co_await awaitReply(file);
   if (file.failed()) co_return ShowPopupError();
   PackageSizes said;
   if (const JsonError error = fromJson(file.body(), said)) {
