@@ -132,7 +132,7 @@ std::optional<float> HttpAgent::lastSent(const std::string& name, double seconds
 
 bool HttpAgent::isAwaited(const std::string& name) {
   return std::ranges::any_of(findAll<HttpAgent>(), [&name](const Ref<HttpAgent>& agent) {
-    return agent->isAwaited_ && agent->answer_.name == name;
+    return agent->isAwaited_ && agent->pending_.name == name;
   });
 }
 
@@ -143,38 +143,39 @@ void HttpAgent::DROP_ALL() {
 
 void HttpAgent::outliveScene() { keepAcrossLoads(object()); }
 
-HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, Answer answer) {
+HttpAgent::WebRequest HttpAgent::post(Server server, const Form& args, PendingReply pendingReply) {
   http::Fields form = args.fields;
   if (server != Server::Game) form.emplace_back("machine_id", Credentials().device());
   if (form.empty()) form.emplace_back("t", "1");
-  const std::string address = server == Server::Game        ? UIDefine::URL_GAME + answer.name
-                              : server == Server::Auth      ? UIDefine::URL_AUTH + answer.name
+  const std::string address = server == Server::Game        ? UIDefine::URL_GAME + pendingReply.name
+                              : server == Server::Auth      ? UIDefine::URL_AUTH + pendingReply.name
                               : server == Server::TestLogin ? UIDefine::URL_TEST_LOGIN
                                                             : UIDefine::URL_GAME + "Login";
   return await([=, id = newSecret()](auto limit) { return http::post(address, form, inSession(id, limit)); },
-               std::move(answer));
+               std::move(pendingReply));
 }
 
-HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures, Answer answer) {
-  const std::string address = UIDefine::URL_GAME + answer.name;
+HttpAgent::WebRequest HttpAgent::postPictures(const Form& args, const http::Fields& pictures,
+                                              PendingReply pendingReply) {
+  const std::string address = UIDefine::URL_GAME + pendingReply.name;
   return await([=, id = newSecret()](
                    auto limit) { return http::postPictures(address, args.fields, pictures, inSession(id, limit)); },
-               std::move(answer));
+               std::move(pendingReply));
 }
 
-HttpAgent::WebRequest HttpAgent::get(Answer answer) {
-  const std::string address = UIDefine::GAME_SERVER_URL + answer.name;
-  return await([=](auto limit) { return http::get(address, {.timeLimit = limit}); }, std::move(answer));
+HttpAgent::WebRequest HttpAgent::get(PendingReply pendingReply) {
+  const std::string address = UIDefine::GAME_SERVER_URL + pendingReply.name;
+  return await([=](auto limit) { return http::get(address, {.timeLimit = limit}); }, std::move(pendingReply));
 }
 
 Form HttpAgent::nickname(const std::string& id) {
   return {{"nickname", id}, {"lang", int(SettingManager::Instance()->getLocal())}};
 }
 
-HttpAgent::WebRequest HttpAgent::await(Send send, Answer answer) {
-  if (answer_.reply) throw std::logic_error("an agent sends one request");
+HttpAgent::WebRequest HttpAgent::await(Send send, PendingReply pendingReply) {
+  if (pending_.reply) throw std::logic_error("an agent sends one request");
   send_ = std::move(send);
-  answer_ = std::move(answer);
+  pending_ = std::move(pendingReply);
   isAwaited_ = true;
   const WebRequest request = send_(wholeMinute);
   start(waitFor(request));
@@ -187,9 +188,9 @@ HttpAgent::WebRequest HttpAgent::await(Send send, Answer answer) {
 Sequence HttpAgent::waitFor(WebRequest request) {
   const GameObject self = object();  // a handler may load another scene
   const double end = gameClock().realTime + longestWait;
-  const SequenceHandle watch = start(CheckNetworkState(answer_.IsCheckState && answer_.way != WaitForLogin));
+  const SequenceHandle watch = start(CheckNetworkState(pending_.IsCheckState && pending_.way != WaitForLogin));
   co_await request;
-  while (answer_.way == WaitForRequest && isCutOff(request) && gameClock().realTime + retryInterval < end) {
+  while (pending_.way == WaitForRequest && isCutOff(request) && gameClock().realTime + retryInterval < end) {
     co_await realSeconds(retryInterval);
     request = send_(std::chrono::milliseconds(int((end - gameClock().realTime) * 1000)));
     co_await request;
@@ -203,7 +204,7 @@ Sequence HttpAgent::waitFor(WebRequest request) {
     co_return;
   }
   isAwaited_ = false;  // so that the handler can send the next request of this class
-  guarded(answer_.name, [&] { handle(request); });
+  guarded(pending_.name, [&] { handle(request); });
   destroy(self);
 }
 
@@ -220,26 +221,26 @@ Sequence HttpAgent::CheckNetworkState(bool IsCheckState) {
 void HttpAgent::handle(const WebRequest& request) {
   if (request.failed()) return tellNetworkError(request.error());
   if (const std::optional<std::string> time = request.header(server_clock::header)) server_clock::hear(*time);
-  if (answer_.way == WaitForRequestAndSession) SetCookie(request);
+  if (pending_.way == WaitForRequestAndSession) SetCookie(request);
   if (!read(request.body())) return tellNetworkError("unreadable reply");
-  if (answer_.way == WaitForLogin && answer_.reply->IsSucceed()) SetCookie(request);
+  if (pending_.way == WaitForLogin && pending_.reply->IsSucceed()) SetCookie(request);
   try {
     dispatch();
   } catch (const UnreadableReply& problem) {
-    logWarning(answer_.name + ": " + problem.what());
+    logWarning(pending_.name + ": " + problem.what());
     return tellNetworkError(problem.what());
   }
-  if (answer_.callback) guarded(answer_.name, answer_.callback);
+  if (pending_.callback) guarded(pending_.name, pending_.callback);
 }
 
 // Logs only the field that is wrong, because replies contain passwords and keys.
 bool HttpAgent::read(std::string_view body) {
   const auto broken = [this](const std::string& place) {
-    logWarning(answer_.name + ": unreadable reply: " + place);
+    logWarning(pending_.name + ": unreadable reply: " + place);
     return false;
   };
   std::string unpacked;
-  if (answer_.way == WaitForLogin) {
+  if (pending_.way == WaitForLogin) {
     HttpCompression packed;
     if (fromJson(body, packed)) return broken("no wrapper");
     std::optional<std::string> text = CompressUtil::Decompression(packed.zip);
@@ -247,18 +248,18 @@ bool HttpAgent::read(std::string_view body) {
     body = unpacked = std::move(*text);
   }
   if (body.empty()) return true;  // a success without any fields
-  if (const JsonError error = readJson(body, *answer_.type, answer_.fields))
+  if (const JsonError error = readJson(body, *pending_.type, pending_.fields))
     return broken(error.text.substr(0, error.text.find(':')));
-  if (capNumbers(answer_.fields, *answer_.type) > 0)
-    logWarning(answer_.name + ": numbers that are too large are capped");
+  if (capNumbers(pending_.fields, *pending_.type) > 0)
+    logWarning(pending_.name + ": numbers that are too large are capped");
   return true;
 }
 
 void HttpAgent::dispatch() {
-  HttpHandler& reply = *answer_.reply;
+  HttpHandler& reply = *pending_.reply;
   if (reply.E == codeOf(Error::CannotSave)) tellNotSaved();
-  const bool login = answer_.way == WaitForLogin;          // a login shows its errors itself
-  if (!reply.IsSucceed()) HTTP_TIMER.erase(answer_.name);  // so that it can be sent again at once
+  const bool login = pending_.way == WaitForLogin;          // a login shows its errors itself
+  if (!reply.IsSucceed()) HTTP_TIMER.erase(pending_.name);  // so that it can be sent again at once
   if (reply.IsSucceed())
     reply.Succeed();
   else if (reply.S)
@@ -273,7 +274,7 @@ void HttpAgent::dispatch() {
 
 // Without a session a restart wouldn't help, so the game quits.
 void HttpAgent::tellNetworkError(const std::string& error) {
-  if (answer_.way == WaitForRequest)
+  if (pending_.way == WaitForRequest)
     tellLostSession();
   else
     tellLast(Lang::MSG("NetworkError"), quit);

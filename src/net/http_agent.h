@@ -64,37 +64,37 @@ class HttpAgent : public engine::Component {
   // Posts the form to "Game/" and the name of the class.
   template <class T>
   WebRequest Request(const Form& args, const Callback<T>& callback, const T& record = {}) {
-    return post(Server::Game, args, answer(WaitForRequest, callback, record));
+    return post(Server::Game, args, pendingReply(WaitForRequest, callback, record));
   }
   // Does the same with pictures: the bytes of PNG files by the names of their fields.
   template <class T>
   WebRequest Request(const Form& args, const engine::http::Fields& argsByte, const Callback<T>& callback) {
-    return postPictures(args, argsByte, answer(WaitForRequest, callback, T()));
+    return postPictures(args, argsByte, pendingReply(WaitForRequest, callback, T()));
   }
   // Posts the form and the device's id to "Auth/" and the name of the class.
   template <class T>
   WebRequest RequestAuth(const Form& args, const Callback<T>& callback, const T& record = {}) {
-    return post(Server::Auth, args, answer(WaitForRequest, callback, record));
+    return post(Server::Auth, args, pendingReply(WaitForRequest, callback, record));
   }
   // Does the same for a request whose reply sets the session's cookie.
   template <class T>
   WebRequest RequestAuthAnsSession(const Form& args, const Callback<T>& callback, const T& record = {}) {
-    return post(Server::Auth, args, answer(WaitForRequestAndSession, callback, record));
+    return post(Server::Auth, args, pendingReply(WaitForRequestAndSession, callback, record));
   }
   // Requests the address that is named after the class, without any fields.
   template <class T>
   WebRequest RequestNew(const Callback<T>& callback = {}) {
-    return get(answer(WaitForRequest, callback, T()));
+    return get(pendingReply(WaitForRequest, callback, T()));
   }
   // Logs in. The reply is the player's whole state, and is compressed.
   template <class T = TestLogin>
   WebRequest Login(const Form& args) {
-    return post(Server::Login, args, answer(WaitForLogin, Callback<T>(), T()));
+    return post(Server::Login, args, pendingReply(WaitForLogin, Callback<T>(), T()));
   }
   // Logs in by nickname alone, for developers.
   template <class T = TestLogin>
   WebRequest LoginAs(const std::string& id) {
-    return post(Server::TestLogin, nickname(id), answer(WaitForLogin, Callback<T>(), T()));
+    return post(Server::TestLogin, nickname(id), pendingReply(WaitForLogin, Callback<T>(), T()));
   }
 
   // The number in a battle's report is the count of earlier reports in this session, multiplied by a secret of the
@@ -117,7 +117,7 @@ class HttpAgent : public engine::Component {
   enum Way { WaitForRequest, WaitForRequestAndSession, WaitForLogin };
 
   // What handling a reply needs to know of the request's class.
-  struct Answer {
+  struct PendingReply {
     Way way;
     std::string name;
     bool IsCheckState;
@@ -128,9 +128,9 @@ class HttpAgent : public engine::Component {
   };
 
   template <class T>
-  static Answer answer(Way way, const Callback<T>& callback, const T& record) {
+  static PendingReply pendingReply(Way way, const Callback<T>& callback, const T& record) {
     const auto reply = std::make_shared<T>(record);
-    Answer made{way, NAME<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}};
+    PendingReply made{way, NAME<T>(), true, reply, &engine::typeOf<T>(), reply.get(), {}};
     if (callback) made.callback = [reply, callback] { callback(*reply); };
     if constexpr (requires { T::IsCheckState; }) made.IsCheckState = T::IsCheckState;
     return made;
@@ -141,11 +141,11 @@ class HttpAgent : public engine::Component {
   static std::optional<float> lastSent(const std::string& name, double seconds);
   static Form nickname(const std::string& id);
 
-  WebRequest post(Server server, const Form& args, Answer answer);
-  WebRequest postPictures(const Form& args, const engine::http::Fields& pictures, Answer answer);
-  WebRequest get(Answer answer);
+  WebRequest post(Server server, const Form& args, PendingReply pendingReply);
+  WebRequest postPictures(const Form& args, const engine::http::Fields& pictures, PendingReply pendingReply);
+  WebRequest get(PendingReply pendingReply);
   using Send = std::function<WebRequest(std::chrono::milliseconds timeLimit)>;
-  WebRequest await(Send send, Answer answer);
+  WebRequest await(Send send, PendingReply pendingReply);
 
   engine::Sequence waitFor(WebRequest request);
   engine::Sequence CheckNetworkState(bool IsCheckState);
@@ -158,7 +158,7 @@ class HttpAgent : public engine::Component {
   static inline std::unordered_map<std::string, double> HTTP_TIMER;  // when each class was last sent, in Unix time
   static inline std::int32_t packetCount = 0, packetNumber = 0;
 
-  Answer answer_{};
+  PendingReply pending_{};
   Send send_;  // sends the request, each time with the same id
   bool isAwaited_ = false;
 };
