@@ -176,7 +176,7 @@ VOICES = {
     "pell": (350, "aio", 0.05, 0), "cinda": (385, "iae", 0.12, 0.15), "marlo": (138, "eou", 0.11, 0),
     "nettle": (262, "oie", 0.13, 0.45),
 }
-HEROES = list(VOICES)[:12] + list(VOICES)[-4:]
+HEROES = list(VOICES)[:12] + list(VOICES)[22:]  # the ten between them are monsters
 # A legendary skin says some things in a voice of its own.
 SKINS = {"maren_4": (215, "aoa", 0.1, 0.3)}
 # They only cry out: the bosses of the raids, those of the stages, the Dangler, the gunboats, Joe,
