@@ -158,8 +158,8 @@ void check(const StageUnitScript& unit, const Owner& owner) {
   owner.mayNeed<DialogScript>(unit.hero_dec_group);
   if (unit.IsHaveDropBuff()) owner.needs<BuffScript>(unit.drop_buff);
   owner.mayNeed<BuffScript>(unit.solo_drop_buff);
+  if (unit.kind == Unit::KIND::HERO || Unit::isMobKind(unit.kind)) owner.hasFace(unit.prefab);
   if (unit.kind != Unit::KIND::HERO) return;
-  owner.hasFace(unit.prefab);
   for (int skill = 3; skill <= 7; ++skill)
     EXPECT_NE(unit.GetSkill(skill).GetSkillDesc(1), "[Not found Desc.]") << unit.prefab << ", skill " << skill;
 }

@@ -258,13 +258,24 @@ TEST_F(SoundManagerTest, SoundsOfUnits) {
   EXPECT_TRUE(manager->GetUISound(SoundManager::notice));
 }
 
-TEST_F(SoundManagerTest, AllFightersHaveHitAndDeathSounds) {
+TEST_F(SoundManagerTest, AllFightersHaveTheirSounds) {
   ScriptManager::LoadAllScripts();
+  const auto expectSound = [&](const std::string& folder, const std::string& name) {
+    EXPECT_TRUE(manager->GetSound(name, folder + "/")) << folder << '/' << name << " is missing";
+  };
   using enum Unit::KIND;
   for (const auto& unit : StageUnitScript::GET_LIST()) {
     if (!std::set{HERO, MOB, MIDDLEBOSS, BOSS, SUPERMONSTER}.contains(unit->kind)) continue;
     const HeroData data = hero(unit->prefab.c_str());
-    EXPECT_TRUE(manager->GetGetHitSound(data) && manager->GetDeathSound(data)) << unit->prefab;
+    expectSound("GetHitSound", data.GetGetHitSound());
+    expectSound("DeathSound", data.GetDeathSound());
+    if (unit->kind != HERO) continue;
+    expectSound("ComeSound", data.GetComeSound());
+    expectSound("CheerSound", data.GetCheerSound());
+    for (const int shout : {1, 2}) expectSound("ShoutSound", data.GetShoutSound(shout));
+    for (const int skill : {3, 4, 5, 7}) expectSound("CastingSound", data.GetCastingSound(skill));
+    for (const std::string language : {"eng", "kor"})
+      expectSound("SpeechSound_" + language, "speech_" + unit->prefab + "_" + language);
   }
 }
 
