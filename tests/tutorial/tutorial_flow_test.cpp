@@ -32,7 +32,8 @@ using SORT = TutorialScript::SORT;
 namespace {
 
 const std::vector<int> leftHeroes{3, 2, 1, 5, 7};
-constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116, equipStep = 3302;
+constexpr int firstChoice = 104, battleStep = 111, resultStep = 112, upgradeStep = 116, rewardStep = 3105,
+              equipStep = 3302;
 
 // The control that a player would press for the same effect.
 const std::map<SELECT, std::string> controls{
@@ -387,7 +388,6 @@ TEST_P(HighlightTest, LightCoversPressedControl) {
     const bool wasOpen = lesson->IsOpen();
     tutorial().goGuideTutorialSort(lesson->tutorialSort, {});
     follow();
-    if (lesson->id != firstLesson) go("studyButton");  // the first guide presses it
     closePopups();
     EXPECT_EQ(contains(stored().school_list, lesson->id), wasOpen) << lesson->id;
   }
@@ -444,15 +444,15 @@ TEST_F(TutorialFlowTest, ModLessonEndsWithModInSlot) {
     if (!isSlotEmpty) ASSERT_EQ(drag("subMenu/Lessons", {0, 900}), "");
     go("Lesson21", 3);
     go("studyButton");
-    std::set<int> steps;
+    std::vector<int> steps;
     followTutorial(*app, [&](int step) {
-      steps.insert(step);
+      steps.push_back(step);
       if (step == equipStep) EXPECT_NE(press("BackButton"), "");
     });
-    EXPECT_EQ(steps.contains(equipStep), isSlotEmpty) << "no mod is replaced for the sake of a lesson";
+    // No mod is replaced for the sake of a lesson.
+    EXPECT_EQ(steps,
+              isSlotEmpty ? std::vector({33, 3301, equipStep, rewardStep}) : std::vector({33, 3301, rewardStep}));
     EXPECT_EQ(std::ranges::count_if(stored().hero_info, [](const HeroInfo& hero) { return hero.m0 != 0; }), 1);
-    wait(2);
-    go("studyButton");
     EXPECT_TRUE(contains(stored().school_list, 21));
     closePopups();
     go("ToGroups");

@@ -17,7 +17,7 @@ void learn(TourDriver& player) {
   for (const std::string lesson : {"Lesson20", "Lesson21"}) {
     player.go(lesson, 3).go("studyButton");
     follow(player);
-    player.wait(2).look(lesson + "-finish").go("studyButton", 4).look(lesson + "-learnt").back(1.5f);
+    player.wait(4).look(lesson + "-learnt").back(1.5f);
   }
   player.go("ToGroups").look("groups");
 }
