@@ -89,7 +89,10 @@ struct FuzzTest : OnlineTest {
   template <class T>
   static void reply(FuzzTest& test) {
     test.serve(test.input = test.fuzzer.sometimesDamaged(test.fuzzer.json<T>()));
-    HttpAgent::NEW()->Request<T>({}, {});
+    const Ref<HttpAgent> agent = HttpAgent::NEW();
+    // A quiet request that the server couldn't save is only sent again once the player has closed the message about it.
+    agent->isQuiet = false;
+    agent->Request<T>({}, {});
     test.awaitReplies();
   }
   template <class... T>
