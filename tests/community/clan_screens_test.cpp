@@ -428,7 +428,7 @@ TEST_F(ClanScreensTest, ApplicantsDontDisturbAttendance) {
   app->runFor(1);
   EXPECT_FALSE(isShown("SituationAttendance/Complete"));
   EXPECT_TRUE(HttpAgent::awaited<ClanInfo>());
-  settle();
+  awaitReplies();
   EXPECT_FALSE(isShown("SituationAttendance/Complete")) << "the late reply is older";
 }
 
