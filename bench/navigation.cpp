@@ -1,5 +1,6 @@
 // Time for 40 agents to walk on a stage's floor.
 #include "bench.h"
+#include "core/base/game_object.h"
 #include "engine/app/app.h"
 #include "engine/physics/floor.h"
 #include "engine/physics/nav_agent.h"

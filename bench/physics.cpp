@@ -1,5 +1,6 @@
 // Times of a battle's queries and physics steps with 60 colliders: floor, wall and 58 units.
 #include "bench.h"
+#include "core/base/game_object.h"
 #include "engine/app/app.h"
 #include "engine/physics/body.h"
 #include "engine/physics/contact.h"

@@ -1,5 +1,6 @@
 // Times for objects and sequences in a frame, and for copying a template.
 #include "bench.h"
+#include "core/base/game_object.h"
 #include "engine/app/app.h"
 #include "engine/scene/world.h"
 

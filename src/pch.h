@@ -1,24 +1,12 @@
-// Headers that most files of the game include, precompiled, because reading them took more than half of a build. Every
-// file still includes what it uses. Only add headers that seldom change: a change compiles everything again.
+// Headers of libraries and of the engine that most files of the game include, precompiled to save half of the time of a
+// build. Every file still includes what it uses. Don't add the game's own headers: they change often, and any change of
+// a header listed here compiles everything again.
 #pragma once
 
 #include <deque>
 #include <ranges>
 #include <set>
 
-#include "core/assets/object_pool.h"
-#include "core/assets/resources.h"
-#include "core/base/game_object.h"
-#include "core/base/setting_manager.h"
-#include "core/sound/sound_manager.h"
-#include "core/tables/lang.h"
-#include "core/ui/popup_message.h"
-#include "core/ui/ui_view.h"
-#include "data/player/add_resource_data.h"
-#include "data/player/hero_info.h"
-#include "data/tables/buff_script.h"
-#include "data/tables/stage_data_script.h"
-#include "data/tables/stage_unit_script.h"
 #include "engine/app/app.h"
 #include "engine/base/bytes.h"
 #include "engine/base/date.h"
@@ -50,4 +38,3 @@
 #include "engine/view/camera.h"
 #include "engine/view/particles.h"
 #include "engine/view/renderer.h"
-#include "net/server_request.h"

@@ -7,6 +7,7 @@
 #include "app/game_master.h"
 #include "core/base/deployment.h"
 #include "core/base/setting_manager.h"
+#include "core/ui/popup_message.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/device/services.h"

@@ -7,6 +7,7 @@
 #include "community/book/book_view.h"
 #include "community/book/review_requests.h"
 #include "core/assets/resources.h"
+#include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"

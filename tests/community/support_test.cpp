@@ -3,6 +3,7 @@
 #include "community/support/faq_script.h"
 #include "community/support/question_list_view.h"
 #include "community/support/question_send_view.h"
+#include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "engine/device/device.h"
 #include "engine/device/input.h"

@@ -1,4 +1,5 @@
 #include "app/game_master.h"
+#include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "engine/ui/painting.h"

@@ -8,6 +8,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
 #include "island_test.h"

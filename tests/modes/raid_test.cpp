@@ -8,6 +8,7 @@
 #include "core/base/id_list.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/net/network_faults.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/clock.h"

@@ -3,6 +3,7 @@
 #include "app/game_end.h"
 #include "core/base/compress_util.h"
 #include "core/tables/lang.h"
+#include "core/ui/popup_message.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/date.h"
 #include "engine/data/json.h"

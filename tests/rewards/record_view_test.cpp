@@ -1,4 +1,5 @@
 #include "rewards/history/record_view.h"
+#include "core/base/setting_manager.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player_test.h"

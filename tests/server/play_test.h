@@ -5,6 +5,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "modes/campaign/world/world_requests.h"
 #include "modes/start_requests.h"

@@ -20,6 +20,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/sound/sound_manager.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
 #include "tutorial/tutorial_manager.h"
 

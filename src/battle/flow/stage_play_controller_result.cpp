@@ -11,6 +11,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_data_script.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "modes/campaign/world/world_requests.h"
 #include "rewards/result/result_ui_data.h"

@@ -14,6 +14,7 @@
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/clock.h"

@@ -5,6 +5,7 @@
 #include "battle/loading/battle_mode.h"
 #include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

@@ -6,6 +6,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_script.h"
 #include "data/tables/pattern_script.h"
 #include "data/tables/skin_script.h"
 #include "engine/base/format.h"

@@ -14,6 +14,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "net/http_agent.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/resource_cell.h"
 #include "rewards/result/result_ui_manager.h"

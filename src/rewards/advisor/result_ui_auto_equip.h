@@ -10,6 +10,7 @@
 #include "data/tables/buff_script.h"
 #include "data/tables/unit.h"
 
+class HeroData;
 class ItemScript;
 class ResultUILuluAdvice;
 class RewardPicture;

@@ -3,6 +3,7 @@
 #include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/units/stage_unit_controller.h"
+#include "data/tables/stage_unit_script.h"
 #include "tour/tour_script.h"
 
 namespace {

@@ -10,6 +10,7 @@
 #include "modes/campaign/world/map_panel.h"
 #include "rules/exploration.h"
 
+class AddResourceData;
 class HeroExplorationPanel;
 class HeroListForExploration;
 

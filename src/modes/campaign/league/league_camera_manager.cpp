@@ -5,6 +5,7 @@
 #include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
+#include "data/tables/stage_unit_script.h"
 #include "rules/league.h"
 
 using namespace engine;

@@ -6,6 +6,7 @@
 #include "battle/loading/map_setting_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/terrain/environment_manager.h"
+#include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/scene_object.h"
 #include "rewards/result/result_ui_manager.h"

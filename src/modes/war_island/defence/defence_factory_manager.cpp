@@ -7,6 +7,7 @@
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/base/mathfx.h"
+#include "data/tables/stage_unit_script.h"
 #include "modes/war_island/defence/defence_camera_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_play_controller.h"

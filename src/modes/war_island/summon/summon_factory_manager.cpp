@@ -7,6 +7,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/ui/ui_define.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/physics/collider.h"
 #include "modes/war_island/summon/summon_camera_manager.h"
