@@ -181,7 +181,7 @@ void measureChat(App& app) {
     app.frame();
     std::this_thread::sleep_for(frameTime);
   }
-  bench::figure("net.chat_10000_a_second", watch.milliseconds() / 1000 * 10'000 / heard(), "cores", "<=0.5");
+  bench::figure("net.chat_10000_a_second", watch.milliseconds() / 1000 * 10'000 / double(heard()), "cores", "<=0.5");
   Nets::Reset();
 }
 

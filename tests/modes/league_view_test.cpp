@@ -48,7 +48,7 @@ TEST_F(LeagueViewTest, RankingOpensPodiumAndHidesZeroPoints) {
   EXPECT_TRUE(view().RankList->active()) << "too soon to ask again";
   const auto hasPoints = [](const Account* player) { return player->league.points > 0; };
   EXPECT_EQ(view().RankList->getInChildren<List>()->rowCount(),
-            std::min<int>(100, std::ranges::count_if(game->players(), hasPoints)));
+            std::min(100, int(std::ranges::count_if(game->players(), hasPoints))));
   go("Row 0");
   EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
   EXPECT_EQ(textAt("Podium/PointText"), "5,000 pts");

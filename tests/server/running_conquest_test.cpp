@@ -404,7 +404,7 @@ TEST_F(RunningConquestTest, RivalsGetNoStarsForKing) {
   for (const char* rival : {"Folio", "Doodle", "Vellum"}) conquest.enter(rival, true);
   conquest.fillPoints("Bob");
   conquest.begin("Bob", 17);
-  conquest.advanceTime(conquest::gameTime - conquest.describe().records.size() * 60.0 - 60);
+  conquest.advanceTime(conquest::gameTime - double(conquest.describe().records.size()) * 60 - 60);
   EXPECT_EQ(stage(17).bossShare(), 40) << "the rest is for the players";
   conquest.leave("Folio");  // stars aren't kept for a rival who has left, either
   end(conquest, "Bob", read(Log::ofFiveHeroes().end(1)));

@@ -62,7 +62,7 @@ void ChattingPopupManager::onDestroyed() { Nets::ResetGameChatting(); }
 // ---- Lines
 
 void ChattingPopupManager::OnRecentChat(const ChatData& line, bool isAll) {
-  if (Date::utcNow().toUnix() - line.time >= oldestLine) return;
+  if (Date::utcNow().toUnix() - double(line.time) >= oldestLine) return;
   (isAll ? AllChatDataList : line.kind == Normal ? NormalChatDataList : SystemChatDataList).push_back(line);
 }
 

@@ -48,7 +48,7 @@ void GameChat::SetData(const ChattingPopupManager::ChatData& line) {
   const bool isTyped = line.kind == ChattingPopupManager::Normal;
   Contents->setText(isTyped ? plainText(line.contents) : line.contents);
   Contents->setStyle(isTyped ? "small" : "quiet");
-  Time->setText(toText(Date::fromUnix(line.time).toLocal(), "HH:mm"));
+  Time->setText(toText(Date::fromUnix(double(line.time)).toLocal(), "HH:mm"));
   Lead->setActive(leadsSomewhere());
   offerReport(false);
 }

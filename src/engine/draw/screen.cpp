@@ -182,7 +182,7 @@ void Screen::readEvents(Input& input) {
 }
 
 // Converts a position in the window to pixels of the picture. The window may count in larger units than pixels.
-Vec2 Screen::pictureAt(float x, float y) const {
+Vec2 Screen::pictureAt(int x, int y) const {
   int windowWidth = 1, windowHeight = 1, width = 1, height = 1;
   SDL_GetWindowSize(window_, &windowWidth, &windowHeight);
   SDL_GetWindowSizeInPixels(window_, &width, &height);

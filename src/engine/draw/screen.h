@@ -68,7 +68,7 @@ class Screen {
   void fitPicture(int width, int height);
   void fitWindow();
   bool isHidden() const;
-  Vec2 pictureAt(float x, float y) const;
+  Vec2 pictureAt(int x, int y) const;
   void waitForNextFrame();
 
   const RunMode mode_;
