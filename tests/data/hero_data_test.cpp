@@ -129,7 +129,6 @@ TEST_F(HeroDataTest, AbilitiesFollowRankAndTech) {
 
 TEST_F(HeroDataTest, RegistryContainsAllHeroes) {
   const auto maren = login({.id = 1, .skin = 1, .spray = 99, .r = 12, .t = 3, .s = 2, .i = 1, .m0 = 101, .m4 = 102});
-  ASSERT_EQ(HeroData::COUNT(), 16);
   EXPECT_EQ(HeroData::GET_HERO_DATAS().front(), maren);
   EXPECT_TRUE(maren->IsOwn);
   EXPECT_EQ(maren->GetFace(), "maren_1");

@@ -48,7 +48,7 @@ TEST_F(CombinationTest, DivisionsListFreePiecesInOrder) {
                           .AddSpray({2, 1, 3, 3, 9, 13})
                           .AddMod({102, 103, 101, 101, 201, 301, 401, 402})
                           .AddItem({1, 101, 201, 201, 202});
-  logIn("Rowan", prepared::allHeroes() + prepared::owning(goods) + prepared::lineup({1, 2, 13}));
+  logIn("Rowan", prepared::heroes({13, 14, 15, 16}) + prepared::owning(goods) + prepared::lineup({1, 2, 13}));
   RecordManager::Instance()->SetLock(Piece::Kind::Mod, 201, true);
   RecordManager::Instance()->SetLock(Piece::Kind::Mod, 402, true);
   HeroData::SET_EXPLORATION(0, 14, "1", 1);
@@ -142,17 +142,19 @@ TEST_F(CombinationTest, GaugeWorksAfterClosingWhileHeld) {
 
 TEST_F(CombinationTest, CombinedHeroesAreReset) {
   enterLobby(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(20, 20));
-  UIViewManager::Instance()->PushView(View::mod, ModView::BuildInitData(13, 0));
+  UIViewManager::Instance()->PushView(View::mod, ModView::BuildInitData(14, 0));
   wait();
   EXPECT_TRUE(isShown("modRecommendButton"));
   go("ToChipsButton");
   go("HeroCombination");
-  for (const std::string row : {"0", "1", "2", "3"}) go("Source " + row + "/Plus", 0.1f);
+  const Ids combined{13, 14, 15, 16}, rows = listed(Picking::HeroCombination);
+  for (const int id : combined)
+    go("Source " + std::to_string(std::ranges::find(rows, id) - rows.begin()) + "/Plus", 0.1f);
   const int letters = UIDataManager::Instance()->messageCount();
   holdGauge(1.1f, 2.5f);
   look("new-hero");
   std::vector<std::string> returned;
-  for (const int id : {13, 14, 15, 16}) {
+  for (const int id : combined) {
     const HeroData& hero = *HeroData::GET(id);
     EXPECT_EQ(hero.Rank, 0);
     EXPECT_EQ(hero.IsOwn, stored().findHero(id) != nullptr);

@@ -50,6 +50,12 @@ struct DuelTest : ScreenTest {
         << log.all();
     ASSERT_TRUE(app->runUntil([] { return hub()->gameTimeManager->IsBattleStart(); }, 60)) << log.all();
   }
+  // Kills heroes of the opponent.
+  static void strikeDown(std::initializer_list<std::size_t> slots) {
+    for (const std::size_t slot : slots)
+      StageAnimationHandler::sendCommandDoDamageEvent(heroes().redHeros[slot],
+                                                      {.attacker = heroes().blueHeros[0], .damage = 1'000'000});
+  }
   void playOut() {
     EXPECT_TRUE(app->runUntil([] { return CommandManager::Instance()->commandMode == CommandManager::CLIENT; }, 600));
     wait(2);
@@ -73,6 +79,7 @@ TEST_F(DuelTest, LeagueVictoryIsReportedButReplayIsNot) {
   EXPECT_TRUE(play()->IsInSectionRange({-12, 5, 14.4f}));
   EXPECT_FALSE(play()->IsInSectionRange({0, 0, -14.5f}));
 
+  strikeDown({3, 4});  // so that the player wins against any team
   playOut();
   ASSERT_TRUE(result().isWin);
   EXPECT_EQ(result().win_point, storedAccount().league.points - 60);
@@ -193,9 +200,7 @@ TEST_F(DuelTest, OpponentPlaysChainAttack) {
   const auto isChaining = [] { return hub()->chainAttackManager->isPlayingChainAttack; };
   awaitFight();
   wait(0.5f);
-  for (const int fallen : {1, 2, 3})  // the opponent's chain attack needs only the first hero
-    StageAnimationHandler::sendCommandDoDamageEvent(heroes().redHeros[std::size_t(fallen)],
-                                                    {.attacker = heroes().blueHeros[0], .damage = 1'000'000});
+  strikeDown({1, 2, 3});  // the opponent's chain attack needs only the first hero
   heroes().blueHeros[0]->get<StageAnimationHandler>()->SendKnockDown(heroes().redHeros[0], 0);
   ASSERT_TRUE(app->runUntil(isChaining, 5));
   app->frames(300);  // game time almost stands still meanwhile

@@ -206,6 +206,9 @@ TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
 }
 
 TEST_F(ShopRequestTest, TodaysHeroAvoidsRewardsOfGoals) {
+  std::vector<int> withoutGoal = game->tables.heroes;
+  for (const ResearchScript& goal : game->tables.research)
+    if (goal.Kind == ResearchScript::HERO) std::erase(withoutGoal, goal.Reward);
   const struct {
     std::vector<int> owned;
     int offered;
@@ -213,7 +216,7 @@ TEST_F(ShopRequestTest, TodaysHeroAvoidsRewardsOfGoals) {
   } cases[] = {{{1, 2, 3}, 9, "a goal brings the hero of the day"},
                {{4}, 4, "its skins are on sale"},
                {{}, 13, "a newcomer chooses first"},
-               {{1, 9, 13, 14, 15, 16}, 11, "only goals are left"}};
+               {withoutGoal, 11, "only goals are left"}};
   while (heroOfTheDay(game->tables) != 4) now = now + std::chrono::days(1);
   for (const auto& [owned, offered, why] : cases) {
     Account account;
