@@ -13,12 +13,14 @@ void registerWorldRequests(GameServer& game);
 void registerLeagueRequests(GameServer& game);
 void registerWarIslandRequests(GameServer& game);
 void registerShopRequests(GameServer& game);
+void registerResearchRequests(GameServer& game);
+void registerBannerRequests(GameServer& game);
 void registerEventRequests(GameServer& game);
 
 inline void registerPlayRequests(GameServer& game) {
   for (const auto answer :
        {registerLobbyRequests, registerTutorialRequests, registerLineupRequests, registerHeroRequests,
         registerCombinationRequests, registerWorldRequests, registerLeagueRequests, registerWarIslandRequests,
-        registerShopRequests, registerEventRequests})
+        registerShopRequests, registerResearchRequests, registerBannerRequests, registerEventRequests})
     answer(game);
 }

@@ -1,16 +1,10 @@
-// Requests about balls, today's hero, research and banners.
+// Requests about balls and today's hero.
 #include "shop/shop_requests.h"
 #include "core/base/id_list.h"
-#include "data/player/feats.h"
 #include "data/tables/skin_script.h"
-#include "lobby/lobby_requests.h"
-#include "research/research_requests.h"
-#include "research/research_script.h"
-#include "rewards/banner_script.h"
 #include "rules/drop_chances.h"
 #include "rules/errors.h"
 #include "server/account.h"
-#include "server/banner_card.h"
 #include "server/battles.h"
 #include "server/calendar.h"
 #include "server/contains.h"
@@ -69,61 +63,9 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
   reply.ball_super = account.ball_super;
 }
 
-void requireUseOfReward(const Account& account, const ResearchScript& goal, const GameTables& tables) {
-  switch (goal.Kind) {
-    case ResearchScript::MOD:
-      return require(Account::count(account.mod_info, goal.Reward) < thing::mostCopies, Error::NoRoom);
-    case ResearchScript::ITEM:
-      return require(Account::count(account.item_info, goal.Reward) < thing::mostCopies, Error::NoRoom);
-    case ResearchScript::HERO: return require(!account.findHero(goal.Reward), Error::HeroOwned);
-    case ResearchScript::SKIN:
-      require(account.findHero(tables.skins.named(goal.Reward).HeroID), Error::HeroNotOwned);
-      return require(!contains(account.skin_list, goal.Reward), Error::AlreadyTaken);
-    default: return;
-  }
-}
-
-void completeResearch(const Call& call, ResearchReward& reply) {
-  Account& account = call.account();
-  const ResearchScript& goal = call.game.tables.research.named(call.number("research_id"));
-  const bool isMod = goal.Kind == ResearchScript::MOD, isItem = goal.Kind == ResearchScript::ITEM;
-  const bool isDone = contains(account.research_list, goal.ID);
-  require(!isDone || isMod || isItem, Error::AlreadyTaken);
-  require(areReached(goal.progress(account.feats(call.game.tables))), Error::NotReached);
-  requireUseOfReward(account, goal, call.game.tables);
-
-  account.pay(goal.price());
-  account.gain(goal.reward(), call.game.tables);
-  if (!isDone) account.research_list.push_back(goal.ID);
-  account.school_record_info.ModResearchCount += isMod;
-  account.school_record_info.ItemResearchCount += isItem;
-  reply.research_id = goal.ID;
-}
-
-void changeBanner(const Call& call, BannerChange& reply) {
-  Account& account = call.account();
-  reply.banner_id = account.banner = call.number("banner_id");
-  require(account.banners.contains(account.banner), Error::NotOwned);
-}
-
-void tellCard(const Call& call, BannerInfo& reply) {
-  call.account();  // refuses callers who haven't logged in
-  const Account* const player = call.game.findPlayer(call.text("nickname"));
-  require(player, Error::UnknownPlayer);
-  reply.banner = bannerCard(call.game, *player, player->banner);
-}
-
-void tellCardWithBanner(const Call& call, BannerIdInfo& reply) {
-  reply.banner = bannerCard(call.game, call.account(), call.game.tables.banners.named(call.number("banner_id")).ID);
-}
-
 }  // namespace
 
 void registerShopRequests(GameServer& game) {
   game.answer<BallOpen>(openBall);
   game.answer<TodayHeroPurchase>(sellTodaysHero);
-  game.answer<ResearchReward>(completeResearch);
-  game.answer<BannerChange>(changeBanner);
-  game.answer<BannerInfo>(tellCard);
-  game.answer<BannerIdInfo>(tellCardWithBanner);
 }
