@@ -231,7 +231,7 @@ TEST_F(TutorialFlowTest, LateBattleIsRequestedOnce) {
     requests += address.ends_with("/StageStart");
     return http::NetworkFault{.isDue = [due = gameClock().realTime + 8] { return gameClock().realTime >= due; }};
   });
-  for (const float wait : {6, 3}) {
+  for (const float wait : {6.f, 3.f}) {
     EXPECT_EQ(press("ClickPoint"), "");
     app->runFor(wait);
   }
