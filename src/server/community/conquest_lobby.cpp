@@ -50,10 +50,10 @@ class Lobby {
 
   // ---- Finding a room
 
-  // Lets a player onto the channel. An older connection, which may have died unnoticed, is ended first. A player who is
-  // still in a room returns to it, and to its game; one whose game has ended gets the result.
+  // Lets a player onto the channel. A player who is still in a room returns to it, and to its game; one whose game has
+  // ended gets the result. An older connection may have died unnoticed, so that the player was never away.
   void logIn(const Peer& peer, const Said& said) {
-    disconnect(peer.nickname);
+    stopSearching(peer.nickname);
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
@@ -199,14 +199,18 @@ class Lobby {
 
   // Handles a lost connection. The player's place is kept for a short time, or until the end of a running game.
   void disconnect(const std::string& nickname) {
-    game_.database.protect(searching_);
-    searching_.erase(nickname);
+    stopSearching(nickname);
     Room* const room = find(nickname);
     if (!room) return;
     room->away[nickname] = now();
     if (room->game) room->game->setAway(nickname, true);
     plan(*room);
     tellRoom(*room, nickname);
+  }
+
+  void stopSearching(const std::string& nickname) {
+    game_.database.protect(searching_);
+    searching_.erase(nickname);
   }
 
   // Removes an erased account from its room, so that the next player of that name isn't in it.

@@ -41,9 +41,12 @@ const Party::PartyUserData* memberAt(std::size_t place) {
   return place < party().UserList.size() ? &party().UserList[place] : nullptr;
 }
 
+// False if the player's own connection is lost, because the party waits for him then.
+bool isCountingDown() { return party().isGameStartCounting && Nets::CONQUEST().IsOpen(); }
+
 std::string whatIsAwaited() {
   if (party().UserList.size() < 2) return Lang::MSG(party().isSecret ? "CONQUEST_WAIT_INVITE" : "CONQUEST_WAIT_ALONE");
-  if (party().isGameStartCounting) return Lang::MSG("CONQUEST_ALL_READY");
+  if (isCountingDown()) return Lang::MSG("CONQUEST_ALL_READY");
   return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
 }
 
@@ -158,19 +161,18 @@ void ConquestMainView::OnGameStart() {
   if (!counting.running()) counting = start(countDown());
 }
 
-// Ends if the player's own connection is lost, because the party waits for him then.
 Sequence ConquestMainView::countDown() {
-  const auto isCounting = [] { return party().isGameStartCounting && Nets::CONQUEST().IsOpen(); };
   setRightPanel();  // closes the panel, which would cover the number
   StartCountingPanel->setActive(true);
-  for (int left = conquest::countdownFrom; left >= 0 && isCounting(); --left) {
+  for (int left = conquest::countdownFrom; left >= 0 && isCountingDown(); --left) {
     StartCountingText->setText(std::to_string(left));
     StartCountingText->object().get<Animator>()->play("on");
     IgnoreClicks::ON(*this, 1);
     co_await seconds(1);
   }
   StartCountingPanel->setActive(false);
-  if (isCounting()) party().OnClickStart();
+  RoomHint->setText(whatIsAwaited());
+  if (isCountingDown()) party().OnClickStart();
 }
 
 // ---- Game
