@@ -127,12 +127,12 @@ int drawAtStage(Dice& dice, const Rows<Row>& rows, int stage, const Prize& prize
   return drawFineOr(dice, rows, rare, here(thing::RARE), here(thing::NONE));
 }
 
-void addStageDrop(Goods& goods, const Luck& luck, int stage, int challenge) {
+void addStageDrop(Goods& goods, const Luck& luck, int stage, int challenge, bool isAlwaysMod) {
   const auto here = [stage](const DropData& drop) { return drop.IsDropStage(stage); };
   Lot kind(luck.dice);
-  if (kind.fallsOn(worldDropRate.spray))
+  if (!isAlwaysMod && kind.fallsOn(worldDropRate.spray))
     goods.AddSpray(draw(luck.dice, luck.tables.sprays, upTo(thing::SUPER, here)));
-  else if (kind.fallsOn(worldDropRate.item))
+  else if (!isAlwaysMod && kind.fallsOn(worldDropRate.item))
     goods.AddItem(drawAtStage(luck.dice, luck.tables.items, stage, legendaryItem(challenge, here),
                               challengeLegendaryItemDropRate, normalRareItemDropRate));
   else
@@ -187,7 +187,8 @@ void earnExperience(PlayerState& account, Deed deed) {
 
 // Winning each part of a stage once pays for the ranks that five heroes need in the next stage. Players who still can't
 // win can repeat a completed stage, which pays more than each of its parts did. A challenge pays at least as much.
-Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst) {
+Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst,
+                  bool dropsMod) {
   if (!won) return {};  // otherwise it would pay to lose challenges within seconds
   const int step = stepOf(stage, challenge);
   int gold = isFirst ? 27 * goldAt(step) / 10 : goldAt(step), balls = 2 + step / 3;
@@ -196,7 +197,7 @@ Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge,
     balls = std::max(balls, 4 + stage.ID / 5);
   }
   Goods goods = Goods().AddGold(about(luck.dice, gold)).AddBall(balls);
-  addStageDrop(goods, luck, stage.ID, challenge);
+  addStageDrop(goods, luck, stage.ID, challenge, dropsMod);
   return goods;
 }
 

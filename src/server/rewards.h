@@ -22,8 +22,9 @@ enum class Deed { World, Challenge, League, Summon, Defence, Mission };
 void earnExperience(PlayerState& account, Deed deed);
 
 // The rewards of battles have at most one mod, one item and one spray. `challenge` is 0 for the stage itself, `isFirst`
-// is true for the first victory in this part of it, or at this challenge.
-Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst = false);
+// is true for the first victory in this part of it, or at this challenge. `dropsMod` rules out items and sprays.
+Goods stageBattle(const Luck& luck, const StageDataScript& stage, int challenge, bool won, bool isFirst = false,
+                  bool dropsMod = false);
 int superBallsOfFirstClear(int challenge);
 Goods leagueBattle(const Luck& luck, int points, bool won);
 int leaguePoints(int own, int opponents, bool won);  // points won; 0 or less for a defeat

@@ -52,16 +52,12 @@ bool hasShowBefore(int stepId) {
   return step && step->screen_before_time > shortestDelay;
 }
 
-// Whether the step needs no press, because it shows nothing, or asks for a mod in a slot that has one.
+// Whether the step needs no press, because it shows nothing, or asks for a mod although the slot is filled or the
+// player has none left.
 bool endsByItself(const TutorialScript& step) {
   if (step.select != TutorialScript::SELECT::MOD_EQUIP) return step.isSilent();
   const Ref<ModView> mods = findFirst<ModView>();
-  return !mods || mods->isSlotFilled();
-}
-
-// Whether the step can't be done yet. The screen with the empty list of mods says where to get one.
-bool lacksMods(const TutorialScript& step) {
-  return step.select == TutorialScript::SELECT::MOD_EQUIP && UserData::Instance()->GetAllMods().empty();
+  return !mods || mods->isSlotFilled() || UserData::Instance()->GetAllMods().empty();
 }
 
 void complete(TutorialScript::SORT sort) {
@@ -166,7 +162,6 @@ Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
     isPlay = false;
     co_return goNext();
   }
-  if (lacksMods(*step)) co_return close(false);
   tutorialCanvas->setTutorial(*step, paramList);
   if (step->left_hero != 0) goNext();  // the hero is chosen in a view of its own
 }

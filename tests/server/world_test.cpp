@@ -54,6 +54,14 @@ TEST_F(WorldTest, RealBattleLogIsAccepted) {
   expectAccountsMatch();
 }
 
+TEST_F(WorldTest, FirstVictoryDropsMod) {
+  for (const char* player : {"Ann", "Bob", "Cora", "Dan", "Eve", "Fay"}) {
+    logIn(player);
+    win(1);
+    EXPECT_EQ(user.GetAllMods().size(), 1u) << "the lessons need one";
+  }
+}
+
 TEST_F(WorldTest, BattleReportCountsOnce) {
   logIn();
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(0).text;

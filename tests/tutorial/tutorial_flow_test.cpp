@@ -430,13 +430,7 @@ TEST_F(TutorialFlowTest, FirstLessonPaysAndCommentsOnce) {
 }
 
 TEST_F(TutorialFlowTest, ModLessonEndsWithModInSlot) {
-  startGame([](Account& account) { account.school_list = {firstLesson, 20}; });
-  closePopups();
-  tutorial().goGuideTutorialSort(SORT::GUIDE_CLICK_SCHOOL_ID_21, {});
-  followTutorial(*app);
-  EXPECT_TRUE(isShown("Album/Nothing")) << "the player has no mod yet, and the screen says where to get one";
-
-  startGame(prepared::stocked(1));
+  startGame(prepared::stocked(1) + [](Account& account) { account.school_list = {firstLesson, 20}; });
   closePopups();
   go("ClickSchoolButton");
   for (const bool isSlotEmpty : {true, false}) {

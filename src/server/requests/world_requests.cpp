@@ -109,7 +109,8 @@ void end(const Call& call, StageEnd& reply) {
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
   const bool isFirst = reply.s_f || battle.progress <= stage.SubStageCount;
-  Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won, isFirst);
+  const bool isFirstVictory = account.record_info.TotalWorldWin == 1;  // drops a mod, because the lessons need one
+  Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won, isFirst, isFirstVictory);
   if (won) goods.AddGold(rewards::supplies(battle.report.supplyBoxes));
   if (reply.s_f) goods.AddBallSuper(rewards::superBallsOfFirstClear(challenge));
   payOut(call, goods, reply);
