@@ -1231,7 +1231,7 @@ TEST_F(ConquestTest, RepeatedBattleRequestCostsOnePoint) {
   conquest.SelectStageId = 1;
   for (int press = 0; press < 2; ++press) conquest.AskForBattle();
   const GameMaster& master = *GameMaster::Instance();
-  ASSERT_TRUE(comes([&] { return !master.isLoadingComplete; }));
+  ASSERT_TRUE(arrives([&] { return !master.isLoadingComplete; }));
   ASSERT_TRUE(app->runUntil([&] { return master.isLoadingComplete; }, 60));
   beaSays("ConquestMacroChat", {{"msg", "1"}});  // so that both requests are answered
   EXPECT_EQ(conquest.ActionPoint(), conquest::firstActionPoints - 1);
