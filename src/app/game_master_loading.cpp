@@ -158,6 +158,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   hide(LoadingPanelDark);
   hide(TutorialManager::Instance()->object());
 
+  malloc_trim(0);  // returns the old scene's memory, which is fragmented, to the system
   setLoadingStep("the new scene", 0.2f);
   const SceneLoad load = loadSceneAsync(sceneName);
   co_await load;
@@ -252,7 +253,7 @@ Sequence GameMaster::openLobby(View view, std::string initData) {
 // Ends the load. The scene is ready now, so failures of the following steps are only logged.
 Sequence GameMaster::finish(View view) {
   setLoadingStep("the end", 1);
-  malloc_trim(0);  // returns the old scene's memory, which is fragmented, to the system
+  malloc_trim(0);  // the same for what only the loading needed
   co_await Fade(LoadingPanel, false);
   hide(LoadingPanel);
   guarded("the chat", [] { ChattingPopupManager::Instance()->ReloadChattingPanel(); });
