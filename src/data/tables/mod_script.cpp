@@ -45,7 +45,8 @@ void ModScript::read(Cells& row) {
 
   if (Rank == UIDefine::SUPER || row.isAlone()) return;
   const TableRow<BuffScript> first = GetBuff(0);
-  if (!first || first->Division < BuffScript::NONE || first->Division >= BuffScript::MAX)
+  if (!first) throw TableError("its first buff is missing");
+  if (first->Division < BuffScript::NONE || first->Division >= BuffScript::MAX)
     throw TableError("its first buff puts it into no part of the inventory");
 }
 
