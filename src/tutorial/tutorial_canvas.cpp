@@ -208,6 +208,7 @@ void TutorialCanvas::complete() {
   if (state != State::Waiting) return;
   HideEffect();
   enter(State::Complete);
+  SetIsPlay();  // in case the player was faster than the timer that `enter` has cancelled
   TutorialManager::Instance()->goNext();
 }
 
