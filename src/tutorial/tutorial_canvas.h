@@ -26,10 +26,10 @@ class TutorialCanvas : public engine::Component {
   void stepAside();  // uncovers the game, but still blocks presses
   void close(bool immediately);
   bool isOpen() const { return state != State::Closed; }
+  void complete();  // ends the step, because the player has done what it asks for
 
   void clickCanvas();
   void clickLight();
-  void complete();
   void OnClickSkipButton();
   OPERATIONS(clickCanvas, clickLight, OnClickSkipButton)
 

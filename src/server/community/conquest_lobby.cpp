@@ -51,7 +51,7 @@ class Lobby {
   // ---- Finding a room
 
   // Lets a player onto the channel. A player who is still in a room returns to it, and to its game; one whose game has
-  // ended gets the result. An older connection may have died unnoticed, so that the player was never away.
+  // ended gets the result. Players can log in again before the server notices that their last connection is lost.
   void logIn(const Peer& peer, const Said& said) {
     stopSearching(peer.nickname);
     ConquestLogin welcome;
