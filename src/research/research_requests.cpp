@@ -27,7 +27,6 @@ void ResearchReward::Succeed() {
   if (!goal) return;
   pay(goal->price());
   const AddResourceData gained = goal->reward();
-  for (const int hero : gained.hero) record.UpdateGetHeroID(hero);
   record.UpdateResearchCount(goal->Kind == ResearchScript::ITEM, goal->Kind == ResearchScript::MOD);
   UserData::Instance()->IncResouce(RecordTypes::Place::Research, gained, std::to_string(research_id));
   noteLessonsAndResearch();

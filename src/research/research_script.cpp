@@ -99,7 +99,7 @@ AddResourceData ResearchScript::reward() const {
   switch (Kind) {
     case MOD: goods.AddMod(Reward); break;
     case ITEM: goods.AddItem(Reward); break;
-    case HERO: goods.hero = {Reward}; break;
+    case HERO: goods.AddHero(Reward); break;
     case SKIN: goods.AddSkin(Reward); break;
     case BANNER: goods.AddBanner(Reward); break;
     case ETC: goods.AddBallSuper(Reward); break;

@@ -57,7 +57,7 @@ class ResearchScript : public Table<ResearchScript>, public ResearchKinds {
     int needed = 0, held = 0;
   };
   std::vector<Payment> payments() const;
-  AddResourceData reward() const;  // unlike AddHero, doesn't change `HeroCollection`
+  AddResourceData reward() const;
 
   // Whether the goal is completed, or the player has its hero or skin from elsewhere. Always false for mods and items,
   // which can be researched again.

@@ -3,11 +3,4 @@
 
 #include "data/player/add_resource_data.h"
 
-// The client's record for goods. Heroes must be added to its list directly, because its AddHero also changes the
-// client's collection.
 using Goods = AddResourceData;
-inline Goods heroAsGoods(int id) {
-  Goods goods;
-  goods.hero = {id};
-  return goods;
-}

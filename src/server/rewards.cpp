@@ -292,7 +292,7 @@ Goods superBall(const Luck& luck, const PlayerState& account) {
   const double heroChance = hasAllHeroes ? 0 : isBallOfTheHero ? 1 : superBallHeroDropRate;
   const auto anySpray = upTo(thing::SUPER, isInSuperBall);
   if (const int hero = third.fallsOn(heroChance) ? missingHero(luck, account) : 0)
-    goods.hero = {hero};
+    goods.AddHero(hero);
   else if (const int skin = third.fallsOn(superBallSkinDropRate) ? missingSkin(luck, account) : 0)
     goods.AddSkin(skin);
   else if (const int spray = third.fallsOn(superBallSprayDropRate) ? draw(luck.dice, luck.tables.sprays, anySpray) : 0)
@@ -305,7 +305,7 @@ Goods superBall(const Luck& luck, const PlayerState& account) {
 Goods stageBall(const Luck& luck, const PlayerState& account, int stage) {
   Goods goods = Goods().AddGold(1500 * stage).AddMod(draw(luck.dice, luck.tables.mods, ofRank(thing::RARE)));
   if (const int hero = missingHero(luck, account))
-    goods.hero = {hero};
+    goods.AddHero(hero);
   else
     goods.AddChip(20 * stage);
   return goods;

@@ -1,12 +1,10 @@
 #include "data/player/add_resource_data.h"
 
-#include "data/player/user_record.h"
-#include "game_test.h"
+#include <gtest/gtest.h>
 
 using Numbers = std::vector<int>;
-using RewardTest = GameTest;
 
-TEST_F(RewardTest, AmountsAddUpAndIdsAccumulate) {
+TEST(RewardTest, AmountsAddUpAndIdsAccumulate) {
   AddResourceData reward;
   reward.AddGold(100).AddGold(-30).AddGold(Numbers{5, 0, -5}).AddChip(2).AddBall(Numbers{1, 2}).AddBallSuper(4);
   EXPECT_EQ(reward.gold, 70);
@@ -18,9 +16,5 @@ TEST_F(RewardTest, AmountsAddUpAndIdsAccumulate) {
   EXPECT_EQ(reward.item, (Numbers{7, 7}));
   EXPECT_TRUE(reward.skin.empty());
   EXPECT_EQ(reward.banner, Numbers{9});
-}
-
-TEST_F(RewardTest, HeroesJoinCollectionAtOnce) {
-  EXPECT_EQ(AddResourceData().AddHero(0).AddHero(5).AddHero(5).hero, (Numbers{5, 5}));
-  EXPECT_EQ(UserRecord::Instance()->HeroCollection, Numbers{5});
+  EXPECT_EQ(reward.AddHero(0).AddHero(5).AddHero(5).hero, (Numbers{5, 5}));
 }

@@ -108,6 +108,7 @@ TEST_F(UserDataTest, RewardIsCreditedAndRecorded) {
   EXPECT_TRUE(user.GetModCount(101, count));
   EXPECT_EQ(count, 4);
   EXPECT_TRUE(user.IsOwnSkin(1) && user.IsOwnSpray(2) && HeroData::GET(3)->IsOwn);
+  EXPECT_EQ(UserRecord::Instance()->HeroCollection, std::vector{3});
   EXPECT_EQ(records.GetRecordAllCount(), 1);
 }
 

@@ -56,7 +56,7 @@ TEST_F(ResearchViewTest, FirstUnmetConditionIsNamed) {
 }
 
 TEST_F(ResearchViewTest, OwnedHeroCountsAsComplete) {
-  open("HERO", prepared::rich() + prepared::stagesCompleted(4) + prepared::owning(heroAsGoods(4)));
+  open("HERO", prepared::rich() + prepared::stagesCompleted(4) + prepared::owning(Goods().AddHero(4)));
   EXPECT_TRUE(isShown("Goal506/CompleteButton"));
   EXPECT_FALSE(isShown("HeroTab/NewMark"));
   EXPECT_EQ(ask<ResearchReward>(506).E, "121");

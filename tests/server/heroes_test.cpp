@@ -131,7 +131,7 @@ TEST_F(HeroRequestTest, LineupsAreCheckedAndSaved) {
 TEST_F(HeroRequestTest, ExplorationKeepsHeroAway) {
   logIn("Rowan", [this](Account& account) {
     makeRich(account);
-    for (const int hero : {9, 10, 11, 12}) account.gain(heroAsGoods(hero), game->tables);
+    for (const int hero : {9, 10, 11, 12}) account.gain(Goods().AddHero(hero), game->tables);
     for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = {1, 2, 3, 7, 5};
   });
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::HeroBusy, 1, 1));
@@ -240,7 +240,7 @@ TEST_F(ShopRequestTest, ResearchConditionsMatchClient) {
     account.record_info.TotalLeagueRank = 2;
     account.record_info.TotalWorld = 60;
     account.gain(Goods().AddMod(101, 7).AddMod(103, 3).AddItem(1, 3), game->tables);
-    account.gain(heroAsGoods(6), game->tables);  // one of the goals is a skin of this hero
+    account.gain(Goods().AddHero(6), game->tables);  // one of the goals is a skin of this hero
   });
   EXPECT_TRUE(refuses<BannerChange>(Error::NotOwned, 1));
   for (int round = 0; round < 3; ++round)

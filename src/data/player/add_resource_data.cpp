@@ -5,12 +5,6 @@
 #include <numeric>
 
 #include "core/base/capped_sum.h"
-#include "data/player/user_record.h"
-
-AddResourceData& AddResourceData::AddHero(int value) {
-  if (value > 0) UserRecord::Instance()->UpdateGetHeroID(value);
-  return append(hero, value, 1);
-}
 
 AddResourceData& AddResourceData::sum(int& amount, const Numbers& values) {
   amount = std::accumulate(values.begin(), values.end(), amount, cappedSum);

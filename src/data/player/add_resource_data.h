@@ -33,8 +33,7 @@ class AddResourceData {
   AddResourceData& AddSpray(const Numbers& values) { return append(spray, values); }
   AddResourceData& AddSkin(int value) { return append(skin, value, 1); }
   AddResourceData& AddBanner(int value) { return append(banner, value, 1); }
-  // Also adds the hero to `SchoolInfo::HeroCollection` at once.
-  AddResourceData& AddHero(int value);
+  AddResourceData& AddHero(int value) { return append(hero, value, 1); }
 
  private:
   AddResourceData& sum(int& amount, const Numbers& values);

@@ -7,6 +7,7 @@
 #include "data/player/account_events.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
+#include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "data/tables/product_script.h"
 #include "data/tables/stage_data_script.h"
@@ -66,6 +67,7 @@ void UserData::IncResouce(RecordTypes::Place place, const AddResourceData& resou
   for (const int skin : resource.skin) AddSkin(skin);
   for (const int spray : resource.spray) IncSpray(spray, 1);
   for (const int id : resource.hero) {
+    UserRecord::Instance()->UpdateGetHeroID(id);
     if (const auto hero = HeroData::GET(id))
       hero->Purchase();
     else

@@ -156,7 +156,7 @@ void mixHeroes(const Call& call, HeroMix& reply) {
     dismiss(account, tables, id);
   }
   reply.made = call.game.dice.oneOf(!wished.empty() ? wished : !missing.empty() ? missing : reply.list);
-  account.gain(heroAsGoods(reply.made), tables);
+  account.gain(Goods().AddHero(reply.made), tables);
   if (spent.gold + spent.chip > 0)
     sendLetter(account, tables, inLanguageOf(account, tables.words.heroesLeft.title),
                inLanguageOf(account, tables.words.heroesLeft.content), spent);

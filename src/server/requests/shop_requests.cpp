@@ -49,7 +49,7 @@ void sellTodaysHero(const Call& call, TodayHeroPurchase& reply) {
 
   if (!account.findHero(hero)) {
     account.pay(Goods().AddBallSuper(thing::todaysPrice));
-    account.gain(heroAsGoods(reply.hero_id = hero), tables);
+    account.gain(Goods().AddHero(reply.hero_id = hero), tables);
   }
   for (const int id : *skins) {
     const SkinScript& skin = tables.skins.named(id);

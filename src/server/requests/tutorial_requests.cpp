@@ -52,7 +52,7 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
   require(hero == step.left_hero || hero == step.right_hero, Error::BadRequest);
   require(contains(account.tutorial.play_tutorial, step.tutorial_Id) && isChoiceOpen(account, step),
           Error::AlreadyTaken);
-  account.gain(heroAsGoods(hero), tables);
+  account.gain(Goods().AddHero(hero), tables);
   for (const ResearchScript& goal : tables.research)
     if (goal.Kind == ResearchScript::HERO && goal.Reward == hero && !contains(account.research_list, goal.ID))
       account.research_list.push_back(goal.ID);
