@@ -12,6 +12,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/text_numbers.h"
 #include "data/player/ui_data_manager.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/defence_buff_script.h"
 #include "data/tables/dialog_script.h"

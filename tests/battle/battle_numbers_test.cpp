@@ -3,6 +3,7 @@
 
 #include "battle/terrain/environment_manager.h"
 #include "data/player/user_record.h"
+#include "data/tables/buff_kind.h"
 #include "fight_test.h"
 
 using namespace engine;

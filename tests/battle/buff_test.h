@@ -8,6 +8,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle_test.h"
 #include "core/base/game_object.h"
+#include "data/tables/buff_kind.h"
 #include "engine/ui/text.h"
 
 struct BuffTest : BattleTest {

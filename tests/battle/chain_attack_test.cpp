@@ -12,6 +12,7 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
+#include "data/tables/buff_kind.h"
 #include "engine/base/format.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"

@@ -18,6 +18,7 @@
 #include "battle_test.h"
 #include "core/base/setting_manager.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/pattern_script.h"
 #include "engine/data/template.h"

@@ -8,6 +8,7 @@
 #include "core/assets/object_pool.h"
 #include "core/sound_recorder.h"
 #include "data/player/user_record.h"
+#include "data/tables/buff_kind.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
 

@@ -3,6 +3,7 @@
 #include "battle/flow/stage_play_controller.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_unit_controller.h"
+#include "data/tables/buff_kind.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/world.h"
 #include "fight_test.h"

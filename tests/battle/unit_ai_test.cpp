@@ -7,6 +7,7 @@
 #include "battle/loading/placement_manager.h"
 #include "battle/units/skill_message.h"
 #include "battle/units/stage_unit_controller.h"
+#include "data/tables/buff_kind.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"

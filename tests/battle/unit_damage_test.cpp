@@ -6,6 +6,7 @@
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/mathfx.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "engine/scene/world.h"
 #include "engine/view/things.h"
 #include "unit_action_test.h"

@@ -4,6 +4,7 @@
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
 #include "core/base/mathfx.h"
+#include "data/tables/buff_kind.h"
 #include "engine/physics/body.h"
 #include "unit_action_test.h"
 

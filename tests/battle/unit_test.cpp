@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "data/tables/buff_kind.h"
+
 namespace {
 
 using Kind = Unit::KIND;

@@ -6,6 +6,7 @@
 #include "battle/units/skill_message.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/tables/lang.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/nav_agent.h"

@@ -17,6 +17,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/by_object.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/buff_string.h"
 

@@ -10,6 +10,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/nav_agent.h"
 #include "engine/physics/nav_obstacle.h"

@@ -7,6 +7,7 @@
 #include "battle/buffs/condition_buff_manager.h"
 #include "battle/buffs/stage_buff_handler.h"
 #include "battle/flow/current_battle.h"
+#include "data/tables/buff_kind.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

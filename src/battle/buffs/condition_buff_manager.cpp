@@ -8,6 +8,7 @@
 #include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 
 using namespace engine;

@@ -13,6 +13,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
 #include "core/base/pool.h"
+#include "data/tables/buff_kind.h"
 
 namespace {
 

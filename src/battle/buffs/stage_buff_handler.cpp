@@ -14,6 +14,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/defence_buff_script.h"
 
 using namespace engine;

@@ -15,6 +15,7 @@
 #include "battle/units/config.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/random.h"
 #include "tutorial/tutorial_manager.h"

@@ -11,6 +11,7 @@
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_string.h"
 #include "engine/view/particles.h"
 

@@ -5,6 +5,7 @@
 #include "battle/buffs/summon_buff.h"
 #include "battle/commands/buff_commands.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 
 using namespace engine;

@@ -9,6 +9,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
 #include "core/tables/lang.h"
+#include "data/tables/buff_kind.h"
 
 using namespace engine;
 using enum Unit::BUFF_KIND;

@@ -7,6 +7,7 @@
 #include "battle/hud/hero_state_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
+#include "data/tables/buff_kind.h"
 
 void BuffSummon::DoBegin() {
   const int more = int(buffhandler->getBuffValue(Unit::BUFF_KIND::BUFF_SUMMON_COUNT));

@@ -14,6 +14,7 @@
 #include "core/tables/text_numbers.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/skill_damage.h"
 #include "engine/base/random.h"

@@ -17,6 +17,7 @@
 #include "battle/story/event_scene_handler.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "engine/ui/image.h"
 
 using namespace engine;

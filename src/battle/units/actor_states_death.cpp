@@ -23,6 +23,7 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/queries.h"
 

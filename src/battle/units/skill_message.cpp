@@ -19,6 +19,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/ui/widgets/small_widgets.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"

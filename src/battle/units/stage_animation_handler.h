@@ -283,7 +283,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void addBuffShowRoom(const Actor& target);
   void AddDropBuff(int buffId, const Units& targets);  // for an object that breaks
   void SetBuffText(BuffTextManager::TEXT_TYPE type, const std::string& text, bool isBigSize = false,
-                   bool isNeedCheckKind = false, Unit::BUFF_KIND buffkind = Unit::BUFF_KIND::NONE);
+                   bool isNeedCheckKind = false, Unit::BUFF_KIND buffkind = {});
   void SetBuffText(Unit::BUFF_KIND buffkind);  // shows that a buff of this kind has warded something off
 
   // ---- Damage and healing: called on the unit that receives it

@@ -9,6 +9,7 @@
 #include "core/assets/object_pool.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_script.h"
 #include "engine/physics/queries.h"
 

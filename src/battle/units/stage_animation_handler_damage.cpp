@@ -19,6 +19,7 @@
 #include "core/assets/object_pool.h"
 #include "core/base/mathfx.h"
 #include "core/base/setting_manager.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 
 using namespace engine;

@@ -9,6 +9,7 @@
 #include "battle/units/actor_states.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/physics/body.h"
 #include "engine/scene/clock.h"

@@ -12,6 +12,7 @@
 #include "battle/units/config.h"
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"

@@ -13,6 +13,7 @@
 #include "battle/units/ground.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/base/mathfx.h"
+#include "data/tables/buff_kind.h"
 #include "engine/physics/body.h"
 #include "engine/scene/clock.h"
 

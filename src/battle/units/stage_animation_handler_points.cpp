@@ -6,6 +6,7 @@
 #include "battle/loading/stage_resource_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "engine/physics/queries.h"
 
 using namespace engine;

@@ -12,6 +12,7 @@
 #include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "engine/base/number.h"
 #include "engine/base/random.h"
 

@@ -1,5 +1,6 @@
 #include "data/tables/buff_script.h"
 
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_string.h"
 
 namespace {

@@ -15,7 +15,7 @@ class BuffScript : public Table<BuffScript> {
 
   int ID = 0;
   Unit::BUFF_SORT Sort = Unit::BUFF_SORT::BUFF;
-  Unit::BUFF_KIND Kind = Unit::BUFF_KIND::NONE;
+  Unit::BUFF_KIND Kind{};
   DIVISION Division = NONE;
   float Value = 0;
   float Value2 = 0;

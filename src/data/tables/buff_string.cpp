@@ -2,6 +2,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_script.h"
 #include "engine/base/format.h"
 

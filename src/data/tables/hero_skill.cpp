@@ -4,6 +4,7 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/skill_damage.h"
 #include "data/tables/skill_tip_script.h"

@@ -1,5 +1,7 @@
 #include "data/tables/unit.h"
 
+#include "data/tables/buff_kind.h"
+
 namespace {
 
 template <class... Kinds>
@@ -35,3 +37,5 @@ bool Unit::IsResistanceBuff(RESISTANCE resistance, BUFF_KIND kind) {
     default: return false;
   }
 }
+
+std::string nameOf(Unit::BUFF_KIND kind) { return engine::nameOf(kind); }

@@ -7,6 +7,7 @@
 #include "data/player/ability_text.h"
 #include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"

@@ -3,6 +3,7 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/collate.h"
 #include "engine/ui/text.h"

@@ -3,6 +3,7 @@
 
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
