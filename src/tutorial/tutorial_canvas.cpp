@@ -1,6 +1,7 @@
 #include "tutorial/tutorial_canvas.h"
 
 #include <algorithm>
+#include <array>
 
 #include "battle/story/event_scene_handler.h"
 #include "core/ui/popup_message.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/spotlight.h"
 #include "lobby/ui_view_manager.h"
+#include "net/http_agent.h"
 #include "tutorial/talk_event.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -30,8 +32,9 @@ constexpr float rearmTime = 5;
 // Positions are relative to the centre of the screen, y upwards.
 constexpr Vec2 tableScreen{1280, 720};  // the size of screen that the table of tutorials refers to
 constexpr float holePerRange = 3;
-constexpr Rect pageArea{-420, -336, 840, 170}, speakerArea{-604, -348, 200, 300};
-constexpr float pageGap = 28, highestLift = 400;
+// The page, with the speaker and the name tag on the left. For a speaker on the right they are mirrored.
+constexpr Rect pageArea{-420, -336, 840, 146}, speakerArea{-604, -348, 200, 300}, nameArea{-388, -190, 88, 22};
+constexpr float pageGap = 28, highestLift = 420;
 constexpr Vec2 skipFromCorner{80, 40};
 constexpr float smallLight = 150;  // the hand would cover a narrower light, so only its fingertip reaches in
 constexpr Vec2 handOnLight{14, -14}, handBesideLight{34, -24};
@@ -51,6 +54,8 @@ Rect litArea(const TutorialScript& step, float screenWidth) {
 }
 
 bool overlap(Rect a, Rect b) { return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top(); }
+
+Rect mirrored(Rect area) { return {-area.right(), area.y, area.width, area.height}; }
 
 void showAt(const GameObject& element, Rect area) {
   element->rectangle()->setSize({area.width, area.height});
@@ -77,8 +82,9 @@ void TutorialCanvas::onCreated() { talkevent->SetKind(TalkEvent::TUTORIAL); }
 
 void TutorialCanvas::onFrame() {
   startTime += gameClock().frameTime;
-  if (state == State::Complete && startTime > rearmTime) state = State::Waiting;
-  if (state == State::Waiting && screen != object().rectangle()->size())
+  const bool isRearmed = state == State::Complete && startTime > rearmTime && !findFirst<HttpAgent>();
+  if (isRearmed) state = State::Waiting;
+  if (isRearmed || (state == State::Waiting && screen != object().rectangle()->size()))
     if (const auto step = TutorialScript::GET(TutorialManager::Instance()->getTutorialID())) arrange(*step);
   // A message box, e.g. about a refused request, lies below the overlay. The overlay hides until the player has closed
   // it.
@@ -115,10 +121,8 @@ void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<s
 
 void TutorialCanvas::arrange(const TutorialScript& step) {
   screen = object().rectangle()->size();
-  if (step.IsAlhaPanel())
-    light(step);
-  else
-    keepClearOf({});
+  if (step.IsAlhaPanel()) light(step);
+  keepClearOf(step.IsAlhaPanel() ? litArea(step, screen.x) : Rect(), step.character_right != "0");
 }
 
 void TutorialCanvas::light(const TutorialScript& step) {
@@ -131,7 +135,6 @@ void TutorialCanvas::light(const TutorialScript& step) {
   const bool isForPlayer = step.select == TutorialScript::SELECT::MOD_EQUIP;
   DarkPanel->open = isForPlayer;
   DarkPanel->object().setActive(true);
-  keepClearOf(lit);
 
   FocusArea->setActive(!isForPlayer);
   if (isForPlayer || step.select == TutorialScript::SELECT::NO_EVENT)
@@ -146,14 +149,17 @@ void TutorialCanvas::light(const TutorialScript& step) {
   FocusArea->setActive(false);
 }
 
-// Moves the page and its speaker above the lit area, and the skip button into the upper corner, if they would cover it.
-void TutorialCanvas::keepClearOf(Rect lit) {
-  const bool isCovered = overlap(lit, pageArea) || overlap(lit, speakerArea);
+// Moves the page and its speaker above the lit area, if they would cover it. The skip button is in the lower corner
+// without the speaker, or above that corner if it would cover the lit area.
+void TutorialCanvas::keepClearOf(Rect lit, bool isSpeakerRight) {
+  const bool isCovered = std::ranges::any_of(std::array{pageArea, speakerArea, nameArea}, [&](Rect area) {
+    return overlap(lit, isSpeakerRight ? mirrored(area) : area);
+  });
   const float lift = lit.top() + pageGap - pageArea.y;
   tutorial_stage_story->rectangle()->setShift({0, isCovered && lift <= highestLift ? lift : 0});
 
   Rectangle& skip = *SkipButtion->rectangle();
-  const Vec2 place = (screen / 2.f - skipFromCorner) * Vec2(1, -1);
+  const Vec2 place = (screen / 2.f - skipFromCorner) * Vec2(isSpeakerRight ? -1 : 1, -1);
   const Vec2 corner = place - skip.size() / 2.f;
   const bool isInTheWay = overlap(lit, {corner.x, corner.y, skip.width(), skip.height()});
   skip.setAnchoredPosition({place.x, isInTheWay ? -place.y : place.y});
@@ -206,7 +212,7 @@ void TutorialCanvas::clickLight() {
 
 void TutorialCanvas::complete() {
   if (state != State::Waiting) return;
-  HideEffect();
+  clearFocusUI();  // what was lit may not be there any more when the reply comes
   enter(State::Complete);
   SetIsPlay();  // in case the player was faster than the timer that `enter` has cancelled
   TutorialManager::Instance()->goNext();

@@ -50,7 +50,7 @@ class TutorialCanvas : public engine::Component {
 
   void arrange(const TutorialScript& step);  // places everything for the present size of the screen
   void light(const TutorialScript& step);
-  void keepClearOf(engine::Rect lit);
+  void keepClearOf(engine::Rect lit, bool isSpeakerRight);
   void StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList);
   void ShowSkipButton();
   void SetIsPlay();

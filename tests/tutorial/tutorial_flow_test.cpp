@@ -80,7 +80,7 @@ const std::map<SELECT, std::string> controls{
     {SELECT::RESEARCH_BANNER, "BannerTab"},
     {SELECT::RESEARCH_INFO, "InfoButton"},
     {SELECT::CLICK_SCHOOL_LEARNING, "mainMenu/Learning"},
-    {SELECT::CLICK_SCHOOL_FIRST, "subMenuParent"},
+    {SELECT::CLICK_SCHOOL_FIRST, "subMenuParent/Lesson1"},
     {SELECT::CLICK_SCHOOL_END, "studyButton"},
     {SELECT::ITEM_SPLIT_COMBINE, "HeroCombination"},
     {SELECT::ITEM_FIRST, "Tile 0"},
@@ -96,6 +96,13 @@ bool pressesLight(const TutorialScript& step) {
 }
 
 Rect placeOf(const GameObject& element) { return boundsOf(*element, element->rectangle()->area()); }
+
+// Returns the share of the element that is in the area.
+float shareIn(Rect area, const GameObject& element) {
+  const Rect whole = placeOf(element), part = intersection(whole, area);
+  return part.width * part.height / (whole.width * whole.height);
+}
+
 TutorialManager& tutorial() { return *TutorialManager::Instance(); }
 
 struct TutorialFlowTest : ScreenTest {
@@ -137,11 +144,19 @@ struct HighlightTest : TutorialFlowTest, testing::WithParamInterface<std::pair<i
   void follow() {
     followTutorial(*app, [this](int id) {
       const TableRow<TutorialScript> step = TutorialScript::GET(id);
-      if (!pressesLight(*step)) return;
+      if (!step->IsAlhaPanel()) return;
       SCOPED_TRACE(id);
+      const Rect lit = placeOf(findShown(step->light_range != 0 ? "AlphaPanel" : "AlphaRectPanel"));
+      for (const std::string cover : {"TalkEvent/Stand", "Stand/Char_left", "Stand/Char_right", "SkipButtion"})
+        if (const GameObject shown = findShown(cover)) EXPECT_EQ(shareIn(lit, shown), 0) << cover;
+      if (!pressesLight(*step)) return;
+
       const GameObject control = findShown(controls.at(step->select));
       ASSERT_TRUE(control);
-      EXPECT_TRUE(placeOf(control).contains(placeOf(findShown("ClickPoint")).center()));
+      EXPECT_GT(shareIn(lit, control), 0.9f);
+      for (const auto& neighbour : control->parent()->children())
+        if (neighbour.get() != control.get() && neighbour->active() && neighbour->get<Button>())
+          EXPECT_LT(shareIn(lit, neighbour.get()), 0.2f) << neighbour->name;
       const GameObject hand = findShown(step->light_range != 0 ? "ClickPointEffect/Hand" : "ClickRectEffect/Hand");
       EXPECT_LE(placeOf(hand).right(), placeOf(findShown("DarkPanel")).right());
       EXPECT_NE(press("Plug") + press("BackButton"), "");
@@ -231,8 +246,8 @@ TEST_F(TutorialFlowTest, LateBattleIsRequestedOnce) {
     requests += address.ends_with("/StageStart");
     return http::NetworkFault{.isDue = [due = gameClock().realTime + 8] { return gameClock().realTime >= due; }};
   });
-  for (const float wait : {6.f, 3.f}) {
-    EXPECT_EQ(press("ClickPoint"), "");
+  for (const auto& [place, wait] : {std::pair{"ClickPoint", 6.f}, {"FocusArea", 3.f}}) {
+    EXPECT_EQ(press(place), "");
     app->runFor(wait);
   }
   http::setNetworkFaults({});
@@ -391,6 +406,9 @@ TEST_P(HighlightTest, LightCoversPressedControl) {
     closePopups();
     EXPECT_EQ(contains(stored().school_list, lesson->id), wasOpen) << lesson->id;
   }
+  go("Battles/World", 2);
+  EXPECT_FALSE(isShown("StageInfo")) << "the lessons' story isn't the player's choice";
+  back(2);
   tutorial().goTutorialIndex(int(SORT::FIRST_JOE2));
   follow();
   for (const auto& step : TutorialScript::GET_LIST())
