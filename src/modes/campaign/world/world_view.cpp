@@ -104,6 +104,7 @@ void WorldView::beginAt(int stage_id) {
 }
 
 void WorldView::onEnabled() {
+  if (!TutorialManager::Instance()->isPlayTutorial() && std::exchange(isStageOfTutorial, false)) InitForTutorial();
   showDecorations();
   showStages();
   start(checkEventTutorial());
@@ -136,6 +137,7 @@ void WorldView::OnClickStage(int position) {
   const TableRow<StageDataScript> stage = stageDataScripts[std::size_t(position)];
   worldMissionInfo->Close();  // both panels share one place
   nowIndex = position;
+  isStageOfTutorial = TutorialManager::Instance()->isPlayTutorial();
   markSelected(position);
   SetEffect(false);
   GameMaster::Instance()->SetSelectedStage(stage->ID);

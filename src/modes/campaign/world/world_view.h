@@ -89,6 +89,7 @@ class WorldView : public engine::Component {
 
   std::vector<TableRow<StageDataScript>> stageDataScripts;
   int nowIndex = 0;
+  bool isStageOfTutorial = false;  // the selected stage was pressed by a tutorial
   bool isMapPlaced = false;
   engine::SequenceHandle moving;
 };
