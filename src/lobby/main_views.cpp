@@ -16,6 +16,7 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/data/json.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/gauge.h"
@@ -35,6 +36,7 @@
 #include "shop/package_popup.h"
 #include "shop/relay_station_view.h"
 #include "tutorial/guides.h"
+#include "tutorial/talk_event.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -252,8 +254,10 @@ Sequence MainViews::praiseFirstPrizes() {
     const Ref<Text> bubble = WeeklyRewardBubbles[std::size_t(randomInt(0, int(WeeklyRewardBubbles.size())))];
     const std::string wording = Lang::MSG("REWARD_FIRST_PRIZE_BUBBLE_" + std::to_string(randomInt(0, bubbleWordings)));
     bubble->setText(format(wording, winner->nickname, ranking->desc));
+    co_await until([] { return !findFirst<TalkEvent>(); });
     bubble->object().parent()->setActive(true);
-    co_await seconds(bubbleTime);
+    const double end = gameClock().gameTime + double(bubbleTime);
+    co_await until([end] { return gameClock().gameTime > end || findFirst<TalkEvent>(); });
     bubble->object().parent()->setActive(false);
   }
 }
