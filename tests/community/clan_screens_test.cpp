@@ -402,7 +402,6 @@ TEST_F(ClanScreensTest, AttendanceAndMissionPayRewards) {
   });
   awaitChannel();
   const int gold = stored().gold, balls = UserData::Instance()->BallSuper;
-  go("SituationAttendance");
   for (const std::string tile : {"SituationAttendance", "SituationClanMission"}) {
     EXPECT_TRUE(isShown(tile + "/Complete"));
     go(tile);

@@ -228,14 +228,23 @@ void ClanMainView::addNotices() const {
 // Checks first whether a new day has begun while the view was open: players can attend once a day.
 void ClanMainView::OnclickSituationAttendance() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
-  if (!clan->u_a_c)
-    return ClanAttendance::Request(whileAlive([this](const ClanAttendance& reply) {
-      if (!isGranted(reply)) return;
-      clan->a_c = cappedSum(clan->a_c, 1);
-      clan->u_a_c = true;
-      showGoals();
-    }));
+  if (!clan->u_a_c) return attend();
   if (!isAttendanceComplete(*clan)) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("CLAN_ATTENDANCE_ERROR")));
+  claimAttendanceReward();
+}
+
+// If the goal was reached before, the tile already says so and wouldn't change, so the same press claims the reward.
+void ClanMainView::attend() {
+  ClanAttendance::Request(whileAlive([this, wasComplete = isAttendanceComplete(*clan)](const ClanAttendance& reply) {
+    if (!isGranted(reply)) return;
+    clan->a_c = cappedSum(clan->a_c, 1);
+    clan->u_a_c = true;
+    showGoals();
+    if (wasComplete) claimAttendanceReward();
+  }));
+}
+
+void ClanMainView::claimAttendanceReward() {
   ClanAttendanceReward::Request(whileAlive([this](const ClanAttendanceReward& reply) {
     const auto taken = [this] {
       clan->a_c_r = true;

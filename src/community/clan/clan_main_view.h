@@ -80,6 +80,8 @@ class ClanMainView : public engine::Component {
 
   void showGoals();
   void setClanAttendace();
+  void attend();
+  void claimAttendanceReward();
   void setClanMission();
   void addNotices() const;
 
