@@ -80,7 +80,7 @@ TEST_F(Http, FailuresAreReported) {
   EXPECT_EQ(cutOff.progress(), 0.5f);
   peer.closeConnection();
   until([&] { return cutOff.done(); });
-  EXPECT_TRUE(cutOff.failed());
+  EXPECT_TRUE(cutOff.failed() && !cutOff.isReached());
 
   const auto refused = http::get("http://127.0.0.1:1/");
   const auto late = http::get("http://" + peer.address, {.timeLimit = 1ms});

@@ -53,6 +53,25 @@ TEST_F(EncryptedServerTest, AdmitsClientsThatKnowItsKey) {
   EXPECT_FALSE(ask("http://127.0.0.1:1/").isReached());
 }
 
+// A connection can break at any time during the handshake.
+TEST_F(EncryptedServerTest, BrokenConnectionsAreNoAnswer) {
+  expectedKeys()[peer.address] = keyOf(privateKey);
+  const std::pair<std::string, bool> answers[] = {{"", false},
+                                                  {*fromHex("160303007d0200"), false},
+                                                  {"SSH-2.0-Server\r\n", true},
+                                                  {"HTTP/1.1 400 Bad\r\n\r\n", true}};
+  for (const auto& [answer, isReached] : answers) {
+    const http::Request request = http::get("https://" + peer.address + "/");
+    peer.received.clear();
+    until([&] { return !peer.received.empty(); });
+    peer.write(answer);
+    peer.closeConnection();
+    until([&] { return request.done(); });
+    EXPECT_EQ(request.isReached(), isReached) << request.error();
+    EXPECT_TRUE(request.failed() && !request.isKeyRefused());
+  }
+}
+
 // At a mistyped address, any program may answer.
 TEST_F(EncryptedServerTest, ClientsRefuseServersWithoutTheirKey) {
   expectedKeys()[peer.address] = keyOf(privateKey);

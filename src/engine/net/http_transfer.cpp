@@ -20,8 +20,10 @@ namespace engine::http {
 namespace {
 
 constexpr long mostRedirects = 10;
-// After these errors the server counts as not reached.
-constexpr CURLcode notReached[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT};
+// After these errors the server counts as not reached: there was no connection, or it broke.
+constexpr CURLcode notReached[] = {CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT,
+                                   CURLE_GOT_NOTHING,          CURLE_SEND_ERROR,      CURLE_RECV_ERROR,
+                                   CURLE_PARTIAL_FILE};
 constexpr int longestSleep = 60'000;  // milliseconds; new requests wake the thread
 
 // Hosts that are reached without a proxy: those in the environment variable no_proxy, and this machine.
@@ -30,6 +32,13 @@ std::string hostsWithoutProxy() {
   if (!named) named = std::getenv("NO_PROXY");
   if (!named || !*named) return thisMachine;
   return named == std::string_view("*") ? named : named + std::string(",") + thisMachine;
+}
+
+// Whether the TLS handshake failed because the connection broke. If OpenSSL has objected to what it received, the text
+// names the routines that did, as in "error:0A00010B:SSL routines::wrong version number".
+bool isHandshakeCutOff(CURLcode result, std::string_view errorText) {
+  return result == CURLE_SSL_CONNECT_ERROR &&
+         (errorText.find("routines") == errorText.npos || errorText.find("unexpected eof") != errorText.npos);
 }
 
 std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* wire);
@@ -114,7 +123,7 @@ struct CurlTransfer {
     curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
     reply.isKeyRefused = std::string_view(errorText).find("alert access denied") != std::string_view::npos;
-    reply.isReached = !std::ranges::count(notReached, result);
+    reply.isReached = !std::ranges::count(notReached, result) && !isHandshakeCutOff(result, errorText);
     constexpr int lastReply = -1;  // the last one after redirects
     for (curl_header* header = nullptr; (header = curl_easy_nextheader(handle.get(), CURLH_HEADER, lastReply, header));)
       reply.headers.emplace_back(header->name, header->value);
