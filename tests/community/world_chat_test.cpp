@@ -5,6 +5,7 @@
 #include "data/tables/item_script.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
+#include "engine/net_fixture.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/scroll_view.h"
 #include "rewards/weekly/weekly_reward_requests.h"
@@ -80,6 +81,20 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
   go("Window/Head/Close", 0);
   app->frames(30);
   EXPECT_FALSE(isShown("ChattingInput")) << "it closes in a pause, too";
+}
+
+TEST_F(WorldChatTest, SendingDoesntInterruptConnecting) {
+  go("ChatButton");
+  EXPECT_FALSE(isShown("Offline"));
+  RawPeer slow;
+  chat.Init(slow.address);
+  ASSERT_TRUE(comes([&] { return slow.poll(), !slow.received.empty(); }));
+  field("ChattingInput").setText("Hello");
+  go("Writing/Send");
+  EXPECT_TRUE(slow.isConnected());
+  EXPECT_EQ(field("ChattingInput").text(), "Hello");
+  EXPECT_TRUE(isShown("Offline"));
+  look("chat-offline");
 }
 
 TEST_F(WorldChatTest, ChatFloodIsLimited) {

@@ -41,6 +41,12 @@ class RawPeer {
     for (ssize_t count; wire >= 0 && (count = recv(wire, bytes, sizeof bytes, 0)) > 0;) received.append(bytes, count);
   }
 
+  // False once the client has closed the connection.
+  bool isConnected() const {
+    char byte;
+    return wire >= 0 && recv(wire, &byte, 1, MSG_PEEK) != 0;
+  }
+
   void write(std::string_view bytes) {
     ASSERT_EQ(::send(wire, bytes.data(), bytes.size(), MSG_NOSIGNAL), ssize_t(bytes.size()));
   }

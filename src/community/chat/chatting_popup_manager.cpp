@@ -40,8 +40,10 @@ void ChattingPopupManager::Init(const std::string& address) {
 }
 
 void ChattingPopupManager::CheckSocket() {
-  if (!chatAddress.empty() && !Nets::IsOpenGameChatting()) connectSocket();
+  if (!chatAddress.empty() && Nets::GAME_CHATTING().IsClosed()) connectSocket();
 }
+
+bool ChattingPopupManager::isChannelReady() const { return Nets::IsOpenGameChatting() && !connecting.running(); }
 
 void ChattingPopupManager::connectSocket() {
   Nets::ResetGameChatting();
@@ -85,7 +87,7 @@ void ChattingPopupManager::add(const ChatData& line, std::deque<ChatData>& ofIts
 
 bool ChattingPopupManager::OnClickSend(const std::string& text) {
   CheckSocket();
-  if (!Nets::IsOpenGameChatting() || connecting.running()) return false;
+  if (!isChannelReady()) return false;
   Net::WebSocket::NormalChat::REQ(text);
   return true;
 }

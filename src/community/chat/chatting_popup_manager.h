@@ -61,6 +61,7 @@ class ChattingPopupManager : public Singleton<ChattingPopupManager> {
   // Connects, and regularly checks the connection to reconnect if necessary.
   void Init(const std::string& address);
   void CheckSocket();
+  bool isChannelReady() const;
 
   void OnRecentChat(const ChatData& line, bool isAll);
   void OnRecentChatEnd();

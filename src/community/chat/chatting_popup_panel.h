@@ -33,9 +33,11 @@ class ChattingPopupPanel : public engine::Component {
   engine::Ref<ChatLog> ChattingScroll;
   engine::Ref<engine::TextInput> ChattingInput;
   engine::Ref<engine::Animator> animator;
-  FIELDS(Grayscale, AlramIcon, AlramDesc, Divisions, ChattingScroll, ChattingInput, animator)
+  GameObject Offline;  // shown until the chat is connected
+  FIELDS(Grayscale, AlramIcon, AlramDesc, Divisions, ChattingScroll, ChattingInput, animator, Offline)
 
   void onEnabled() override;
+  void onFrame() override;
 
  private:
   enum Division { All, Players, System };

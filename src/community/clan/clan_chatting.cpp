@@ -34,7 +34,8 @@ class ClanChatting : public Component {
   Ref<ChatLog> ChatScrollRect;
   Ref<TextInput> ChatInput;
   GameObject MacroChattingScrollContent, MacroChatTemplate;
-  FIELDS(ChatScrollRect, ChatInput, MacroChattingScrollContent, MacroChatTemplate)
+  GameObject Offline;  // shown until the chat is connected
+  FIELDS(ChatScrollRect, ChatInput, MacroChattingScrollContent, MacroChatTemplate, Offline)
 
   void onCreated() override {
     listen(ClanData::OnAddChatEvent, &ClanChatting::OnAddChat);
@@ -42,6 +43,7 @@ class ClanChatting : public Component {
     loadMacroChatsText();
   }
   void onEnabled() override { loadChat(); }
+  void onFrame() override { Offline->setActive(!ClanData::Instance()->isChannelReady()); }
   void ClanChangeState(ClanData::State) { loadChat(); }
 
   void loadChat() {
