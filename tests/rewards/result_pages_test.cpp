@@ -229,6 +229,29 @@ TEST_F(ResultPagesTest, BestModsFillWeakestSlots) {
   EXPECT_FALSE(ResultUIAutoEquip::GetRecommendItem(hero));
 }
 
+TEST_F(ResultPagesTest, RepeatedAdviceReplacesNothing) {
+  logIn();
+  UserData& user = *UserData::Instance();
+  const auto& heroes = HeroData::GET_HERO_DATAS();
+  const auto anyMod = [] {
+    return ModScript::GET_LIST()[std::size_t(randomInt(0, int(ModScript::GET_LIST().size())))]->ID;
+  };
+  for (int bag = 0; bag < 300; ++bag) {
+    for (const auto& [id, count] : user.GetAllMods()) user.DecMod(id, count);
+    Goods goods;
+    for (int mods = randomInt(1, 15); mods > 0; --mods) goods.AddMod(anyMod());
+    user.IncResouce(RecordTypes::Place::None, goods, "");
+    HeroData hero(heroes[std::size_t(bag) % heroes.size()]->ID(), 1, randomInt(0, 50));
+    for (int& worn : hero.ModID) worn = randomInt(0, 2) == 0 ? anyMod() : 0;
+
+    for (const Equipping& mod : ResultUIAutoEquip::GetRecommendMods(hero)) {
+      hero.ModID.at(std::size_t(mod.slot)) = mod.id;
+      user.DecMod(mod.id, 1);
+    }
+    EXPECT_TRUE(ResultUIAutoEquip::GetRecommendMods(hero).empty()) << bag;
+  }
+}
+
 TEST_F(ResultPagesTest, WalkingModReplacesNothing) {
   logIn();
   UserData::Instance()->IncResouce(RecordTypes::Place::None, Goods().AddMod(rareModOf(BuffScript::SPEED)), "");

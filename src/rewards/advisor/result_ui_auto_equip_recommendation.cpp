@@ -39,9 +39,10 @@ std::vector<int> GetRecommendModSlots(const HeroData& hero) {
 }
 
 struct Candidate {
-  int priority;
-  int rank;
   bool isForWalking;
+  int rank;
+  int copy;  // 0: the first copy of the mod
+  int priority;
   int id;
 };
 
@@ -50,17 +51,22 @@ bool isForWalking(const ModScript& mod) {
   return first && first->Kind == Unit::BUFF_KIND::BUFF_RATE_MOVE_SPEED;
 }
 
-// Returns the player's mods except super ones, the best first: sorted by how well they suit the feature, then by higher
-// rank; within a rank, mods for a faster walk come last.
+// Returns the player's mods except super ones, the best first: by rank, and within a rank by how well they suit the
+// feature, with second copies after all first ones. Mods for a faster walk come last, because they replace nothing.
 std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature) {
   std::vector<Candidate> candidates;
   const UserData& user = *UserData::Instance();
-  for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
-    if (int count = 0; mod->Rank != UIDefine::SUPER && user.GetModCount(mod->ID, count) && count > 0)
-      candidates.push_back({ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature), mod->Rank,
-                            isForWalking(*mod), mod->ID});
-  std::ranges::sort(candidates, {},
-                    [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.isForWalking, mod.id); });
+  for (const TableRow<ModScript>& mod : ModScript::GET_LIST()) {
+    if (mod->Rank == UIDefine::SUPER) continue;
+    int count = 0;
+    user.GetModCount(mod->ID, count);
+    const int priority = ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature);
+    for (int copy = 0; copy < count; ++copy)
+      candidates.push_back({isForWalking(*mod), mod->Rank, copy, priority, mod->ID});
+  }
+  std::ranges::sort(candidates, {}, [](const Candidate& mod) {
+    return std::tuple(mod.isForWalking, -mod.rank, mod.copy, mod.priority, mod.id);
+  });
   return candidates;
 }
 
@@ -89,17 +95,17 @@ TableRow<ItemScript> ResultUIAutoEquip::GetRecommendItem(const HeroData& hero) {
   return best;
 }
 
-// Each candidate is compared with one slot, in order. If it doesn't outrank the mod there, both are skipped.
+// The best mod goes into the weakest slot, and so on until one doesn't outrank the mod in its slot. Then no mod is left
+// that outranks a recommended one, so the next advice doesn't replace what this one gave.
 std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero) {
   const std::vector<int> slots = GetRecommendModSlots(hero);
-  auto slot = slots.begin();
   std::vector<Equipping> mods;
   for (const Candidate& mod : GetRecommendModSortedList(hero.UNIT_SCRIPT->feature)) {
-    if (slot == slots.end()) break;
-    const int worn = rankInSlot(hero, *slot);
-    if (worn != nothing && mod.isForWalking) continue;  // the replaced mod is lost, and a faster walk isn't worth that
-    if (worn < mod.rank) mods.push_back(Equipping::mod(*slot, mod.id));
-    ++slot;
+    if (mods.size() == slots.size()) break;
+    const int slot = slots[mods.size()], worn = rankInSlot(hero, slot);
+    if (worn >= mod.rank) break;
+    if (worn != nothing && mod.isForWalking) break;  // the replaced mod is lost, and a faster walk isn't worth that
+    mods.push_back(Equipping::mod(slot, mod.id));
   }
   return mods;
 }
