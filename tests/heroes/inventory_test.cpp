@@ -30,7 +30,9 @@ struct InventoryTest : ScreenTest {
   static int cellCount() { return findShown("Cells")->get<List>()->rowCount(); }
   static int chosenSlot() { return findFirst<ModDetail>()->GetEquipIndex(); }
   static bool canPress(const std::string& path) { return findShown(path)->get<Button>()->isUsable(); }
-  static bool warnsOfLoss() { return findFirst<PopupMessage>()->Desc->text().ends_with(Lang::MSG("MOD_EQUIP_DESC2")); }
+  static bool asks(const std::string& part) {
+    return findFirst<PopupMessage>()->Desc->text().find(part) != std::string::npos;
+  }
   static bool tells(const std::string& path, const std::string& part) { return textAt(path).find(part) != part.npos; }
 };
 
@@ -86,7 +88,7 @@ TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
   openFor(View::mod, ModView::BuildInitData(1, 1));
   EXPECT_TRUE(canPress("Slots/Slot2") && !canPress("Slots/Slot3") && !canPress("EquipButton"));
   pressTwice("Tile 0");
-  EXPECT_TRUE(warnsOfLoss());
+  EXPECT_TRUE(asks(Lang::MSG("INVENTORY_EQUIP_FOR_GOOD"))) << "the slot is empty";
   go("YesButton");
   EXPECT_EQ(stored().findHero(1)->m1, 201);
   EXPECT_EQ(cellCount(), 1);
@@ -102,6 +104,8 @@ TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
   prepareAccount("Rowan", [](PlayerState& account) { account.mod_info.clear(); });
   go("Slots/Slot2");
   go("EquipButton");
+  EXPECT_TRUE(asks(ModScript::GET(102)->GetNameWithColor() + " will be lost."));
+  look("mod-to-be-lost");
   go("YesButton");
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotOwned)));
   EXPECT_EQ(HeroData::GET(1)->ModID[2], 102);

@@ -69,8 +69,11 @@ bool InventoryDetail::canEquip(const Piece& piece) const {
 }
 
 void InventoryDetail::ask(const Piece& piece, const std::string& question, std::function<void()> yes) {
-  PopupMessage::QUESTION({}, message("EQUIP_TITLE"), format(question, piece.nameWithColor()), message("EQUIP_DESC2"),
-                         true, whileAlive(std::move(yes)));
+  const Piece worn{kind(), wornId()};
+  const std::string loss =
+      worn.isKnown() ? format(message("EQUIP_DESC2"), worn.nameWithColor()) : Lang::MSG("INVENTORY_EQUIP_FOR_GOOD");
+  PopupMessage::QUESTION({}, message("EQUIP_TITLE"), format(question, piece.nameWithColor()), loss, true,
+                         whileAlive(std::move(yes)));
 }
 
 std::function<void(bool)> InventoryDetail::whenEquipped(std::function<void()> then) {

@@ -46,6 +46,7 @@ class InventoryDetail : public engine::Component {
   bool canEquip(const Piece& piece) const;
   // Returns the text with the key "MOD_..." or "ITEM_...".
   std::string message(const std::string& key) const;
+  // Also tells what is lost.
   void ask(const Piece& piece, const std::string& question, std::function<void()> yes);
   // Returns a callback for the request that equips the hero. On success it runs the inventory's action and then `then`.
   std::function<void(bool succeeded)> whenEquipped(std::function<void()> then);
