@@ -22,7 +22,6 @@ class InventoryDetail : public engine::Component {
 
   // id 0: nothing is selected. hero_id 0: browsing. The action runs after the hero has been equipped.
   void SetData(int id, int hero_id, std::function<void()> selected_action);
-  bool tellsOf(int id) const { return selectedId == id; }
 
   void OnClickTab(int tab);
   void OnClickAbility() { OnClickTab(effectTab); }

@@ -63,11 +63,9 @@ void InventoryView::showNotice() {
   Notice->setText(Lang::MSG(DivisionButtonTotal->selected() == newTab ? "INVENTORY_NONE_NEW" : "INVENTORY_NONE"));
 }
 
-// Refreshes for mods and items that arrive while the inventory is open. Chips from a split mean that some are gone.
-void InventoryView::received(RecordTypes::Place place, const AddResourceData& goods, const std::string&) {
-  const bool isListed =
-      place == RecordTypes::Place::ToChips || !(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty();
-  if (isListed) refresh();
+// Refreshes for mods and items that arrive while the inventory is open.
+void InventoryView::received(RecordTypes::Place, const AddResourceData& goods, const std::string&) {
+  if (!(kind() == Piece::Kind::Mod ? goods.mod : goods.item).empty()) refresh();
 }
 
 void InventoryView::refresh() {
@@ -76,13 +74,16 @@ void InventoryView::refresh() {
   OnClickTab(DivisionButtonTotal->selected());
   // A new thing that was selected isn't listed as new any more. It stays selected if the player still has it.
   const bool isThere = Cells->lists(chosen) || Piece{kind(), chosen}.owned() > 0;
-  if (!isThere) return;
-  Cells->select(chosen);
-  showDetail(chosen);
+  if (isThere) select(chosen);
+}
+
+void InventoryView::select(int id) {
+  Cells->select(id);
+  showDetail(id);
 }
 
 void InventoryView::heroesCombined() {
-  if (isEquipping() && !HeroData::GET(heroIDForEquip)->IsOwn) reset();
+  if (isEquipping() && !HeroData::GET(heroIDForEquip)->IsOwn) InitAction("");
 }
 
 void InventoryView::refreshCaptions() {
@@ -97,12 +98,10 @@ void InventoryView::setCaption(int tab, const std::string& label, int count) {
 
 void InventoryView::OnClickContainer(int id) {
   RecordManager& records = *RecordManager::Instance();
-  // The detail panel may show another thing, chosen by the librarian's advice.
-  const bool isSecondPress = Cells->selected() == id && Detail->tellsOf(id);
+  const bool isSecondPress = Cells->selected() == id;
   if (isSecondPress && !isEquipping()) records.SetLock(kind(), id, !records.IsLockItem(kind(), id));
   records.ItemCheck(kind(), id);
-  Cells->select(id);
-  showDetail(id);
+  select(id);
   if (isSecondPress && isEquipping()) Detail->OnClickEquip();
 }
 

@@ -75,8 +75,6 @@ void ModDetail::EquipMod(const ModScript& mod) {
     PopupMessage::MSG({}, "", Lang::MSG("INVALID_SUPER_MOD"));
     return;
   }
-  selectedId = mod.ID;  // the mod may come from a recommendation; it stays selected if the player declines
-  redraw();
   const bool isLastSuper = mod.Rank == UIDefine::SUPER && piece.owned() == 1;
   ask(piece, Lang::MSG(isLastSuper ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1"),
       [this, id = mod.ID] { heroDataForEquip->RequestEquipMod(equipIndex, id, whenEquipped([this] { equipped(); })); });

@@ -25,7 +25,7 @@ bool isUsedUp(int id) { return Piece{Piece::Kind::Mod, id}.owned() == 0; }
 
 void ModView::onCreated() {
   InventoryView::onCreated();
-  listen(PopupCombination::ResultActionMod, &ModView::reset);
+  listen(PopupCombination::ResultActionMod, &ModView::refresh);
   listen(PopupCombination::ResultActionHero, &ModView::heroesCombined);
 }
 
@@ -63,6 +63,8 @@ void ModView::afterEquip() { Cells->drop(isUsedUp); }
 void ModView::OnClickSuperMods() { OnClickDivisionButton(superDivision); }
 
 void ModView::OnClickRecommendView() {
-  modRecommendPopup->OpenPopup(heroIDForEquip, detail().GetEquipIndex(),
-                               [this](const ModScript& mod) { detail().EquipMod(mod); });
+  modRecommendPopup->OpenPopup(heroIDForEquip, detail().GetEquipIndex(), [this](const ModScript& mod) {
+    select(mod.ID);
+    detail().EquipMod(mod);
+  });
 }
