@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "engine/view/camera.h"
+#include "heroes/combine/popup_combination.h"
 #include "heroes/hero_face.h"
 #include "heroes/inventory/item_view.h"
 #include "heroes/inventory/mod_detail.h"
@@ -109,34 +110,9 @@ TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotOwned)));
   EXPECT_EQ(HeroData::GET(1)->ModID[2], 102);
   EXPECT_EQ(cellCount(), 1);
-}
 
-TEST_F(InventoryTest, HeroPageStaysAfterScrapping) {
-  enterLobby(prepared::heroesAt(25, 25) + prepared::owning(Goods().AddMod({102, 202}).AddItem({1, 101})));
-  const auto scrapAllPlain = [this](const std::string& division) {
-    for (const std::string& button : {std::string("ToChipsButton"), division, std::string("AllNormal")}) go(button);
-    EXPECT_EQ(hold("GaugeBack"), "");
-    wait(1.1f);
-    letGo();
-    wait(1.5f);
-    go("CloseCombination");
-  };
-  openFor(View::mod, ModView::BuildInitData(1, 1));
-  go("DivisionButton1");
-  go("Tile 0");
-  scrapAllPlain("ModSplit");
-  EXPECT_EQ(cellCount(), 1);
-  EXPECT_EQ(chosenSlot(), 1);
-  EXPECT_EQ(textAt("Choice/Chosen"), ModScript::GET(202)->GetNameWithColor());
-  look("after-scrapping");
-  go("Tile 0");
-  EXPECT_TRUE(asks(ModScript::GET(202)->GetNameWithColor())) << "a second press equips";
-  go("NoButton");
-  back();
-
-  openFor(View::item, "1");
-  scrapAllPlain("ItemSplit");
-  EXPECT_TRUE(isShown("EquipButton") && !isShown("DivisionButtonTotal"));
+  PopupCombination::ResultActionMod();
+  EXPECT_FALSE(isShown("EquipButton") || isShown("modRecommendButton"));
 }
 
 TEST_F(InventoryTest, SecondSuperModOnlyReplacesFirst) {

@@ -83,7 +83,7 @@ void InventoryView::select(int id) {
 }
 
 void InventoryView::heroesCombined() {
-  if (isEquipping() && !HeroData::GET(heroIDForEquip)->IsOwn) InitAction("");
+  if (isEquipping() && !HeroData::GET(heroIDForEquip)->IsOwn) reset();
 }
 
 void InventoryView::refreshCaptions() {

@@ -43,8 +43,8 @@ class InventoryView : public engine::Component {
   void openFirstTab();
   void setCaption(int tab, const std::string& label, int count);
   bool isEquipping() const { return heroIDForEquip != 0; }
+  void reset() { InitAction(""); }
   void select(int id);
-  void refresh();
   void heroesCombined();
 
   int heroIDForEquip = 0;
@@ -57,6 +57,7 @@ class InventoryView : public engine::Component {
   virtual void afterEquip() = 0;
 
   void received(RecordTypes::Place, const AddResourceData& goods, const std::string&);
+  void refresh();
   void refreshCaptions();
   void showDetail(int id);
   void showNew();

@@ -33,7 +33,7 @@ bool isSecret(const ItemScript& item) {
 
 void ItemView::onCreated() {
   InventoryView::onCreated();
-  listen(PopupCombination::ResultActionItem, &ItemView::refresh);
+  listen(PopupCombination::ResultActionItem, &ItemView::reset);
   listen(PopupCombination::ResultActionHero, &ItemView::heroesCombined);
 }
 

@@ -25,7 +25,7 @@ bool isUsedUp(int id) { return Piece{Piece::Kind::Mod, id}.owned() == 0; }
 
 void ModView::onCreated() {
   InventoryView::onCreated();
-  listen(PopupCombination::ResultActionMod, &ModView::refresh);
+  listen(PopupCombination::ResultActionMod, &ModView::reset);
   listen(PopupCombination::ResultActionHero, &ModView::heroesCombined);
 }
 
