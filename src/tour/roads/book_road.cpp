@@ -44,7 +44,7 @@ void askForHelp(TourDriver& player) {
       .type("Minute", "5")
       .type("Leaf/Subject", "A blot in the margin");
   player.type("Leaf/Contents", "It hid behind a tree on the third stage.\nMy heroes waited politely.");
-  player.go("Agree").look("form").go("Submit").go("OkButton").passTime(std::chrono::minutes(5));
+  player.go("Agree").look("form").go("Submit").look("sent").go("OkButton").passTime(std::chrono::minutes(5));
   player.logInAgain();
   closeLoginPopups(player.app());
   player.go("Setup").go("More/Question").go("ToList").look("inquiries").go("Item 0").look("answered");
