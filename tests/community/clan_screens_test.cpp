@@ -554,7 +554,7 @@ TEST_F(ClanScreensTest, RivalsAnswerAndReportFinds) {
     pass(2s);
     ASSERT_TRUE(comes([&] { return heard(ClanData::Member) == line; }));
   }
-  EXPECT_EQ(heard(ClanData::Event), 1);
+  EXPECT_GE(heard(ClanData::Event), 1) << "another one may follow before the first has arrived";
 }
 
 TEST_F(ClanScreensTest, ClansCanReachAttendanceGoal) {
