@@ -181,7 +181,10 @@ TEST_F(BattleFlowTest, WinnersCheerInTurn) {
     { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 } ] })");
   startStage(2, 2);
   const SoundRecorder heard;
-  kill(hub().unitController->findUnit(101));
+  const GameObject blot = hub().unitController->findUnit(101);
+  StageAIHandler::of(blot)->aniHandler->playSummon(102, 1, Unit::BUFF_POSITION::ATTACKER_RANDOM, blot);
+  kill(blot);
+  ASSERT_TRUE(playUntil([] { return controller().isOver; }, 1)) << "what it has summoned doesn't count";
   const Units& party = heroes().heros;
   std::vector<double> cheers(party.size());
   ASSERT_TRUE(playUntil([&] {
@@ -310,6 +313,8 @@ TEST_F(BattleFlowTest, PartyFiguresSkipEmptySlotsAndDead) {
   kill(tobin);
   app->runFor(3);
   heroes().SetDefaultHP();
+  for (const GameObject& slot : {GameObject(), GameObject(), maren})
+    heroes().setHeros(slot, 0);  // the sixth isn't ours
   *tobin->get<StageUnitStatus>()->dmgStat = {.commonGetDamage = 8450, .commonGiveDamage = 0.9f};
   *maren->get<StageUnitStatus>()->dmgStat = {.commonGiveDamage = 10.7f, .skillGiveDamage = 20.6f, .killCount = 12};
   hub().gameTimeManager->SetTimeLimit(86.2f);

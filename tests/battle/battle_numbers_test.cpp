@@ -19,7 +19,7 @@ struct BattleNumbersTest : FightTest {
     StageUnitScript& smith = row(marenId);
     smith.hero_atk_speed = 80;
     smith.skills[0].Damage = 100;
-    smith.skills[3].Damage = 400;
+    smith.skills[3].Damage = smith.skills[5].Damage = 400;
     smith.skills[6] = {};
     maren = dummy({4, 0, 7}, BLUE, marenId);
     blot = dummy({6, 0, 7});
@@ -57,7 +57,7 @@ TEST_F(BattleNumbersTest, HitFromAttackSkillAndDefence) {
 
   hero(maren).Rank = 25;
   EXPECT_EQ(usualHit(1), 1203);
-  EXPECT_EQ(usualHit(3), 2853);  // 1203 + 400 × 4.125
+  for (const int skill : {3, 5}) EXPECT_EQ(usualHit(skill), 2853);  // 1203 + 400 × 4.125
 }
 
 TEST_F(BattleNumbersTest, HitWithBuffsAndCriticals) {

@@ -4,6 +4,7 @@
 #include "battle/commands/life_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/hud/hp_gauge_handler.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
@@ -11,6 +12,7 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 
 using namespace engine;
 
@@ -350,7 +352,8 @@ TEST_F(PassiveBuffTest, AbsentHeroKeepsGivingMostBuffs) {
   give(tobin, {BUFF_GET_ATK_TEAM_MISSILE, 1}, TARGET::TEAM);
   give(tobin, {BUFF_GET_ATK_TEAM_MELEE, 1}, TARGET::TEAM);
   EXPECT_FALSE(buffs(tobin).getBuffExist(BUFF_GET_ATK_TEAM_MISSILE));
-  put(tobin, {BUFF_HERO_OUT, 0, 0, 5});
+  for (int i = 0; i < 2; ++i) put(tobin, {BUFF_HERO_OUT, 0, 0, 5});
+  EXPECT_EQ(buffs(tobin).getBuffCount(), 1) << "nobody sends away who isn't there";
   EXPECT_TRUE(buffs(maren).getBuffExist(BUFF_GET_ATK_TEAM_MISSILE));
   EXPECT_FALSE(buffs(maren).getBuffExist(BUFF_GET_ATK_TEAM_MELEE));
 }
@@ -461,8 +464,12 @@ TEST_F(SpecialBuffTest, BagOfCrumbsSummonsHelpersForAWhile) {
   EXPECT_EQ(come(), 0);
   hitDownTo(maren, 40);
   EXPECT_EQ(come(), helpers);
-  app->runFor(stay - 1);
+  app->runFor(stay - 1.5f);
   EXPECT_EQ(come(), helpers);
+  int timers = 0;
+  for (const Ref<HPGaugeHandler>& gauge : findAll<HPGaugeHandler>())
+    timers += gauge->summonTimer->active() && gauge->summonTimer->getInChildren<Text>()->text() == "1";
+  EXPECT_EQ(timers, helpers) << "seconds that are left";
   app->runFor(2);
   EXPECT_EQ(come(), 0);
 }

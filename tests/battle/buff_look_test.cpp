@@ -137,10 +137,12 @@ TEST_F(BuffLookTest, BuffEffectsShowOnceAndEnd) {
 }
 
 TEST_F(BuffLookTest, SharedEffectStaysUntilLastBuffEnds) {
+  const_cast<BuffScript&>(*BuffScript::GET(longStun)).Effect2 = "buffed_invulnerable";
   for (const int id : {shortStun, longStun}) buffs(blot).addActiveBuff(id, maren, false, true, true);
   for (const bool isStunned : {true, false}) {
     ASSERT_TRUE(playUntil([&] { return buffs(blot).getBuffCount() == int(isStunned); }, 5));
-    EXPECT_EQ(buffs(blot).isExistEffect("buffed_stun"), isStunned);
+    for (const char* effect : {"buffed_stun", "buffed_invulnerable"})
+      EXPECT_EQ(buffs(blot).isExistEffect(effect), isStunned) << effect;
   }
 }
 

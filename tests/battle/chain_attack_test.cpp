@@ -102,7 +102,9 @@ TEST_P(ChainCutSceneTest, HitsLandOnceAndUnitsReturn) {
   waitReal(0.7f);
   picture("chain_after");
 
-  ASSERT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 15));
+  app->runFor(10);
+  EXPECT_TRUE(chains().isPlayingChainAttack) << "nobody begins another at once";
+  ASSERT_TRUE(playUntil([] { return !chains().isPlayingChainAttack; }, 5));
   EXPECT_FALSE(actions(boss).isKnocked());
   EXPECT_EQ(damageOnCards(), 0) << "the cards have gone";
   knockDown();

@@ -122,7 +122,7 @@ TEST_F(SkillTest, AttacksChargeLearnedSkills) {
 
   rowOf(young.object(), 3).BattlePoint = 0;
   young.ChangeMaxBattlePoint();
-  EXPECT_EQ(young.maxBattlePoint3(), 2);
+  EXPECT_EQ(std::pair(young.maxBattlePoint3(), young.maxBattlePoint4()), std::pair(2, 6));
 }
 
 TEST_F(SkillTest, BattlePointsChargeSkillsSeparately) {

@@ -52,6 +52,9 @@ TEST_F(UnitAITest, UnitWalksToItsTargets) {
   ASSERT_TRUE(isHit(near, 5));
   EXPECT_NEAR(actions(maren).GetDistance(actions(near)), row(marenId).GetAttackRange(), 0.3f);
 
+  give(maren, BUFF_RUSH, 0);
+  EXPECT_EQ(ai(maren).getMovingSpeed(), numbers(maren).GetMovingSpeed()) << "it has reached its target";
+
   status(near).SetHP(1);
   EXPECT_TRUE(isHit(far, 8));
 

@@ -170,16 +170,18 @@ TEST_F(UnitMovementTest, KnockbackEndsBeforeWalkResumes) {
   const Fighter second = put(marenId, BLUE, {2, 0, 9});
   const Fighter walker = place(blotId, RED, {12, 0, 7})->get<StageAnimationHandler>();
   ASSERT_TRUE(reaches(walker, MOVE, 1));
-  const float x = placeOf(walker).x;
-  walker->SendKnockBack(hero->object(), 3);
-  app->runFor(0.1f);
-  walker->aihandler->setTarget(walker->aihandler->target == GameObject(hero->object()) ? second->object()
-                                                                                       : hero->object());
-  ASSERT_TRUE(playUntil([&] { return !walker->isPushing; }, 0.3f));
-  const float landed = placeOf(walker).x;
-  EXPECT_NEAR(landed, x + 3, 0.5f);
-  app->runFor(0.2f);
-  EXPECT_LT(placeOf(walker).x, landed - 0.1f);
+  for (const bool turnsToAnother : {true, false}) {
+    const float x = placeOf(walker).x;
+    walker->SendKnockBack(hero->object(), 3);
+    app->runFor(0.1f);
+    const bool isForHero = walker->aihandler->target == GameObject(hero->object());
+    if (turnsToAnother) walker->aihandler->setTarget((isForHero ? second : hero)->object());
+    ASSERT_TRUE(playUntil([&] { return !walker->isPushing; }, 0.3f));
+    const float landed = placeOf(walker).x;
+    EXPECT_NEAR(landed, x + 3, 0.5f);
+    app->runFor(0.2f);
+    EXPECT_LT(placeOf(walker).x, landed - 0.1f);
+  }
 
   walker->SendKnockBack(hero->object(), 3);
   walker->object().setActive(false);

@@ -43,6 +43,16 @@ TEST_F(UnitStatusTest, HitPointsRegenerateToMaximum) {
   EXPECT_EQ(own.dmgStat->dieCount, 1);
 }
 
+TEST_F(UnitStatusTest, AbsentHeroRegeneratesAtOwnRate) {
+  StageUnitStatus& own = status(maren);
+  own.herodata->Regen = 0;
+  own.herodata->BreakRegen = 10;
+  own.SetHP(own.GetBaseHP() / 2);
+  maren->setActive(false);
+  app->runFor(2.1f);
+  EXPECT_NEAR(own.curHp, own.GetBaseHP() * 7 / 10, 2);
+}
+
 TEST_F(UnitStatusTest, HitPointColorFollowsPercentage) {
   const GameObject bar = copy(hub().BuffText);
   const Ref<Image> image = bar->add<Image>();
