@@ -1,5 +1,7 @@
 #include "lobby/ui_view_manager.h"
+#include "app/game_master.h"
 #include "data/player/ui_data_manager.h"
+#include "data/tables/world_mission.h"
 #include "engine/data/packages.h"
 #include "engine/device/services.h"
 #include "engine/scene/world.h"
@@ -7,6 +9,8 @@
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
+#include "lobby/alarms/popup_alarm.h"
+#include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/top_panel.h"
 #include "services/firebase_manager.h"
 
@@ -97,6 +101,21 @@ TEST_F(ViewStackTest, GoViewReplacesOpenViews) {
   views->GoView(View::item);
   shown();
   EXPECT_TRUE(isGone) << "what a screen does on leaving comes first";
+}
+
+TEST_F(ViewStackTest, WaitingNoticeAppearsOnMainView) {
+  GameMaster::Instance()->isLoadingComplete = true;
+  const std::function<void()> ways[] = {[&] { views->PopView(); }, [&] { views->GoMain(); },
+                                        [&] { views->GoView(View::main); }};
+  for (const auto& back : ways) {
+    views->PushView(View::mod);
+    shown();
+    PopupAlarmManager::Instance()->PushWorldMission(WorldMissionScript::ANN);
+    back();
+    shown();
+    EXPECT_EQ(PopupAlarm::CountPopupAlarm, 1);
+    app->runFor(6);
+  }
 }
 
 TEST_F(ViewStackTest, BackdropStaysOpaqueBetweenViews) {
