@@ -312,6 +312,7 @@ TEST_F(ClanScreensTest, LeavingClearsChatMark) {
   go("Button1");
   go("YesButton", 2);
   EXPECT_EQ(clan.state, ClanData::None);
+  EXPECT_TRUE(clan.chat_list.empty());
   back();
   EXPECT_EQ(nowView(), View::main);
   EXPECT_FALSE(isShown("newMarkClan"));

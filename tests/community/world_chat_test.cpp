@@ -117,12 +117,15 @@ TEST_F(WorldChatTest, AnnouncementsPopUpUnlessDisabledOrVisible) {
   EXPECT_TRUE(isShown("ChattingAlarm")) << "the second has its own three seconds";
   wait(1.2f);
   EXPECT_FALSE(isShown("ChattingAlarm"));
+  second.nickname = "Rowan";
+  chat.OnAddSystemChat(second);
+  EXPECT_FALSE(isShown("ChattingAlarm")) << "it is the player's own";
 
   go("ChatButton");
   beaAnnounces(Manager::TechUp, rankUp);
   EXPECT_FALSE(isShown("ChattingAlarm"));
   go("SystemTab");
-  EXPECT_EQ(rows().size(), 3u);
+  EXPECT_EQ(rows().size(), 4u);
   go("PlayersTab");
   EXPECT_EQ(rows().size(), 1u);
   go("Head/Alram");
@@ -215,6 +218,7 @@ TEST_F(WorldChatTest, FullListDropsOldestAndKeepsPosition) {
   for (int number = 1; number <= 31; ++number) hear("Bea", number);
   ASSERT_EQ(rows().size(), 30u);
   EXPECT_EQ(rows().front()->Contents->text(), "2");
+  EXPECT_EQ(chat.AllChatDataList.size(), 30u);
   ScrollView& list = *findShown("ChattingScroll")->get<ScrollView>();
   EXPECT_EQ(list.vertical(), 0);
 

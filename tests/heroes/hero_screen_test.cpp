@@ -100,6 +100,10 @@ TEST_F(HeroScreenTest, PlannedRankShowsGainAndOffersSkill) {
   look("learnt");
   go("ChangeSkillButton");
   EXPECT_EQ(storedHero(1).s, 1);
+
+  go("RankUp");
+  go("UpgradePanel/Apply", 3.2f);
+  EXPECT_FALSE(view().SkillPanel->object().activeInTree()) << "nothing new is learnt";
 }
 
 TEST_F(HeroScreenTest, HeldUpgradeStopsAtAvailableGold) {

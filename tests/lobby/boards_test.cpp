@@ -137,8 +137,9 @@ TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   const std::string title = textAt("Mission1/Title");
   go("Mission1/RewardButton");
   EXPECT_EQ(UserData::Instance()->Gold, gold + reward);
-  EXPECT_TRUE(isShown("Mission1/CompleteButton"));
+  EXPECT_TRUE(isShown("Mission1/CompleteButton") && !isShown("Mission1/RewardButton"));
   back();
+  EXPECT_FALSE(isShown("newMarkMission"));
 
   go("Menu/Missions");
   EXPECT_TRUE(isShown("Mission1/CompleteButton"));

@@ -66,6 +66,7 @@ TEST_F(MailboxTest, TakingAllIncludesUnlistedMail) {
   EXPECT_EQ(mailbox().messageList.size(), 20u);
   for (const char* tab : {"HistoryTab", "MailTab"}) go(tab);
   EXPECT_EQ(mailbox().messageList.size(), 40u);
+  go("GetButtonObject", 0.1f);
   go("GetAllButton", 1.5f);
   EXPECT_EQ(history().size(), 50u);
   EXPECT_EQ(user.Chip, stored().chip);

@@ -34,6 +34,7 @@ struct LeagueViewTest : ScreenTest {
 
 TEST_F(LeagueViewTest, RankingOpensPodiumAndHidesZeroPoints) {
   prepareAccount("Ada", inLeague(5000) + prepared::lineup({1, 0, 2}));
+  game->rivals.resize(50);  // fewer than the ranking can list
   open(inLeague(0));
   EXPECT_TRUE(view().MyRankText->text().starts_with("--"));
   EXPECT_EQ(view().RankTextForTop[0]->text(), "Ada");
@@ -47,8 +48,7 @@ TEST_F(LeagueViewTest, RankingOpensPodiumAndHidesZeroPoints) {
   go("RankListButton");
   EXPECT_TRUE(view().RankList->active()) << "too soon to ask again";
   const auto hasPoints = [](const Account* player) { return player->league.points > 0; };
-  EXPECT_EQ(view().RankList->getInChildren<List>()->rowCount(),
-            std::min(100, int(std::ranges::count_if(game->players(), hasPoints))));
+  EXPECT_EQ(view().RankList->getInChildren<List>()->rowCount(), std::ranges::count_if(game->players(), hasPoints));
   go("Row 0");
   EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
   EXPECT_EQ(textAt("Podium/PointText"), "5,000 pts");

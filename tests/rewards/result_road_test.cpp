@@ -117,11 +117,12 @@ TEST_F(ResultRoadTest, RefusedVictoryDoesNotCompleteStage) {
 }
 
 TEST_F(ResultRoadTest, DefeatCanBeRetriedOrLeft) {
-  constexpr int tooHard = 12;
+  constexpr int tooHard = 12, challenged = 11;
   logIn("Rowan", [](PlayerState& account) {
     account.l_world = {1, 0, 0, 0, 0};
     for (int stage = 1; stage < tooHard; ++stage)
       account.stage(stage).stage_now = StageDataScript::GET(stage)->SubStageCount + 1;
+    ++account.stage(challenged).stage_now;
   });
   startStage(tooHard);
   ASSERT_FALSE(nextResult()->resultUiData->isWin);
@@ -138,6 +139,11 @@ TEST_F(ResultRoadTest, DefeatCanBeRetriedOrLeft) {
   input().feedKeyDown(Key::Escape);
   input().feedKeyUp(Key::Escape);
   EXPECT_TRUE(arrivesAt(View::world));
+
+  startStage(challenged);
+  ASSERT_TRUE(nextResult());
+  EXPECT_TRUE(master().IsChallenge);
+  EXPECT_FALSE(UserData::Instance()->IsCompleteChallenge(challenged, 1));
   EXPECT_EQ(log.all(), "");
 }
 

@@ -224,6 +224,8 @@ TEST_F(RelayStationTest, TodaysHeroIsSoldWithChosenSkins) {
   EXPECT_EQ(stored().skin_list, std::vector{1});
   EXPECT_EQ(UserData::Instance()->BallSuper, 2);
   EXPECT_TRUE(isShown("TodayHeroOwn"));
+  go("TodayHeroButton");
+  EXPECT_NE(textAt("TodayHeroAllPrice").find(">0<"), std::string::npos) << "she isn't sold twice";
 }
 
 TEST_F(RelayStationTest, TodaysHeroChangesWithDay) {
