@@ -1004,6 +1004,7 @@ TEST_F(ConquestTest, PartlyWonStageShowsProgressAndFighters) {
   beaSays("ConquestBattle", {{"stage", 2}});
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   ASSERT_TRUE(comes([] { return textAt("PartyGain/Words/Title") == Lang::MSG("CONQUEST_GAIN_UNFINISHED"); }));
+  wait();
   look("won-in-part");
   const auto says = [](const char* key) { return textAt("PartyGain/Words/Desc").starts_with(Lang::MSG(key)); };
   EXPECT_TRUE(says("CONQUEST_GAIN_PART"));
