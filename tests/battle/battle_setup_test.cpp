@@ -43,12 +43,14 @@ struct BattleSetupTest : BattleTest {
 
 TEST_F(BattleSetupTest, StageIsSetUpFromItsMap) {
   setLineup({1, 0, 5});
+  HeroData::GET(5)->ApplySpray(2);
   startStage(1, 3);
   picture("setup-start");
 
   const Units& heroes = factory().HeroManager->heros;
   ASSERT_EQ(heroes.size(), 5u);
   EXPECT_EQ(dataOf(heroes[1]).ID(), 5) << "the heroes close up";
+  EXPECT_EQ(heroes[1]->getInChildren<Renderer>()->material().colors["_MaskColor"], dataOf(heroes[1]).GetSpray());
   EXPECT_FALSE(heroes[2]);
   EXPECT_TRUE(heroes[0]->activeInTree());
   EXPECT_TRUE(controller().IsInSectionRange(heroes[0]->position()));

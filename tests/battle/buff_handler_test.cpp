@@ -268,6 +268,7 @@ TEST_F(BuffHandlerTest, SummonsThatDieEarlyReleaseTheirCarrier) {
   put(blot, cage, maren);
   app->frames(2);
   ASSERT_EQ(summons().size(), 3u);
+  EXPECT_EQ(status(summons()[0]).herodata->Rank, 10) << "as their owner's";
   kill(summons()[0]);
   EXPECT_EQ(actions(blot).isCantMove, 2);
   for (const GameObject& summon : summons()) kill(summon);

@@ -188,9 +188,9 @@ TEST_F(StoryTest, ActorsWalkInTwoFilesAndTalk) {
   EXPECT_NEAR(inView[2].x - inView[1].x, 4, 0.01);
   EXPECT_EQ(findAll<BubbleTalkHandler>().size(), 3u);
 
-  ASSERT_TRUE(playToItsEnd());
+  ASSERT_TRUE(playUntil([] { return !findObject("101"); }, 30));
   app->frames(3);
-  EXPECT_FALSE(findObject("101"));
+  EXPECT_FALSE(stories().IsEventPlaying()) << "nobody walks through twice";
   stories().ClearHero();
   EXPECT_FALSE(hub().object().parent()->find("101"));
 }
