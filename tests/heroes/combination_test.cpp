@@ -94,7 +94,8 @@ TEST_F(CombinationTest, SplitPaysPreviewAndKeepsLockedPieces) {
   EXPECT_EQ(std::pair(stored().chip, UserData::Instance()->Chip), std::pair(chips + 45, chips + 45));
   EXPECT_EQ((Ids{modCount(101), modCount(102), modCount(103), modCount(301)}), (Ids{0, 0, 1, 1}));
   for (const SchoolInfo& done : {stored().school_record_info, SchoolInfo(*UserRecord::Instance())})
-    EXPECT_EQ(std::pair(done.NormalModSplitCount, done.LegendaryModSplitCount), std::pair(5, 2));
+    EXPECT_EQ(std::tuple(done.NormalModSplitCount, done.RareModSplitCount, done.LegendaryModSplitCount),
+              std::tuple(5, 0, 2));
   EXPECT_EQ(picked().sourceDataList().size(), 1u);
   EXPECT_EQ(textAt("DivisionButton1/Text"), "Attack\n(1)");
 }
@@ -176,6 +177,7 @@ TEST_F(CombinationTest, CombinedHeroesAreReset) {
     if (hero.IsOwn) returned.push_back(hero.GetName());
   }
   EXPECT_EQ(returned, std::vector{textAt("ResultHeroName")});
+  EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), letters + 1);
   const MessageData& letter = mail().back();
   EXPECT_EQ(letter.gold, 4 * HeroUpgradeScript::GOODS_FOR_RANK(0, 20));

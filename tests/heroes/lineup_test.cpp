@@ -5,6 +5,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/inspect.h"
 #include "heroes/hero/hero_3d_viewer.h"
@@ -145,6 +146,10 @@ TEST_F(LineupViewTest, FormationsOpenWithSync) {
   back();
   EXPECT_TRUE(isShown("Infos") && !isShown("FormationList")) << "the key closes the list alone";
   go("FormationButton");
+  const auto opacity = [](int formation) {
+    return view().LineupPanel->FormationList->child(formation)->get<CanvasGroup>()->alpha;
+  };
+  EXPECT_TRUE(opacity(1) == 1 && opacity(2) < 1);
   go("FormationList/Formation2");
   EXPECT_EQ(view().chainAttackController->notice->text(), "This formation opens at <color=#B85FF1FF>20%</color> sync.");
   go("FormationList/Formation1");

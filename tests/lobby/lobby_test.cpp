@@ -46,11 +46,13 @@ TEST_F(LobbyTest, TopBarFollowsAccountAndBackAction) {
 TEST_F(LobbyTest, IslandShowsNewDay) {
   go("WarIsland/Button");
   back();
-  UserRecord::Instance()->DailySummon = 5;
+  UserRecord::Instance()->DailySummon = UserRecord::Instance()->LeagueTry = 5;
+  UIDataManager::Instance()->setMessageCount(0);
   setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
   go("WarIsland/Button");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::WarIsland);
-  EXPECT_EQ(UserRecord::Instance()->DailySummon, 0);
+  EXPECT_EQ(std::pair(UserRecord::Instance()->DailySummon, UserRecord::Instance()->LeagueTry), std::pair(0, 0));
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 1) << "the day's gift";
   EXPECT_EQ(textAt("ToSummon/Sign/Standing"), StageUnitScript::GET(UserRecord::Instance()->SummonID)->name);
 }
 

@@ -364,6 +364,8 @@ TEST_F(ConquestTest, OnlyMasterChangesRoomPrivacy) {
   const auto mayDecide = [] { return findShown("SecretButton")->get<Button>()->isUsable(); };
   joinBea();
   EXPECT_FALSE(mayDecide());
+  party.UserList.resize(5);
+  EXPECT_EQ(party.GetSameClanCount(), 0) << "players without a clan don't belong together";
   beaSays("ConquestMandate", {{"nickname", "Rowan"}});
   EXPECT_TRUE(comes(mayDecide));
 }

@@ -202,12 +202,29 @@ TEST_F(DefenceTest, AttackingHeroWalksHomeAfterRound) {
 
 TEST_F(DefenceTest, LeavingAfterRoundShowsResult) {
   startRun();
+  run().buffPoint = 10;
   awaitCards();
+  EXPECT_EQ(run().buffPoint, 10) << "nobody can save more";
   back();
   go("YesButton");
   awaitResult();
   EXPECT_EQ(results().size(), 1u);
   returnToIsland();
+  run().SetStartRound(1);
+  EXPECT_EQ(run().buffPoint, 0);
+}
+
+TEST_F(DefenceTest, RevivalIsOfferedOnlyToTheFallen) {
+  startRun();
+  for (const TableRow<DefenceBuffScript>& card : DefenceBuffScript::GET_LIST())
+    if (card->sort == 0 && card->target != DefenceBuffScript::LAST_DEATH)
+      const_cast<DefenceBuffScript&>(*card).sort = DefenceBuffScript::Sort(DefenceManager::BUFF_NONE_INDEX);
+  awaitCards();
+  EXPECT_FALSE(cards().cardAt(0));
+  take(DefenceManager::BUFF_NONE_INDEX);
+  strikeDown(party()[0]);
+  awaitCards();
+  EXPECT_TRUE(cards().cardAt(0));
 }
 
 TEST_F(DefenceTest, LeavingDuringStoryShowsResult) {
@@ -350,10 +367,14 @@ TEST_F(DefenceTest, RepeatedRunTakesCardsItself) {
   HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
   awaitFight();
   EXPECT_EQ(stored().record_info.DailyDefencePlay, 2);
-  ASSERT_TRUE(playUntil([] { return run().round == 2; }));
+  for (const int next : {2, 3, 4}) {
+    run().buffPoint = -1;  // so that no card is affordable
+    ASSERT_TRUE(playUntil([=] { return run().round == next; }));
+    EXPECT_EQ(run().buffPoint, 0);
+  }
   hub().gameTimeManager->SetRoundTimeLimit(1);
   awaitResult();
-  EXPECT_EQ(results().size(), 1u) << "the first run has had its own result";
+  EXPECT_EQ(results().size(), 3u) << "the first run has had its own result";
 }
 
 }  // namespace

@@ -190,6 +190,11 @@ TEST_F(WorldMapTest, ChallengeLevelGoesUpAndDown) {
   EXPECT_EQ(info().Status->text(), "4~8");
   EXPECT_EQ(info().EnvDesc->text(), "Movement penalty <color=#CA1818FF>-3%</color>");
   EXPECT_TRUE(info().FirstClearPanel->active());
+  UserData::Instance()->SetStageUpgradeOrDowngrade(1, 13);
+  UserData::Instance()->SetCompleteChallenge(1, 9);
+  UserData::Instance()->UpdateData();
+  wait();
+  EXPECT_FALSE(info().FirstClearPanel->active() || info().UpgradeButton->object().active()) << "the last, and won";
   go("DowngradeButton");
   EXPECT_FALSE(info().EnvPanel->active());
 }

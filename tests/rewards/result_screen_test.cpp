@@ -52,7 +52,7 @@ struct ResultScreenTest : BattleTest {
   }
   Record round(int mod) {
     return battle(GameMaster::WARISLAND_DEFENCE,
-                  won([mod](ResultUIData& it) { it.exp = 2, it.gold = 100, it.mod_id = mod; }));
+                  won([mod](ResultUIData& it) { it.exp = 2, it.gold = 100, it.ball = 1, it.mod_id = mod; }));
   }
   static ResultUIData won(const std::function<void(ResultUIData&)>& fill = {}) {
     ResultUIData record;
@@ -159,6 +159,9 @@ TEST_F(ResultScreenTest, ChallengeShowsScoreAndBoss) {
 }
 
 TEST_F(ResultScreenTest, LeagueRewardsGradeAndCountdownAppearInTurn) {
+  const auto mission = *std::ranges::find(MissionScript::GET_LIST(), MissionScript::LEAGUE, &MissionScript::Kind);
+  UserRecord::Instance()->UpdateMission(mission->ID, 0, 0, 0, 0, 0, 0, 0);
+  UserRecord::Instance()->SetDailyLeague(mission->Goal, 0);
   master->IncRetry(LineupManager::LEAGUE);
   screen().ResultOn(battle(GameMaster::LEAGUE, won(allTheLeagueGives)), 0);
   ASSERT_TRUE(playUntil([] { return screen().GradePanel->active(); }, 5));
@@ -173,6 +176,7 @@ TEST_F(ResultScreenTest, LeagueRewardsGradeAndCountdownAppearInTurn) {
   app->runFor(0.3f);
   EXPECT_FALSE(screen().GradePanel->active());
   EXPECT_EQ(screen().autoRetryText->text(), "Next battle in 3 s · 1 to go");
+  EXPECT_TRUE(findFirst<PopupAlarm>()) << "a mission is completed";
   EXPECT_EQ(log.all(), "");
 }
 
@@ -205,7 +209,7 @@ TEST_F(ResultScreenTest, DefenceSumsRoundsAndCountsMods) {
   app->runFor(revealTime);
   EXPECT_EQ(screen().resultImage->sprite(), screen().completeSprite);
   EXPECT_TRUE(screen().resultTitle->text().starts_with("Defence · Round 4\nTime: "));
-  EXPECT_EQ(slots(), (Lines{"RewardSync 10", "RewardGold 500", "RewardModRare 3", "RewardModSuper 1",
+  EXPECT_EQ(slots(), (Lines{"RewardSync 10", "RewardGold 500", "RewardBall x 5", "RewardModRare 3", "RewardModSuper 1",
                             "RewardPoint 0 pts\nNo. 0"}));
 
   for (const auto& [reward, hasList] :
@@ -219,7 +223,7 @@ TEST_F(ResultScreenTest, DefenceSumsRoundsAndCountsMods) {
   EXPECT_FALSE(screen().RewardModSuper->active());
   UserData::Instance()->IncMod(rareMod, 1);
   screen().RemoveRewardAfterEquip(0, std::vector{rareMod});
-  EXPECT_EQ(slots().at(2), "RewardModRare 1");
+  EXPECT_EQ(slots().at(3), "RewardModRare 1");
   EXPECT_EQ(rounds[3]->mod_id, rareMod) << "the earlier rounds give theirs first";
 }
 
@@ -248,6 +252,10 @@ TEST_F(ResultScreenTest, EquippedRewardLeavesWithLastCopy) {
       GameMaster::STAGE, won([](ResultUIData& it) { it.exp = 3, it.mod_id = rareMod, it.item_id = marensRareItem; }));
   open(record);
   UserData::Instance()->IncItem(marensRareItem, 1);
+  UserData::Instance()->IncMod(rareMod, 1);
+  screen().RemoveRewardAfterEquip(0, std::vector{rareMod});
+  EXPECT_EQ(slots(), (Lines{"RewardSync 3", "RewardMod", "RewardItem"}));
+  UserData::Instance()->DecMod(rareMod, 1);
   screen().RemoveRewardAfterEquip(marensRareItem, std::vector{plainMod, rareMod});
   EXPECT_EQ(slots(), (Lines{"RewardSync 3", "RewardItem"}));
   screen().RemoveRewardAfterEquip(marensRareItem, 0);

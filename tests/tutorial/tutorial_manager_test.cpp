@@ -106,7 +106,8 @@ TEST_F(TutorialTest, LightFollowsButtonOnResize) {
 
 TEST_F(TutorialTest, OtherTutorialsWaitForFirstLogin) {
   enterWithout({SORT::FIRST_LOGIN, SORT::FIRST_DEFENCE_VIEW}, {120});
-  tutorial().CheckEventTutorial(SORT::FIRST_DEFENCE_VIEW);
+  for (int visit = 0; visit < 2; ++visit) tutorial().CheckEventTutorial(SORT::FIRST_DEFENCE_VIEW);
+  EXPECT_EQ(TutorialManager::tutorialInfo.play_tutorial.size(), 2u);
   tutorial().goEventTutorial();
   EXPECT_FALSE(tutorial().isPlayTutorial());
 
