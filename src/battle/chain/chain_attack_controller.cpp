@@ -1,5 +1,6 @@
 #include "battle/chain/chain_attack_controller.h"
 
+#include "battle/numbers/hero_battle_data.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
@@ -98,9 +99,9 @@ std::string ChainAttackSet::GetSkillDesc(const HeroData& hero) {
     addPhrase(text, Lang::MSG(format("CHAIN_ATTACK_TARGET_{0}", int(target))));
     addPhrase(text, buff->BuffToString());
   }
-  if (skill.Damage > 0)
-    addPhrase(text, ZQColor::SetColorHtml(ZQColor::RED,
-                                          format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), written(skill.Damage))));
+  if (const int damage = HeroBattleData::GET_SKILL_DAMAGE_TEXT(skill, hero.Rank); damage > 0)
+    addPhrase(text,
+              ZQColor::SetColorHtml(ZQColor::RED, format(Lang::MSG("CHAIN_ATTACK_TOTAL_DAMAGE"), written(damage))));
   return text;
 }
 
