@@ -51,12 +51,12 @@ constexpr Stat stats[] = {
     {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", percent},
 };
 
-// "+100 (5)": the value at tech 0, and its increase per tech.
-std::string valueText(const Stat& stat, float base, float increment) {
+// "+100 (+5 per tech)": the value at tech 0, and its increase, for which `perTech` is the pattern.
+std::string valueText(const Stat& stat, float base, float increment, const std::string& perTech) {
   const bool isFactor = stat.base == &Item::CriticalDamage;
   const auto written = [&](float value) { return abilityNumber(value) + stat.unit; };
   return format("+{0} ({1})", written(isFactor ? (base + 1) * 100 : base),
-                written(isFactor ? increment * 100 : increment));
+                format(perTech, written(isFactor ? increment * 100 : increment)));
 }
 
 }  // namespace
@@ -111,12 +111,13 @@ Ability ItemScript::GetAbility(int tech) const {
 }
 
 std::string ItemScript::GetAbilityText(bool separation) const {
-  std::string text;
+  std::string text, perTech = Lang::MSG("ITEM_PER_TECH");
   for (const Stat& stat : stats) {
     if (this->*stat.base <= 0) continue;
     if (!text.empty()) text += '\n';
     if (separation) text += "- ";
-    text += Lang::MSG(stat.title) + " " + valueText(stat, this->*stat.base, this->*stat.increment);
+    text += Lang::MSG(stat.title) + " " + valueText(stat, this->*stat.base, this->*stat.increment, perTech);
+    perTech = "+{0}";  // the first line explains the others
   }
   return text;
 }
