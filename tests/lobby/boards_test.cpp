@@ -82,8 +82,8 @@ TEST_F(BoardsTest, GoalsLeadFromFirstHeroToResearch) {
   back();
   bastion->Tech = 10;
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), (Lines{"World battles 7/10", "League battles 0/10", "Research Tobin and Thessa",
-                                 "<size=14>Tobin: World battles x 10</size>", "Research Bastion and Oda",
+  EXPECT_EQ(shownGoals(), (Lines{"World battles 7/10", "League battles 0/10", "Recruit Tobin and Thessa",
+                                 "<size=14>Tobin: World battles x 10</size>", "Recruit Bastion and Oda",
                                  "<size=14>Oda: win back story 3</size>"}));
   look("first-heroes");
   record.TotalWorld = 12;
@@ -102,9 +102,11 @@ TEST_F(BoardsTest, GoalsLeadFromFirstHeroToResearch) {
   for (int id = 501; id < 510; ++id) own(id, id != 505);
   goals.updateGoals();
   EXPECT_EQ(shownGoals(),
-            (Lines{"Research Vix and Corvin", "<size=14>Vix: win back story 6</size>", "v Research Ditto and Lumen",
-                   "Research Borro and Sable", "<size=14>Sable: Sync 1/20</size>"}));
+            (Lines{"Recruit Vix and Corvin", "<size=14>Vix: win back story 6</size>", "v Recruit Ditto and Lumen",
+                   "Recruit Borro and Sable", "<size=14>Sable: Sync 1/20</size>", "League battles 0/10"}));
+  EXPECT_FALSE(isShown("GoalStatus1/Arrow")) << "both are here";
   EXPECT_FALSE(isShown("GoalStatus2/Arrow")) << "the research doesn't show her yet";
+  record.TotalLeague = 10;
   UserData::Instance()->Exp = UserData::SYNC_EXP[1];
   goals.updateGoals();
   EXPECT_EQ(shownGoals().back(), "<size=14>Sable: Defence · Round 0/15</size>");

@@ -39,7 +39,7 @@ struct Goal {
   std::string text;
   std::function<void()> go{};
 };
-using Goals = std::vector<Goal>;  // not more than the board has rows
+using Goals = std::vector<Goal>;  // the board shows as many as it has rows
 
 std::function<void()> to(View view, const std::string& data = "") {
   return [=] { UIViewManager::Instance()->PushView(view, data); };
@@ -104,13 +104,12 @@ Goal pairOfHeroes(const TableRow<ResearchScript>& one, const TableRow<ResearchSc
     return std::tuple(goal.isDone(), !ResearchPanel::isListed(goal), stepsTo(goal).size(), goal.ClearWorld);
   };
   const ResearchScript& nearer = distance(*other) < distance(*one) ? *other : *one;
-  const std::function<void()> way =
-      ResearchPanel::isListed(nearer) ? to(View::research, nameOf(ResearchScript::HERO)) : nullptr;
-  if (nearer.isDone()) return {true, text, way};
+  if (nearer.isDone()) return {true, text};
   const std::vector<std::string> steps = stepsTo(nearer);
   const std::string next = format(Lang::MSG(steps.empty() ? "GOALS_HERO_READY" : "GOALS_HERO"), heroOf(nearer),
                                   steps.empty() ? "" : steps.front());
-  return {false, format("{0}\n<size=14>{1}</size>", text, next), way};
+  return {false, format("{0}\n<size=14>{1}</size>", text, next),
+          ResearchPanel::isListed(nearer) ? to(View::research, nameOf(ResearchScript::HERO)) : nullptr};
 }
 
 Goals heroesOfResearch(int first, int end) {
@@ -125,20 +124,23 @@ Goals nextGoals() {
   const Goals grownHero{growth("GOALS_RANK_10", &HeroData::Rank), growth("GOALS_TECH_10", &HeroData::Tech)};
   if (!std::ranges::all_of(grownHero, &Goal::done)) return grownHero;
 
+  const auto battles = [](const char* mode, int fought, View view) {
+    return Goal{fought >= firstBattles, battlesIn(mode, fought, firstBattles), to(view)};
+  };
+  const UserRecord& record = *UserRecord::Instance();
+  Goals goals{battles("RECORD_WORLD", record.TotalWorld, View::world),
+              battles("RECORD_LEAGUE", record.TotalLeague, View::league)};
   const Goals heroes = heroesOfResearch(firstHeroes, laterHeroes);
   if (!std::ranges::all_of(heroes, &Goal::done)) {
-    const auto battles = [](const char* mode, int fought, View view) {
-      return Goal{fought >= firstBattles, battlesIn(mode, fought, firstBattles), to(view)};
-    };
-    const UserRecord& record = *UserRecord::Instance();
-    Goals goals{battles("RECORD_WORLD", record.TotalWorld, View::world),
-                battles("RECORD_LEAGUE", record.TotalLeague, View::league)};
     std::ranges::copy(heroes, std::back_inserter(goals));
     return goals;
   }
 
+  // The player may have all first heroes, e.g. from balls, before the first battles are fought.
+  std::erase_if(goals, &Goal::done);
   const Goals last = heroesOfResearch(laterHeroes, heroesEnd);
-  return std::ranges::all_of(last, &Goal::done) ? Goals() : last;
+  goals.insert(goals.begin(), last.begin(), last.end());
+  return std::ranges::all_of(goals, &Goal::done) ? Goals() : goals;
 }
 
 }  // namespace
