@@ -99,7 +99,7 @@ void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
   openTypeImage->object().setActive(reOpenFunc || !isBall);
   if (std::size_t(openType) >= std::size(openers)) return;
   openTypeImage->setSprite(Resources::Load<Sprite>(openers[int(openType)].icon));
-  remainCountText->object().setActive(openers[int(openType)].isCounted && reOpenFunc);
+  remainCountText->object().setActive(openers[int(openType)].isCounted && !ballText.empty());
 }
 
 void PopupReward::deal(const Rewards& entries) {

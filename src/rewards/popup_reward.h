@@ -76,9 +76,9 @@ class PopupReward : public engine::Component {
   enum class OpenState { None = 0, NormalOpen = 1, AutoOpen = 2 };
 
   // Shows one card or three. `ballText` says how many more balls can be opened, or how far an automatic run is
-  // ("3/10"). `resultAction` runs when the player closes the popup. With a `reOpenAction` the player may open another
-  // ball instead: the action asks the server, and ends in OPEN or ClosePopup. With any other number of cards the popup
-  // closes, `resultAction` runs at once, and nullptr is returned.
+  // ("3/10"); empty: neither. `resultAction` runs when the player closes the popup. With a `reOpenAction` the player
+  // may open another ball instead: the action asks the server, and ends in OPEN or ClosePopup. With any other number of
+  // cards the popup closes, `resultAction` runs at once, and nullptr is returned.
   static engine::Ref<PopupReward> OPEN(const GameObject& parent, OpenType openType, bool isAuto,
                                        const std::string& ballText, const Rewards& itemList, Action resultAction,
                                        Action reOpenAction = {});

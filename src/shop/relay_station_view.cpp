@@ -211,8 +211,11 @@ Sequence RelayStationView::presentBall() {
 }
 
 void RelayStationView::showCards(bool isCounting) {
-  const std::string ballText =
-      isCounting ? format("{0}/{1}", written(rewardHistory->addCount), written(autoOpenCount)) : written(ballsHeld());
+  std::string ballText;
+  if (isCounting)
+    ballText = format("{0}/{1}", written(rewardHistory->addCount), written(autoOpenCount));
+  else if (ballsHeld() > 0)
+    ballText = written(ballsHeld());
   const auto done = [this] {
     rewardPopup = {};
     showShop();

@@ -103,6 +103,15 @@ TEST_F(RelayStationTest, RunCountsBallsAndShowsSummary) {
   look();
 }
 
+TEST_F(RelayStationTest, RunWithAllBallsCountsToLast) {
+  enterShop(2, 0);
+  for (const char* button : {"NormalBallButton", "AutoButton", "OpenButton"}) go(button, 0.1f);
+  for (const char* count : {"1/2", "2/2"}) untilCards(count);
+  wait(10);
+  EXPECT_TRUE(isShown("remainCountText"));
+  look();
+}
+
 TEST_F(RelayStationTest, RunCanBeStoppedBeforeNextReply) {
   enterShop(9, 0);
   int balls = 9;

@@ -278,10 +278,11 @@ void LeagueView::askForBox(int boxCount) {
                           if (!reply.IsSucceed()) return PopupReward::ClosePopup();
                           updateLeagueBox();
                           TargetUserBanner->CheckSelf();
+                          const std::string left = reply.l_box > 0 ? std::to_string(reply.l_box) : "";
                           PopupReward::Action again;
                           if (reply.l_box > 0) again = whileAlive([this, boxCount] { boxReopen(boxCount); });
-                          PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, std::to_string(reply.l_box),
-                                            getRewardList(reply), {}, std::move(again));
+                          PopupReward::OPEN({}, PopupReward::OpenType::leagueBox, false, left, getRewardList(reply), {},
+                                            std::move(again));
                         }));
 }
 
