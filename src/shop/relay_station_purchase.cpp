@@ -1,4 +1,7 @@
 // The purchase of today's hero and its skins.
+#include <algorithm>
+#include <ranges>
+
 #include "community/book/book_view.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
@@ -28,6 +31,14 @@ namespace {
 
 std::string priceText(int price) { return "x " + ZQColor::SetColorHtml(ZQColor::YELLOW, written(price)); }
 
+void warn(const std::string& why) { PopupMessage::MSG_WARNING({}, why); }
+
+bool isPayable(int price) {
+  if (price <= UserData::Instance()->BallSuper) return true;
+  warn(Lang::ERROR_MSG(int(Error::NotEnoughSuperBalls)));
+  return false;
+}
+
 std::string receiptOf(const TodayHeroPurchase& reply) {
   std::string names;
   if (const auto hero = HeroData::GET(reply.hero_id)) addName(names, hero->GetName(true));
@@ -47,7 +58,10 @@ void RelayStationView::OnclickTodayHero() {
   for (const auto& face : TodayHeroSkinListConetnt->children()) face->setActive(false);
   heroFaceSelected.assign(TodayHero->TodayHeroSkinIdList.size(), false);
   for (std::size_t entry = 0; entry < heroFaceSelected.size(); ++entry) showFace(entry);
-  TodayHeroDetailPanel->findByName("HeroOnly")->setActive(!TodayHero->entry(0).isOwn);
+  // Without a skin to buy, both buttons would do the same.
+  const auto isMissing = [this](std::size_t entry) { return !TodayHero->entry(entry).isOwn; };
+  const bool hasSkins = std::ranges::any_of(std::views::iota(std::size_t(1), heroFaceSelected.size()), isMissing);
+  TodayHeroDetailPanel->findByName("HeroOnly")->setActive(isMissing(0) && hasSkins);
   showTotal();
 }
 
@@ -96,11 +110,9 @@ void RelayStationView::showTotal() {
 
 void RelayStationView::OnClickBuyTodayHero() {
   if (!TopPanel::Instance->CheckStandardTime(true)) return;
-  const auto warn = [](const std::string& why) { PopupMessage::MSG_WARNING({}, why); };
   if (!TodayHero->entry(0).isOwn && !heroFaceSelected[0]) return warn(Lang::MSG("TODAY_HERO_BUY_ERROR"));
   const int total = calculrationTodayHeroPrice();
-  if (total == 0) return;
-  if (total > UserData::Instance()->BallSuper) return warn(Lang::ERROR_MSG(int(Error::NotEnoughSuperBalls)));
+  if (total == 0 || !isPayable(total)) return;
 
   std::vector<int> skins;
   for (std::size_t entry = 1; entry < heroFaceSelected.size(); ++entry)
@@ -115,6 +127,7 @@ void RelayStationView::OnClickPurchaseForTodayHero() {
     PopupMessage::MSG({}, "", Lang::MSG("RELAYSTATION_TODAY_INVALID"));
     return;
   }
+  if (!isPayable(TodayHero->entry(0).price)) return;
   PopupMessage::QUESTION({}, "", format(Lang::MSG("TODAY_HERO_BUY_QUESTION"), TodayHero->entry(0).name), "", true,
                          whileAlive([this, id] { purchaseForTodayHero(id, ""); }));
 }

@@ -262,6 +262,10 @@ TEST_F(RelayStationTest, HeroAloneHasServerPrice) {
   UIDataManager::Instance()->TodayHeroPrice = 12;
   go("PurchaseButton");
   EXPECT_NE(textAt("TodayHeroAllPrice").find(">12<"), std::string::npos);
+  UIDataManager::Instance()->TodayHeroPrice = 21;
+  go("HeroOnly");
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(36)) << "without a question";
+  UIDataManager::Instance()->TodayHeroPrice = 12;
   go("HeroOnly");
   go("YesButton");
   EXPECT_TRUE(stored().findHero(1));
@@ -274,6 +278,13 @@ TEST_F(RelayStationTest, HeroAloneHasServerPrice) {
     go(button, 1);
   back(1.5f);
   EXPECT_EQ(std::ranges::count(stored().lineup(LineupManager::WORLD), 1), 1) << "she can be lined up at once";
+}
+
+TEST_F(RelayStationTest, HeroWithoutSkinsOnSaleHasOneButton) {
+  enterOnMarensDay(20, Preparation(lacksMaren) + [](PlayerState& account) { account.skin_list = {1, 4}; });
+  go("PurchaseButton");
+  EXPECT_TRUE(isShown("TodayHeroBuyButton"));
+  EXPECT_FALSE(isShown("HeroOnly"));
 }
 
 TEST_F(RelayStationTest, LobbyOpensShopOnProduct) {
