@@ -159,6 +159,18 @@ TEST_F(BookTest, VoteCountsOnceAndCanBeWithdrawn) {
   EXPECT_EQ(reviews().rowCount(), listed - 1) << "its writer has deleted it meanwhile";
 }
 
+TEST_F(BookTest, AnyPressClosesTooltip) {
+  enterLobby(seasoned());
+  openReviewsOf(1);
+  for (const char* place : {"Slots/ItemSlot", "Anywhere"}) {
+    go("Slots/ItemSlot");
+    EXPECT_TRUE(isShown("Build/ToolTip"));
+    EXPECT_NE(press("UserCommentNewRegister"), "") << "this press would close it, too";
+    go(place);
+    EXPECT_FALSE(isShown("Build/ToolTip")) << place;
+  }
+}
+
 TEST_F(BookTest, FailedPageIsNotRepeatedWhileScrolling) {
   enterLobby();
   openReviewsOf(1);

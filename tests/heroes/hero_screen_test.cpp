@@ -407,7 +407,7 @@ TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   scan(201, {101, 0, 202});
   go("HeroSlotsPanel/Mods/ModSlot2");
   look("scan");
-  go("Build/ToolTip");
+  go("Anywhere");
   applyBuild();
   EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m2), std::tuple(201, 101, 202));

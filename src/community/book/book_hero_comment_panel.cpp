@@ -281,9 +281,11 @@ void BookHeroCommentPanel::OnClickItem() {
     showToolTip(item->GetNameWithColor(), item->GetAbilityText(false));
 }
 
+// Closes the tooltip if it shows this already.
 void BookHeroCommentPanel::showToolTip(const std::string& name, const std::string& text) {
-  ToolTipText->setText(name + "\n\n" + text);
-  ToolTip->setActive(true);
+  const std::string words = name + "\n\n" + text;
+  ToolTip->setActive(!ToolTip->active() || ToolTipText->text() != words);
+  ToolTipText->setText(words);
 }
 
 // Votes, or takes the vote back. Does nothing if the player has voted the other way, or has written the review.

@@ -193,9 +193,11 @@ void HeroScanPanel::OnClickItem() {
     showToolTip(item->GetNameWithColor(), item->GetAbilityText(false));
 }
 
+// Closes the tooltip if it shows this already.
 void HeroScanPanel::showToolTip(const std::string& name, const std::string& text) {
-  ToolTipText->setText(name + "\n\n" + text);
-  ToolTip->setActive(true);
+  const std::string words = name + "\n\n" + text;
+  ToolTip->setActive(!ToolTip->active() || ToolTipText->text() != words);
+  ToolTipText->setText(words);
 }
 
 void HeroScanPanel::CloseToolTip() { ToolTip->setActive(false); }

@@ -6,7 +6,7 @@ namespace {
 
 void readOfAHero(TourDriver& player) {
   player.go("Menu/Book").look("heroes").go("HistoryContent/maren").go("SkinScrollContent/Skin4", 0.3f).look("record");
-  player.go("CommentInfoButton").go("Review 0/Up").go("Slots/ItemSlot").look("reviews");
+  player.go("CommentInfoButton").go("Review 0/Up").go("Slots/ItemSlot").look("reviews").go("Anywhere");
   player.go("HeroScanButton", 0.4f).look("scanning").wait(1.5f).go("OkButton").go("ScanInfoButton").look("scanned");
   player.go("HeroInfoButton").go("CommentRegisterButton").go("GoodText").look("writing");
   player.type("CommentText",
