@@ -101,6 +101,7 @@ void RelayStationView::choose(BallKind kind) {
   NormalBallButton->find("Chosen")->setActive(kind == BallKind::Normal);
   SuperBallButton->find("Chosen")->setActive(kind == BallKind::Super);
   OpenButton->setInteractable(kind != BallKind::None);
+  showBallsHeld();
   setCount(1);
   playSelection();
 }
@@ -113,6 +114,7 @@ int RelayStationView::ballsHeld() const {
 void RelayStationView::showBallsHeld() {
   NormalBallButton->findByName("Held")->get<Text>()->setText(written(UserData::Instance()->Ball));
   SuperBallButton->findByName("Held")->get<Text>()->setText(written(UserData::Instance()->BallSuper));
+  OpenButton->setStyle(ballsHeld() > 0 ? "spend" : "button");
 }
 
 void RelayStationView::playSelection() {

@@ -299,8 +299,7 @@ TEST_F(HeroScreenTest, TriedSkinIsRemovedOnLeaving) {
   go("Content/Skin4");
   EXPECT_TRUE(modelName().starts_with("maren_4_ui"));
   look("skins");
-  go("SkinPanel/Apply");
-  EXPECT_EQ(storedHero(1).skin, 0) << "it isn't the player's";
+  EXPECT_NE(press("SkinPanel/Apply"), "") << "it isn't the player's";
   go("Content/tobin");
   EXPECT_EQ(maren().GetSkinID(), 0);
 

@@ -31,10 +31,10 @@ class BookCommentRegisterPopup : public engine::Component {
 
   engine::Ref<engine::Text> UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText;
   engine::Ref<engine::Rectangle> BestCommentRect;
-  engine::Ref<engine::Button> BestCommentDetailButton;
+  engine::Ref<engine::Button> BestCommentDetailButton, Publish;
   engine::Ref<engine::TextInput> CommentText;
   FIELDS(UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText, BestCommentRect,
-         BestCommentDetailButton, CommentText)
+         BestCommentDetailButton, Publish, CommentText)
 
   void onCreated() override;
 
@@ -46,6 +46,7 @@ class BookCommentRegisterPopup : public engine::Component {
   };
 
   static BookCommentRegisterPopup& open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind, Written written);
+  void showWhetherWritten(const std::string& text);
   void setMacroDesc(ReviewMacroScript::Kind kind);
   auto showingBest();
   void showBest(const std::string& nickname, const std::string& msg);

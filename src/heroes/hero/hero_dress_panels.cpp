@@ -7,6 +7,7 @@
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
@@ -40,6 +41,7 @@ void HeroDressPanel::tryOn(int id) {
   const bool isMissing = id != 0 && id != oldID && !isOwned(id);
   NotOwned->setActive(isMissing);
   Cost->setActive(id != oldID && !isMissing);
+  Apply->setInteractable(id != oldID && !isMissing);
   putOn(*heroData, id);
 }
 

@@ -22,7 +22,8 @@ class HeroDressPanel : public HeroSubPanel {
   engine::Ref<engine::Text> Choice;  // name of the skin or spray that is tried on
   GameObject NotOwned;               // explains where to get a skin or spray that the player lacks
   GameObject Cost;                   // what a change uses up; empty for skins
-  FIELDS((contentTransform, "Content"), Choice, NotOwned, Cost)
+  engine::Ref<engine::Button> Apply;
+  FIELDS((contentTransform, "Content"), Choice, NotOwned, Cost, Apply)
 
  protected:
   using Answer = std::function<void(bool succeeded)>;
