@@ -46,12 +46,17 @@ is_set_up() {
     grep -qE "^CMAKE_CXX_COMPILER:[A-Z]+=(.*/)?${compiler//+/\\+}$" "$cache"
 }
 
-# The next two functions lock the checkout, as simultaneous builds would write the same files.
+# Locks the checkout, which is open as file 9, as simultaneous builds would write the same files.
+lock() {
+  flock -n 9 && return
+  echo "Waiting for another ./run or ./test, which is building"
+  flock 9
+}
 
 # set_up FOLDER [OPTION...]: calls CMake, but only the first time. After that the build itself notices changes.
 set_up() {
   local folder=$1 foreign
-  flock 9
+  lock
   install_packages
   mkdir -p "$root/build"
   foreign=$(find "$root/build" ! -writable -print -quit)
@@ -65,7 +70,7 @@ set_up() {
 
 # build FOLDER TARGET...: builds the targets. A terminal shows the progress in one line.
 build() {
-  flock 9
+  lock
   if [ -t 1 ]; then
     NINJA_STATUS="Building ${*:2}: %p (%f of %t) " ninja -C "$@"
   else
