@@ -3,9 +3,11 @@
 Needs oggenc (package vorbis-tools). The dice fall the same way in every run.
 """
 import array
+import io
 import math
 import pathlib
 import random
+import shutil
 import subprocess
 import sys
 import wave
@@ -59,14 +61,14 @@ def trimmed(samples):
 
 def save(path, ears, quality=1):
     path.parent.mkdir(parents=True, exist_ok=True)
-    plain = path.with_suffix(".wav")
-    with wave.open(str(plain), "wb") as out:
+    plain = io.BytesIO()
+    with wave.open(plain, "wb") as out:
         out.setnchannels(len(ears))
         out.setsampwidth(2)
         out.setframerate(RATE)
         out.writeframes(array.array("h", (round(32767 * x) for both in zip(*ears) for x in both)).tobytes())
-    subprocess.run(["oggenc", "-Q", "-q", str(quality), "--discard-comments", "-s", "1", "-o", path, plain], check=True)
-    plain.unlink()
+    subprocess.run(["oggenc", "-Q", "-q", str(quality), "--discard-comments", "-s", "1", "-o", path, "-"],
+                   input=plain.getvalue(), check=True)
 
 
 def place(package, path):
@@ -74,6 +76,9 @@ def place(package, path):
 
 
 def main(wanted):
+    if not shutil.which("oggenc"):
+        sys.exit("Please install the package vorbis-tools.")
+
     def asked(path):
         return not wanted or any(part in path for part in wanted)
 
