@@ -101,8 +101,9 @@ TEST_F(LayoutEditorTest, UnitsCanBePlacedCutPastedAndUndone) {
 TEST_F(LayoutEditorTest, UnitPanelKeepsRotation) {
   click(14.5f, 7.5f);
   EXPECT_EQ(std::tuple(editor->unitText->text(), editor->rotationSlider->value()), std::tuple("Blot 101", 1.f));
+  go("rotationText");
   editor->rotationText->setText("33.3");
-  editor->RotateAsInput();
+  go("Apply");
   click(14.5f, 7.5f);
   EXPECT_EQ(saved().P.front().RY, 33.3f);
 }
