@@ -8,8 +8,8 @@ struct HitEvent {
   GameObject attacker{};  // may be nullptr
   int damage = 0;
   commands::Digit critical = false;
-  // Damage of a skill. It counts in the COMMON_ statistics, and all other damage in the SKILL_ ones, because the server
-  // reads battle logs this way.
+  // Damage of a skill. The format of battle logs counts it in the COMMON_ statistics, and all other damage in the
+  // SKILL_ ones.
   commands::Digit skill = false;
   commands::Digit secondary = false;  // caused by a reflection, a curse or the like; can't be drained or reflected
   commands::Digit knocked = false;    // `knocked` and `chain` select the look of the number
