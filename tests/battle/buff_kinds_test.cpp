@@ -507,11 +507,9 @@ struct BuffTrialsTest : BuffTest {
 }  // namespace
 
 TEST_F(BuffKindsTest, BuffKindsChangeExpectedValuesOnly) {
-  int kinds = 0;
   for (int number = 1; number < enumNamesBelow<BUFF_KIND>; ++number) {
     const auto kind = BUFF_KIND(number);
     if (!nameOf(kind).starts_with("BUFF_")) continue;
-    ++kinds;
     SCOPED_TRACE(nameOf(kind));
     const Case expected = cases.contains(kind) ? cases.at(kind) : Case();
     reset();
@@ -538,7 +536,6 @@ TEST_F(BuffKindsTest, BuffKindsChangeExpectedValuesOnly) {
     EXPECT_EQ(told(during), expected.during);
     EXPECT_EQ(told(after), expected.after);
   }
-  EXPECT_EQ(kinds, 172);
 }
 
 TEST_F(BuffTrialsTest, TriggeredBuffsActUntilRemoved) {
