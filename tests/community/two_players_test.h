@@ -5,24 +5,22 @@
 
 #include <gmock/gmock.h>
 
-#include <atomic>
-
 #include "bare_socket.h"
 #include "community/chat/chatting_popup_manager.h"
 #include "core/tables/lang.h"
 #include "engine/ui/text_input.h"
 #include "lobby/ui_view_manager.h"
 #include "screen_test.h"
+#include "test_clock.h"
 
 struct TwoPlayersTest : ScreenTest {
   TwoPlayersTest() {
-    engine::setWallClock([now = now] { return engine::Date::fromUnix(*now); });
     logIn("Bea", prepared::regular());
     beasAddress = ChattingPopupManager::Instance()->chatAddress;
     HttpAgent::SESSION.clear();  // Bea's session at the server persists
   }
 
-  void pass(engine::TimeSpan span) { *now = *now + engine::toSeconds(span); }
+  void pass(engine::TimeSpan span) { now = now + span; }
 
   // `channel`: "NormalConnect" for the world chat, "Connect" for the clan chat.
   void beaEnters(const char* channel) {
@@ -42,6 +40,5 @@ struct TwoPlayersTest : ScreenTest {
 
   std::string beasAddress;
   std::unique_ptr<BareSocket> bea;
-  const std::shared_ptr<std::atomic<double>> now =
-      std::make_shared<std::atomic<double>>(engine::Date(2027, 3, 1, 9).toUnix());
+  TestClock now{engine::Date(2027, 3, 1, 9)};
 };

@@ -23,7 +23,7 @@ namespace {
 
 struct WorldChatTest : TwoPlayersTest {
   WorldChatTest() {
-    *now = 2'300'000'000;  // in 2042, beyond signed 32-bit Unix time
+    now = Date::fromUnix(2'300'000'000);  // in 2042, beyond signed 32-bit Unix time
     enterLobby();
     beaEnters("NormalConnect");
     // The line's echo shows that the chat's history has arrived, too.

@@ -15,6 +15,7 @@
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
+#include "test_clock.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -23,9 +24,6 @@ using std::chrono::days;
 namespace {
 
 struct EventsTest : ScreenTest {
-  EventsTest() {
-    setWallClock([calendar = calendar] { return *calendar; });
-  }
   ~EventsTest() override { deployment().storePage.clear(); }
 
   // Enters the lobby after `change` has been applied to the account, which is already up to date for today.
@@ -46,8 +44,7 @@ struct EventsTest : ScreenTest {
   }
   static EventRecord& record() { return *EventRecord::Instance(); }
 
-  const std::shared_ptr<Date> calendar = std::make_shared<Date>(2027, 4, 1, 12);
-  Date& now = *calendar;
+  TestClock now{Date(2027, 4, 1, 12)};
 };
 
 struct Browser : Device {
@@ -185,7 +182,7 @@ TEST_F(EventsTest, AttendanceIsCountedOncePerDay) {
 
 TEST_F(EventsTest, LoginPopupsSkipEndedEvents) {
   PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
-  enterLobby([this](Account& account) { account.created = now - days(40); });
+  enterLobby([this](Account& account) { account.created = Date(now) - days(40); });
   PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
   EXPECT_FALSE(isShown("EventPopup"));
   go("SuperPassBuy", 1);

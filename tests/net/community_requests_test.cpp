@@ -10,6 +10,7 @@
 #include "rules/errors.h"
 #include "server/account.h"
 #include "server/calendar.h"
+#include "test_clock.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -18,10 +19,7 @@ using Votes = BookReviews;
 namespace {
 
 struct CommunityTest : OnlineTest {
-  CommunityTest() {
-    setWallClock([time = now] { return Date::fromUnix(*time); });
-  }
-  void pass(TimeSpan span) { *now += toSeconds(span); }
+  void pass(TimeSpan span) { now = now + span; }
 
   // Returns the error code of the reply, 0 for none. Expects that the player is shown the error's text.
   template <class T, class... Arguments>
@@ -35,8 +33,7 @@ struct CommunityTest : OnlineTest {
     for (HeroInfo& hero : account.hero_info) hero.r = hero.t = 50;
   }
 
-  // The current time for client and server. It begins on a Monday.
-  const std::shared_ptr<std::atomic<double>> now = std::make_shared<std::atomic<double>>(Date(2027, 3, 1, 9).toUnix());
+  TestClock now{Date(2027, 3, 1, 9)};  // a Monday
 };
 
 }  // namespace

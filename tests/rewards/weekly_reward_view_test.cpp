@@ -14,6 +14,7 @@
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/seasons.h"
+#include "test_clock.h"
 #include "tour/unreliable_network.h"
 
 using namespace engine;
@@ -23,11 +24,7 @@ namespace {
 constexpr int worldWins = 201;
 
 struct WeeklyRewardViewTest : ScreenTest {
-  const std::shared_ptr<Date> calendar = std::make_shared<Date>(2026, 6, 10, 12);
-  Date& now = *calendar;
-  WeeklyRewardViewTest() {
-    setWallClock([calendar = calendar] { return *calendar; });
-  }
+  TestClock now{Date(2026, 6, 10, 12)};
 
   void enterWithWins(int wins) {
     enterLobby();

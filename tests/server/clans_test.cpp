@@ -2,6 +2,7 @@
 
 #include "online_test.h"
 #include "server/account.h"
+#include "test_clock.h"
 
 using namespace engine;
 
@@ -12,8 +13,7 @@ using ClansTest = OnlineTest;
 }  // namespace
 
 TEST_F(ClansTest, RivalAttendsFromDayOfJoining) {
-  Date now(2026, 6, 10, 12);  // a Wednesday
-  setWallClock([&now] { return now; });
+  TestClock now(Date(2026, 6, 10, 12));  // a Wednesday
   prepareAccount("Rowan");
   Clan clan = game->clans->found("Readers", "Rowan");
   game->clans->admit(clan, game->rivals.front().nickname);
@@ -21,5 +21,4 @@ TEST_F(ClansTest, RivalAttendsFromDayOfJoining) {
   EXPECT_EQ(game->clans->missionProgress(clan), 0);
   now = now + std::chrono::days(1);
   EXPECT_EQ(game->clans->attendances(clan), 2);
-  stopServer();  // the server's thread reads `now` until it stops
 }

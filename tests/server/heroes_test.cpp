@@ -139,7 +139,7 @@ TEST_F(HeroRequestTest, ExplorationKeepsHeroAway) {
   });
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::HeroBusy, 1, 1));
   const HeroExplorationStart left = ask<HeroExplorationStart>(9, 2);
-  EXPECT_EQ(std::stod(left.exploration_time), now.toUnix() + 8 * 3600);
+  EXPECT_EQ(std::stod(left.exploration_time), Date(now).toUnix() + 8 * 3600);
   ask<HeroExplorationStart>(10, 1);
   ask<HeroExplorationStart>(11, 1);
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::NoRoom, 12, 1)) << "three of a race";

@@ -11,6 +11,7 @@
 #include "modes/start_requests.h"
 #include "online_test.h"
 #include "server/foes.h"
+#include "test_clock.h"
 
 // Writes a battle log in which everything happens after one minute (6000 hundredths of a second). Units are named by
 // numbers: the heroes 0 to 4, then the enemies in the order in which they enter.
@@ -43,17 +44,11 @@ struct Log {
 };
 
 struct PlayTest : OnlineTest {
-  // The time for client and server. It begins on a Wednesday, and is shared, as the server's thread reads it until it
-  // stops.
-  const std::shared_ptr<engine::Date> calendar = std::make_shared<engine::Date>(2026, 6, 10, 12);
-  engine::Date& now = *calendar;
+  TestClock now{engine::Date(2026, 6, 10, 12)};  // a Wednesday
   UserData& user = *UserData::Instance();
   UserRecord& record = *UserRecord::Instance();
 
-  PlayTest() {
-    engine::setWallClock([calendar = calendar] { return *calendar; });
-    game->dice = Dice(7);
-  }
+  PlayTest() { game->dice = Dice(7); }
 
   template <class End, class... Arguments>
   End report(const Log& battle, const Arguments&... arguments) {

@@ -1,9 +1,10 @@
 #include "engine/base/date.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <ctime>
-#include <utility>
+#include <memory>
 
 namespace engine {
 
@@ -15,7 +16,8 @@ constexpr sys_days firstDay{year{1} / 1 / 1};
 constexpr TimeSpan latest = sys_days{year{10000} / 1 / 1} - firstDay - TimeSpan(1);
 constexpr TimeSpan unixStart = sys_days{} - firstDay;
 
-std::function<Date()> wallClock;
+// nullptr: the system's clock. Atomic, as the built-in server reads the time on its own thread.
+std::atomic<std::shared_ptr<const std::function<Date()>>> wallClock;
 std::optional<TimeSpan> fixedOffset;
 
 TimeSpan localOffset(TimeSpan moment) {
@@ -106,7 +108,7 @@ Date::Date(int year, int month, int day, int hour, int minute, int second, Zone 
 }
 
 Date Date::utcNow() {
-  if (wallClock) return wallClock().toUtc();
+  if (const auto clock = wallClock.load()) return (*clock)().toUtc();
   return {duration_cast<TimeSpan>(system_clock::now().time_since_epoch()) + unixStart, Zone::Utc};
 }
 
@@ -164,7 +166,9 @@ bool readText(std::string_view text, Date& date) {
   return read.has_value();
 }
 
-void setWallClock(std::function<Date()> utcNow) { wallClock = std::move(utcNow); }
+void setWallClock(std::function<Date()> utcNow) {
+  wallClock = utcNow ? std::make_shared<const std::function<Date()>>(utcNow) : nullptr;
+}
 void setLocalOffset(std::optional<TimeSpan> fromUtc) { fixedOffset = fromUtc; }
 
 }  // namespace engine
