@@ -187,7 +187,7 @@ TEST_F(BattleSetupTest, UnitsWaitWhereEntranceBegins) {
     EXPECT_EQ((*unit)->get<StageAIHandler>()->IsBlueTeam(), expected.isBlue);
   }
   EXPECT_EQ(dataOf(hub().unitController->boss).ID(), 200);
-  EXPECT_EQ(log.all(), "");
+  EXPECT_EQ(log.count("never comes: its wave is 3, and the last is 2"), 5) << log.all();
 }
 
 TEST_F(BattleSetupTest, ReplayRestoresHeroes) {
@@ -246,7 +246,10 @@ TEST_F(BattleSetupTest, StageMapsAreComplete) {
         EXPECT_EQ(int(unit.PX / StagePlayController::waveLength) + 1, map.S.SS + (isWaves ? 0 : unit.S - 1));
         peopled.insert(isWaves ? unit.WN : unit.S);
       }
-      EXPECT_EQ(int(peopled.size()), isWaves ? map.S.WC : map.S.ES - map.S.SS + 1) << "an empty one would never end";
+      const int first = isWaves ? 0 : 1, last = isWaves ? map.S.WC - 1 : map.S.ES - map.S.SS + 1;
+      const char* const part = isWaves ? "wave " : "section ";
+      for (int i = first; i <= last; ++i) EXPECT_TRUE(peopled.erase(i)) << part << i << " is empty and would never end";
+      for (const int late : peopled) ADD_FAILURE() << part << late << " never comes: the last is " << last;
       EXPECT_EQ(std::ranges::count(map.P, stage->BossName, &PlacementUnitData::ID), n >= stage->SubStageCount ? 1 : 0);
     }
   }

@@ -204,6 +204,7 @@ TEST_F(LayoutEditorTest, RaidKeepsWaves) {
   layoutFiles::write("war_summon-dogear.json", raid);
   ASSERT_TRUE(editor->LoadJsonfile("war_summon-dogear.json")) << status();
   EXPECT_EQ(saved("war_summon-dogear.json").P.back().WN, 2);
+  EXPECT_TRUE(status().ends_with("(wave 2 never comes: the first is wave 0, the last wave 1)")) << status();
 }
 
 struct CameraEditorTest : ToolTest {

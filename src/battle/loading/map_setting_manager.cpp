@@ -194,11 +194,14 @@ Sequence MapSettingManager::coSetPlace() {
 // Returns the map's units by section, with an additional section for units that are only seen from afar.
 std::vector<ISettingManager::Placements> MapSettingManager::placeList() const {
   std::vector<ISettingManager::Placements> groups(std::size_t(std::max(stage.WC, 0) + 1));
+  const int lastWave = std::max(stage.WC - 1, 0);  // the first is 0
   for (const PlacementUnitData& record : save.P) {
     if (record.S >= 1 && record.S <= int(groups.size()))
       groups[std::size_t(record.S - 1)].push_back(record);
     else
       logWarning(format("unit {0} is left out: the map has no section {1}", record.ID, record.S));
+    if (battleMode().comesInWaves && record.WN > lastWave)
+      logWarning(format("unit {0} never comes: its wave is {1}, and the last is {2}", record.ID, record.WN, lastWave));
   }
   return groups;
 }

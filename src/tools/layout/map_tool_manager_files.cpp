@@ -49,6 +49,13 @@ bool suitsARaid(const MapToolTileManager::InteractionSpots& spots) {
   return spots.empty() || (spots.size() == 4 && quarters.size() == 4);
 }
 
+// Returns the last wave that has units. The first is wave 0.
+int lastWaveOf(const Map& map) {
+  int last = 0;
+  for (const PlacementUnitData& unit : map.P) last = std::max(last, unit.WN);
+  return last;
+}
+
 }  // namespace
 
 // ---- Panels
@@ -206,6 +213,8 @@ bool MapToolManager::SaveFile(std::string name) {
     } else {
       SaveData = editedMap();
       layoutFiles::write(name, *SaveData);
+      if (const int last = lastWaveOf(*SaveData); last > 0 && last >= SaveData->S.WC)
+        remark = format(" (wave {0} never comes: the first is wave 0, the last wave {1})", last, last - 1);
       if (!suitsARaid(SaveData->IL)) remark = " (a raid needs four interaction spots, one in each quarter, or none)";
       if (tileManager->type == DEFENCE && !SaveData->P.empty())
         remark = " (these units stay away: who comes in the defence stands in tables/defence_wave.csv)";
