@@ -241,7 +241,7 @@ TEST_F(DefenceTest, InvitationKeepsHeldRound) {
   ConquestPartyManager::Instance()->Invite(0, "Bea");
   app->frames(20);
   ASSERT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
-  EXPECT_EQ(takeBoxText(), Lang::MSG("DEFENCE_END_QUESTION"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("DEFENCE_END_QUESTION") + "\n" + Lang::MSG("BATTLE_COUNTS_ANYWAY"));
   GameMaster::Instance()->ToConquestPartyRoom();
   app->frames(20);
   EXPECT_EQ(GameMaster::Instance()->LoadedScene, GameMaster::UIFLOW) << "without more talk";

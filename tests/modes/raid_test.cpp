@@ -127,7 +127,7 @@ TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
   EXPECT_EQ(stored().record_info.SummonRank, 2);
   EXPECT_TRUE(isShown("WarIsland/StartPanel"));
   go("GiveUpButton");
-  go("NoButton");
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SUMMON_CLEAR_DESC1")) << "no damage would be lost";
   go("GiveUpButton");
   go("YesButton");
   EXPECT_EQ(stored().record_info.SummonRank, 0);
@@ -204,6 +204,8 @@ TEST_F(RaidTest, WoundsLastUntilBossFalls) {
   returnToIsland();
   go("ToSummon", 1.5f);
   EXPECT_EQ(textAt("overdue/Part1/Note/InfoDesc1"), "- Destroyed");
+  go("GiveUpButton");
+  EXPECT_TRUE(takeBoxText().ends_with(Lang::MSG("SUMMON_CLEAR_DESC2")));
   go("BattleButton", 2.2f);
   ASSERT_EQ(press("YesButton"), "");
   awaitLoading();
@@ -242,6 +244,9 @@ TEST_F(RaidTest, SupplyBoxesComeOneByOneAndLeavingCostsRaid) {
   wait(2);
   EXPECT_FALSE(battle::play()->isOver);
 
+  back();
+  EXPECT_TRUE(findFirst<PopupMessage>()->Desc->text().ends_with(Lang::MSG("BATTLE_COUNTS_ANYWAY")));
+  go("NoButton");
   returnToIsland();
   EXPECT_EQ(record().DailySummon, 1);
   EXPECT_EQ(stored().record_info.DailySummon, 1);

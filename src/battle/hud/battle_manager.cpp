@@ -96,7 +96,7 @@ void BattleManager::ClickPauseButton() { battleMenu->ClickPauseButton(); }
 bool BattleManager::IsLockPauseButton() const { return battleMenu->IsLockPauseButton; }
 void BattleManager::ClickExitButton() { battleMenu->ClickExitButton(); }
 void BattleManager::ClickQuestionExitButton() { battleMenu->ClickQuestionExitButton(); }
-std::string BattleManager::exitQuestion() const { return Lang::MSG(battleLoader->askedOnExit); }
+std::string BattleManager::exitQuestion() const { return battleLoader->questionOnExit(); }
 void BattleManager::ClickRetryButton() { battleMenu->ClickRetryButton(); }
 void BattleManager::PlayAutoRetry() { battleMenu->PlayAutoRetry(); }
 std::string BattleManager::titleOfRun(int wins, int defeats) const { return battleLoader->titleOfRun(wins, defeats); }

@@ -42,8 +42,13 @@ void Loader::QuestionExitEvent() {
     exitMessage = nullptr;
     if (pauses) hub()->gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
   };
-  exitMessage =
-      preferNo(PopupMessage::QUESTION({}, "", Lang::MSG(askedOnExit), "", true, [this] { ExitEvent(); }, stay));
+  exitMessage = preferNo(PopupMessage::QUESTION(
+      {}, "", questionOnExit(), "", true, [this] { ExitEvent(); }, stay));
+}
+
+std::string Loader::questionOnExit() const {
+  const bool isCountedByDay = kind == LineupManager::SUMMON || kind == LineupManager::DEFENCE;
+  return Lang::MSG(askedOnExit) + (isCountedByDay ? "\n" + Lang::MSG("BATTLE_COUNTS_ANYWAY") : "");
 }
 
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {
