@@ -211,6 +211,7 @@ void ConquestStageDetail::showBoss(const ConquestScript& row, const Stage& state
   stage->object().setActive(!boss);  // the boss's own picture is shown instead
   BossImage->object().setActive(bool(boss));
   BossKind->setText(kindText(row));
+  BossStage->setText(row.name);
   BossName->setText(boss ? boss->name : "");
   BossImage->setSprite(boss ? Resources::Load<Sprite>("hero/" + boss->prefab) : nullptr);
   BossHp->setText(format("{0}%", state.bossShare()));

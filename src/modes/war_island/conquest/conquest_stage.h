@@ -41,7 +41,7 @@ class ConquestStageDetail : public engine::Component {
   GameObject StageInfoPanel, ControlStageInfoPanel, BossInfoPanel;
   engine::Ref<engine::Text> StageKind, StageName, StageMissionName, StageMissionDesc, StageState, StageBuff, StageTip;
   engine::Ref<engine::Text> ControlKind, ControlName, ControlState, ControlBuff;
-  engine::Ref<engine::Text> BossKind, BossName, BossHp, BossWounds, BossFury, BossBuff, BossState;
+  engine::Ref<engine::Text> BossKind, BossStage, BossName, BossHp, BossWounds, BossFury, BossBuff, BossState;
   GameObject BossBonus;
   // The progress, what is left to do, and who is fighting there.
   engine::Ref<engine::Text> StageProgress, ControlTask, Fighters;
@@ -49,8 +49,8 @@ class ConquestStageDetail : public engine::Component {
   engine::Ref<HeroLineupController> lineupController;
   FIELDS(stage, StageInfoPanel, ControlStageInfoPanel, BossInfoPanel, StageKind, StageName, StageMissionName,
          StageMissionDesc, StageState, StageBuff, StageTip, ControlKind, ControlName, ControlState, ControlBuff,
-         BossKind, BossName, BossHp, BossWounds, BossFury, BossBuff, BossBonus, BossState, BossImage, StageProgress,
-         ControlTask, Fighters, lineupController)
+         BossKind, BossStage, BossName, BossHp, BossWounds, BossFury, BossBuff, BossBonus, BossState, BossImage,
+         StageProgress, ControlTask, Fighters, lineupController)
 
   void onCreated() override;
 
