@@ -2,6 +2,7 @@
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
+#include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
@@ -14,6 +15,7 @@
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_ui_data.h"
 #include "rewards/result/result_ui_reward_detail.h"
+#include "rules/levels.h"
 #include "screen_test.h"
 
 using namespace engine;
@@ -136,6 +138,9 @@ TEST_F(ResultPagesTest, RewardPagesHaveOwnContentAndShortcut) {
   EXPECT_FALSE(isShown("MyTopPointText"));
   see("RewardSync");
   EXPECT_TRUE(textAt("DetailDesc1").ends_with("next step: MAX"));
+  UserRecord::Instance()->ExpLeagueWin = level::paidLeagueWins;
+  see("RewardSync");
+  EXPECT_TRUE(textAt("DetailDesc1").ends_with(Lang::MSG("RESULT_DETAIL_SYNC_LIMIT")));
   see("RewardBall");
   see("RewardBallSuper");
   see("RewardGold");

@@ -2,8 +2,10 @@
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "community/chat/chatting_popup_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
@@ -124,6 +126,16 @@ TEST_F(ResultScreenTest, NoticeLeavesHeroesAndTitleVisible) {
   const auto corners = notice->object().rectangle()->corners();
   EXPECT_GT(corners[0].y, screen().unitPanel->rectangle()->corners()[1].y);
   EXPECT_LT(corners[2].x, screen().resultWord->rectangle().corners()[0].x);
+}
+
+TEST_F(ResultScreenTest, PressMeantForChatIsIgnored) {
+  ChattingPopupManager::Instance()->ReloadChattingPanel();
+  ChattingPopupManager::Instance()->OnChattingPanel();
+  app->runFor(0.5f);
+  screen().ResultOn(battle(GameMaster::STAGE, won()), 0);
+  EXPECT_TRUE(IgnoreClicks::isOn());
+  app->runFor(1.1f);
+  EXPECT_FALSE(IgnoreClicks::isOn());
 }
 
 TEST_F(ResultScreenTest, WorldRewardsAppearInTurn) {

@@ -8,7 +8,9 @@
 #include "battle/hud/battle_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "community/chat/chatting_popup_manager.h"
+#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
+#include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -38,6 +40,7 @@ REGISTER(ResultUIManager)
 
 namespace {
 
+constexpr float strayPressTime = 1;    // seconds; the next press may be meant for the chat, which has just closed
 constexpr float progressDelay = 0.4f;  // seconds
 constexpr float progressSpeed = 0.5f;  // share of the gauge per second
 
@@ -118,8 +121,10 @@ void ResultUIManager::takeBackDefeat(bool isWin) {
 }
 
 void ResultUIManager::open(const ResultUIData& outcome) {
+  const bool closesWindow = isNow(Moment::Window);
   clearTheBattleScreen();
   object().setActive(true);
+  if (closesWindow) IgnoreClicks::ON(*this, strayPressTime);
   followTutorial();
   DetailPanel->InitData(GetHeroDataList(), resultUiData);
   writeHeader(outcome);

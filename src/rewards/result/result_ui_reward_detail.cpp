@@ -2,11 +2,13 @@
 #include "rewards/result/result_ui_reward_detail.h"
 #include "core/tables/written.h"
 
+#include "app/game_master.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -18,6 +20,7 @@
 #include "lobby/main_views.h"
 #include "rewards/resource_cell.h"
 #include "rewards/result/result_ui_data.h"
+#include "rules/levels.h"
 
 using namespace engine;
 
@@ -49,6 +52,20 @@ std::optional<std::pair<Thing, int>> thingOf(Reward reward, const ResultUIData& 
   }
 }
 
+// Whether the day's limit of experience is reached for battles of this mode.
+bool isExpLimitReached(const ResultUIData& record) {
+  const UserRecord& today = *UserRecord::Instance();
+  switch (record.kind) {
+    case GameMaster::STAGE:
+      return GameMaster::Instance()->IsChallenge ? today.ExpChallengeWin >= level::paidChallengeWins
+                                                 : today.ExpWorldWin >= level::paidWorldWins;
+    case GameMaster::LEAGUE: return today.ExpLeagueWin >= level::paidLeagueWins;
+    case GameMaster::WARISLAND_SUMMON: return today.ExpSummonWin >= level::paidSummonWins;
+    case GameMaster::WARISLAND_DEFENCE: return today.ExpDefenceWin >= level::paidDefenceWins;
+    default: return false;
+  }
+}
+
 std::string nextSyncExp(const UserData& user) {
   return user.IsSyncMax() ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : written(user.GetNextSyncExp());
 }
@@ -74,7 +91,8 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   const UserData& user = *UserData::Instance();
   switch (reward) {
     case Reward::Sync:
-      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), nextSyncExp(user)));
+      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), nextSyncExp(user)) +
+              (isExpLimitReached(*record) ? "\n" + Lang::MSG("RESULT_DETAIL_SYNC_LIMIT") : ""));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);
     case Reward::Ball:
