@@ -111,7 +111,8 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   // Automatic repetitions that are left in a run of battles, by line-up. Without an argument: for the scene's line-up.
   static const int MAX_RETRY_COUNT;
   LineupManager::KIND GetLineupKind() const;  // MAX in the lobby and in conquests
-  int IncRetry(LineupManager::KIND kind);     // returns the new count; -1 if the limit is reached
+  bool canIncRetry(LineupManager::KIND kind) const;
+  int IncRetry(LineupManager::KIND kind);  // returns the new count; -1 if the limit is reached
   int DecRetry(LineupManager::KIND kind);
   void DecRetry() { retry = defaultRetryCounts; }  // clears the repetitions of all line-ups
   bool CheckRetry(LineupManager::KIND kind);       // uses one repetition; false if there is none

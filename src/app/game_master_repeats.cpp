@@ -34,9 +34,10 @@ int GameMaster::lastRetryCountToday(LineupManager::KIND kind) const {
   return std::min(lastRetryCount[kind], std::max(limitOf(kind) - 1, 0));
 }
 
+bool GameMaster::canIncRetry(LineupManager::KIND kind) const { return retry[kind] < limitOf(kind) - 1; }
+
 int GameMaster::IncRetry(LineupManager::KIND kind) {
-  if (retry[kind] >= limitOf(kind) - 1) return UIDefine::INVALID_VALUE;
-  return ++retry[kind];
+  return canIncRetry(kind) ? ++retry[kind] : UIDefine::INVALID_VALUE;
 }
 
 int GameMaster::DecRetry(LineupManager::KIND kind) {

@@ -123,7 +123,9 @@ TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {
   go("Stages/Stage2");
   for (int i = 0; i < 12; ++i) go("BattlePlusButton", 0);
   EXPECT_EQ(startPanel().BattleCountText->text(), "10");
+  EXPECT_LT(startPanel().BattlePlusButton->get<CanvasGroup>()->alpha, 1) << "grey";
   go("BattleMinusButton", 0);
+  EXPECT_EQ(startPanel().BattlePlusButton->get<CanvasGroup>()->alpha, 1);
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 8);
   go("BattleButton", 2.5f);
   EXPECT_EQ(takeBoxText(), "Fight 9 battles in a row?");

@@ -11,12 +11,14 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/account_events.h"
+#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
@@ -39,6 +41,7 @@ constexpr std::size_t faces = LineupManager::MEMBEM_MAX;
 constexpr int enemyIds = 10;  // ids of a stage's enemies in the table of units, from StageDataScript::HeroID on
 // Seconds from the press to the battle, and until presses work again.
 constexpr float startDelay = 1, startShield = 2;
+constexpr float unusableAlpha = 0.45f;  // as that of a disabled button
 
 // Fills the row in reverse, as its faces are placed from the right.
 void showFaces(const SceneObject& row, FaceKeys keys) {
@@ -55,6 +58,8 @@ bool checkDay() {
   return !TopPanel::Instance || TutorialManager::Instance()->isPlayTutorial() ||
          TopPanel::Instance->CheckStandardTime(true);
 }
+
+void showUsable(SceneObject& sign, bool isUsable) { sign.get<CanvasGroup>()->alpha = isUsable ? 1 : unusableAlpha; }
 
 void popUp(SceneObject& preview) {
   preview.setActive(true);
@@ -73,6 +78,7 @@ void showRanking(RankingPopupManager::RANKING_KIND kind) {
 void HeroLineupController::onCreated() {
   StartButtonText->setText(Lang::MSG("START"));
   listen(AccountEvents::lineupChanged, &HeroLineupController::showLineup);
+  followAccount(*this, &HeroLineupController::showCount);  // a new day allows more battles
 }
 
 void HeroLineupController::onEnabled() {
@@ -215,7 +221,10 @@ void HeroLineupController::OnClickBattleMinusButton() {
 }
 
 void HeroLineupController::showCount() {
-  BattleCountText->setText(std::to_string(GameMaster::Instance()->GetRetryCount(lineupKind) + 1));
+  const GameMaster& master = *GameMaster::Instance();
+  BattleCountText->setText(std::to_string(master.GetRetryCount(lineupKind) + 1));
+  showUsable(*BattleMinusButton, master.GetRetryCount(lineupKind) > 0);
+  showUsable(*BattlePlusButton, master.canIncRetry(lineupKind));
 }
 
 // ---- Start

@@ -30,7 +30,7 @@ REGISTER(DefenceBuffCardSelect)
 namespace {
 
 constexpr int noneIndex = DefenceManager::BUFF_NONE_INDEX;
-constexpr float grey = 0.5f;
+constexpr float grey = 0.5f, lockedGrey = 0.75f;
 constexpr Vec3 hpBarPlace{0, 135, 0}, hpBarScale{0.8f, 1, 1};
 // Durations in seconds.
 constexpr float exitTime = 1.5f;
@@ -97,8 +97,8 @@ void DefenceBuffCard::setHeroFace(const std::string& face, int curHp, int baseHp
 void DefenceBuffCard::buttonEnabled(bool isOn) const { Take->setInteractable(isOn); }
 
 void DefenceBuffCard::OnBuff() {
-  start(fadeIn(backGroundHexagon));
-  start(fadeIn(backGroundBuff));
+  for (const Ref<Image>& image : {backGroundHexagon, backGroundBuff})
+    start(isAffordable() ? fadeIn(image) : shade(image, grey, lockedGrey));
 }
 
 Sequence DefenceBuffCard::fadeIn(Ref<Image> image) { return shade(image, grey, 1); }

@@ -21,7 +21,7 @@ class DefenceBuffCard : public engine::Component {
   void clear();
   bool isAffordable() const;
   void buttonEnabled(bool isOn) const;
-  void OnBuff();  // brightens the card
+  void OnBuff();  // brightens the card, but leaves it grey if the player can't pay for it
   static engine::Sequence fadeIn(engine::Ref<engine::Image> image);
   static engine::Sequence fadeOut(engine::Ref<engine::Image> image);
 
