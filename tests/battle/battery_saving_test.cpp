@@ -68,7 +68,8 @@ TEST_F(BatterySavingTest, SavingModeSurvivesLoadUntilFullDrag) {
   EXPECT_EQ(overlay().Icon->value(), 180);
   ASSERT_TRUE(saving().IsSavingMode());
 
-  EXPECT_EQ(drag(handle, {-200, 0}), "");
+  const Rectangle& star = *overlay().Icon->object().find("LeftEnd")->rectangle();
+  EXPECT_EQ(drag(handle, {star.anchoredPosition().x + star.width() / 2, 0}), "") << "to the star's near edge";
   app->runFor(0.7f);
   EXPECT_FALSE(findFirst<BatterySavingMode>(SceneObject::Search::ActiveOnly));
   EXPECT_EQ(targetFrameRate(), frameRate);
