@@ -36,6 +36,7 @@
 #include "heroes/hero_prt.h"
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_loader.h"
+#include "rules/battles.h"
 
 using namespace engine;
 
@@ -215,6 +216,9 @@ TEST_F(BattleScreenTest, BuffListAddsUpPercentagesOfAKind) {
   ten->removeTime = 4;
   info.RefreshBuff();
   EXPECT_EQ(textsIn(info.BuffContents), line(10, 4));
+  ten->removeTime = battleTimeLimit + 1;
+  info.RefreshBuff();
+  EXPECT_EQ(textsIn(info.BuffContents), line(10, 0)) << "a card for a round has no time of its own";
   actor(0).removeBuff(ten);
   actor(0).addBuff(less);
   EXPECT_EQ(textsIn(info.BuffContents), "");

@@ -8,6 +8,7 @@
 #include "data/tables/pattern_script.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
+#include "rules/battles.h"
 
 using namespace engine;
 
@@ -47,6 +48,9 @@ std::optional<Figures> single(const IBuff& buff, bool isRemove) {
   if (isRemove) return {};
   return Figures{buff.Script->Value, buff.Script->Value2, buff.removeTime, buff.Script->IsDebuff()};
 }
+
+// Returns 0, which isn't shown, for a buff that lasts as long as the battle or the round.
+float shownTime(float timer) { return timer > battleTimeLimit ? 0 : std::max(timer, 0.f); }
 
 }  // namespace
 
@@ -95,7 +99,7 @@ void BattleHeroInfo::SetBuffStringAtKind(Buff buff, bool isRemove) {
 
   if (line == lines.end()) line = lines.insert(line, {newLine(figures->isDebuff ? DebuffContents : BuffContents), {}});
   const Color helpful = buff->IsPassive() ? ZQColor::GetColor(ZQColor::NORMAL) : BuffColor.value;
-  *line = {line->buffText, std::move(buff), figures->value, figures->value2, std::max(figures->timer, 0.f)};
+  *line = {line->buffText, std::move(buff), figures->value, figures->value2, shownTime(figures->timer)};
   line->SetText(figures->isDebuff ? DebuffColor.value : helpful);
 }
 
