@@ -13,11 +13,6 @@ namespace {
 constexpr std::size_t topLength = 20;
 constexpr std::size_t longestLog = 1 << 20;  // bytes, once unpacked; five minutes of battle take 160 KB
 
-// Whether the line-up is large enough: one hero for the stages of the world map, all five for other battles.
-bool hasEnoughHeroes(const Account& account, lineup::Kind kind) {
-  return account.team(kind).size() >= (kind == lineup::WORLD ? 1 : lineup::members);
-}
-
 // Whether the player has won. On the world map only victories have an `ending`. Reports of defence rounds usually have
 // none: such a round is won if all of its enemies have fallen and a hero still stands.
 bool isWon(const RunningBattle& battle, const BattleReport& report, const GameTables& tables) {
@@ -72,7 +67,7 @@ std::vector<TopRanking> topOf(const Ranking& ranking) {
 
 std::string startBattle(const Call& call, const RunningBattle& battle, int price) {
   Account& account = call.account();
-  require(hasEnoughHeroes(account, battle.kind), Error::IncompleteLineup);
+  require(!account.team(battle.kind).empty(), Error::IncompleteLineup);  // the client asks for more in some modes
   const int due = engine::Date::utcNow() > account.superPassEnd ? price : 0;
   account.pay(Goods().AddGold(due));
   forfeitLeagueBattle(account);

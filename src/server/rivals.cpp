@@ -80,11 +80,9 @@ void giveBanner(Account& account, std::size_t turn, int level, const GameTables&
   crownLeader(account, since);
 }
 
-// Makes the account a year old, and its last login at most a day.
+// Sets the last login, which is at most a day ago.
 void giveVisits(Account& account) {
-  const int minutes = int(engine::crc32(account.nickname) % (24 * 60));
-  account.lastLogin = account.created - std::chrono::minutes(minutes);
-  account.created = account.created - std::chrono::days(365);
+  account.lastLogin = account.created - std::chrono::minutes(engine::crc32(account.nickname) % (24 * 60));
 }
 
 // Gives the rival five heroes: every fifth one from `first` on. Melee heroes with many hit points get the first slots.
