@@ -178,16 +178,18 @@ TEST_F(HeroRequestTest, HeroesAreRankedByTheirWins) {
 
 TEST_F(ShopRequestTest, BallHoldsThreeCards) {
   logIn("Rowan", [](Account& account) { account.ball = account.ball_super = 30; });
+  int sinceHero = 0;
   for (int i = 0; i < 60; ++i) {
     const AddResourceData got = ask<BallOpen>(i % 2).addresourceData;
+    if (i % 2 == 1) sinceHero = got.hero.empty() ? sinceHero + 1 : 0;
+    EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, sinceHero);
     EXPECT_EQ((got.gold > 0) + (got.chip > 0) + got.mod.size() + got.item.size() + got.spray.size() + got.skin.size() +
                   got.hero.size(),
               3u);
   }
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughBalls, 0));
   EXPECT_TRUE(refuses<BallOpen>(Error::NotEnoughSuperBalls, 1));
-  EXPECT_EQ(UIDataManager::Instance()->SuperBallOpenCount, stored().open_ball_super);
-  EXPECT_LT(stored().open_ball_super, 30) << "one of them held a hero";
+  EXPECT_LT(sinceHero, 30) << "one of them held a hero";
   ask<TimeUpdate>();  // as in the lobby: the client counts the day's attendance with this reply
   EXPECT_EQ(toJson<SchoolInfo>(record), toJson(stored().school_record_info));
   expectAccountsMatch();
@@ -245,7 +247,7 @@ TEST_F(ShopRequestTest, ResearchConditionsMatchClient) {
     clearUpTo(account, 15);
     account.record_info.TotalLeagueRank = 2;
     account.record_info.TotalWorld = 60;
-    account.gain(Goods().AddMod(101, 7).AddMod(103, 3).AddItem(1, 3), game->tables);
+    account.gain(Goods().AddMod(101, 7).AddMod(103, 3).AddMod(104, thing::mostCopies + 1).AddItem(1, 3), game->tables);
     account.gain(Goods().AddHero(6), game->tables);  // one of the goals is a skin of this hero
   });
   EXPECT_TRUE(refuses<BannerChange>(Error::NotOwned, 1));

@@ -89,6 +89,10 @@ TEST_F(HostileClientTest, BattleLogLimits) {
   Log crowd = Log::ofFiveHeroes();
   for (int name = 10; name < 50; ++name) crowd.line(name, 39, "1,3,1,0");
   EXPECT_EQ(win(1, crowd).c_s_r.u_s, honest) << "five heroes score, and no more";
+
+  Log supplies = Log::ofFiveHeroes();
+  for (int box = 0; box < 100; ++box) supplies.line(99, 36, "9");
+  EXPECT_LT(win(1, supplies).r_gold, 20'000) << "the boxes of a battle that can be there";
 }
 
 TEST_F(HostileClientTest, MailExpiresWithoutTimeUpdate) {

@@ -31,6 +31,7 @@ TEST_F(LobbyRequestTest, DailyCountersMissionsAndGift) {
     return Record::GET_PLACE_DESC(RecordTypes::Place::Mission, RecordManager::Instance()->GetAllList().back().data);
   };
   EXPECT_TRUE(ask<MissionReward>(1).IsSucceed());
+  EXPECT_EQ(std::pair(record.ExpMission, stored().exp_info.ExpMission), std::pair(1, 1));
   EXPECT_EQ(toldInHistory(), mission);
   EXPECT_TRUE(record.IsCompletedMission(1));
   EXPECT_TRUE(refuses<MissionReward>(Error::AlreadyTaken, 1));

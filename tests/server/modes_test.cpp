@@ -44,17 +44,17 @@ TEST_F(ModeRequestTest, LeaguePointsBoxesAndPrice) {
     EXPECT_NE(start.enemy_nickname, "Rowan");
     report<LeagueEnd>(Log::ofFiveHeroes().beat(6, 5).end(1));
   }
-  const int points = record.LeagueWP;
   EXPECT_LT(record.LeagueRank, main.l_rank);
+  prepareAccount("Rowan", [](Account& account) { account.league.points = leagueGradeFrom[0]; });
   begin<LeagueStart>(GameMaster::LEAGUE, 1);
-  EXPECT_LT(report<LeagueEnd>(Log::ofFiveHeroes().end(0)).l_wp, points);
+  EXPECT_LT(report<LeagueEnd>(Log::ofFiveHeroes().end(0)).l_wp, leagueGradeFrom[0]);
   EXPECT_EQ(ask<LeagueReward>(4).l_box, 3);
   const std::vector<HeroInfo> best = ask<LeagueLineupAnalysis>("Incunable").hero_info;
   EXPECT_EQ(best.size(), 5u);
   EXPECT_EQ(std::ranges::count(best, 0, &HeroInfo::m4), 0) << "they wear all the mods that they can";
   EXPECT_EQ(ask<LeagueLineup>("Rowan").hero_id, stored().l_league);
   EXPECT_TRUE(contains(ask<LeagueRankList>().nickname, "Rowan"));
-  EXPECT_EQ(record.TotalLeagueRank, 1);
+  EXPECT_EQ(record.TotalLeagueRank, 1) << "the best grade is kept";
   expectAccountsMatch();
 
   logIn("Rowan", [](PlayerState& account) { account.gold = 999; });
@@ -63,6 +63,9 @@ TEST_F(ModeRequestTest, LeaguePointsBoxesAndPrice) {
   EXPECT_NE(takeBoxText(), "");
   EXPECT_TRUE(refuses<LeagueStart>(Error::NotEnoughGold, 0));
   EXPECT_TRUE(refuses<LeagueLineupAnalysis>(Error::NotEnoughGold, "Incunable"));
+  now = now + std::chrono::days(1);
+  ask<TimeUpdate>();
+  EXPECT_TRUE(ask<LeagueStart>(1).IsSucceed()) << "the first battle of each day is free";
 }
 
 TEST_F(ModeRequestTest, AbandonedLeagueBattleIsLost) {
@@ -72,6 +75,9 @@ TEST_F(ModeRequestTest, AbandonedLeagueBattleIsLost) {
   EXPECT_EQ(storedAccount().league.points, 40);
   EXPECT_TRUE(win(1).IsSucceed());
   EXPECT_EQ(storedAccount().league.points, 40 - league::pointsOfADefeat);
+  begin<LeagueStart>(GameMaster::LEAGUE, 1);
+  logIn();
+  EXPECT_EQ(storedAccount().league.points, 40 - 2 * league::pointsOfADefeat) << "also by closing the game";
 }
 
 TEST_F(ModeRequestTest, LeagueRivalsFollowWinRate) {
@@ -154,7 +160,8 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   awaitReplies();
   EXPECT_EQ(record.FellowshipSummonLv, 1);
 
-  raid(Log::ofFiveHeroes().end(0));
+  raid(Log::ofFiveHeroes().meet(9420).hit(2 * full).end(0));
+  EXPECT_EQ(record.GetSummonCoreHP(), 1) << "it falls by a victory alone";
   EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
   EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u) << "rivals fill the list";
   expectAccountsMatch();

@@ -44,14 +44,17 @@ std::vector<int> missingIn(const Ids& had, const Rows<Row>& rows) {
   return missing;
 }
 
+struct RewardsTest : testing::Test {
+  const GameTables tables{*folderSource((folders().content / "packages" / "tables").string())};
+  Dice dice{1};
+  const rewards::Luck luck{tables, dice};
+};
+
 }  // namespace
 
 // Draws the rewards of battles at low levels and of boxes, and adds those of research and the items that can be made
 // by combining. Together they must include every thing in the tables.
-TEST(RewardsTest, EveryThingIsObtainable) {
-  const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
-  Dice dice(1);
-  const rewards::Luck luck{tables, dice};
+TEST_F(RewardsTest, EveryThingIsObtainable) {
   const PlayerState nobody;
   Treasure had;
   const std::vector<std::function<Goods()>> places{
@@ -83,10 +86,17 @@ TEST(RewardsTest, EveryThingIsObtainable) {
   for (const int hero : tables.heroes) EXPECT_TRUE(had.heroes.contains(hero)) << hero;
 }
 
-TEST(RewardsTest, BattleRewardsFitIntoHistory) {
-  const GameTables tables(*folderSource((folders().content / "packages" / "tables").string()));
-  Dice dice(1);
-  const rewards::Luck luck{tables, dice};
+TEST_F(RewardsTest, PayoutsFollowDeeds) {
+  EXPECT_GT(rewards::leaguePoints(100, 150, true), rewards::leaguePoints(150, 100, true)) << "a stronger opponent";
+  EXPECT_EQ(rewards::leaguePoints(3, 0, false), -3) << "there are no points below 0";
+  EXPECT_LT(5 * rewards::leagueBattle(luck, 100, false).gold, rewards::leagueBattle(luck, 100, true).gold);
+  EXPECT_EQ(rewards::conquest(luck, {.stars = 1, .stages = 16}).gold,
+            rewards::conquest(luck, {.stars = 1, .stages = 1}).gold)
+      << "the party's result pays those who have a share in it";
+  EXPECT_TRUE(rewards::exploration(luck, 1).mod.empty()) << "only long ones have rare finds";
+}
+
+TEST_F(RewardsTest, BattleRewardsFitIntoHistory) {
   std::size_t most = 0;
   for (int i = 0; i < 1000; ++i)
     for (const Goods& goods :

@@ -528,7 +528,7 @@ TEST_F(RunningConquestTest, EndIgnoresDisconnectedPlayers) {
   EXPECT_TRUE(conquest.isOver());
 }
 
-TEST_F(RunningConquestTest, HelpSignalEndsWithBattle) {
+TEST_F(RunningConquestTest, SignalEndsWithBattleOrNextSignal) {
   for (const auto kind : {ConquestGameData::Help, ConquestGameData::Battle}) {
     conquest.giveSignal("Ann", 1, kind);
     conquest.begin("Ann", 1);
@@ -536,6 +536,8 @@ TEST_F(RunningConquestTest, HelpSignalEndsWithBattle) {
     end(conquest, "Ann", read(Log::ofFiveHeroes()));
     EXPECT_EQ(stage(1).signal, kind == ConquestGameData::Help ? ConquestGameData::None : kind);
   }
+  conquest.giveSignal("Ann", 2, ConquestGameData::Battle);
+  EXPECT_EQ(stage(1).signal, ConquestGameData::None) << "each player has one signal";
 }
 
 TEST_F(RunningConquestTest, RivalsFollowSignals) {

@@ -48,6 +48,8 @@ TEST_F(SeasonsTest, RankingsHaveRivalsAndCurrentScores) {
   EXPECT_EQ(ask<BannerWeeklyRewardInfo>(week.list[0].nickname, worldWins).point, week.list[0].score);
   EXPECT_TRUE(refuses<BannerMonthlyRewardInfo>(Error::UnknownPlayer, "Nobody", damage));
   EXPECT_TRUE(refuses<WeeklyRewardInfo>(Error::BadRequest, 7));
+  now = now + days(7);
+  EXPECT_TRUE(ask<WeeklyRewardAwardList>().weekly_reward_list.empty()) << "only the first hundred are rewarded";
 }
 
 TEST_F(SeasonsTest, CachedRankingHasCallersCurrentScore) {
@@ -164,6 +166,7 @@ TEST_F(SeasonsTest, UnclaimedWeeklyMissionIsPaidByMail) {
 
 TEST_F(SeasonsTest, ClanWeekBeginsBeforeBattlesCount) {
   game->clans->save(game->clans->found("Readers", "Rowan"));
+  EXPECT_TRUE(ask<ClanAttendance>().IsSucceed());
   now = now + days(5);
   awaitServersClock();
   prepareAccount("Rowan", [](Account& account) {
@@ -171,7 +174,9 @@ TEST_F(SeasonsTest, ClanWeekBeginsBeforeBattlesCount) {
     for (int* battles : {&record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
       *battles += 3;
   });
-  EXPECT_EQ(game->clans->missionProgress(game->clans->of("Rowan").value()), 3);
+  const Clan clan = game->clans->of("Rowan").value();
+  EXPECT_EQ(game->clans->missionProgress(clan), 3);
+  EXPECT_EQ(clan.attendances, 0);
 }
 
 }  // namespace

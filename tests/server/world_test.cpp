@@ -27,7 +27,9 @@ TEST_F(WorldTest, FirstStageAndServerRestart) {
   EXPECT_TRUE(win(1).s_f);
   EXPECT_EQ(user.BallSuper, superBalls + 1);
   EXPECT_EQ(RecordManager::Instance()->GetAllList().back().data, "1,100");
-  EXPECT_FALSE(win(1).s_f) << "a repeat";
+  const StageEnd repeat = win(1, Log::ofFiveHeroes().fall(0));
+  EXPECT_FALSE(repeat.s_f);
+  EXPECT_EQ(repeat.c_s_r.u_r, 1) << "only the player's own battles were better";
   Log supplies = Log::ofFiveHeroes();
   for (int box = 0; box < 3; ++box) supplies.line(99, 36, "9");
   EXPECT_GT(win(1, supplies).r_gold, win(1).r_gold + 1000);
@@ -91,8 +93,12 @@ TEST_F(WorldTest, BattleReportCountsOnce) {
 }
 
 TEST_F(WorldTest, ChallengesPayOncePerLevel) {
-  logIn("Rowan", [this](PlayerState& account) { clearUpTo(account, 1); });
-  EXPECT_TRUE(refuses<StageUpgrade>(Error::Locked, 2));
+  logIn("Rowan", [this](PlayerState& account) {
+    clearUpTo(account, 2);
+    account.stage(2).stage_now += StageDataScript::CHALLENGE_MAX;
+  });
+  EXPECT_TRUE(refuses<StageUpgrade>(Error::Locked, 3));
+  EXPECT_TRUE(refuses<StageUpgrade>(Error::BadRequest, 2)) << "it is at the highest";
   EXPECT_TRUE(refuses<StageDowngrade>(Error::BadRequest, 1));
   ask<StageUpgrade>(1);
   ask<StageUpgrade>(1);
