@@ -5,6 +5,7 @@
 #include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_manager.h"
+#include "battle/loading/battle_mode.h"
 #include "battle/numbers/hero_battle_data.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/environment_manager.h"
@@ -17,6 +18,7 @@
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "rewards/result/result_ui_data.h"
+#include "rules/conquest.h"
 #include "screen_test.h"
 
 using namespace engine;
@@ -87,6 +89,8 @@ TEST_F(ConquestBattlesTest, StagesHaveWeatherAndEnemyRank) {
     EXPECT_EQ(hub()->enviromentmanager->GetEnvKind(), stage->env_kind);
     EXPECT_EQ(enemies().size(), 1u);
     EXPECT_TRUE(enemies().contains(40));
+    EXPECT_EQ(battleMode().enemyDamageFactor,
+              conquest::battleDamageFactors[3] * conquest::stageDamageFactors.at(std::size_t(stage->id - 1)));
     expectOneBuff();
   }
   expectADefeatThatIsOnlyShown();

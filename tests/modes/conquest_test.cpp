@@ -512,6 +512,7 @@ TEST_F(ConquestTest, StartedGameKeepsFeeAndAdmitsNobody) {
   ASSERT_TRUE(comes([&] { return record.TotalConquest == 0; }));
   EXPECT_EQ(user.Gold, gold - fee);
   EXPECT_EQ(stored().gold, gold - fee);
+  EXPECT_EQ(storedAccount().conquestStake, 0) << "the fee is spent";
   EXPECT_EQ(toJson<RecordInfo>(stored().record_info), before);
   EXPECT_EQ(conquest.LimitTime(), 0);
   Net::WebSocket::ConquestExit lateNews;
@@ -911,6 +912,7 @@ TEST_F(ConquestTest, LoginReportsInterruptedBattle) {
 // Rowan fights one battle; Bea only sends the reports of hers.
 TEST_F(ConquestTest, InterruptedBattleStillCountsForVictory) {
   play();
+  prepareAccount("Bea", [](Account& account) { account.record_info.TotalConquestRank = 2; });
   beginBattle();
   Nets::CONQUEST().Close();
   const auto& news = bea->heard;
@@ -933,6 +935,7 @@ TEST_F(ConquestTest, InterruptedBattleStillCountsForVictory) {
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
   EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
+  EXPECT_EQ(stored("Bea").record_info.TotalConquestRank, 2) << "a lower grade opens no further one";
   const auto ofMaren = std::ranges::find(storedAccount("Bea").tallies, 1, &Account::Tally::hero);
   ASSERT_NE(ofMaren, storedAccount("Bea").tallies.end());
   EXPECT_EQ((std::array<int, 3>{ofMaren->kind, ofMaren->plays, ofMaren->wins}), (std::array<int, 3>{5, 8, 8}));
