@@ -193,6 +193,9 @@ TEST_F(CommunityTest, HeroReviewsAndVotes) {
   EXPECT_EQ(ask<AnalyticsHeroReviewInfo>(rowans).like, likes);
   logIn("Bea", seasoned);
   EXPECT_GT(ask<AnalyticsHeroReview>("New here", 2).seq, beas) << "somebody may have scanned the one that is gone";
+  pass(24h);
+  EXPECT_TRUE(ask<AnalyticsHeroReview>("Still here", 2).IsSucceed());
+  EXPECT_EQ(ask<AnalyticsHeroReviewMyList>(BookOwnReviews::SortKind::Date, 1).list.size(), 1u) << "it is replaced";
 }
 
 TEST_F(CommunityTest, LineupReviewsIgnoreOrder) {

@@ -68,6 +68,11 @@ TEST_F(KnownServersTest, RemembersServerKeys) {
   play("moved.example:9000/" + first);
   EXPECT_EQ(keyAtNextStart("moved.example:9000"), first);
   EXPECT_EQ(keyAtNextStart("game.example:9000"), second);
+
+  const std::string own = keyOf(makePrivateKey());
+  known_servers::rememberOwn(own, 9000);
+  play("127.0.0.1:9000/" + own);
+  EXPECT_EQ(known_servers::last(), "moved.example:9000") << "the player's own server isn't a friend's";
 }
 
 TEST_F(KnownServersTest, GivesEachServerItsOwnId) {

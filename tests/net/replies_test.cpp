@@ -62,6 +62,8 @@ TEST_F(ReplyTest, RewardListsMatchByIndex) {
   EXPECT_EQ(user.Gold, gold + 500);
   EXPECT_EQ(user.GetAllMods().at(201), 2);
   EXPECT_EQ(user.GetAllMods().at(202), 2);
+  apply<LeagueEnd>(R"({"r_item_id":101})");
+  EXPECT_EQ(user.GetAllItems().at(101), 1);
 }
 
 TEST_F(ReplyTest, BallReplyCorrectsCounts) {

@@ -330,8 +330,24 @@ TEST_F(SocketsTest, ResetAccountLeavesConquest) {
   seconds = 6;
   ASSERT_TRUE(hears(*bea, "ConquestGame"));
   ASSERT_TRUE(ask<InitAccount>().IsSucceed());
+  EXPECT_TRUE(hears(*bea, R"(\"master\":\"Bea\")"));
   logIn("Rowan");
   EXPECT_THAT(connect(party.Adress, "ConquestLogin", "Rowan")->heard, testing::Not(HasSubstr("Bea")));
+}
+
+TEST_F(SocketsTest, LostConnectionIsSoonReopened) {
+  static bool isOpen;
+  isOpen = false;
+  int attempts = 0;
+  const SequenceHandle reopening = party.start(Nets::keepOpen([] { return isOpen; }, [&] { ++attempts; }));
+  app->runFor(60);
+  EXPECT_EQ(attempts, 3) << "at growing intervals";
+  isOpen = true;
+  app->runFor(60);
+  isOpen = false;
+  app->runFor(6);
+  EXPECT_EQ(attempts, 4) << "and soon again after the next loss";
+  reopening.stop();
 }
 
 TEST_F(SocketsTest, ConquestStakeIsRefundedAfterServerRestart) {
