@@ -142,13 +142,16 @@ TEST_F(ControlsTest, TextFieldSelectsCopiesAndConfirms) {
   screen().setClipboard("\r\nand far more");
   keyWith(Key::Control, Key('v'));
   EXPECT_EQ(field->text(), "ink먹 and");
+  keyWith(Key::Control, Key('a'));
+  field->type("paper");
+  EXPECT_EQ(field->text(), "paper") << "also in a full field";
 
   std::vector<std::string> confirmed;
   field->confirmed.add([&](const std::string& text) { confirmed.push_back(text); });
   key(Key::Escape);
   field->focus();
   key(Key::Enter);
-  EXPECT_THAT(confirmed, testing::ElementsAre("ink먹 and"));
+  EXPECT_THAT(confirmed, testing::ElementsAre("paper"));
 }
 
 TEST_F(ControlsTest, TextFieldOfSeveralLines) {

@@ -134,16 +134,18 @@ TEST(TextLayout, ExcessLinesEndInEllipsis) {
     bool wrap;
     std::size_t lines;
     bool isCut;
-  } cases[] = {{"0000000000", 1, true, 1, false},        {"00000000000", 1, true, 1, true},
-               {"00000000000", 1, false, 1, true},       {"000000 000000", 2, true, 2, false},
-               {"0\n0\n0\n0", 2, true, 2, true},         {"\n\n\n", 1, true, 1, true},
-               {std::string(900, '0'), 3, true, 3, true}};
+  } cases[] = {{"0000000000", 1, true, 1, false},         {"00000000000", 1, true, 1, true},
+               {"00000000000", 1, false, 1, true},        {"000000 000000", 2, true, 2, false},
+               {"0\n0\n0\n0", 2, true, 2, true},          {"\n\n\n", 1, true, 1, true},
+               {std::string(900, '0'), 3, true, 3, true}, {"0000000. 0000", 1, false, 1, true}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.text);
     const TextStyle style{.wrap = c.wrap, .mostLines = c.most};
     const TextLayout layout = layOut(c.text, style, {width, 500});
     EXPECT_EQ(layout.lines.size(), c.lines);
     EXPECT_EQ(layout.characters.back().character == U'…', c.isCut);
+    if (c.isCut && layout.characters.size() > 1)
+      EXPECT_EQ(layout.characters.rbegin()[1].character, U'0') << "no space or full stop";
     EXPECT_LE(layout.bounds.width, width + 0.1f);
     EXPECT_EQ(preferredSize(c.text, style, width).y, layout.bounds.height);
   }
