@@ -565,6 +565,7 @@ TEST_F(ConquestTest, MissedResultIsResentAndPaidOnce) {
   const std::string share = format("r_gold\\\":{0}", paid - gold + fee);
   EXPECT_TRUE(arrives([&] { return bea->heard.find(share) != std::string::npos; }));
   EXPECT_EQ(stored("Bea").gold, paid);
+  EXPECT_EQ(storedAccount("Bea").conquestGold, 0) << "the next login pays nothing, either";
 }
 
 TEST_F(ConquestTest, ReconnectAtEndGetsOneResult) {

@@ -170,6 +170,7 @@ TEST_F(CommunityTest, HeroReviewsAndVotes) {
   EXPECT_EQ(refusal<AnalyticsHeroReviewDelete>(ask<AnalyticsHeroReview>("Study", 1).seq), 0);
   const int rowans = ask<AnalyticsHeroReview>("Sturdy", 1).seq;
   EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(rowans, Votes::For), 2);
+  EXPECT_EQ(refusal<AnalyticsHeroLineUpReview>("Sturdy, too", LineupManager::WORLD), 0) << "one of each kind a day";
   pass(20h);
   ask<AnalyticsHeroReview>("Quick", 2);
   EXPECT_EQ(takeBoxText(), format(Lang::ERROR_MSG(162), UIDefine::COUNTDOWN_STRING(4 * 3600, false, false)));
@@ -205,6 +206,7 @@ TEST_F(CommunityTest, LineupReviewsIgnoreOrder) {
     account.l_league = {5, 3, 1, 2, 7};
     for (const int hero : account.l_league)
       account.tallies.push_back({hero, LineupManager::LEAGUE, 4, hero == 3 ? 4 : 1, beyondRivals});
+    account.tallies.push_back({9, LineupManager::LEAGUE, 4, 4, beyondRivals});  // this hero has left the line-up
   });
   const int seq = ask<AnalyticsHeroLineUpReview>("A good start", LineupManager::LEAGUE).seq;
   EXPECT_EQ(ask<AnalyticsHeroLineUpReviewInfo>(seq).hero_info.at(0).id, 5);

@@ -17,6 +17,7 @@
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "net/web_socket_handler.h"
 #include "online_test.h"
+#include "server/account.h"
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 
@@ -118,6 +119,12 @@ TEST_F(SocketsTest, WorldChatReachesLaterPlayers) {
   app->runFor(301);
   ASSERT_TRUE(comes([this] { return chat.AllChatDataList.size() == 3 && chat.AllChatDataList.back().isRecent; }));
   EXPECT_EQ(chat.SystemChatDataList.at(0).data, "1");
+
+  for (int i = 1; i <= chat::linesKept; ++i)
+    bea->say("SystemChat", {{"kind", chat::Review}, {"data", toBase64(std::to_string(100 + i))}});
+  ASSERT_TRUE(hears(*bea, toBase64(std::to_string(100 + chat::linesKept))));
+  EXPECT_THAT(connect(beasChat, "NormalConnect")->heard, testing::Not(HasSubstr(toBase64("1"))))
+      << "it was too long ago";
 }
 
 TEST_F(SocketsTest, ChatNeedsTicketOfPlayer) {
@@ -275,6 +282,14 @@ TEST_F(SocketsTest, ConquestSearchAndRefund) {
   ConquestExit::REQ();
   EXPECT_TRUE(comes([this] { return user.Gold == 10'000; }));
   EXPECT_EQ(stored().gold, 10'000);
+
+  prepareAccount("Rowan", [](Account& account) { account.superPassEnd = Date::utcNow() + std::chrono::days(1); });
+  ConquestCreate::REQ(0, true);
+  ASSERT_TRUE(partyIs("Rowan "));
+  EXPECT_EQ(stored().gold, 10'000) << "it is free with the super pass";
+  const auto bea = connect(beasConquest, "ConquestLogin");
+  bea->say("ConquestJoin", {{"rank", 0}});
+  EXPECT_TRUE(hears(*bea, R"(\"average_time\":2)")) << "there is no open party";
   party.CloseSocket();
   EXPECT_TRUE(comes([] { return !Nets::CONQUEST().IsOpen(); }));
 }

@@ -1,6 +1,7 @@
 #include "server/community/clans.h"
 
 #include "online_test.h"
+#include "rules/clans.h"
 #include "server/account.h"
 #include "test_clock.h"
 
@@ -21,4 +22,14 @@ TEST_F(ClansTest, RivalAttendsFromDayOfJoining) {
   EXPECT_EQ(game->clans->missionProgress(clan), 0);
   now = now + std::chrono::days(1);
   EXPECT_EQ(game->clans->attendances(clan), 2);
+}
+
+TEST_F(ClansTest, FullClanKeepsApplicantsWaiting) {
+  Clan clan = game->clans->found("Readers", "Rowan");
+  clan.isOpen = true;
+  clan.members.resize(clan::mostMembers);
+  clan.waiting.push_back({"Bea", Date::utcNow()});
+  EXPECT_FALSE(game->clans->answerApplicants(clan));
+  clan.members.pop_back();
+  EXPECT_TRUE(game->clans->answerApplicants(clan));
 }

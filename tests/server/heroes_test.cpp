@@ -140,7 +140,7 @@ TEST_F(HeroRequestTest, ExplorationKeepsHeroAway) {
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::HeroBusy, 1, 1));
   const HeroExplorationStart left = ask<HeroExplorationStart>(9, 2);
   EXPECT_EQ(std::stod(left.exploration_time), Date(now).toUnix() + 8 * 3600);
-  ask<HeroExplorationStart>(10, 1);
+  EXPECT_EQ(8 * ask<HeroExplorationStart>(10, 1).c_gold, left.c_gold);
   ask<HeroExplorationStart>(11, 1);
   EXPECT_TRUE(refuses<HeroExplorationStart>(Error::NoRoom, 12, 1)) << "three of a race";
   EXPECT_TRUE(refuses<HeroSetLineup>(Error::HeroBusy, world, "1,2,3,7,9", "0,0,0"));
@@ -197,16 +197,18 @@ TEST_F(ShopRequestTest, BallHoldsThreeCards) {
 
 TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
   logIn("Rowan", [](Account& account) {
-    account.ball_super = 20;
+    account.ball_super = 50;
     account.research_list.push_back(505);  // the player got this goal's hero, and has used it up by combining
   });
   while (ask<TimeUpdate>().t_h_id != 6) now = now + std::chrono::days(1);
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::OfferOver, 7, ""));
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::BadRequest, 6, "1"));
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::AlreadyTaken, 6, "2,2"));
-  EXPECT_EQ(ask<TodayHeroPurchase>(6, "2").ball_super, 2);
+  EXPECT_EQ(ask<TodayHeroPurchase>(6, "2").ball_super, 32);
   EXPECT_TRUE(user.IsOwnSkin(2));
   EXPECT_TRUE(refuses<TodayHeroPurchase>(Error::AlreadyTaken, 6, ""));
+  while (ask<TimeUpdate>().t_h_id != 1) now = now + std::chrono::days(1);
+  EXPECT_EQ(ask<TodayHeroPurchase>(1, "4").ball_super, 3) << "a legendary skin";
   expectAccountsMatch();
 }
 

@@ -80,7 +80,9 @@ TEST_F(LobbyRequestTest, MailIsPagedAndTakenOnce) {
   EXPECT_EQ(page.message_list[0].remain_time, 30 * 24 * 3600);
   EXPECT_EQ(ask<MessageList>(page.message_list.back().seq).message_list.size(), 5u) << "with the day's gift";
 
+  ask<NoticeList>();
   EXPECT_EQ(ask<MessageRecv>(3, RecordTypes::Place::EventWord, "").r_chip, 10);
+  EXPECT_EQ(UIDataManager::Instance()->messageCount(), 24);
   EXPECT_TRUE(refuses<MessageRecv>(Error::NotFound, 3, RecordTypes::Place::EventWord, ""));
   EXPECT_EQ(ask<MessageRecvAll>().r_chip, 230);
   expectAccountsMatch();
@@ -148,6 +150,10 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
   ask<TutorialPlay>(104, 1);
   EXPECT_EQ(takeBoxText(), Lang::MSG("NetworkError"));
   EXPECT_EQ(stored().hero_info.size(), 1u);
+
+  for (int report = 0; report < 2; ++report) ask<TutorialPlay>(119, 0);
+  EXPECT_GT(user.GetSuperPassRemainTime(), 0);
+  EXPECT_EQ(mail().size(), 2u) << "the day's gift, and one for the super pass";
 
   ask<TutorialPlay>(120, 0);  // the client then reports step 121, the last one, by itself
   EXPECT_TRUE(TutorialManager::Instance()->IsEventTutorialPlaying());

@@ -146,6 +146,7 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   EXPECT_TRUE(record.SummonHP.starts_with(format("{0},0,", full - 700))) << record.SummonHP;
   EXPECT_GT(lost.loot_gold, 0);
   EXPECT_GT(lost.r_gold, 500) << "the supplies are paid";
+  EXPECT_EQ(lost.user_exp, 0);
   EXPECT_EQ(record.SupplyBreak, 1);
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_EQ(record.GetSummonCoreHP(), 0);
@@ -165,6 +166,10 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
   EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u) << "rivals fill the list";
   expectAccountsMatch();
+
+  now = now + std::chrono::days(1);
+  ask<TimeUpdate>();
+  EXPECT_EQ(raid(Log::ofFiveHeroes().end(0)).r_gold, summonPrice) << "a lost battle pays at least its price";
 }
 
 TEST_F(ModeRequestTest, NextRaidBossHasOpenRank) {
@@ -191,6 +196,9 @@ TEST_F(ModeRequestTest, RaidReportNeedsSameBoss) {
   ASSERT_TRUE(ask<SummonInit>(6).IsSucceed());
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(1).text;
   EXPECT_TRUE(refuses<SummonEnd>(Error::NoBattle));
+
+  const int nearly = raid(Log::ofFiveHeroes().meet(9420).hit(record.GetSummonCoreHP() - 1).end(0)).c_s_r.u_s;
+  EXPECT_GT(raid(Log::ofFiveHeroes().end(1)).c_s_r.u_s, nearly) << "a victory scores for the whole boss";
 }
 
 TEST_F(ModeRequestTest, LostRequestBlocksNoLaterOne) {
@@ -228,7 +236,8 @@ TEST_F(ModeRequestTest, DefenceContinuesWhileAHeroStands) {
   record.ExpDefenceWin = 0;
   prepareAccount("Rowan", [](PlayerState& account) { account.exp_info.ExpDefenceWin = 0; });
   begin<DefenceStart>(GameMaster::WARISLAND_DEFENCE, 99, 1);
-  report<DefenceEnd>(Log::ofFiveHeroes().fall(0).fall(1).fall(2).fall(3).fall(4), "0");
+  const DefenceEnd defeat = report<DefenceEnd>(Log::ofFiveHeroes().fall(0).fall(1).fall(2).fall(3).fall(4), "0");
+  EXPECT_EQ(defeat.c_s_r.u_s, 0) << "only victories score for their speed";
   EXPECT_EQ((std::array{record.ExpDefenceWin, stored().exp_info.ExpDefenceWin}), (std::array{0, 0}));
 
   logIn("Rowan", [](PlayerState& account) { account.record_info.TotalDefenceRound = 100; });

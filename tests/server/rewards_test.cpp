@@ -67,6 +67,7 @@ TEST_F(RewardsTest, EveryThingIsObtainable) {
       [&] { return rewards::superBall(luck, nobody); }};
   for (const auto& draw : places)
     for (int i = 0; i < 40'000; ++i) had.add(draw());
+  for (const SkinScript& skin : tables.skins) EXPECT_EQ(had.skins.contains(skin.ID), skin.SpecialDrop == 0) << skin.ID;
   for (const ResearchScript& goal : tables.research) had.add(goal.reward());
   had.banners.insert(nobody.banner);
 

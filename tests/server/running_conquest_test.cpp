@@ -416,13 +416,14 @@ TEST_F(RunningConquestTest, RivalsGetNoStarsForKing) {
 TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   const int whole = std::stoi(stage(17).named_hp);
-  conquest.enter("Cid", false);
+  for (const char* who : {"Cid", "Dan"}) conquest.enter(who, false);
   for (const char* who : {"Ann", "Bob", "Cid"}) {
     conquest.fillPoints(who);
     conquest.begin(who, 17);
   }
   end(conquest, "Ann", read(Log::ofFiveHeroes().end(1)));
   EXPECT_TRUE(conquest.isWon());
+  EXPECT_FALSE(conquest.shareOf(*conquest.find("Dan")).won) << "he hasn't fought";
   EXPECT_FALSE(conquest.isOver());
   EXPECT_EQ(refusal([&] { conquest.priceOfPoints("Ann"); }), Error::ConquestOver) << "they would be paid for nothing";
   const RunningConquest::Outcome called = end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
@@ -498,6 +499,7 @@ TEST_F(RunningConquestTest, ActionPointsFuryAndTime) {
   lose("Ann");
 
   conquest.advanceTime(conquest::gameTime - conquest::actionPointTime - 10);
+  EXPECT_EQ(conquest.describe().members[1].action_point, conquest::mostActionPoints);
   conquest.begin("Bob", 1);
   conquest.advanceTime(60);
   EXPECT_EQ(refusal([&] { lose("Ann"); }), Error::ConquestOver);

@@ -132,7 +132,7 @@ TEST_F(SeasonsTest, WeeklyLeagueLeaderGetsBanner) {
 
 TEST_F(SeasonsTest, LeagueWeekEndsAfterRunningBattle) {
   logIn("Rowan", [](Account& account) { account.league.points = 300; });
-  ask<LeagueMain>();
+  const std::string resting = ask<LeagueMain>().r_h;
   EXPECT_TRUE(ask<LeagueStart>(0).IsSucceed()) << takeBoxText();
   now = now + days(5);
   const int points = report<LeagueEnd>(Log::ofFiveHeroes().beat(6, 5).end(1)).l_wp;
@@ -140,7 +140,9 @@ TEST_F(SeasonsTest, LeagueWeekEndsAfterRunningBattle) {
   EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 0);
   ask<MessageList>(0);
   EXPECT_EQ(lettersOf(RecordTypes::Place::LeagueWeekend), 1);
-  EXPECT_EQ(ask<LeagueMain>().l_wp, points - points / 5);
+  const LeagueMain next = ask<LeagueMain>();
+  EXPECT_EQ(next.l_wp, points - points / 5);
+  EXPECT_NE(next.r_h, resting);
 }
 
 TEST_F(SeasonsTest, LeaguePaysForMissedWeeks) {

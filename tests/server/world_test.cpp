@@ -170,6 +170,13 @@ TEST_F(WorldTest, StageRewardStartsWeeklyMissions) {
   EXPECT_NE(record.GetWorldMission(0).i, 0);
 }
 
+TEST_F(WorldTest, MissionWithoutLossesCountsNoOther) {
+  logIn();
+  prepareAccount("Rowan", [](Account& account) { account.worldMissions.at(2).i = 6; });
+  for (const Log& battle : {Log::ofFiveHeroes().fall(0), Log::ofFiveHeroes()}) win(1, battle);
+  EXPECT_EQ(storedAccount().worldMissions.at(2).c, 1);
+}
+
 // Raises the line-up to the rank that each stage recommends, with the gold of the stages alone and few repeated
 // battles.
 TEST_F(WorldTest, StagesPayForRecommendedRanks) {
