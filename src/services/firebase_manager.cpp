@@ -25,8 +25,6 @@ constexpr const char* ACTION_USE_MOD = "use_mod";
 constexpr const char* ACTION_USE_SKILL = "use_skill";
 constexpr const char* ACTION_WORLD_CHALLENGE = "challenge_play";
 
-constexpr int passiveSkill = 6, fixedSkill = 3;  // indices among a unit's skills
-
 }  // namespace
 
 void FirebaseManager::onCreated() {
@@ -79,7 +77,8 @@ void FirebaseAnalytics::SendBattleEvent(Category category, const SharedRef<HeroD
   if (hero->Item) SendEvent(category, ACTION_USE_ITEM, toText(hero->Item->ID));
   for (const int mod : hero->ModID)
     if (mod > 0 && ModScript::GET(mod)) SendEvent(category, ACTION_USE_MOD, toText(mod));
-  for (const int skill : {passiveSkill, fixedSkill, hero->GetAdditionalSkillIndexWithDef()})
+  for (const int skill : std::array<int, 3>{StageUnitScript::passiveSkill, StageUnitScript::fixedSkill,
+                                            hero->GetAdditionalSkillIndexWithDef()})
     SendEvent(category, ACTION_USE_SKILL, format("{0}_{1}", model, skill));
 }
 

@@ -95,7 +95,7 @@ void StageAIHandler::startAI() {
 
 void StageAIHandler::startFirstTime() {
   isAIStart = true;
-  for (const int slot : {3, 4})
+  for (const int slot : {StageUnitScript::fixedSkill, StageUnitScript::additionalSkill1})
     if (const HeroSkill& skill = unit->GetSkill(slot); skill.IsAutoSkill())
       start(PlayAutoSkill(float(skill.BattlePoint)));
 

@@ -21,8 +21,6 @@ REGISTER(SuperMonsterController)
 
 namespace {
 
-constexpr int specialSkill = 4;  // the first of the two additional skills
-
 // Returns the hit points that the last battle left to the core (entry 0) or to a part (from 1); nullopt if unknown.
 std::optional<int> storedHP(std::size_t entry) {
   const std::optional<std::vector<int>> entries = splitIds(battleMode().bossHP);
@@ -130,8 +128,8 @@ GameObject SuperMonsterController::GetSpecialPart() const {
 }
 
 bool SuperMonsterController::IsPlaySpecialSkill() const {
-  return isPlaySpecialSkill &&
-         StageAIHandler::of(object())->status->herodata->GetAdditionalSkillIndexWithDef() == specialSkill;
+  return isPlaySpecialSkill && StageAIHandler::of(object())->status->herodata->GetAdditionalSkillIndexWithDef() ==
+                                   StageUnitScript::additionalSkill1;
 }
 
 void SuperMonsterController::SetSpecialPartCollider(bool isSkillStart) {

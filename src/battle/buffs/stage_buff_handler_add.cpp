@@ -29,7 +29,6 @@ using ADD_TYPE = IBuff::BUFF_ADD_TYPE;
 
 // Weakens the opponent of the first duel, which the player is meant to win.
 constexpr int tutorialOpponentBuffId = 7002;
-constexpr int fixedSkill = 3, passiveSkill = 6;
 
 // Uses engine/base/random.h, not the random numbers that a replay repeats: a replay draws here, too, but ignores the
 // result.
@@ -209,7 +208,9 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
     add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex);
   };
 
-  for (const int index : {fixedSkill, hero.GetAdditionalSkillIndexWithDef(), passiveSkill}) addBuff(index);
+  addBuff(StageUnitScript::fixedSkill);
+  addBuff(hero.GetAdditionalSkillIndexWithDef());
+  addBuff(StageUnitScript::passiveSkill);
   if (unitScript->kind == Unit::KIND::SUPERMONSTER) addBattleBuff(Config::BUFF_ID_FOR_ALL_SUPERMONSTER);
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) {

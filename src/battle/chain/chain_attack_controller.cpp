@@ -91,7 +91,7 @@ void ChainAttackSet::SetData(const Row& row) {
 }
 
 std::string ChainAttackSet::GetSkillDesc(const HeroData& hero) {
-  const HeroSkill& skill = hero.UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex);
+  const HeroSkill& skill = hero.GetChainSkill();
   const TableRow<BuffScript> buff = skill.Buff1 ? skill.Buff1 : skill.MyBuff;
   const HeroSkill::TARGET target = skill.Buff1 ? skill.Target : HeroSkill::TARGET::SELF;
   std::string text;

@@ -53,7 +53,7 @@ void ChainAttackResultUI::SetFace(int index, const SharedRef<HeroData>& heroData
 
   child[place]->setColor(shelfColors.at(std::size_t(heroData->UNIT_SCRIPT->race) - 1));
   faceImage[place]->setSprite(faceSprite(heroData->GetFace()));
-  damageSort[place]->setText(skillLine(heroData->UNIT_SCRIPT->GetSkill(ChainAttack::skillIndex)));
+  damageSort[place]->setText(skillLine(heroData->GetChainSkill()));
   damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, written(damage)));
 }
 

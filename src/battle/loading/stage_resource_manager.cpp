@@ -40,8 +40,6 @@ REGISTER(StageResourceManager)
 
 namespace {
 
-constexpr int passiveSkill = 6;  // its name is the boss's title
-
 LoadingPrefabs& assets() { return *ObjectPool::Instance()->loadingprefabs; }
 
 GameObject hiddenCopy(const std::string& name, const GameObject& parent) {
@@ -183,7 +181,7 @@ Sequence StageResourceManager::PlayBossAppearUI(TableRow<StageUnitScript> boss) 
       LayerCanvas::show(*this);
   };
   bossAppearUI->findByName("Name")->get<Text>()->setText(boss->name);
-  bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(passiveSkill).SkillName);
+  bossAppearUI->findByName("Title2")->get<Text>()->setText(boss->GetSkill(StageUnitScript::passiveSkill).SkillName);
   bossAppearUI->findByName("BackGroundImage")->get<Graphic>()->setColor(boss->GetRaceColor());
   showBanner(true);
 

@@ -50,8 +50,8 @@ const TextNumber ofAWeakness("weaknessFactor", weaknessFactor);
 
 constexpr float factorOf(float percent) { return 1 + percent * 0.01f; }
 
-// The fixed, the two additional and the chain skill add a damage of their own.
-bool isActiveSkill(int index) { return (index >= 3 && index <= 5) || index == 7; }
+// Active skills add a damage of their own. Passive skills have none.
+bool isActiveSkill(int index) { return index >= StageUnitScript::fixedSkill && index != StageUnitScript::passiveSkill; }
 bool isFixed(const HeroSkill& skill) { return skill.Sort == HeroSkill::SORT::ACTIVE_FIXED_DAMAGE; }
 
 }  // namespace

@@ -28,7 +28,6 @@ namespace {
 constexpr int targetEntry = 3, cutSceneEntry = 4;
 
 constexpr int shoutsBelow = 10;
-constexpr int chainIndex = 7;
 constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
 constexpr float skippedSpeed = 1000000;   // plays the whole clip in a frame, even in the slow motion of a chain attack
 constexpr float skippedChainTime = 0.1f;  // seconds of game time, so that it lasts until the slow motion ends
@@ -193,7 +192,7 @@ Sequence ActorStateSKILL_CHAIN::OnEnter(const CommandParameters& list) {
   self.aihandler->target = list.asUnit(targetEntry);
   self.beginSkill();
 
-  const Ref<ClipState> clip = self.aniSkills[chainIndex];
+  const Ref<ClipState> clip = self.aniSkills[StageUnitScript::chainSkill];
   if (clip) clip->wrap = Wrap::hold;
   if (!clip)
     co_await nextFrame();

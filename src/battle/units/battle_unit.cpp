@@ -13,12 +13,6 @@
 
 using namespace engine;
 
-namespace {
-
-constexpr std::size_t chainSkill = 7;
-
-}  // namespace
-
 void BattleUnit::Init(const GameObject& go, bool isSummon, bool isLinkUnit, int wave) {
   unit = go;
   IsSummon = isSummon;
@@ -36,7 +30,8 @@ void BattleUnit::Init(const GameObject& go, bool isSummon, bool isLinkUnit, int 
 
   Script = aihandler->unit;
   Kind = Script->kind;
-  IsAutoSkill = Script->GetSkill(3).IsAutoSkill() || Script->GetSkill(4).IsAutoSkill();
+  IsAutoSkill = Script->GetSkill(StageUnitScript::fixedSkill).IsAutoSkill() ||
+                Script->GetSkill(StageUnitScript::additionalSkill1).IsAutoSkill();
   SetChainKind();
 
   const Ref<PartsAnimationHandler> part = as<PartsAnimationHandler>(anihandler);
@@ -76,7 +71,7 @@ bool BattleUnit::IsTargetOK(const GameObject& attacker, int wave, bool isInclude
 
 void BattleUnit::SetChainKind() {
   const Ref<ActorFxEvent> effects = anihandler->actorFxEvent;
-  const bool isFit = status->herodata->Rank >= level::chainAttack && anihandler->aniSkills[chainSkill] && effects &&
-                     effects->cameraClip;
+  const bool isFit = status->herodata->Rank >= level::chainAttack &&
+                     anihandler->aniSkills[StageUnitScript::chainSkill] && effects && effects->cameraClip;
   chainKind = isFit ? Script->chain_kind : Unit::CHAIN_KIND::NONE;
 }

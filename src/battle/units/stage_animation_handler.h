@@ -101,7 +101,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
 
   engine::Ref<engine::ClipPlayer> anim;
   Animation aniIdle, aniSearch, aniMove, aniCome, aniCheer, aniFail, aniDamage, aniDown, aniDeath, aniChainReady;
-  std::array<Animation, 8> aniSkills;  // by skill index; the passive skill, 6, has none
+  std::array<Animation, 8> aniSkills;  // by `StageUnitScript::SkillIndex`; the passive skill has none
   Animation aniSkillHard;
   std::vector<Animation> aniLeftTurn, aniRightTurn;  // in steps of 45 degrees, for super monsters that turn
   float damageLength = 0;                            // seconds for which the unit flinches
@@ -182,8 +182,7 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   void updateDebuffAndFearRun();
   bool enableFearRun() const { return isCantMove <= 0 && !isDontMove && !isStun; }
 
-  // ---- Attacks and skills. By index: 0 to 2 normal attacks, 3 the fixed skill, 4 or 5 the selected one, 7 the chain
-  // skill. `isFix`: the fixed skill, otherwise the selected one.
+  // ---- Attacks and skills, by `StageUnitScript::SkillIndex`. `isFix`: the fixed skill, otherwise the selected one.
 
   int GetRandomNormalIndex();
   // Return the seconds that the attack takes, after which the AI calls endAttack. The target may be nullptr.

@@ -28,8 +28,6 @@ using Actor = StageAnimationHandler::Actor;
 
 namespace {
 
-constexpr int lastNormalAttack = 2;  // skill indexes
-constexpr int chainSkill = 7;
 constexpr float chainDamageShare = 0.5f;
 constexpr int drainParts = 3;  // one second apart
 
@@ -199,9 +197,9 @@ void StageAnimationHandler::doDamageEvent(HitEvent hit, bool /*isMelee*/) {
 
   const int index = other->GetCurrentSkillAnimationIndex();
   hit.damage = GetKnockDownDamage(*this, float(hit.damage));
-  hit.skill = index > lastNormalAttack;
+  hit.skill = index >= StageUnitScript::fixedSkill;
   hit.knocked = isKnocked();
-  hit.chain = index == chainSkill;
+  hit.chain = index == StageUnitScript::chainSkill;
   if (!hit.chain) return Command::send(object(), Command::commandDoDamageEvent, hit);
   hit.damage = truncated(float(hit.damage) * chainDamageShare);
   chainAttackParams.push_back(hit);

@@ -11,12 +11,6 @@
 
 using namespace engine;
 
-namespace {
-
-constexpr int fixedIndex = 3, selectedIndex = 4;
-
-}  // namespace
-
 void StageAnimationHandler::ChangeMaxBattlePoint() {
   const int bonus = buffHandler ? truncated(buffHandler->getBuffValue(Unit::BUFF_KIND::BUFF_COUNT)) : 0;
   if (herodata) {
@@ -38,14 +32,14 @@ void StageAnimationHandler::addBattlePoint() {
 }
 
 void StageAnimationHandler::addBattlePoint(int index, int value) {
-  if (index == fixedIndex) fixPoints.addWithin(value);
-  if (index == selectedIndex) selectPoints.addWithin(value);
+  if (index == StageUnitScript::fixedSkill) fixPoints.addWithin(value);
+  if (index == StageUnitScript::additionalSkill1) selectPoints.addWithin(value);
   SetBattlePoint();
 }
 
 void StageAnimationHandler::SetBattlePointMax(int index) {
-  if (index == fixedIndex) fixPoints.fill();
-  if (index == selectedIndex) selectPoints.fill();
+  if (index == StageUnitScript::fixedSkill) fixPoints.fill();
+  if (index == StageUnitScript::additionalSkill1) selectPoints.fill();
   SetBattlePoint();
 }
 

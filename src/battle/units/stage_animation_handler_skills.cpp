@@ -17,11 +17,11 @@
 #include "engine/base/random.h"
 
 using namespace engine;
+using enum StageUnitScript::SkillIndex;
 using BUFF_KIND = Unit::BUFF_KIND;
 
 namespace {
 
-constexpr int fixedIndex = 3, chainIndex = 7;
 constexpr Command::Type normalAttacks[] = {Command::commandPlaySkill0, Command::commandPlaySkill1,
                                            Command::commandPlaySkill2};
 
@@ -154,14 +154,14 @@ bool StageAnimationHandler::isLinkUnit(const Actor& caster, bool isFix) const {
 }
 
 float StageAnimationHandler::PlayChainSkill(const CommandParameters& p) {
-  if (!aniSkills[chainIndex]) return 0;
+  if (!aniSkills[chainSkill]) return 0;
   SetState(ActorState::SKILL_CHAIN, p);
-  return aniSkills[chainIndex]->length();
+  return aniSkills[chainSkill]->length();
 }
 
 int StageAnimationHandler::GetSkillIndex(bool isFix) const {
-  if (isFix) return fixedIndex;
-  return herodata ? herodata->GetAdditionalSkillIndexWithDef() : fixedIndex + 1;
+  if (isFix) return fixedSkill;
+  return herodata ? herodata->GetAdditionalSkillIndexWithDef() : additionalSkill1;
 }
 
 std::optional<int> StageAnimationHandler::playedSkillIndex() const {
@@ -171,7 +171,7 @@ std::optional<int> StageAnimationHandler::playedSkillIndex() const {
     case ActorState::SKILL2: return 2;
     case ActorState::SKILL_FIX: return GetSkillIndex(true);
     case ActorState::SKILL_SELECT: return GetSkillIndex(false);
-    case ActorState::SKILL_CHAIN: return chainIndex;
+    case ActorState::SKILL_CHAIN: return chainSkill;
     default: return {};
   }
 }
@@ -197,12 +197,12 @@ Sequence StageAnimationHandler::PlaySkillSound(bool isLoop) {
 
 float StageAnimationHandler::GetSkillValue1(int index) const {
   const HeroSkill& skill = script->GetSkill(index);
-  return index < fixedIndex ? skill.Value1 : GetSkillValue1(skill);
+  return index < fixedSkill ? skill.Value1 : GetSkillValue1(skill);
 }
 
 float StageAnimationHandler::GetSkillValue2(int index) const {
   const HeroSkill& skill = script->GetSkill(index);
-  return index < fixedIndex ? skill.Value2 : GetSkillValue2(skill);
+  return index < fixedSkill ? skill.Value2 : GetSkillValue2(skill);
 }
 
 float StageAnimationHandler::GetSkillValue1(const HeroSkill& skill) const {

@@ -9,7 +9,6 @@
 
 struct ChainAttack {
   static constexpr int leastRank = level::chainAttack;
-  static constexpr int skillIndex = 7;  // index among a unit's skills
 
   std::string WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_;
   FIELDS(WORLD_, LEAGUE_, SUMMON_, DEFENCE_, FRIENDLY_, CONQUEST_, COMPETITION_, PLUG_)

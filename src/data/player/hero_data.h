@@ -69,12 +69,12 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   Unit::DEFENCE_KIND GetDefenceKind() const;
   int GetModCount() const;
 
-  const HeroSkill& GetFixedSkill() const { return UNIT_SCRIPT->GetSkill(3); }
-  const HeroSkill& GetAdditionalSkill1() const { return UNIT_SCRIPT->GetSkill(4); }
-  const HeroSkill& GetAdditionalSkill2() const { return UNIT_SCRIPT->GetSkill(5); }
-  const HeroSkill& GetPassiveSkill() const { return UNIT_SCRIPT->GetSkill(6); }
-  const HeroSkill& GetChainSkill() const { return UNIT_SCRIPT->GetSkill(7); }
-  int GetAdditionalSkillIndexWithDef() const { return 4 + AdditionalSkillIndex; }
+  const HeroSkill& GetFixedSkill() const { return UNIT_SCRIPT->GetSkill(StageUnitScript::fixedSkill); }
+  const HeroSkill& GetAdditionalSkill1() const { return UNIT_SCRIPT->GetSkill(StageUnitScript::additionalSkill1); }
+  const HeroSkill& GetAdditionalSkill2() const { return UNIT_SCRIPT->GetSkill(StageUnitScript::additionalSkill2); }
+  const HeroSkill& GetPassiveSkill() const { return UNIT_SCRIPT->GetSkill(StageUnitScript::passiveSkill); }
+  const HeroSkill& GetChainSkill() const { return UNIT_SCRIPT->GetSkill(StageUnitScript::chainSkill); }
+  int GetAdditionalSkillIndexWithDef() const { return StageUnitScript::additionalSkill1 + AdditionalSkillIndex; }
   const HeroSkill& GetSelectedSkill() const { return UNIT_SCRIPT->GetSkill(GetAdditionalSkillIndexWithDef()); }
   void ChangeAdditionalSkill() { AdditionalSkillIndex = 1 - AdditionalSkillIndex; }
 

@@ -74,8 +74,9 @@ class StageUnitScript : public Table<StageUnitScript> {
   float hero_break_regen_hp_value = 0;
   float hero_move_range_value = 0;  // length of a step: the walking animation plays at walking speed divided by this
 
-  // 0 to 2: attacks; 3: fixed skill; 4 and 5: additional skills; 6: passive skill; 7: chain attack.
-  std::array<HeroSkill, 8> skills;
+  // The first three skills are normal attacks.
+  enum SkillIndex { fixedSkill = 3, additionalSkill1, additionalSkill2, passiveSkill, chainSkill, skillCount };
+  std::array<HeroSkill, skillCount> skills;
 
   int drop_buff = 0;       // buff for the player's whole team when the unit dies
   int solo_drop_buff = 0;  // buff for its killer, if there is no drop_buff

@@ -30,7 +30,6 @@ namespace {
 
 constexpr int stagePage = 0, rankingPage = 1;
 constexpr int rankingRows = 10;
-constexpr int passiveSkill = 6;     // skill index; the name of a boss's passive skill is advice on how to beat it
 constexpr float swipeLength = 300;  // pixels; a longer swipe selects the neighbouring stage
 constexpr float raceBorderAlpha = 0.313f;
 
@@ -121,7 +120,7 @@ void WorldStageInfo::showStory() {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(script->BossName);
   BossImage->setSprite(boss ? boss->GetHeroImage(0) : nullptr);
   BossInfo->setText(format("{0} : {1}\n{2}\n{3}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc,
-                           boss ? boss->GetSkill(passiveSkill).SkillName : ""));
+                           boss ? boss->GetSkill(StageUnitScript::passiveSkill).SkillName : ""));
   LuluHint->setText(format("{0}\n{1}", heading("LULU_HINT"), script->Tip));
   RecommendHero->setText(nameOfUnit(script->Hero));
 }

@@ -71,6 +71,6 @@ void SubViewDefence::showBoss(const StageUnitScript& boss, int rank) const {
   BossDesc->setText(format("?\n{0} {1}", Lang::MSG("Hp"), written(HeroData(boss.id, rank, 0).Hp)));
   BossATKType->setText(listed(Lang::MSG(int(boss.hero_atk_type) != 0 ? "HERO_ATK_TYPE_RANGE" : "HERO_ATK_TYPE_MELEE")));
   BossResistanceType->setText(listed(resistanceOf(boss)));
-  BossSkill3->setText(listed(boss.GetSkill(3).GetSkillNameWithBattlePoint()));
-  BossSkill4->setText(listed(boss.GetSkill(4).GetSkillNameWithBattlePoint()));
+  BossSkill3->setText(listed(boss.GetSkill(StageUnitScript::fixedSkill).GetSkillNameWithBattlePoint()));
+  BossSkill4->setText(listed(boss.GetSkill(StageUnitScript::additionalSkill1).GetSkillNameWithBattlePoint()));
 }
