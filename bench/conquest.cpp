@@ -39,8 +39,8 @@ struct Player {
   double next = 10;      // second of the conquest at which the battle ends, or else the next one begins
   std::string log = {};  // log of the whole battle, which is fought in advance; empty between battles
   int stage = 0;         // of the battle
-  // Damage to the boss, as the client has told it in the battle, by seconds since its beginning.
-  std::map<double, std::string> blows = {};
+  // Damage to the boss, as the client has reported it in the battle, by seconds since its beginning.
+  std::map<double, std::string> damage = {};
 };
 
 struct Summary {
@@ -103,7 +103,7 @@ class Conquests {
       if (player.next > game.played()) {
         game.advanceTime(std::min(player.next - game.played(), betweenNews));
         for (const Player& one : party)
-          if (fightsBoss(one)) strike(game, one);
+          if (fightsBoss(one)) reportDamage(game, one);
         callBack(game, party, way);
         continue;
       }
@@ -152,13 +152,13 @@ class Conquests {
   }
 
   // Returns the damage that a player has done to a boss until `then`.
-  static BossFight::HitPoints struckBy(const RunningConquest& game, const Player& player, double then) {
-    const auto later = player.blows.upper_bound(then - game.find(player.nickname)->since);
-    return later == player.blows.begin() ? BossFight::HitPoints() : splitPlaces(std::prev(later)->second);
+  static BossFight::HitPoints damageBy(const RunningConquest& game, const Player& player, double then) {
+    const auto later = player.damage.upper_bound(then - game.find(player.nickname)->since);
+    return later == player.damage.begin() ? BossFight::HitPoints() : splitPlaces(std::prev(later)->second);
   }
 
-  void strike(RunningConquest& game, const Player& player) const {
-    game.strike(player.nickname, struckBy(game, player, game.played()));
+  void reportDamage(RunningConquest& game, const Player& player) const {
+    game.setDamage(player.nickname, damageBy(game, player, game.played()));
   }
 
   // Updates the boss that a player fights with the damage of friends who have begun before. Returns whether it has
@@ -168,7 +168,7 @@ class Conquests {
     BossFight boss = *game.bossAt(player.stage);
     for (const Player& one : party)
       if (&one != &player && fightsBoss(one) && one.stage == player.stage)
-        boss.strike(one.nickname, struckBy(game, one, then));
+        boss.setDamage(one.nickname, damageBy(game, one, then));
     if (boss.left().front() <= 1) boss.fall();
     ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
     stage.named_hp = joinIds(boss.left());
@@ -198,7 +198,7 @@ class Conquests {
   void end(RunningConquest& game, Player& player, Way& way) const {
     const int fury = game.describe().fury;
     const BattleReport report = *BattleReport::read(std::exchange(player.log, {}), arena_.tables());
-    const RunningConquest::Outcome outcome = game.end(player.nickname, report, struckBy(game, player, game.played()));
+    const RunningConquest::Outcome outcome = game.end(player.nickname, report, damageBy(game, player, game.played()));
     Trials& trials = way[outcome.stage];
     ++trials.fought;
     trials.lost += !outcome.won;
@@ -232,11 +232,11 @@ class Conquests {
     const bool isShared = ConquestScript::GET(stage)->isBossStage() && party.size() > 1;
     double nextNews = start;
     bool hasFallen = false;  // the boss, for all players: then the battle is reported before its end
-    player.blows.clear();
-    client.blows.clear();
+    player.damage.clear();
+    client.damage.clear();
     const auto isOver = [&] {
       const double now = gameClock().realTime;
-      if (!client.blows.empty()) player.blows[now - start] = client.blows;
+      if (!client.damage.empty()) player.damage[now - start] = client.damage;
       if (isShared && !hasFallen && now >= nextNews) {
         nextNews = now + betweenNews;
         hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe());

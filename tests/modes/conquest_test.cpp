@@ -90,8 +90,8 @@ struct ConquestTest : ScreenTest {
   void letBeaStrikeHalf(int stage) {
     passAtServer(60s);
     beaSays("ConquestBattle", {{"stage", stage}});
-    bea->say("ConquestWounds",
-             {{"struck", std::to_string(splitPlaces(conquest.GetStageData(stage)->named_hp).front() / 2)}});
+    bea->say("ConquestDamage",
+             {{"damage", std::to_string(splitPlaces(conquest.GetStageData(stage)->named_hp).front() / 2)}});
     ASSERT_TRUE(arrives([&] {
       passAtServer(10ms);
       return conquest.GetStageData(stage)->bossShare() <= 50;
@@ -143,7 +143,7 @@ struct ConquestTest : ScreenTest {
       const bool isRaid = stage == 6 || stage == 17;
       beaSays("ConquestBattleEnd",
               {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
-      EXPECT_THAT(bea->heard, HasSubstr("conquered\\\":true")) << stage;
+      EXPECT_THAT(bea->heard, HasSubstr("hasConquered\\\":true")) << stage;
     }
   }
   // Rowan wins a battle on another socket, without this client. Then that connection is lost.
@@ -970,9 +970,9 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
     SCOPED_TRACE(id);
     if (id == 9 || id == 16) beaSays("ConquestActionPoint");
     const ConquestGameManager::Stage stage = *conquest.GetStageData(id);
-    const auto letBeaFight = [&](const Log& battle, const std::string& struck) {
+    const auto letBeaFight = [&](const Log& battle, const std::string& damage) {
       beaSays("ConquestBattle", {{"stage", id}});
-      beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}, {"struck", struck}});
+      beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}, {"damage", damage}});
     };
     if (ConquestScript::GET(id)->isBossStage()) {
       letBeaFight(Log::ofFiveHeroes(), std::to_string(splitPlaces(stage.named_hp).front() / 5 * 3));
@@ -1041,7 +1041,7 @@ TEST_F(ConquestTest, SharedBossWeakensAndFallsForAll) {
   EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 5);
   ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
   look("struck-by-a-friend");
-  bea->say("ConquestWounds", {{"struck", std::to_string(whole)}});
+  bea->say("ConquestDamage", {{"damage", std::to_string(whole)}});
   ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
   EXPECT_FALSE(boss.isDie());
   ASSERT_TRUE(comes([&] { return boss.isDie(); }));
@@ -1066,7 +1066,7 @@ TEST_F(ConquestTest, PartDestroyedWhileLoadingStaysDestroyed) {
   go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
   ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
   const int part = splitPlaces(conquest.GetStageData(6)->named_hp)[1];
-  bea->say("ConquestWounds", {{"struck", "0," + std::to_string(part)}});
+  bea->say("ConquestDamage", {{"damage", "0," + std::to_string(part)}});
   ASSERT_TRUE(arrives([&] {
     passAtServer(10ms);
     return splitPlaces(conquest.GetStageData(6)->named_hp)[1] == 0;
@@ -1189,7 +1189,7 @@ TEST_F(ConquestTest, BattleDuringKingsFallIsNoDefeat) {
 
   for (const int battles : {0, 1}) {
     for (ConquestGameData::Member& one : conquest.Members) one.battles = battles;
-    conquest.OnReported({.stage = 17, .pointsBack = 1});  // the king fell before this battle was reported
+    conquest.OnReported({.stage = 17, .isVoid = true});  // the king fell before this battle was reported
     EXPECT_EQ(textAt("PartyGain/Words/Desc"), Lang::MSG(battles ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE"));
   }
 }
@@ -1323,8 +1323,8 @@ TEST_F(ConquestTest, ConqueredStageCallsPlayerBackWithRefund) {
   look("called-from-stage");
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_CALL"));
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; })) << "it is back";
-  EXPECT_EQ(conquest.gain->pointsBack, 1) << "and the server says so";
-  const std::string whole = "contribute\\\":10,\\\"mission";
+  EXPECT_TRUE(conquest.gain->isVoid) << "and the server says so";
+  const std::string whole = "stars\\\":10,\\\"hasDoneMission";
   EXPECT_TRUE(arrives([&] { return bea->heard.find(whole) != std::string::npos; })) << "nothing is kept for him";
   findFirst<PopupAlarm>()->ClickOk();
   ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));

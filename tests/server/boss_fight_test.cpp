@@ -22,11 +22,11 @@ TEST(BossFight, ReportOrderAndRepeatsDontMatter) {
     for (int blow = dice.between(5, 50); blow > 0; --blow) {
       const std::string& one = friends[std::size_t(dice.between(0, 2))];
       told[one][std::size_t(dice.between(0, 2))] += dice.between(1, 200);
-      heard.strike(one, told[one]);
+      heard.setDamage(one, told[one]);
     }
     std::rotate(friends.begin(), friends.begin() + dice.between(0, 2), friends.end());
     for (int again = 0; again < 2; ++again)
-      for (const std::string& one : friends) late.strike(one, told[one]);
+      for (const std::string& one : friends) late.setDamage(one, told[one]);
     EXPECT_EQ(heard.left(), late.left());
     EXPECT_EQ(heard.deeds(), late.deeds());
 
@@ -39,8 +39,8 @@ TEST(BossFight, ReportOrderAndRepeatsDontMatter) {
 TEST(BossFight, PartHealsUntilItFalls) {
   BossFight boss({1000, 100});
   boss.begin("Ann");
-  for (const auto& [struck, left] : {std::pair{80, 20}, {50, 50}, {100, 0}, {70, 0}}) {
-    boss.strike("Ann", {0, struck});
+  for (const auto& [damage, left] : {std::pair{80, 20}, {50, 50}, {100, 0}, {70, 0}}) {
+    boss.setDamage("Ann", {0, damage});
     EXPECT_EQ(boss.left()[1], left);
   }
 }

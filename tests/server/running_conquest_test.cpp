@@ -24,20 +24,20 @@ BossFight::HitPoints bossDamage(const RunningConquest& game, const std::string& 
   const std::vector<int> units = row ? row->units() : std::vector{id};
   const BossFight::HitPoints& whole = boss->whole();
   const BossFight::HitPoints left = boss->left();
-  BossFight::HitPoints struck = boss->struckBy(fighter);
+  BossFight::HitPoints damage = boss->damageBy(fighter);
   if (report.fallen.contains(id)) {  // the parts have fallen with it
-    struck.front() += left.front();
-    return struck;
+    damage.front() += left.front();
+    return damage;
   }
   std::int64_t wounds = report.woundsOf(id);
   for (std::size_t part = 1; part < std::min(units.size(), whole.size()); ++part) {
     const bool hasFallen = report.fallen.contains(units[part]);
     if (hasFallen) wounds -= whole[part];  // the log contains what the boss itself has lost by that
     const std::int64_t worn = std::min<std::int64_t>(report.woundsOf(units[part]), whole[part]);
-    struck[part] = std::max({struck[part], int(worn), hasFallen ? struck[part] + left[part] : 0});
+    damage[part] = std::max({damage[part], int(worn), hasFallen ? damage[part] + left[part] : 0});
   }
-  struck.front() = std::max(struck.front(), int(std::min<std::int64_t>(wounds, whole.front())));
-  return struck;
+  damage.front() = std::max(damage.front(), int(std::min<std::int64_t>(wounds, whole.front())));
+  return damage;
 }
 
 struct RunningConquestTest : PlayTest {
@@ -60,7 +60,7 @@ struct RunningConquestTest : PlayTest {
   // Reports the damage of the player's battle so far, as clients do: hit points taken from the boss and from its parts.
   void strike(const std::string& who, int boss, std::vector<int> parts = {}) {
     parts.insert(parts.begin(), boss);
-    conquest.strike(who, parts);
+    conquest.setDamage(who, parts);
   }
   // Wins a battle at a stage of any kind.
   void conquer(int stage) {
@@ -141,11 +141,11 @@ TEST_F(RunningConquestTest, HealedBossLosesFallenPartOnce) {
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - part);
 }
 
-// `struck`: the players' damage in percent of the boss's hit points, in the order of their reports; `stars`: what each
+// `damage`: the players' damage in percent of the boss's hit points, in the order of their reports; `stars`: what each
 // must get.
 TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
   const struct {
-    std::vector<std::pair<const char*, int>> struck;
+    std::vector<std::pair<const char*, int>> damage;
     std::map<std::string, int> stars;
   } cases[] = {
       {{{"Ann", 60}, {"Bob", 45}}, {{"Ann", 17}, {"Bob", 13}}},
@@ -154,14 +154,14 @@ TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
       {{{"Ann", 100}, {"Bob", 0}}, {{"Ann", 30}, {"Bob", 0}}},
       {{{"Bob", 40}, {"Ann", 40}, {"Cid", 40}}, {{"Ann", 10}, {"Bob", 10}, {"Cid", 10}}},
   };
-  for (const auto& [struck, stars] : cases) {
+  for (const auto& [damage, stars] : cases) {
     RunningConquest party(game->tables, dice, 0);
-    for (const auto& [who, percent] : struck) party.enter(who, false);
+    for (const auto& [who, percent] : damage) party.enter(who, false);
     party.begin("Ann", 3);
     end(party, "Ann", read(Log::ofFiveHeroes().end(0)));
     const int before = party.find("Ann")->stars, whole = std::stoi(party.stage(6).named_hp);
-    for (const auto& [who, percent] : struck) party.begin(who, 6);
-    for (const auto& [who, percent] : struck) {
+    for (const auto& [who, percent] : damage) party.begin(who, 6);
+    for (const auto& [who, percent] : damage) {
       EXPECT_FALSE(party.stage(6).progress == 100 && party.find(who)->stage == 0);
       const RunningConquest::Outcome outcome =
           end(party, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent + 99).end(percent == 100)));
@@ -169,7 +169,7 @@ TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
     }
     EXPECT_EQ(party.stage(6).progress, 100);
     for (const auto& [who, due] : stars)
-      EXPECT_EQ(party.find(who)->stars - (who == "Ann" ? before : 0), due) << who << struck.front().second;
+      EXPECT_EQ(party.find(who)->stars - (who == "Ann" ? before : 0), due) << who << damage.front().second;
   }
 }
 
@@ -200,7 +200,7 @@ TEST_F(RunningConquestTest, SharedBossFallsForAll) {
 
   const RunningConquest::Outcome first = end(conquest, "Bob", report(10)), second = end(conquest, "Ann", withPart);
   EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
-  EXPECT_TRUE(end(conquest, "Cid", report(0)).isVoid());
+  EXPECT_TRUE(end(conquest, "Cid", report(0)).isVoid);
   EXPECT_EQ(conquest.find("Ann")->stars - before, 18);
   EXPECT_EQ(conquest.find("Bob")->stars, 12);
 }
@@ -233,7 +233,7 @@ TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
     const int part = splitPlaces(party.stage(6).named_hp)[2];
     for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
     for (const char* who : {"Ann", "Bob"})
-      if (isToldBefore || who == std::string("Ann")) party.strike(who, {1000, 0, part});
+      if (isToldBefore || who == std::string("Ann")) party.setDamage(who, {1000, 0, part});
     const std::string fall = "0," + std::to_string(part) + ",0,1,0";
     const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
     for (const char* who : {"Ann", "Bob"}) end(party, who, read(battle));
@@ -432,7 +432,7 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   EXPECT_FALSE(conquest.isOver());
   conquest.advanceTime(60);
   EXPECT_TRUE(conquest.isOver());
-  EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has struck nothing";
+  EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has done no damage";
 }
 
 TEST_F(RunningConquestTest, RivalsMakeWayForPlayers) {

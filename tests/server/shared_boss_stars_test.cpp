@@ -28,7 +28,7 @@ struct Battle {
 struct Friend {
   std::string name;
   Battle battle = {};
-  std::vector<double> struck = std::vector<double>(1 + parts);  // damage in all battles: to the boss, then to its parts
+  std::vector<double> damage = std::vector<double>(1 + parts);  // damage in all battles: to the boss, then to its parts
 };
 
 struct SharedBossStarsTest : PlayTest {
@@ -37,7 +37,7 @@ struct SharedBossStarsTest : PlayTest {
     const int taken = std::min(damage, battle.left[place]);
     battle.left[place] -= taken;
     battle.worn[place] += taken;
-    one.struck[place] += taken;
+    one.damage[place] += taken;
     if (place == 0 || taken == 0 || battle.left[place] > 0) return;
     battle.torn.push_back(int(place));
     const int worth = std::min(whole[place], battle.left[0]);  // the fall of a part hurts the boss
@@ -46,23 +46,23 @@ struct SharedBossStarsTest : PlayTest {
   }
 
   // Returns the damage as clients report it, without what the boss itself has lost by the fall of parts.
-  HitPoints struckBy(const Friend& one) const {
-    HitPoints struck = one.battle.worn;
-    for (const int part : one.battle.torn) struck[0] -= whole[std::size_t(part)];
-    return struck;
+  HitPoints damageBy(const Friend& one) const {
+    HitPoints damage = one.battle.worn;
+    for (const int part : one.battle.torn) damage[0] -= whole[std::size_t(part)];
+    return damage;
   }
 
   void hear(Friend& one, const RunningConquest& party) const {
     const ConquestGameData news = party.describe();
     const HitPoints known = splitPlaces(news.stages[stageOfBoss - 1].named_hp);
     const auto own = std::ranges::find(news.members, one.name, &ConquestGameData::Member::nickname);
-    const HitPoints heard = splitPlaces(own->struck), struck = struckBy(one);
+    const HitPoints heard = splitPlaces(own->damage), damage = damageBy(one);
     Battle& battle = one.battle;
-    int left = known[0] + heard[0] - struck[0];
+    int left = known[0] + heard[0] - damage[0];
     for (std::size_t part = 1; part <= parts; ++part) {
       if (known[part] > 0) {
         if (isAmong(battle.torn, part)) left -= whole[part];
-        battle.left[part] = std::min(battle.left[part], std::max(known[part] + heard[part] - struck[part], 1));
+        battle.left[part] = std::min(battle.left[part], std::max(known[part] + heard[part] - damage[part], 1));
       } else if (std::exchange(battle.left[part], 0) > 0) {
         battle.felt.push_back(int(part));
       }
@@ -79,7 +79,7 @@ struct SharedBossStarsTest : PlayTest {
       if (isVictory || isAmong(battle.torn, place) || isAmong(battle.felt, place)) log.fall(log.units - 1);
     }
     if (isVictory) log.end(1);
-    party.end(one.name, *BattleReport::read(log.text, game->tables), struckBy(one));
+    party.end(one.name, *BattleReport::read(log.text, game->tables), damageBy(one));
     battle.isOn = false;
   }
 
@@ -92,7 +92,7 @@ struct SharedBossStarsTest : PlayTest {
     }
     const int what = dice.between(0, 99);
     if (what < 60) strike(one, std::size_t(dice.between(0, parts)), dice.between(500, 6000));
-    if (one.battle.left[0] == 0 || what >= 60) party.strike(one.name, struckBy(one));
+    if (one.battle.left[0] == 0 || what >= 60) party.setDamage(one.name, damageBy(one));
     if (one.battle.left[0] == 0) return report(one, party, true);
     if (what >= 75) hear(one, party);
     if (what == 98) report(one, party, false);
@@ -129,11 +129,11 @@ TEST_F(SharedBossStarsTest, StarsFollowDamage) {
     int paid = -before, percent = 0;
     double all = 0;
     for (const Friend& one : friends) {
-      double share = one.struck[0];
+      double share = one.damage[0];
       for (std::size_t part = 1; part <= parts; ++part) {
         double byAll = 0;
-        for (const Friend& each : friends) byAll += each.struck[part];
-        if (isOff[part]) share += whole[part] * one.struck[part] / byAll;
+        for (const Friend& each : friends) byAll += each.damage[part];
+        if (isOff[part]) share += whole[part] * one.damage[part] / byAll;
       }
       EXPECT_NEAR(party.deedsAt(stageOfBoss).at(one.name), share / whole[0], 0.04) << one.name;
       paid += party.find(one.name)->stars;

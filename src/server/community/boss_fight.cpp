@@ -6,44 +6,44 @@
 
 void BossFight::begin(const std::string& fighter) {
   end(fighter);
-  const bool hasHelp = std::ranges::any_of(battles_, [this](const auto& other) { return strikes(other.first); });
-  struck_[fighter].resize(whole_.size());
-  battles_[fighter] = {.struck = HitPoints(whole_.size()), .hasHelp = hasHelp};
+  const bool hasHelp = std::ranges::any_of(battles_, [this](const auto& other) { return hasDamaged(other.first); });
+  damage_[fighter].resize(whole_.size());
+  battles_[fighter] = {.damage = HitPoints(whole_.size()), .hasHelp = hasHelp};
 }
 
 void BossFight::end(const std::string& fighter) { battles_.erase(fighter); }
 
 // The sums can shrink, as the boss can heal; but what has fallen doesn't heal.
-void BossFight::strike(const std::string& fighter, HitPoints struck) {
+void BossFight::setDamage(const std::string& fighter, HitPoints damage) {
   Battle& battle = battles_.at(fighter);
-  struck.resize(whole_.size());
+  damage.resize(whole_.size());
   const HitPoints rest = this->rest();
   for (std::size_t place = 0; place < whole_.size(); ++place) {
-    const int before = battle.struck[place];
+    const int before = battle.damage[place];
     const bool isDown = place == 0 ? hasFallen_ : rest[place] == 0;
-    const int now = std::clamp(struck[place], isDown ? before : 0, whole_[place]);
-    struck_.at(fighter)[place] += now - before;
-    battle.struck[place] = now;
+    const int now = std::clamp(damage[place], isDown ? before : 0, whole_[place]);
+    damage_.at(fighter)[place] += now - before;
+    battle.damage[place] = now;
   }
-  for (auto& [who, other] : battles_) other.hasHelp |= who != fighter && strikes(fighter);
+  for (auto& [who, other] : battles_) other.hasHelp |= who != fighter && hasDamaged(fighter);
 }
 
-void BossFight::strikeDown(const std::string& fighter) {
-  HitPoints struck = struckBy(fighter);
-  struck.front() += left().front();
-  strike(fighter, struck);
+void BossFight::dealRest(const std::string& fighter) {
+  HitPoints damage = damageBy(fighter);
+  damage.front() += left().front();
+  setDamage(fighter, damage);
 }
 
-BossFight::HitPoints BossFight::struckBy(const std::string& fighter) const {
+BossFight::HitPoints BossFight::damageBy(const std::string& fighter) const {
   const auto battle = battles_.find(fighter);
-  return battle == battles_.end() ? HitPoints() : battle->second.struck;
+  return battle == battles_.end() ? HitPoints() : battle->second.damage;
 }
 
-bool BossFight::strikes(const std::string& fighter) const {
-  return std::ranges::any_of(struckBy(fighter), [](int hitPoints) { return hitPoints > 0; });
+bool BossFight::hasDamaged(const std::string& fighter) const {
+  return std::ranges::any_of(damageBy(fighter), [](int hitPoints) { return hitPoints > 0; });
 }
 
-bool BossFight::isBeatenBy(const std::string& last) const { return strikes(last) && rest().front() == 0; }
+bool BossFight::isBeatenBy(const std::string& last) const { return hasDamaged(last) && rest().front() == 0; }
 
 // Whether the boss falls now, before the player's report. This only happens if others have helped to beat it; the
 // player then wins even if his heroes fall. A boss that was beaten by one player alone falls with his report.
@@ -53,9 +53,9 @@ bool BossFight::isBeatenTogether(const std::string& last) const {
 
 // ---- Hit points left
 
-std::int64_t BossFight::struckFrom(std::size_t place) const {
+std::int64_t BossFight::damageTo(std::size_t place) const {
   std::int64_t sum = 0;
-  for (const auto& [who, struck] : struck_) sum += struck[place];
+  for (const auto& [who, damage] : damage_) sum += damage[place];
   return sum;
 }
 
@@ -64,7 +64,7 @@ BossFight::HitPoints BossFight::rest(const HitPoints& without) const {
   HitPoints rest;
   std::int64_t lostWithParts = 0;
   for (std::size_t place = 0; place < whole_.size(); ++place) {
-    const std::int64_t lost = struckFrom(place) - (without.empty() ? 0 : without[place]);
+    const std::int64_t lost = damageTo(place) - (without.empty() ? 0 : without[place]);
     rest.push_back(int(std::max<std::int64_t>(whole_[place] - lost, 0)));
     if (place > 0 && rest[place] == 0) lostWithParts += whole_[place];
   }
@@ -80,24 +80,24 @@ BossFight::HitPoints BossFight::left() const {
   return left;
 }
 
-int BossFight::leftWithout(const std::string& fighter) const { return rest(struckBy(fighter)).front(); }
+int BossFight::leftWithout(const std::string& fighter) const { return rest(damageBy(fighter)).front(); }
 
 // ---- Shares of the damage
 
 // Returns the damage as a share of the whole boss. What the boss itself has lost by the fall of a part is divided among
 // all who have damaged that part.
-double BossFight::done(const HitPoints& struck) const {
+double BossFight::done(const HitPoints& damage) const {
   const HitPoints rest = this->rest();
-  double sum = struck.front();
+  double sum = damage.front();
   for (std::size_t part = 1; part < whole_.size(); ++part)
-    if (rest[part] == 0 && struck[part] > 0) sum += double(whole_[part]) * struck[part] / double(struckFrom(part));
+    if (rest[part] == 0 && damage[part] > 0) sum += double(whole_[part]) * damage[part] / double(damageTo(part));
   return sum / whole_.front();
 }
 
 std::map<std::string, double> BossFight::deeds() const {
   std::map<std::string, double> deeds;
-  for (const auto& [who, struck] : struck_) deeds[who] = done(struck);
+  for (const auto& [who, damage] : damage_) deeds[who] = done(damage);
   return deeds;
 }
 
-double BossFight::doneInBattle(const std::string& fighter) const { return done(struckBy(fighter)); }
+double BossFight::doneInBattle(const std::string& fighter) const { return done(damageBy(fighter)); }

@@ -18,18 +18,18 @@ class BossFight {
   explicit BossFight(HitPoints whole) : whole_(std::move(whole)) {}
 
   void begin(const std::string& fighter);
-  void end(const std::string& fighter);                       // ends the player's battle; its damage still counts
-  void strike(const std::string& fighter, HitPoints struck);  // replaces the sums of the player's battle
+  void end(const std::string& fighter);                          // ends the player's battle; its damage still counts
+  void setDamage(const std::string& fighter, HitPoints damage);  // replaces the sums of the player's battle
   // Adds all that is left of the boss itself, but not of its parts, to the player's damage.
-  void strikeDown(const std::string& fighter);
+  void dealRest(const std::string& fighter);
   void fall() { hasFallen_ = true; }
 
   // The player's damage in the running battle; empty if there is none.
-  HitPoints struckBy(const std::string& fighter) const;
-  bool strikes(const std::string& fighter) const;
-  bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && strikes(fighter); }
-  bool isBeatenBy(const std::string& last) const;        // nothing is left of the boss, and the player has struck it
-  bool isBeatenTogether(const std::string& last) const;  // the same, and others have struck it meanwhile
+  HitPoints damageBy(const std::string& fighter) const;
+  bool hasDamaged(const std::string& fighter) const;
+  bool hasFallenTo(const std::string& fighter) const { return hasFallen_ && hasDamaged(fighter); }
+  bool isBeatenBy(const std::string& last) const;        // nothing is left of the boss, and the player has damaged it
+  bool isBeatenTogether(const std::string& last) const;  // the same, and others have damaged it meanwhile
 
   const HitPoints& whole() const { return whole_; }
   HitPoints left() const;
@@ -42,16 +42,16 @@ class BossFight {
 
  private:
   struct Battle {
-    HitPoints struck = {};
-    bool hasHelp = false;  // others have struck the boss in battles that overlap with this one
+    HitPoints damage = {};
+    bool hasHelp = false;  // others have damaged the boss in battles that overlap with this one
   };
 
-  std::int64_t struckFrom(std::size_t place) const;
+  std::int64_t damageTo(std::size_t place) const;
   HitPoints rest(const HitPoints& without = {}) const;
-  double done(const HitPoints& struck) const;
+  double done(const HitPoints& damage) const;
 
   HitPoints whole_;
   bool hasFallen_ = false;
-  std::map<std::string, HitPoints> struck_ = {};  // by player, in all battles
+  std::map<std::string, HitPoints> damage_ = {};  // by player, in all battles
   std::map<std::string, Battle> battles_ = {};    // by player, the running ones
 };

@@ -1,6 +1,5 @@
 #include "server/community/conquest_games.h"
 
-#include <tuple>
 #include <utility>
 
 #include "modes/war_island/conquest/conquest_script.h"
@@ -23,11 +22,6 @@ int foesAt(const GameServer& server, int stage) {
   if (row.stage_kind == ConquestScript::NAMED) return 1;
   return countOf(row.stage_kind == ConquestScript::CONTROL ? foesOfStronghold(server.tables, conquest::strongholdRounds)
                                                            : foesOn(server, row.map_name + "-challenge_1"));
-}
-
-void addShare(ConquestBattleEnd& gain, const RunningConquest& game, const std::string& nickname) {
-  gain.struck = game.percentAt(gain.stage, nickname);
-  gain.starsThere = game.starsFor(gain.stage, nickname);
 }
 
 }  // namespace
@@ -54,18 +48,10 @@ void ConquestGames::tell(ConquestRoom& room) const {
   news.game = room.game->describe();
   room.tell(sockets_, news);
   // A battle's stars can still grow when others finish theirs on the same stage.
-  for (auto& [nickname, gain] : room.gains) {
-    const RunningConquest::Member* const member = room.game->find(nickname);
-    if (!member) continue;
-    const ConquestBattleEnd before = gain;
-    std::tie(gain.won, gain.stars, gain.conquered) =
-        std::tie(member->last.won, member->last.stars, member->last.hasConquered);
-    addShare(gain, *room.game, nickname);
-    const auto told = [](const ConquestBattleEnd& one) {
-      return std::tuple(one.won, one.stars, one.struck, one.starsThere);
-    };
-    if (told(before) == told(gain)) continue;
-    sockets_.tell(channel, SocketServer::only(nickname), gain);
+  for (auto& [nickname, report] : room.gains) {
+    if (!room.game->find(nickname)) continue;
+    const ConquestGameData::Gain now = room.game->gainOf(nickname);
+    if (std::exchange(report.gain, now) != now) sockets_.tell(channel, SocketServer::only(nickname), report);
   }
 }
 
@@ -90,12 +76,12 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
   tell(room);
 }
 
-void ConquestGames::strikeBoss(ConquestRoom& room, const Peer& peer, const std::vector<int>& struck) const {
-  room.game->strike(peer.nickname, struck);
+void ConquestGames::setDamage(ConquestRoom& room, const Peer& peer, const std::vector<int>& damage) const {
+  room.game->setDamage(peer.nickname, damage);
 }
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog,
-                              const std::vector<int>& struck) const {
+                              const std::vector<int>& damage) const {
   if (const auto known = room.gains.find(peer.nickname); known != room.gains.end()) return peer.send(known->second);
   const std::optional<std::string> log = BattleReport::unpack(packedLog, longestLog);
   const auto report = log ? BattleReport::read(*log, server_.tables) : std::nullopt;
@@ -104,15 +90,12 @@ void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::s
     return peer.refuse(ConquestBattleEnd::Name(), Error::ForgedPacket);
   }
   const int foes = foesAt(server_, room.game->stageOf(peer.nickname));
-  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, struck, foes);
-  if (!outcome.isVoid()) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
+  const RunningConquest::Outcome outcome = room.game->end(peer.nickname, *report, damage, foes);
+  if (!outcome.isVoid) accounts_.countBattle(peer.nickname, room.rank, outcome.won);
   tell(room);  // first, because the client shows the result on the stage's current state
-  ConquestBattleEnd told;
-  std::tie(told.stage, told.won, told.progress, told.stars, told.mission, told.conquered) = std::tie(
-      outcome.stage, outcome.won, outcome.progress, outcome.stars, outcome.hasDoneMission, outcome.hasConquered);
-  told.r_point = outcome.isVoid();
-  addShare(told, *room.game, peer.nickname);
-  peer.send(room.gains[peer.nickname] = told);
+  ConquestBattleEnd& reply = room.gains[peer.nickname];
+  reply.gain = room.game->gainOf(peer.nickname);
+  peer.send(reply);
 }
 
 void ConquestGames::takeBackBattle(ConquestRoom& room, const Peer& peer) const {

@@ -26,9 +26,9 @@ class ConquestGames {
   int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
   // Counts the damage that the boss has taken so far in the player's battle.
-  void strikeBoss(ConquestRoom& room, const Peer& peer, const std::vector<int>& struck) const;
+  void setDamage(ConquestRoom& room, const Peer& peer, const std::vector<int>& damage) const;
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog,
-                 const std::vector<int>& struck) const;
+                 const std::vector<int>& damage) const;
   void takeBackBattle(ConquestRoom& room, const Peer& peer) const;  // cancels a battle that the client has never begun
   void signal(ConquestRoom& room, const Peer& peer, int stage, ConquestGameData::SignalKind kind) const;
   void buyPoints(ConquestRoom& room, const Peer& peer) const;

@@ -154,15 +154,15 @@ class Lobby {
     games_.beginBattle(played(roomOf(peer.nickname)), peer, said.stage);
   }
 
-  void strikeBoss(const Peer& peer, const Said& said) {
-    games_.strikeBoss(played(roomOf(peer.nickname)), peer, splitPlaces(said.struck));
+  void setDamage(const Peer& peer, const Said& said) {
+    games_.setDamage(played(roomOf(peer.nickname)), peer, splitPlaces(said.damage));
   }
 
   void endBattle(const Peer& peer, const Said& said) {
     if (!said.fights) return games_.takeBackBattle(played(roomOf(peer.nickname)), peer);
     const ConquestBattleEnd* const gain = find(peer.nickname) ? nullptr : games_.lastGain(peer.nickname);
     if (gain) return peer.send(*gain);
-    games_.endBattle(played(roomOf(peer.nickname)), peer, said.battle_log, splitPlaces(said.struck));
+    games_.endBattle(played(roomOf(peer.nickname)), peer, said.battle_log, splitPlaces(said.damage));
   }
 
   void signal(const Peer& peer, const Said& said) {
@@ -447,7 +447,7 @@ void registerConquestHandlers(SocketServer& sockets, GameServer& game) {
   sockets.on<ConquestMandate>(channel, bind_front(&Lobby::mandate, lobby));
   sockets.on<ConquestMacroChat>(channel, bind_front(&Lobby::sayPhrase, lobby));
   sockets.on<ConquestBattle>(channel, bind_front(&Lobby::beginBattle, lobby));
-  sockets.on<ConquestWounds>(channel, bind_front(&Lobby::strikeBoss, lobby));
+  sockets.on<ConquestDamage>(channel, bind_front(&Lobby::setDamage, lobby));
   sockets.on<ConquestBattleEnd>(channel, bind_front(&Lobby::endBattle, lobby));
   sockets.on<ConquestSignal>(channel, bind_front(&Lobby::signal, lobby));
   sockets.on<ConquestActionPoint>(channel, bind_front(&Lobby::buyPoints, lobby));

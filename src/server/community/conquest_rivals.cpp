@@ -53,9 +53,9 @@ ConquestRivals::Battle ConquestRivals::fight(int stage, double left, double help
   const double chance = firstChance - chanceLostAStage * (stage - 1) + chanceWonAConquest * map_.conquered();
   const bool isStrong = dice_.chance(int(std::clamp(chance, 10.0, 90.0)));
   if (row.isBossStage()) {
-    const double struck = isStrong ? left : dice_.between(15, 50) * left / 100;
-    if (stage == conquest::throne) return {.struck = std::min({struck, help, std::max(left - lastBlow, 0.0)})};
-    return {.isWon = isStrong, .struck = struck};
+    const double damage = isStrong ? left : dice_.between(15, 50) * left / 100;
+    if (stage == conquest::throne) return {.damage = std::min({damage, help, std::max(left - lastBlow, 0.0)})};
+    return {.isWon = isStrong, .damage = damage};
   }
   if (row.stage_kind == ConquestScript::CONTROL) {
     const int rounds = isStrong ? conquest::strongholdRounds : dice_.between(1, 3);

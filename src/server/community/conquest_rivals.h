@@ -17,7 +17,7 @@ class ConquestRivals {
   struct Battle {
     bool isWon = false;
     int progress = 0;   // towards the goal of a stage without a boss
-    double struck = 0;  // share of the boss's hit points
+    double damage = 0;  // share of the boss's hit points
   };
 
   static constexpr double shortestRest = 10, longestRest = 25;  // seconds

@@ -147,19 +147,19 @@ BossFight* RunningConquest::bossAt(int stage) {
 
 const BossFight* RunningConquest::bossAt(int stage) const { return const_cast<RunningConquest*>(this)->bossAt(stage); }
 
-void RunningConquest::strike(const std::string& nickname, const BossFight::HitPoints& struck) {
+void RunningConquest::setDamage(const std::string& nickname, const BossFight::HitPoints& damage) {
   const Member& fighter = inBattle(nickname);
   if (!bossAt(fighter.stage)) return;
-  strikeBoss(fighter, struck, false);
-  hasNewBlows_ = true;
+  damageBoss(fighter, damage, false);
+  hasNewDamage_ = true;
 }
 
 // Updates a player's damage to the boss. The boss loses the damage of all players, and falls for all of them at once.
-void RunningConquest::strikeBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isVictory) {
+void RunningConquest::damageBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isVictory) {
   const int id = fighter.stage;
   BossFight& boss = *bossAt(id);
-  boss.strike(fighter.nickname, struck);
-  if (isVictory) boss.strikeDown(fighter.nickname);
+  boss.setDamage(fighter.nickname, damage);
+  if (isVictory) boss.dealRest(fighter.nickname);
   const bool falls = !map_.isConquered(id) && (isVictory || boss.isBeatenTogether(fighter.nickname));
   if (falls) boss.fall();
   map_.setBoss(id, boss.left(), boss.whole().front());
@@ -168,7 +168,7 @@ void RunningConquest::strikeBoss(const Member& fighter, const BossFight::HitPoin
   // Players who have just left this boss have won, too. Those who fight it again win their new battle instead.
   for (Member& one : members_) {
     const bool hasHelped = one.last.stage == id && one.last.done > 0 && played_ <= one.ended + lateVictory;
-    if (!hasHelped || one.last.won || boss.strikes(one.nickname)) continue;
+    if (!hasHelped || one.last.won || boss.hasDamaged(one.nickname)) continue;
     one.last.won = one.last.hasConquered = true;
     countVictory(one, id);
   }
@@ -182,7 +182,7 @@ void RunningConquest::recordConquest(int id) {
 
 // A boss counts as one victory, however many battles a player has fought against it.
 void RunningConquest::countVictory(Member& one, int id) {
-  one.victories += !bossAt(id) || one.felled.insert(id).second;
+  one.victories += !bossAt(id) || one.beatenBosses.insert(id).second;
 }
 
 bool RunningConquest::isVictory(const BattleReport& report, int id) const {
@@ -192,7 +192,7 @@ bool RunningConquest::isVictory(const BattleReport& report, int id) const {
 }
 
 Outcome RunningConquest::end(const std::string& nickname, const BattleReport& report,
-                             const BossFight::HitPoints& struck, int foes) {
+                             const BossFight::HitPoints& damage, int foes) {
   const ConquestMap::Stage& stage = map_.stage(inBattle(nickname).stage);
   Member& fighter = member(nickname);
   const ConquestScript& row = map_.rowOf(stage.id);
@@ -201,7 +201,7 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
   if (const BossFight* const boss = bossAt(stage.id))
-    return finish(fighter, countAtBoss(fighter, struck.empty() ? boss->struckBy(nickname) : struck, isWon));
+    return finish(fighter, countAtBoss(fighter, damage.empty() ? boss->damageBy(nickname) : damage, isWon));
   const int progress = progressBy(report, stage.id);
   // Players are called back from a stage that others have conquered. Their share is that of the enemies that they have
   // beaten.
@@ -228,10 +228,10 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
   return std::min(closed + isNextHeld, most);
 }
 
-Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isWon) {
+Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isWon) {
   const int id = fighter.stage;
-  Outcome outcome{.stage = id, .won = isWon, .wasDecided = isDecided(id)};
-  strikeBoss(fighter, struck, isWon);
+  Outcome outcome{{.stage = id, .won = isWon}, 0, isDecided(id)};
+  damageBoss(fighter, damage, isWon);
   const BossFight& boss = *bossAt(id);
   const int whole = boss.whole().front();
   outcome.progress =
@@ -243,7 +243,7 @@ Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::Hit
 
 Outcome RunningConquest::countAtStage(const Member& fighter, bool isWon, int progress, double done) {
   const int id = fighter.stage, before = map_.stage(id).progress;
-  Outcome outcome{.stage = id, .won = isWon, .done = std::min(done, fighter.found), .wasDecided = isDecided(id)};
+  Outcome outcome{{.stage = id, .won = isWon}, std::min(done, fighter.found), isDecided(id)};
   deeds_[id][fighter.nickname] += outcome.done;
   map_.advance(id, progress);
   outcome.progress = map_.stage(id).progress - before;
@@ -261,13 +261,14 @@ const Outcome& RunningConquest::finish(Member& fighter, const Outcome& outcome) 
   fighter.ended = played_;
   leaveStage(fighter);
   last.won |= last.hasConquered || (last.wasDecided && last.done > 0 && last.stars > 0);
-  book(fighter);
+  last.isVoid = last.wasDecided && !last.won;
+  countForPlayer(fighter);
   return last;
 }
 
-void RunningConquest::book(Member& fighter) {
+void RunningConquest::countForPlayer(Member& fighter) {
   const Outcome& battle = fighter.last;
-  if (battle.isVoid()) return returnPoint(fighter);
+  if (battle.isVoid) return returnPoint(fighter);
   ++fighter.battles;
   if (battle.won) countVictory(fighter, battle.stage);
   fighter.missions += battle.hasDoneMission;
@@ -298,7 +299,7 @@ bool RunningConquest::endUnreported(const std::string& nickname) {
   const BossFight* const boss = bossAt(fighter.stage);
   const bool isWon = boss && boss->isBeatenBy(nickname);
   if (isWon)
-    finish(fighter, countAtBoss(fighter, boss->struckBy(nickname), true));
+    finish(fighter, countAtBoss(fighter, boss->damageBy(nickname), true));
   else
     leaveStage(fighter);
   return isWon;
@@ -307,7 +308,7 @@ bool RunningConquest::endUnreported(const std::string& nickname) {
 void RunningConquest::takeBack(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
-  if (fighter.stage != 0 && !(boss && boss->strikes(nickname))) returnPoint(fighter);
+  if (fighter.stage != 0 && !(boss && boss->hasDamaged(nickname))) returnPoint(fighter);
   endUnreported(nickname);
 }
 
@@ -336,14 +337,19 @@ int RunningConquest::percentAt(int id, const std::string& nickname) const {
   return inWhole(parts)[std::size_t(std::distance(deeds.begin(), own))];
 }
 
-int RunningConquest::starsFor(int id, const std::string& nickname) const { return stars_.at(id).paidTo(nickname); }
+ConquestGameData::Gain RunningConquest::gainOf(const std::string& nickname) const {
+  ConquestGameData::Gain gain = find(nickname)->last;
+  gain.percentThere = percentAt(gain.stage, nickname);
+  gain.starsThere = stars_.at(gain.stage).paidTo(nickname);  // without those for extra tasks
+  return gain;
+}
 
 void RunningConquest::payStars() {
   for (auto& [id, stars] : stars_) payStars(id, stars);
 }
 
 // Pays the stars of a stage that are certain by now. While others fight there, what they can still do is reserved for
-// them, except for those who have struck a boss, as their damage is known. Rivals get no stars for the king.
+// them, except for those who have damaged a boss, as their damage is known. Rivals get no stars for the king.
 void RunningConquest::payStars(int id, StageStars& stars) {
   StageStars::Deeds deeds = deedsAt(id);
   if (deeds.empty()) return;
@@ -352,7 +358,7 @@ void RunningConquest::payStars(int id, StageStars& stars) {
   const auto isExpected = [&](const Member& one) { return one.stage == id && isAwaited(one); };
   double all = sumOf(deeds);
   for (const Member& one : members_)
-    if (isExpected(one) && !(boss && boss->strikes(one.nickname))) all += one.found;
+    if (isExpected(one) && !(boss && boss->hasDamaged(one.nickname))) all += one.found;
   if (!map_.isConquered(id) || std::ranges::any_of(members_, isExpected)) all = std::max(all, 1.0);
 
   const auto canBePaid = [&](const std::string& who) {
@@ -407,7 +413,7 @@ void RunningConquest::advanceTime(double seconds) {
     const int second = int(played_);
     played_ += step;
     const bool isNewSecond = int(played_) != second;
-    if (isNewSecond) changes_ += std::exchange(hasNewBlows_, false);
+    if (isNewSecond) changes_ += std::exchange(hasNewDamage_, false);
     const auto players =
         std::size_t(std::ranges::count_if(members_, [this](const Member& one) { return !isRival(one.nickname); }));
     if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
@@ -456,10 +462,10 @@ double RunningConquest::helpLeft(const Member& rival) const {
 
 void RunningConquest::fightFor(Member& rival) {
   const int id = rival.stage;
-  const auto [isWon, progress, struck] = rivals().fight(id, leftOf(id), helpLeft(rival));
+  const auto [isWon, progress, damage] = rivals().fight(id, leftOf(id), helpLeft(rival));
   Outcome outcome;
   if (const BossFight* const boss = bossAt(id)) {
-    outcome = countAtBoss(rival, {int(boss->whole().front() * struck)}, isWon);
+    outcome = countAtBoss(rival, {int(boss->whole().front() * damage)}, isWon);
   } else {
     outcome = countAtStage(rival, isWon, progress, double(progress) / map_.rowOf(id).goal());
     outcome.hasDoneMission = isWon && map_.rowOf(id).hasMission();
@@ -489,7 +495,7 @@ ConquestGameData RunningConquest::describe() const {
     member.action_point = int(points);
     if (points < conquest::mostActionPoints)
       member.next_point = int(std::ceil((1 - growing) * conquest::actionPointTime));
-    if (const BossFight* const boss = bossAt(member.stage)) member.struck = joinIds(boss->struckBy(member.nickname));
+    if (const BossFight* const boss = bossAt(member.stage)) member.damage = joinIds(boss->damageBy(member.nickname));
   }
   return told;
 }

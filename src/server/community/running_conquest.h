@@ -26,19 +26,10 @@ struct GameTables;
 
 class RunningConquest {
  public:
-  // A battle's result for one player.
-  struct Outcome {
-    int stage = 0;
-    bool won = false;
-    int progress = 0;  // added to the stage's progress
-    int stars = 0;     // can still grow while others fight for the same stage
-    double done = 0;   // share of the stage's goal
-    bool hasDoneMission = false, hasConquered = false;
+  // What a battle has gained, with what only the server needs to know.
+  struct Outcome : ConquestGameData::Gain {
+    double done = 0;          // share of the stage's goal
     bool wasDecided = false;  // whether the stage or the game was decided before the battle ended
-
-    // Whether the battle had nothing to add, because the stage or the game was decided first. It is no defeat, and its
-    // action point is returned.
-    bool isVoid() const { return wasDecided && !won; }
   };
   struct Member : ConquestGameData::Member {
     double points = 0;  // action points, with the growing part of the next one
@@ -48,7 +39,7 @@ class RunningConquest {
     std::optional<double> away = {};  // when the connection was lost
     Outcome last = {};                // result of the previous battle
     double ended = 0;                 // when that battle ended
-    std::set<int> felled = {};        // stages whose boss counts among the player's victories
+    std::set<int> beatenBosses = {};  // stages whose boss counts among the player's victories
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
     int supplies = 0;  // gold from supply boxes
   };
@@ -63,10 +54,10 @@ class RunningConquest {
   // These refuse what the rules don't allow.
   void begin(const std::string& nickname, int stage);  // begins a battle; takes back one that was never reported
   // Updates the damage that a player has dealt to the boss in the running battle.
-  void strike(const std::string& nickname, const BossFight::HitPoints& struck);
-  // Ends a battle with the client's report. `struck` is the damage to the boss, if there is one; empty: as told before.
+  void setDamage(const std::string& nickname, const BossFight::HitPoints& damage);
+  // Ends a battle with the client's report. `damage` is the damage to the boss, if there is one; empty: as told before.
   // `foes` is the number of enemies in the battle.
-  Outcome end(const std::string& nickname, const BattleReport& report, const BossFight::HitPoints& struck = {},
+  Outcome end(const std::string& nickname, const BattleReport& report, const BossFight::HitPoints& damage = {},
               int foes = 0);
   // Ends a battle whose report won't come. Returns whether it is won anyway.
   bool endUnreported(const std::string& nickname);
@@ -92,8 +83,8 @@ class RunningConquest {
   // Shares of the stage's goal, and the stars for them; from all battles on the stage.
   double leftOf(int stage) const;
   StageStars::Deeds deedsAt(int stage) const;  // the sum can exceed 1, because players fight at the same time
-  int percentAt(int stage, const std::string& nickname) const;  // all players' shares add up to the map's progress
-  int starsFor(int stage, const std::string& nickname) const;   // without those for extra tasks
+  int percentAt(int stage, const std::string& nickname) const;       // all players' shares add up to the map's progress
+  ConquestGameData::Gain gainOf(const std::string& nickname) const;  // what the player's last battle has gained by now
 
   rewards::Conquest shareOf(const Member& member) const;
   ConquestGameData describe() const;
@@ -112,15 +103,15 @@ class RunningConquest {
   int roundsHeld(const BattleReport& report) const;  // rounds held in a stronghold that still stands
 
   // The end of a battle has three steps: countAtBoss or countAtStage adds it to the stage, finish ends it for the
-  // player, and `book` adds it to the player's record.
-  Outcome countAtBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isWon);
+  // player, and countForPlayer adds it to the player's record.
+  Outcome countAtBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isWon);
   Outcome countAtStage(const Member& fighter, bool isWon, int progress, double done);
   const Outcome& finish(Member& fighter, const Outcome& outcome);
   void leaveStage(Member& fighter);
-  void book(Member& fighter);
+  void countForPlayer(Member& fighter);
 
   bool isDecided(int stage) const { return map_.isConquered(stage) || isWon(); }
-  void strikeBoss(const Member& fighter, const BossFight::HitPoints& struck, bool isVictory);
+  void damageBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isVictory);
   void recordConquest(int stage);
   void countVictory(Member& one, int stage);
   void payStars();
@@ -138,7 +129,7 @@ class RunningConquest {
   const int grade_;
   double played_ = 0, fury_;
   int changes_ = 1;
-  bool hasNewBlows_ = false;  // whether there is new damage to a boss; the party is told once a second
+  bool hasNewDamage_ = false;  // whether there is new damage to a boss; the party is told once a second
   ConquestMap map_;
   std::map<int, BossFight> bosses_;         // by stage, as are the next two
   std::map<int, StageStars::Deeds> deeds_;  // players' shares of the goal, on stages without a boss

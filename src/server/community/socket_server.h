@@ -49,11 +49,11 @@ class SocketServer {
 
   // The fields of all messages from clients; each message has a few.
   struct Said {
-    std::string nickname, msg, data, battle_log, struck;
+    std::string nickname, msg, data, battle_log, damage;
     std::int64_t time = 0;
     int kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0;
     bool secret = false, ready = false, awaits_result = false, fights = true;
-    FIELDS(nickname, msg, data, battle_log, struck, time, kind, place, mod_id, item_id, rank, stage, secret, ready,
+    FIELDS(nickname, msg, data, battle_log, damage, time, kind, place, mod_id, item_id, rank, stage, secret, ready,
            awaits_result, fights)
   };
   using Listener = std::function<void(const Peer& from, const Said& said)>;

@@ -27,12 +27,12 @@ ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 bool hasFought() { return game().ownEntry() && game().ownEntry()->battles > 0; }
 
 std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& row, const Stage& stage) {
-  const bool isVoid = gain.pointsBack > 0, isConquered = ConquestGameManager::isConquered(stage);
-  if (game().hasKingFallen() && isVoid && stage.id != conquest::throne) return Lang::MSG("CONQUEST_GAIN_REFUSED");
+  const bool isConquered = ConquestGameManager::isConquered(stage);
+  if (game().hasKingFallen() && gain.isVoid && stage.id != conquest::throne) return Lang::MSG("CONQUEST_GAIN_REFUSED");
   if (game().hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
   if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
   if (isConquered && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
-  if (isConquered) return Lang::MSG(isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
+  if (isConquered) return Lang::MSG(gain.isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
   if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
@@ -73,12 +73,11 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   cancel(&ConquestGain::tellOfLateNews);
   Contribute->setText(format("+{0}", gain.stars));
   std::string what = gainOf(gain, *row, *stage);
-  const char* const blows = gain.starsThere > gain.stars ? "CONQUEST_GAIN_STRUCK_STARS" : "CONQUEST_GAIN_STRUCK";
-  if (row->isBossStage() && gain.struck > 0)
-    what = twoWords(format(Lang::MSG(blows), gain.struck, gain.starsThere), what);
+  const char* const damage = gain.starsThere > gain.stars ? "CONQUEST_GAIN_DAMAGE_STARS" : "CONQUEST_GAIN_DAMAGE";
+  if (row->isBossStage() && gain.percentThere > 0)
+    what = twoWords(format(Lang::MSG(damage), gain.percentThere, gain.starsThere), what);
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
-  if (gain.won || gain.pointsBack > 0 || game().hasKingFallen())
-    battle::hub()->ResultUIManager->takeBackDefeat(gain.won);
+  if (gain.won || gain.isVoid || game().hasKingFallen()) battle::hub()->ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The report may have been refused because the king has fallen to another member in the meantime.

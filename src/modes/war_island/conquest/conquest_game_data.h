@@ -33,12 +33,29 @@ struct ConquestGameData {
     int stars = 0;
     int battles = 0, victories = 0;
     int stage = 0;  // id of the stage where the member is fighting; 0: none
-    // Hit points that the member has taken from the boss and its parts in this battle, in the order of named_hp. What
-    // the boss itself loses when a part falls isn't included.
-    std::string struck;
+    // The member's damage to the boss and its parts in this battle, in the order of named_hp. What the boss itself
+    // loses when a part falls isn't included.
+    std::string damage;
     int action_point = 0;  // points left
     int next_point = 0;    // seconds until a point is added; 0 if none is missing
-    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, struck, action_point, next_point)
+    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, damage, action_point, next_point)
+  };
+
+  // What a battle has gained for its player.
+  struct Gain {
+    int stage = 0;  // id of the stage
+    bool won = false;
+    int progress = 0;  // added to the stage's progress
+    int stars = 0;     // can still grow while others fight for the same stage
+    bool hasDoneMission = false;
+    bool hasConquered = false;  // whether the battle has conquered the stage, or helped to
+    // Whether the battle had nothing to add, because the stage or the game was decided first. It is no defeat, and its
+    // action point is returned.
+    bool isVoid = false;
+    // From all the player's battles at the stage: percent of its goal, such as the damage to its boss; and the stars.
+    int percentThere = 0, starsThere = 0;
+    FIELDS(stage, won, progress, stars, hasDoneMission, hasConquered, isVoid, percentThere, starsThere)
+    bool operator==(const Gain&) const = default;
   };
 
   // A finished battle.

@@ -271,14 +271,14 @@ void ConquestGameManager::BeginBattle() {
   calling.stop();
   isFighting = true;
   gain.reset();
-  blows.clear();
+  damage.clear();
   isRefused = hasHelp = false;
   GameMaster::Instance()->SceneToConquest();
 }
 
-void ConquestGameManager::TellBlows(const std::string& struck) {
-  blows = struck;
-  if (isFighting) ConquestWounds::REQ(blows);
+void ConquestGameManager::ReportDamage(const std::string& total) {
+  damage = total;
+  if (isFighting) ConquestDamage::REQ(damage);
 }
 
 void ConquestGameManager::ReportBattle() {
@@ -291,7 +291,7 @@ void ConquestGameManager::ReportBattle() {
 }
 
 void ConquestGameManager::ReportAgain() {
-  if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport, blows);
+  if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport, damage);
 }
 
 // Announces new stars unless the result screen shows them: the player may have left the battle early, or friends have

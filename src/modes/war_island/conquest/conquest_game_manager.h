@@ -19,19 +19,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   using enum ConquestGameData::SignalKind;
   using Stage = ConquestGameData::Stage;
   using Record = ConquestGameData::Record;
+  using Gain = ConquestGameData::Gain;
 
-  // What the player's last battle has gained.
-  struct Gain {
-    int stage = 0;
-    bool won = false;
-    int progress = 0;  // progress towards the stage's goal
-    int stars = 0;     // stars for the player
-    bool hasDoneMission = false, hasConquered = false;
-    // Percent of the boss that the player has struck off in all battles there, and the stars for that.
-    int struck = 0, starsThere = 0;
-    // Action points refunded, because others had conquered the stage first; the battle isn't a defeat then.
-    int pointsBack = 0;
-  };
   struct Result {
     bool won = false;       // whether the king has fallen
     int gold = 0, mod = 0;  // content of the player's box; mod 0: none
@@ -91,8 +80,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   bool OnAnswer();  // handles the server's answer; returns false if none was awaited, e.g. after the timeout
   void BeginBattle();
   void LeaveBattle();  // returns to the map
-  void TellBlows(const std::string& struck);
-  std::string blows;  // what was last told
+  void ReportDamage(const std::string& total);
+  std::string damage;  // to the battle's boss, as last reported
   void ReportBattle();
   void ReportAgain();  // sends an unconfirmed report again, e.g. after the connection was lost
   // Whether a battle is running, or its report is unconfirmed.

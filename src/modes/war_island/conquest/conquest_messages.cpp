@@ -32,7 +32,7 @@ namespace {
 
 const ReceivedMessages<ConquestLogin, ConquestCreate, ConquestJoin, ConquestInvite, ConquestInviteJoin, ConquestReady,
                        ConquestSecret, ConquestMandate, ConquestExile, ConquestExit, ConquestMacroChat, ConquestGame,
-                       ConquestBattle, ConquestWounds, ConquestBattleEnd, ConquestSignal, ConquestActionPoint,
+                       ConquestBattle, ConquestDamage, ConquestBattleEnd, ConquestSignal, ConquestActionPoint,
                        ConquestResult>
     received;
 
@@ -198,8 +198,8 @@ void ConquestBattle::Failed(const std::string& err_msg) {
 }
 
 void ConquestBattleEnd::Succeeded() {
-  expect(stars >= 0, "no stars");
-  game().OnReported({stage, won, progress, stars, mission, conquered, struck, starsThere, r_point});
+  expect(gain.stars >= 0, "no stars");
+  game().OnReported(gain);
 }
 
 // NoBattle: the server has ended this battle already, e.g. by an earlier copy of the report. Other errors refuse the

@@ -153,29 +153,20 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
 
 // Reports the damage that the player has done to the battle's boss until now. The other members' damage comes with
 // ConquestGame.
-struct ConquestWounds : SocketMessage<ConquestWounds, Nets::CONQUEST> {
-  // `struck` as in ConquestGameData::Member.
-  static void REQ(const std::string& struck) { Send({{"struck", struck}}); }
+struct ConquestDamage : SocketMessage<ConquestDamage, Nets::CONQUEST> {
+  // `damage` as in ConquestGameData::Member.
+  static void REQ(const std::string& damage) { Send({{"damage", damage}}); }
   void Failed(const std::string&) override {}  // ignored: the battle's report contains the damage, too
 };
 
 // Reports a battle, also one that the player has left early. The answer contains what it has gained.
 struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
-  int stage = 0;
-  bool won = false;
-  int progress = 0;        // added to the stage's progress
-  int stars = 0;           // gained by the player
-  bool mission = false;    // whether the extra mission was completed
-  bool conquered = false;  // whether this battle has conquered the stage, or helped to
-  int struck = 0;          // percent of the boss that the player has struck off in all battles there
-  int starsThere = 0;      // gained by these battles
-  // Action points refunded if others had conquered the stage or won the game first; the battle doesn't count then.
-  int r_point = 0;
-  FIELDS(stage, won, progress, (stars, "contribute"), mission, conquered, struck, (starsThere, "stars"), r_point)
+  ConquestGameData::Gain gain;
+  FIELDS(gain)
 
-  // `struck` as in ConquestWounds.
-  static void REQ(const std::string& packedLog, const std::string& struck) {
-    Send({{"battle_log", packedLog}, {"struck", struck}});
+  // `damage` as in ConquestDamage.
+  static void REQ(const std::string& packedLog, const std::string& damage) {
+    Send({{"battle_log", packedLog}, {"damage", damage}});
   }
   // Cancels a battle that was granted but never started. The next ConquestGame contains the refunded action point.
   static void TakeBack() { Send({{"battle_log", ""}, {"fights", false}}); }

@@ -17,7 +17,7 @@
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
-#include "modes/war_island/conquest/friends_blows.h"
+#include "modes/war_island/conquest/friends_damage.h"
 
 using namespace engine;
 
@@ -29,9 +29,9 @@ constexpr double pace = 0.5;  // seconds between two updates
 
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
-int blowsOf(const ConquestGameData::Member& one) {
-  const std::vector<int> struck = splitPlaces(one.struck);
-  return std::accumulate(struck.begin(), struck.end(), 0);
+int damageOf(const ConquestGameData::Member& one) {
+  const std::vector<int> damage = splitPlaces(one.damage);
+  return std::accumulate(damage.begin(), damage.end(), 0);
 }
 
 }  // namespace
@@ -61,18 +61,18 @@ void SharedBoss::meet() {
     body.status->UpdateCurrentHPEvent.add(this, [this, &body] { countChange(body); });
     body.status->DamageHPEvent.add(this, [this, &body](int damage) { countHit(body, damage); });
   }
-  for (const ConquestGameData::Member& one : game().Members) friendsBlows[one.nickname] = blowsOf(one);
+  for (const ConquestGameData::Member& one : game().Members) friendsDamage[one.nickname] = damageOf(one);
 }
 
 void SharedBoss::countChange(Body& body) {
   body.before = std::exchange(body.hitPoints, body.status->GetCurrentHP());
   const int healed = std::max(0, body.hitPoints - body.before);
-  body.struck = std::max(0, body.struck - healed);
+  body.damage = std::max(0, body.damage - healed);
 }
 
 // Reports the boss's fall at once. The parts that fall with it aren't reported.
 void SharedBoss::countHit(Body& body, int damage) {
-  body.struck += std::min(damage, body.before);
+  body.damage += std::min(damage, body.before);
   if (!bodies.front().status->isDie()) return;
   reportDamage();
   hasFallen = true;
@@ -83,9 +83,9 @@ bool SharedBoss::Body::isTornOff() const {
 }
 
 // Returns the damage as the server wants it: what the boss itself loses when a part falls isn't included.
-std::vector<int> SharedBoss::struck() const {
+std::vector<int> SharedBoss::damage() const {
   std::vector<int> all;
-  for (const Body& body : bodies) all.push_back(body.struck);
+  for (const Body& body : bodies) all.push_back(body.damage);
   for (const Body& body : bodies)
     if (body.isTornOff()) all.front() -= body.part->damageToBoss();
   return all;
@@ -93,8 +93,8 @@ std::vector<int> SharedBoss::struck() const {
 
 void SharedBoss::reportDamage() {
   if (bodies.empty() || hasFallen) return;
-  const std::string now = joinIds(struck());
-  if (std::exchange(told, now) != now) game().TellBlows(now);
+  const std::string now = joinIds(damage());
+  if (std::exchange(reported, now) != now) game().ReportDamage(now);
 }
 
 // The party's state may not contain the player's last hits yet.
@@ -104,10 +104,10 @@ void SharedBoss::share() {
   const ConquestGameManager::Stage stage = game().GetSelectStageData();
   const ConquestGameData::Member* const own = game().ownEntry();
   if (ConquestGameManager::isConquered(stage) || !own || own->stage != stage.id) return;
-  std::vector<int> left = splitPlaces(stage.named_hp), known = splitPlaces(own->struck);
+  std::vector<int> left = splitPlaces(stage.named_hp), known = splitPlaces(own->damage);
   known.resize(bodies.size());
   left.resize(bodies.size());
-  const std::vector<int> now = struck();
+  const std::vector<int> now = damage();
   for (std::size_t i = 1; i < bodies.size(); ++i) {
     Body& body = bodies[i];
     if (left[i] == 0 && !body.part->isDiePart) body.part->destroyWithoutBossDamage();
@@ -128,16 +128,16 @@ void SharedBoss::update(Body& body, int left) {
   body.status->SetHP(body.hitPoints);
 }
 
-// Shows what friends have struck since the last time, once the boss has felt it.
+// Shows the friends' damage since the last time, once the boss has felt it.
 void SharedBoss::nameFriends(bool isFelt) {
   for (const ConquestGameData::Member& one : game().Members) {
     if (one.nickname == UserData::Instance()->Nickname) continue;
-    const int now = one.stage == game().SelectStageId ? blowsOf(one) : 0;
-    int& shown = friendsBlows[one.nickname];
+    const int now = one.stage == game().SelectStageId ? damageOf(one) : 0;
+    int& shown = friendsDamage[one.nickname];
     shown = std::min(shown, now);  // less than before if the boss has healed, or the friend has begun another battle
     if (!isFelt || now == shown) continue;
     game().hasHelp = true;
-    findFirst<FriendsBlows>(SceneObject::Search::All)->show(one.nickname, now - std::exchange(shown, now));
+    findFirst<FriendsDamage>(SceneObject::Search::All)->show(one.nickname, now - std::exchange(shown, now));
   }
 }
 

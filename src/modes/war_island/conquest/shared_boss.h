@@ -25,7 +25,7 @@ class SharedBoss : public engine::Component {
     engine::Ref<StageUnitStatus> status;
     engine::Ref<PartsAnimationHandler> part{};  // nullptr for the boss itself
     int hitPoints = 0, before = 0;              // now, and before the last change
-    int struck = 0;                             // hit points that the player has taken from it
+    int damage = 0;                             // dealt by the player
 
     bool isTornOff() const;  // whether the part has fallen in this battle, which has hurt the boss
   };
@@ -33,15 +33,15 @@ class SharedBoss : public engine::Component {
   void meet();
   void countChange(Body& body);
   void countHit(Body& body, int damage);
-  std::vector<int> struck() const;
+  std::vector<int> damage() const;
   void share();
   void update(Body& body, int left);
   void nameFriends(bool isFelt);
   void fall();
 
   std::vector<Body> bodies;  // the boss itself, then its parts; empty until the boss is placed
-  std::string told;          // the last report
+  std::string reported;      // the last report
   bool hasFallen = false;
   double next = 0;  // real time of the next update: slow motion must not delay the other players' battles
-  std::map<std::string, int> friendsBlows;  // by nickname: damage that needn't be shown any more
+  std::map<std::string, int> friendsDamage;  // by nickname: damage that needn't be shown any more
 };

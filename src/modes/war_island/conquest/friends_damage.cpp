@@ -1,4 +1,4 @@
-#include "modes/war_island/conquest/friends_blows.h"
+#include "modes/war_island/conquest/friends_damage.h"
 
 #include "battle/flow/current_battle.h"
 #include "core/tables/written.h"
@@ -12,7 +12,7 @@
 
 using namespace engine;
 
-REGISTER(FriendsBlows)
+REGISTER(FriendsDamage)
 
 namespace {
 
@@ -29,16 +29,16 @@ std::string modelOf(const std::string& nickname) {
 
 }  // namespace
 
-void FriendsBlows::show(const std::string& nickname, int wounds) {
+void FriendsDamage::show(const std::string& nickname, int damage) {
   Friend& striker = friends[nickname];
   if (!striker.plate) striker.plate = makePlate(nickname);
   striker.quietFor = 0;
-  striker.plate->findByName("Wounds")->get<Text>()->setText("-" + written(wounds));
+  striker.plate->findByName("Damage")->get<Text>()->setText("-" + written(damage));
   striker.plate->setActive(true);
   striker.plate->get<Animator>()->play("on");
 }
 
-GameObject FriendsBlows::makePlate(const std::string& nickname) const {
+GameObject FriendsDamage::makePlate(const std::string& nickname) const {
   const GameObject plate = copy(Plate, object());
   plate->name = nickname;
   plate->findByName("Face")->get<Image>()->setSprite(HeroFace::GET_FACE_SPRITE(modelOf(nickname)));
@@ -46,7 +46,7 @@ GameObject FriendsBlows::makePlate(const std::string& nickname) const {
   return plate;
 }
 
-void FriendsBlows::onFrame() {
+void FriendsDamage::onFrame() {
   for (auto& [nickname, striker] : friends)
     if ((striker.quietFor += gameClock().frameTime) > memory || battle::isOver()) striker.plate->setActive(false);
 }

@@ -7,13 +7,13 @@
 
 #include "core/base/game_object.h"
 
-class FriendsBlows : public engine::Component {
-  COMPONENT(FriendsBlows, engine::Component)
+class FriendsDamage : public engine::Component {
+  COMPONENT(FriendsDamage, engine::Component)
 
   GameObject Plate;  // template of the plates
   FIELDS(Plate)
 
-  void show(const std::string& nickname, int wounds);
+  void show(const std::string& nickname, int damage);
 
   void onFrame() override;
 
