@@ -42,8 +42,7 @@ void Loader::QuestionExitEvent() {
     exitMessage = nullptr;
     if (pauses) hub()->gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
   };
-  exitMessage = preferNo(PopupMessage::QUESTION(
-      {}, "", questionOnExit(), "", true, [this] { ExitEvent(); }, stay));
+  exitMessage = preferNo(PopupMessage::QUESTION({}, "", questionOnExit(), "", true, [this] { ExitEvent(); }, stay));
 }
 
 std::string Loader::questionOnExit() const {

@@ -33,9 +33,7 @@ void ChattingPopupPanel::onEnabled() {
   OnClickDivision(nowDivision);
 }
 
-void ChattingPopupPanel::onFrame() {
-  Offline->setActive(!ChattingPopupManager::Instance()->isChannelReady());
-}
+void ChattingPopupPanel::onFrame() { Offline->setActive(!ChattingPopupManager::Instance()->isChannelReady()); }
 
 void ChattingPopupPanel::OnClickClose() {
   if (activeAndEnabled() && !closing.running()) closing = start(close());
