@@ -167,12 +167,17 @@ TEST_F(InventoryTest, AdviceFillsSlotOrExplains) {
 
   EXPECT_EQ(advice("Wish1"), Lang::MSG("MOD_RECOMMEND_SPEECH_4"));
   go("OKButton");
+  EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_4")) << "a worse mod that doesn't suit the wish either";
+  go("OKButton");
+  HeroData::GET(1)->ModID[0] = 0;
   EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_3"));
   back();
-  HeroData::GET(1)->ModID[0] = 102;
-  EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_4")) << "it would be the same mod";
-  go("OKButton");
   UserData::Instance()->DecMod(102, 1);
+  UserData::Instance()->IncMod(204, 1);
+  HeroData::GET(1)->ModID[0] = 102;
+  EXPECT_EQ(advice("Wish1"), Lang::MSG("MOD_RECOMMEND_SPEECH_4")) << "a better mod that doesn't suit the wish";
+  go("OKButton");
+  UserData::Instance()->DecMod(204, 1);
   EXPECT_EQ(advice("Wish2"), Lang::MSG("MOD_RECOMMEND_SPEECH_5"));
   look("no-mod");
 }

@@ -81,7 +81,9 @@ void ModRecommendPopup::ClickModDivision(int i) {
 
 void ModRecommendPopup::SetRecommend(const TableRow<ModScript>& mod, BuffScript::DIVISION division) {
   const TableRow<ModScript> worn = ModScript::GET(heroData->ModID.at(std::size_t(modSlotIndex)));
-  if (worn && (worn->ID == mod->ID || (worn->GetDivision() == division && worn->Rank >= mod->Rank))) {
+  // The replaced mod is lost, and may be the one that the last advice gave for the same wish.
+  const auto merit = [&](const ModScript& one) { return std::pair(one.GetDivision() == division, one.Rank); };
+  if (worn && merit(*worn) >= merit(*mod)) {
     showMod(*worn);
     return SetView(NO_RECOMMEND, "MOD_RECOMMEND_SPEECH_4");
   }
