@@ -283,6 +283,8 @@ TEST_F(ResultPagesTest, AutoEquipListsOnlyAcceptedChanges) {
   go("AutoEquipButton");
   go("Improve0");
   EXPECT_TRUE(isShown("Stats/Attack/Arrow/Up") && !isShown("Arrow/Down"));
+  EXPECT_NE(textAt("DefeatHelpDesc").find("You would lose " + HeroData::GET(1)->Item->GetNameWithColor() + "."),
+            std::string::npos);
   loseMod(legendaryMod);
   ASSERT_EQ(press("StartAutoEquipButton"), "");
   app->frame();

@@ -10,6 +10,7 @@
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
+#include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -152,6 +153,20 @@ void ResultUIAutoEquip::SetRecommendPage() {
   SetRecommendModsInfo(recommended);
   if (item) recommended.insert(recommended.begin(), Equipping::item(item->ID));
   LuluAdvice->SetHelpText("LULU_ADIVICE_TITLE_1", "LULU_ADVICE_TO_MOD_ITEM_EQUIP_1");
+  nameLosses();
+}
+
+void ResultUIAutoEquip::nameLosses() {
+  const HeroData& hero = *selectedHeroData;
+  std::string names;
+  for (Equipping& step : recommended) {
+    step.replaced = !step.isItem() ? hero.ModID.at(std::size_t(step.slot)) : hero.Item ? hero.Item->ID : 0;
+    if (step.replaced == 0) continue;
+    if (!names.empty()) names += ", ";
+    names += step.isItem() ? nameOf<ItemScript>(step.replaced) : nameOf<ModScript>(step.replaced);
+  }
+  Text& text = *LuluAdvice->DefeatHelpDesc;
+  if (!names.empty()) text.setText(text.text() + " " + format(Lang::MSG("AUTO_EQUIP_LOSSES"), names));
 }
 
 void ResultUIAutoEquip::SetRecommendItemInfo(const ItemScript* item) {
@@ -202,13 +217,10 @@ Sequence ResultUIAutoEquip::EquipItemMods() {
   for (Equipping& step : steps) {
     const auto answer = std::make_shared<std::optional<bool>>();
     const auto hear = [answer](bool succeeded) { *answer = succeeded; };
-    if (step.isItem()) {
-      step.replaced = hero.Item ? hero.Item->ID : 0;
+    if (step.isItem())
       hero.RequestEquipItem(step.id, hear);
-    } else {
-      step.replaced = hero.ModID.at(std::size_t(step.slot));
+    else
       hero.RequestEquipMod(step.slot, step.id, hear);
-    }
     co_await until([answer] { return answer->has_value(); });
     step.succeeded = **answer;
   }

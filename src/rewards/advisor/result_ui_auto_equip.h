@@ -81,6 +81,7 @@ class ResultUIAutoEquip : public engine::Component {
   void SetPage(AUTO_EQUIP_PAGE_KIND kind);
   engine::Sequence showStamps();
   void SetRecommendPage();
+  void nameLosses();
   void SetRecommendItemInfo(const ItemScript* item);
   void SetRecommendModsInfo(const Steps& mods);
   void SetModChangeText(const GameObject& list, bool isGained, const std::string& text);
