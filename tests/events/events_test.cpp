@@ -116,7 +116,6 @@ TEST_F(EventsTest, ReviewFromEventsDelaysStamp) {
   go("YesButton", 1.5f);
   EXPECT_TRUE(isShown("SendPage/Leaf/Contents"));
   EXPECT_FALSE(isShown("PopCanvas/Attendance")) << "it would cover the form";
-  back();
   back(1.5f);
   EXPECT_TRUE(isShown("PopCanvas/Attendance"));
   back(1);
@@ -312,6 +311,8 @@ TEST_F(EventsTest, ReviewIsRequestedOnceADay) {
   wait();
   EXPECT_EQ(takeBoxText(), Lang::MSG("CHECK_MESSAGE_REWARD"));
   EXPECT_EQ(stored().app_review, "ENABLE");
+  wait();
+  EXPECT_FALSE(isShown("SubViews/question")) << "the form was opened from the lobby";
   now = now + days(1);
   afterBattle();
   EXPECT_EQ(takeBoxText(), "");

@@ -2,6 +2,7 @@
 
 #include "core/ui/ui_view.h"
 #include "engine/scene/scene_object.h"
+#include "lobby/ui_view_manager.h"
 
 using namespace engine;
 
@@ -9,13 +10,12 @@ REGISTER(QuestionView)
 
 QuestionView& QuestionView::of(const Component& part) { return *part.object().getInParents<QuestionView>(); }
 
-// Always begins with the FAQ. With the data `review` it opens the form on top of it.
+// Begins with the FAQ, or with the data `review` with the form alone.
 void QuestionView::onCreated() {
   const Ref<UIView> view = object().get<UIView>();
   view->InitAction = [view](const std::string& purpose) {
-    view->GoViewDirect(int(SubView::FAQ));
+    view->GoViewDirect(int(purpose.empty() ? SubView::FAQ : SubView::Send), purpose);
     view->ClearViewData();
-    if (!purpose.empty()) view->PushViewDirect(int(SubView::Send), purpose);
   };
 }
 
@@ -23,4 +23,4 @@ void QuestionView::pushView(SubView view, const std::string& data) {
   object().get<UIView>()->PushView(int(view), data);
 }
 
-void QuestionView::popView() { object().get<UIView>()->DoPopView(); }
+void QuestionView::popView() { UIViewManager::Instance()->PopView(); }
