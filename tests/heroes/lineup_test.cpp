@@ -256,4 +256,7 @@ TEST_F(LineupViewTest, ChainAttacksNeedRank30WithoutGap) {
   EXPECT_EQ(sets(), "1-- 4-- ") << "nobody finishes without a second";
   HeroData::GET(2)->Rank = 30;
   EXPECT_EQ(sets(), "129 429 12- 42- 1-- 4-- ");
+  back();
+  EXPECT_FALSE(view().chainAttackController->object().activeInTree());
+  EXPECT_TRUE(isShown("lineup"));
 }
