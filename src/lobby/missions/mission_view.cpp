@@ -83,6 +83,8 @@ void MissionPanel::SetData(int index, const Ref<Sprite>& place, const TableRow<M
   TitleImage->setSprite(place);
   SuperBallText->setText("+ 1");
   GoldText->setText("+ " + written(mission->RewardGold));
+  RewardButton->get<Text>()->setText(Lang::MSG(mission->IsTrade() ? "MISSION_TRADE" : "Receive"));
+  ShortCutButton->get<Text>()->setText(Lang::MSG(mission->IsTrade() ? "MISSION_TRADE" : "MISSION_SHORTCUT"));
   ShortCutButton->get<Button>()->setInteractable(viewFor(mission->Kind).has_value());
 }
 
