@@ -5,6 +5,7 @@
 #include "data/player/hero_data.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
+#include "data/tables/mod_script.h"
 #include "data/tables/skin_script.h"
 #include "engine/motion/clip_player.h"
 #include "engine/ui/button.h"
@@ -411,8 +412,15 @@ TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_APPLY_OK"));
   EXPECT_EQ(std::tuple(storedHero(1).i, storedHero(1).m0, storedHero(1).m2), std::tuple(201, 101, 202));
 
-  // The legendary item is replaced only after a second question. A refused request shows no success.
   scan(101, {103});
+  go("ScanInfoApplyButton");
+  look("scan-loss");
+  const std::string question = takeBoxText();
+  for (const std::string& lost : {ItemScript::GET(201)->GetNameWithColor(), ModScript::GET(101)->GetNameWithColor()})
+    EXPECT_NE(question.find(lost), std::string::npos) << question;
+  EXPECT_EQ(question.find(ModScript::GET(202)->GetNameWithColor()), std::string::npos) << "this one stays";
+
+  // The legendary item is replaced only after a second question. A refused request shows no success.
   applyBuild();
   changeAtServer([](PlayerState& account) { account.mod_info.clear(); });
   go("YesButton", 2);

@@ -8,6 +8,7 @@
 #include "community/book/book_view.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -95,6 +96,16 @@ bool losesSomethingPrecious(const ScanHeroData& build, const HeroData& hero) {
   return loses;
 }
 
+// Names the item and the mods that the build replaces, as they are lost; empty if there are none.
+std::string lossesFor(const ScanHeroData& build, const HeroData& hero) {
+  std::string names;
+  if (hero.Item && hero.Item->ID != build.i) addName(names, hero.Item->GetNameWithColor());
+  for (std::size_t slot = 0; const int id : newMods(build, hero))
+    if (const TableRow<ModScript> worn = ModScript::GET(hero.ModID[slot++]); worn && id != 0)
+      addName(names, worn->GetNameWithColor());
+  return names.empty() ? "" : format(Lang::MSG("AUTO_EQUIP_LOSSES"), names);
+}
+
 // Returns the super mods of which `mods` would use the player's last copy. That one stays in the inventory, and the
 // player pays for a copy.
 std::vector<TableRow<ModScript>> lastCopies(const Mods& mods) {
@@ -108,11 +119,11 @@ std::vector<TableRow<ModScript>> lastCopies(const Mods& mods) {
   return last;
 }
 
-std::string pricesOf(const Mods& mods) {
-  std::string prices;
-  for (const TableRow<ModScript>& mod : lastCopies(mods))
-    prices += (prices.empty() ? "" : "\n") + format(Lang::MSG("SCAN_APPLY_PRICE"), mod->GetNameWithColor());
-  return prices;
+std::string costsOf(const ScanHeroData& build, const HeroData& hero) {
+  std::string costs = lossesFor(build, hero);
+  for (const TableRow<ModScript>& mod : lastCopies(newMods(build, hero)))
+    costs += (costs.empty() ? "" : "\n") + format(Lang::MSG("SCAN_APPLY_PRICE"), mod->GetNameWithColor());
+  return costs;
 }
 
 bool isPayable(const Mods& mods) {
@@ -209,8 +220,7 @@ void HeroScanPanel::OnClickScanApply() {
   const std::string nickname = plainText(scanData->nickname);
   const std::string question =
       format(Lang::MSG("SCAN_APPLY_QUESTION"), nickname, StageUnitScript::GET(selectHeroId)->name);
-  const std::string prices = pricesOf(newMods(*build(), *HeroData::GET(selectHeroId)));
-  PopupMessage::QUESTION({}, "", question, prices, true,
+  PopupMessage::QUESTION({}, "", question, costsOf(*build(), *HeroData::GET(selectHeroId)), true,
                          whileAlive([this, wanted = *build(), nickname] { checkAndEquip(wanted, nickname); }));
 }
 
