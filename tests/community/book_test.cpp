@@ -217,6 +217,7 @@ TEST_F(BookTest, LineupTurnsAndKeepsItsPlace) {
   go("JoinRecordButton");
   go("CommentInfoButton");
   go("CommentRegisterButton");
+  EXPECT_NE(press("Bad/Prev"), "") << "this is the first phrase";
   go("Bad/Next");
   go("BadText");
   go("Publish");

@@ -115,9 +115,9 @@ TEST_F(CombinationTest, SplitNamesWhatReadyResearchNeeds) {
 
 TEST_F(CombinationTest, SuperModsCombineForGold) {
   open(prepared::owning(Goods().AddMod(401, 5).AddMod(402)), "ModCombination");
+  EXPECT_NE(press("Source 0/Minus"), "") << "nothing is picked yet";
   go("Source 0/All");
-  go("Source 0/Plus");
-  go("Source 1/Plus");
+  for (const char* full : {"Source 0/Plus", "Source 1/Plus", "Source 1/All"}) EXPECT_NE(press(full), "") << full;
   EXPECT_EQ(picked().getCombinationId(), "401,401,401,401");
   go("Piece1");
   EXPECT_EQ(textAt("Source 0/selectedCountText"), "3");

@@ -222,6 +222,7 @@ struct ConquestTest : ScreenTest {
 }  // namespace
 
 TEST_F(ConquestTest, GradeIsCheckedBeforeLineup) {
+  EXPECT_NE(press("RankDown"), "") << "grade E is the lowest";
   go("RankUp");
   go("CreateButton");
   EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_JOIN_ERROR"));

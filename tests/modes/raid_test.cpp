@@ -115,9 +115,10 @@ TEST_F(IslandMapTest, FullFellowshipIsClaimedOnce) {
 TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
   enterIsland([](Account& account) { account.record_info.SummondRankList[9400] = 1; });
   go("ToSummon");
-  go("RankDown");
+  EXPECT_NE(press("RankDown"), "") << "grade E is the lowest";
   EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade E"));
-  for (int i = 0; i < 7; ++i) go("RankUp", 0.1f);
+  for (int i = 0; i < 5; ++i) go("RankUp", 0.1f);
+  EXPECT_NE(press("RankUp"), "") << "grade S is the highest";
   EXPECT_TRUE(isShown("SummonPage/Stage/LockImage"));
   go("SummonButton");
   EXPECT_EQ(takeBoxText(), "First defeat King Overdue at grade A.");

@@ -88,16 +88,18 @@ void BookCommentRegisterPopup::OnclickCommentDetail() {
 }
 
 void BookCommentRegisterPopup::setMacroDesc(ReviewMacroScript::Kind kind) {
-  good = {ReviewMacroScript::GET_DESC_LIST(kind, ReviewMacroScript::Good)};
-  bad = {ReviewMacroScript::GET_DESC_LIST(kind, ReviewMacroScript::Bad)};
-  good.step(0, *GoodText);
-  bad.step(0, *BadText);
+  good = {GoodText, GoodPrev, GoodNext, ReviewMacroScript::GET_DESC_LIST(kind, ReviewMacroScript::Good)};
+  bad = {BadText, BadPrev, BadNext, ReviewMacroScript::GET_DESC_LIST(kind, ReviewMacroScript::Bad)};
+  good.step(0);
+  bad.step(0);
 }
 
-void BookCommentRegisterPopup::Picker::step(int by, Text& label) {
-  if (phrases.empty()) return label.setText("");
-  index = std::clamp(index + by, 0, int(phrases.size()) - 1);
-  label.setText(phrases[std::size_t(index)]);
+void BookCommentRegisterPopup::Picker::step(int by) {
+  const int last = int(phrases.size()) - 1;
+  index = std::clamp(index + by, 0, std::max(last, 0));
+  label->setText(phrases.empty() ? "" : phrases[std::size_t(index)]);
+  previous->setInteractable(index > 0);
+  next->setInteractable(index < last);
 }
 
 void BookCommentRegisterPopup::OnClickGoodDesc() { CommentText->setText(GoodText->text()); }

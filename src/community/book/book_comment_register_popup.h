@@ -18,11 +18,11 @@ class BookCommentRegisterPopup : public engine::Component {
   static void SHOW(const std::vector<int>& hero_ids, Written written);
   static void TAKEN();  // clears the stored text, as the server has accepted it
 
-  void OnClickGoodPrev() { good.step(-1, *GoodText); }
-  void OnClickGoodNext() { good.step(1, *GoodText); }
+  void OnClickGoodPrev() { good.step(-1); }
+  void OnClickGoodNext() { good.step(1); }
   void OnClickGoodDesc();
-  void OnClickBadPrev() { bad.step(-1, *BadText); }
-  void OnClickBadNext() { bad.step(1, *BadText); }
+  void OnClickBadPrev() { bad.step(-1); }
+  void OnClickBadNext() { bad.step(1); }
   void OnClickBadDesc();
   void OnclickCommentDetail();
   void OnClickYes();
@@ -31,18 +31,20 @@ class BookCommentRegisterPopup : public engine::Component {
 
   engine::Ref<engine::Text> UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText;
   engine::Ref<engine::Rectangle> BestCommentRect;
-  engine::Ref<engine::Button> BestCommentDetailButton, Publish;
+  engine::Ref<engine::Button> BestCommentDetailButton, Publish, GoodPrev, GoodNext, BadPrev, BadNext;
   engine::Ref<engine::TextInput> CommentText;
   FIELDS(UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText, BestCommentRect,
-         BestCommentDetailButton, Publish, CommentText)
+         BestCommentDetailButton, Publish, GoodPrev, GoodNext, BadPrev, BadNext, CommentText)
 
   void onCreated() override;
 
  private:
   struct Picker {
+    engine::Ref<engine::Text> label;
+    engine::Ref<engine::Button> previous, next;
     std::vector<std::string> phrases;
     int index = 0;
-    void step(int by, engine::Text& label);
+    void step(int by);
   };
 
   static BookCommentRegisterPopup& open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind, Written written);

@@ -3,6 +3,7 @@
 #include "core/ui/zq_color.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
+#include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/text.h"
 #include "rewards/resource_cell.h"
@@ -31,6 +32,9 @@ void PopupCombinationSourceData::SetData(const Picking& picking, int index) {
   Select->setActive(picked > 0);
   object().get<Panel>()->setStyle(picked > 0 ? "insetPicked" : "inset");
   allCheckImage->setActive(picking.IsAllSelected(index));
+  Minus->setInteractable(picked > 0);
+  Plus->setInteractable(picking.mayAdd(index));
+  All->setInteractable(picked > 0 || picking.mayAdd(index));
 }
 
 void PopupCombinationDestinationData::SetData(const Picking::SourceData& source) {

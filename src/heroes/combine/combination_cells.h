@@ -21,8 +21,9 @@ class PopupCombinationSourceData : public engine::Component {
 
   engine::Ref<RewardPicture> Picture;
   engine::Ref<engine::Text> nameText, countText, selectedCountText;
+  engine::Ref<engine::Button> Minus, Plus, All;
   GameObject Select, allCheckImage;
-  FIELDS(Picture, nameText, countText, selectedCountText, Select, allCheckImage)
+  FIELDS(Picture, nameText, countText, selectedCountText, Minus, Plus, All, Select, allCheckImage)
 
  private:
   int row = 0;

@@ -124,9 +124,13 @@ void Picking::ClickAll(UIDefine::RANK rank) {
 bool Picking::isAllSelectCombination() const { return std::ranges::count(slots, noRow) == 0; }
 bool Picking::isReady() const { return IsCombination() ? isAllSelectCombination() : !basket.empty(); }
 
+bool Picking::mayAdd(int index) const { return row(index).selectCount < row(index).count && !isAllSelectCombination(); }
+
 bool Picking::IsAllSelected(int index) const {
   return isAllSelectCombination() ? row(index).selectCount > 0 : row(index).selectCount == row(index).count;
 }
+
+bool Picking::hasRank(UIDefine::RANK rank) const { return std::ranges::count(rows, rank, &SourceData::rank) > 0; }
 
 bool Picking::isRankSelected(UIDefine::RANK rank) const {
   const auto hasSomeLeft = [rank](const SourceData& one) { return one.rank == rank && one.selectCount < one.count; };

@@ -52,8 +52,10 @@ class Picking {
   void ClickAll(UIDefine::RANK rank);
   void emptySlot(int slot);
 
+  bool mayAdd(int index) const;
   // Whether some pieces of the row are picked, and no more can be.
   bool IsAllSelected(int index) const;
+  bool hasRank(UIDefine::RANK rank) const;
   bool isRankSelected(UIDefine::RANK rank) const;
   int GetSelectedCount(UIDefine::RANK rank) const;
   int chips() const;

@@ -12,6 +12,7 @@
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "heroes/combine/combination_cells.h"
@@ -194,6 +195,7 @@ void PopupCombination::showRankButtons() {
     const UIDefine::RANK rank = UIDefine::RANK(place);
     const GameObject button = AllCheckPanel->child(place);
     button->setActive(rank < firstUnsplitRank(Picking::piecesOf(picking.division())));
+    button->get<Button>()->setInteractable(picking.hasRank(rank));
     button->findByName("Count")->get<Text>()->setText(std::to_string(picking.GetSelectedCount(rank)));
     button->findByName("Selected")->setActive(picking.isRankSelected(rank));
   }

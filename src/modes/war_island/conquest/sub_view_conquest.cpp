@@ -79,6 +79,8 @@ void SubViewConquest::updateConquest() {
   ConquestText->setText(
       format("<color=orange>{0} </color>\n{1}", Lang::MSG("CONQUEST"), format(Lang::MSG("Grade"), RANK_STR[grade])));
   for (const Ref<Text>& limit : {Rank, Tech}) limit->setText(std::to_string(RANK_LIMIT[grade]));
+  RankDown->setInteractable(!party().isInRoom() && conquest::isGrade(selectedRank - 1));
+  RankUp->setInteractable(!party().isInRoom() && conquest::isGrade(selectedRank + 1));
   const std::string reason = obstacle();
   Advice->setText(reason.empty() ? Lang::MSG("CONQUEST_MAY_ENTER") : reason);
   SearchButton->setStyle(reason.empty() ? "next" : "button");

@@ -99,7 +99,9 @@ void SubViewSummon::updateSuperMonster() {
   selectedRank = std::clamp(isSummoned ? record().SummonRank : selectedRank, 1, highestSummonGrade);
   for (const GameObject& cover : {DarkImage, LockImage}) cover->setActive(!isGradeOpen());
   if (!isGradeOpen()) LockText->setText(lockText());
-  for (const GameObject& control : {RankDown, RankUp}) control->setActive(!isSummoned);
+  for (const Ref<Button>& control : {RankDown, RankUp}) control->object().setActive(!isSummoned);
+  RankDown->setInteractable(selectedRank > 1);
+  RankUp->setInteractable(selectedRank < highestSummonGrade);
   SummonButton->object().setActive(!isSummoned);
   SummonButton->setStyle(isGradeOpen() ? "next" : "button");
   GiveUpButton->object().setActive(isSummoned);

@@ -18,7 +18,8 @@ class SubViewSummon : public WarIslandPage {
   OPERATIONS(OnClickRankDown, OnClickRankUp, OnClickSummonInit, OnClickEnvironment)
 
   GameObject SuperMonsters;  // has a child for each boss, named like its model
-  GameObject RankDown, RankUp, DarkImage, LockImage, envRankingPanel;
+  GameObject DarkImage, LockImage, envRankingPanel;
+  engine::Ref<engine::Button> RankDown, RankUp;
   engine::Ref<engine::Button> SummonButton, GiveUpButton;  // only one of them is shown
   engine::Ref<engine::Text> SummonText, EnvironmentDesc, WeaknessDesc, FellowshipSummonText, LockText;
   engine::Ref<engine::Image> EnvironmentImage;
