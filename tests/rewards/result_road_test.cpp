@@ -179,7 +179,7 @@ TEST_F(ResultRoadTest, RunContinuesAndCanBeRepeated) {
   EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 s · 1 to go");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
   EXPECT_TRUE(screen->RewardBallSuper->active()) << "the stage is complete";
-  EXPECT_EQ(label(screen->occupyButton), "Another run +3");
+  EXPECT_EQ(label(screen->occupyButton), "More battles +3");
   EXPECT_EQ(label(screen->startButton), "Next story");
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
