@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/tables/lang.h"
+#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/zq_color.h"
 #include "data/player/ability_text.h"
@@ -161,12 +162,11 @@ void ResultUIAutoEquip::nameLosses() {
   std::string names;
   for (Equipping& step : recommended) {
     step.replaced = !step.isItem() ? hero.ModID.at(std::size_t(step.slot)) : hero.Item ? hero.Item->ID : 0;
-    if (step.replaced == 0) continue;
-    if (!names.empty()) names += ", ";
-    names += step.isItem() ? nameOf<ItemScript>(step.replaced) : nameOf<ModScript>(step.replaced);
+    if (step.replaced != 0)
+      addName(names, step.isItem() ? nameOf<ItemScript>(step.replaced) : nameOf<ModScript>(step.replaced));
   }
   Text& text = *LuluAdvice->DefeatHelpDesc;
-  if (!names.empty()) text.setText(text.text() + " " + format(Lang::MSG("AUTO_EQUIP_LOSSES"), names));
+  if (!names.empty()) text.setText(twoWords(text.text(), format(Lang::MSG("AUTO_EQUIP_LOSSES"), names)));
 }
 
 void ResultUIAutoEquip::SetRecommendItemInfo(const ItemScript* item) {
