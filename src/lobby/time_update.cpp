@@ -33,12 +33,12 @@ void TimeUpdate::Succeed() {
   PopupAlarmManager::Instance()->UpdateMissionTime(sec_std);
   UserData::Instance()->UpdateTime(sec_std, sec_sp);
   const bool isFirst = !std::exchange(isLoginUpdateComplete, true);
-  const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std;
+  const bool isNewDay = std::exchange(lastDayEnd, sec_std) != sec_std || isFirst;
   const bool loginWasToday = engine::Date::utcNow().parts().day == UserData::Instance()->LoginDate;
   UserRecord& record = *UserRecord::Instance();
   // Only the day's first reply says that the attendance page is still to be shown, so later ones don't change that.
   // Comes before beginDay, which may close the events' popup: after a login, the attendance page opens then.
-  record.UpdateAttendance(a_c, isNewDay || isFirst ? a_r : record.AttendanceReward);
+  record.UpdateAttendance(a_c, isNewDay ? a_r : record.AttendanceReward);
   // Counted here and not on the attendance page, which the player can open several times, or not at all.
   if (!a_r) record.UpdateTotalAttendance();
   if (isNewDay && !(isFirst && loginWasToday)) beginDay(*this);
