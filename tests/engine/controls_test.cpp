@@ -90,14 +90,13 @@ TEST_F(ControlsTest, ToggleGroupKeepsOneOn) {
 
 TEST_F(ControlsTest, SliderFollowsThePointer) {
   const Ref<Slider> slider = control<Slider>("Speed", {-100, -20, 228, 40});
-  slider->setRange(0, 360);
   std::vector<float> released;
   slider->released.add([&released](float value) { released.push_back(value); });
   EXPECT_EQ(drag("Speed", {50, 0}), "");
-  EXPECT_FLOAT_EQ(slider->value(), 270);
+  EXPECT_FLOAT_EQ(slider->value(), 0.75f);
   EXPECT_EQ(released, std::vector<float>{slider->value()});
   slider->setValue(1000);
-  EXPECT_EQ(slider->value(), 360);
+  EXPECT_EQ(slider->value(), 1);
 }
 
 TEST_F(ControlsTest, TextFieldTakesTypedText) {

@@ -27,12 +27,6 @@ void Slider::setValue(float value) {
   if (self) changed(value);
 }
 
-void Slider::setRange(float min, float max) {
-  min_ = min;
-  max_ = max;
-  setValue(value_);
-}
-
 void Slider::follow(const PointerEvent& event) {
   if (!isUsable()) return;
   const Rect area = rectangle().area();

@@ -13,9 +13,6 @@ class Slider : public Control {
 
   float value() const { return value_; }
   void setValue(float value);
-  float min() const { return min_; }
-  float max() const { return max_; }
-  void setRange(float min, float max);
 
   float wantedWidth() const override { return 200; }
   float leastWidth() const override { return 80; }
