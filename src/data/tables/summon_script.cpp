@@ -24,7 +24,7 @@ constexpr std::pair<std::string_view, SummonScript::PATTERN> patternWords[] = {
 
 void SummonPartInfo::read(Cells& row) {
   row.read(partId, 0, 9999);
-  row.read(skillIndex, 0, 7);
+  row.read(skillIndex, 0, StageUnitScript::chainSkill);
   row.read(deathEffect);
   row.read(deathDirection);
   row.read(deathDropRise);

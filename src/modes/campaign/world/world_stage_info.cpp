@@ -116,6 +116,7 @@ void WorldStageInfo::showRace() {
   UpgradeButton->setColor(color);
 }
 
+// The name of a boss's passive skill is a hint on how to beat the boss.
 void WorldStageInfo::showStory() {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(script->BossName);
   BossImage->setSprite(boss ? boss->GetHeroImage(0) : nullptr);
