@@ -97,11 +97,13 @@ TEST_F(BuffHandlerTest, BuffsAddUpExceptFromLoopingSkill) {
     buffs(maren).addActiveBuff(attackUp, blot);
     buffs(maren).addActiveBuff(weakness, blot, true);
   }
-  EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 100 + 15 + 15 - 4);
-  EXPECT_EQ(shown, std::pair(true, true));
+  buffs(maren).addActiveBuff(weakness, maren, true);
+  EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 100 + 15 + 15 - 4 - 4);
 
   buffs(maren).RemoveLoopSkillPassive(blot);
-  EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 130);
+  EXPECT_EQ(buffs(maren).getBuffValue(BUFF_RATE_ATK), 126) << "that of the other attacker stays";
+  EXPECT_EQ(shown, std::pair(true, true));
+  buffs(maren).RemoveLoopSkillPassive(maren);
   EXPECT_EQ(shown, std::pair(true, false));
 
   EXPECT_EQ(buffs(maren).getBuffCount(), 2);

@@ -176,6 +176,10 @@ TEST_F(UnitAITest, SkillUseConditions) {
     EXPECT_EQ(permitted(maren), "none");
     *hindrance = false;
   }
+  give(maren, BUFF_SILENCE, 0);
+  EXPECT_EQ(permitted(maren), "none");
+  ai(maren).buffHandler->removeAllBuff();
+  EXPECT_EQ(permitted(maren), "fixed");
   ai(maren).isPause = true;
   EXPECT_EQ(permitted(maren), "none");
   ai(maren).isPause = false;
@@ -183,10 +187,6 @@ TEST_F(UnitAITest, SkillUseConditions) {
   ASSERT_TRUE(enters(maren, ActorState::SKILL_SELECT, 3));
   EXPECT_EQ(actions(maren).battlePoint3(), 0);
   ASSERT_TRUE(enters(maren, ActorState::IDLE_BATTLE, 3));
-
-  actions(maren).playCountMax();
-  give(maren, BUFF_SILENCE, 0);
-  EXPECT_EQ(permitted(maren), "none");
 }
 
 TEST_F(UnitAITest, JoinSkillNeedsMatchingRace) {
@@ -223,9 +223,11 @@ TEST_F(UnitAITest, BurstAttacksTakeTimeOfOne) {
   give(maren, BUFF_CHANCE_NORMAL_ATK, 100, 3);
   ai(maren).isPause = false;
   ASSERT_TRUE(enters(maren, ActorState::SKILL0, 2) || actions(maren).CheckPlayingAttackAndSkill());
+  const_cast<BuffScript&>(*BuffScript::GET(lastBuff)).Value = 0;  // no other burst follows
   const double begun = gameClock().gameTime;
   for (int hit = 0; hit < 3; ++hit) ASSERT_TRUE(isHit(blot, usual));
   EXPECT_LT(gameClock().gameTime - begun, 1.3 * usual);
+  EXPECT_FALSE(isHit(blot, 0.8f * usual)) << "three in a row, and no more";
 }
 
 TEST_F(UnitAITest, BurstEndsByStunOrDeath) {
