@@ -1,6 +1,7 @@
 #include "app/game_master.h"
 #include "community/clan/chat.h"
 #include "community/clan/clan_info_view.h"
+#include "community/clan/clan_joining.h"
 #include "community/clan/clan_list_data.h"
 #include "community/clan/clan_person_row.h"
 #include "core/ui/plain_text.h"
@@ -300,6 +301,14 @@ TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
   go("Button1");
   go("YesButton", 2);
   EXPECT_THAT(takeBoxText(), HasSubstr(format(Lang::MSG("ClanSuccessVisible"), "Readers")));
+}
+
+TEST_F(ClanScreensTest, WithdrawalIsNoRefusal) {
+  found("Readers", "Bea", {}, {"Rowan"});
+  openClan();
+  ClanJoinCancel::Request({});
+  updateOwnClan("", "", false);  // a list that was requested before can arrive first
+  EXPECT_EQ(takeBoxText(), "");
 }
 
 TEST_F(ClanScreensTest, LeavingClearsChatMark) {

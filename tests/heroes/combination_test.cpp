@@ -14,6 +14,7 @@
 #include "lobby/ui_view_manager.h"
 #include "rules/errors.h"
 #include "screen_test.h"
+#include "server/account.h"
 
 using namespace engine;
 
@@ -167,6 +168,7 @@ TEST_F(CombinationTest, CombinedHeroesAreReset) {
   for (const int id : combined)
     go("Source " + std::to_string(std::ranges::find(rows, id) - rows.begin()) + "/Plus", 0.1f);
   const int letters = UIDataManager::Instance()->messageCount();
+  prepareAccount("Rowan", [](Account& account) { account.language = Lang::spa; });
   holdGauge(1.1f, 2.5f);
   look("new-hero");
   std::vector<std::string> returned;
@@ -180,6 +182,7 @@ TEST_F(CombinationTest, CombinedHeroesAreReset) {
   EXPECT_EQ(UserData::Instance()->Gold, stored().gold);
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), letters + 1);
   const MessageData& letter = mail().back();
+  EXPECT_EQ(letter.subject, game->tables.words.heroesLeft.title.at(Lang::spa));
   EXPECT_EQ(letter.gold, 4 * HeroUpgradeScript::GOODS_FOR_RANK(0, 20));
   EXPECT_EQ(letter.chip, 4 * HeroUpgradeScript::GOODS_FOR_TECH(0, 20));
   EXPECT_FALSE(isShown("modRecommendButton")) << "its hero was given away";

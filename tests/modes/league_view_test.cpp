@@ -2,6 +2,7 @@
 
 #include "data/player/hero_info.h"
 #include "data/player/user_record.h"
+#include "data/tables/mod_script.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "lobby/top_panel.h"
@@ -73,8 +74,9 @@ TEST_F(LeagueViewTest, AnalysisIsPaidOnceAndStored) {
   go("Top1"), go("AnalysisButton"), go("NoButton"), go("YesButton");
   EXPECT_EQ(stored().gold, 500);
 
-  const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777}}, "");
-  EXPECT_NE(odd.find("#1 ? [Rank 0] [Tech 0]\n\n"), std::string::npos);
+  const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777, .m4 = 101}}, "");
+  EXPECT_NE(odd.find("#1 ? [Rank 0] [Tech 0]\n- " + ModScript::GET(101)->GetNameWithColor() + "\n\n"),
+            std::string::npos);
   EXPECT_EQ(odd.find("<size=99>"), std::string::npos);
   EXPECT_EQ(odd.find("50% more damage"), std::string::npos) << "nobody does that to them";
 }

@@ -197,6 +197,13 @@ TEST_F(CommunityTest, HeroReviewsAndVotes) {
   pass(24h);
   EXPECT_TRUE(ask<AnalyticsHeroReview>("Still here", 2).IsSucceed());
   EXPECT_EQ(ask<AnalyticsHeroReviewMyList>(BookOwnReviews::SortKind::Date, 1).list.size(), 1u) << "it is replaced";
+  pass(24h);
+  const int disliked = ask<AnalyticsHeroReview>("Loud", 3).seq;
+  logIn("Rowan");
+  EXPECT_EQ(refusal<AnalyticsHeroReviewRecommend>(disliked, Votes::Against), 0);
+  logIn("Bea");
+  EXPECT_NE(ask<AnalyticsHeroReviewMyList>(BookOwnReviews::SortKind::Recommend, 1).list.at(0).seq, disliked);
+  EXPECT_EQ(ask<AnalyticsHeroReviewMyList>(BookOwnReviews::SortKind::NotRecommend, 1).list.at(0).seq, disliked);
 }
 
 TEST_F(CommunityTest, LineupReviewsIgnoreOrder) {

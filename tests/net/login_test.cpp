@@ -662,13 +662,14 @@ TEST_F(LoginTest, PushSettingsAndAccountReset) {
   game->answer<FcmRegister>(
       [&](const GameServer::Call& call, FcmRegister&) { isRegistered = call.text("reg_id") == "device-1"; });
   phone.push.name("device-1");
-  EXPECT_EQ(ask<PushChange>("notice", false).notice, "off");
+  for (const char* kind : {"notice", "mission_complete"}) EXPECT_TRUE(ask<PushChange>(kind, false).IsSucceed());
+  EXPECT_EQ(ask<PushChange>("notice", true).notice, "on");
   nextStart();
   touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_TRUE(isRegistered);
-  EXPECT_EQ(settings().pushAnnounce, 0);
-  EXPECT_EQ(settings().pushMission, 1);
+  EXPECT_EQ(settings().pushAnnounce, 1);
+  EXPECT_EQ(settings().pushMission, 0);
 
   EXPECT_TRUE(ask<InitAccount>().IsSucceed());
   EXPECT_TRUE(game->accounts.all().empty());

@@ -170,10 +170,16 @@ TEST_F(WorldTest, StageRewardStartsWeeklyMissions) {
   EXPECT_NE(record.GetWorldMission(0).i, 0);
 }
 
-TEST_F(WorldTest, MissionWithoutLossesCountsNoOther) {
+TEST_F(WorldTest, MissionsCountFittingVictories) {
   logIn();
-  prepareAccount("Rowan", [](Account& account) { account.worldMissions.at(2).i = 6; });
+  prepareAccount("Rowan", [](Account& account) {
+    account.worldMissions.at(0).i = 2;  // with an attacker
+    account.worldMissions.at(2).i = 6;  // without losing a hero
+  });
   for (const Log& battle : {Log::ofFiveHeroes().fall(0), Log::ofFiveHeroes()}) win(1, battle);
+  ask<StageStart>(1);
+  report<StageEnd>(Log::ofFiveHeroes());
+  EXPECT_EQ(storedAccount().worldMissions.at(0).c, 2);
   EXPECT_EQ(storedAccount().worldMissions.at(2).c, 1);
 }
 
