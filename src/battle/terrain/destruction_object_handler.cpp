@@ -26,7 +26,7 @@ void DestructionObjectHandler::PlayDeath() {
   destroyAfter(GameObject(object()), player && player->clip ? player->clip->length : 0);
 }
 
-// Triggers, such as shots, only pass through and push nothing.
+// Triggers, such as a boss's parts, only pass through and push nothing.
 void DestructionObjectHandler::onContact(const Contact& contact) {
   if (!contact.other->trigger && contact.object->tag != "hero") PlayDeath();
 }
