@@ -100,7 +100,7 @@ void RelayStationView::choose(BallKind kind) {
   BallSuper->setActive(kind == BallKind::Super);
   NormalBallButton->find("Chosen")->setActive(kind == BallKind::Normal);
   SuperBallButton->find("Chosen")->setActive(kind == BallKind::Super);
-  OpenButton->setInteractable(kind != BallKind::None);
+  for (const Ref<Button>& button : {OpenButton, AutoButton}) button->setInteractable(kind != BallKind::None);
   showBallsHeld();
   setCount(1);
   playSelection();
@@ -130,6 +130,8 @@ void RelayStationView::setCount(int count) {
   autoOpenCount = count;
   AutoText->setText(std::to_string(count));
   AutoText->setColor(ZQColor::GetColor(ZQColor::NORMAL));
+  MinusButton->setInteractable(count > 1);
+  PlusButton->setInteractable(count < std::min(ballsHeld(), AUTO_OPEN_COUNT_MAX));
 }
 
 void RelayStationView::OnClickIncBallOpenCount() {
@@ -151,6 +153,7 @@ void RelayStationView::OnClickAutoOpen() {
   autoOpenCount = ballsHeld();
   AutoText->setText(Lang::MSG("AUTO"));
   AutoText->setColor(ZQColor::GetColor(ZQColor::YELLOW));
+  for (const Ref<Button>& button : {MinusButton, PlusButton}) button->setInteractable(true);
 }
 
 void RelayStationView::OnClickDropInfo() { DropItemPopupManager::SetBallSuperDropPopup(); }

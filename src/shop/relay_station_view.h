@@ -56,7 +56,7 @@ class RelayStationView : public engine::Component {
   GameObject NormalBallButton, SuperBallButton;
   engine::Ref<engine::Animator> BallContainer;
   engine::Ref<engine::Text> AutoText;
-  engine::Ref<engine::Button> OpenButton;
+  engine::Ref<engine::Button> OpenButton, MinusButton, PlusButton, AutoButton;
   engine::Ref<engine::Image> SuperballPiece;
   engine::Ref<engine::Sprite> SuperballPiece1, SuperballPiece2, SuperballPiece3;
   engine::Ref<BallDirecting> BallDirectingGroup;
@@ -75,12 +75,13 @@ class RelayStationView : public engine::Component {
   engine::Ref<engine::Text> TodayHeroTopRank, TodayHeroAllPrice;
   engine::Ref<engine::Button> TodayHeroBuyButton;
   FIELDS(SelectUIGroup, ShopGroup, BallEmpty, BallNormal, BallSuper, BallOpenEffect, NormalBallButton, SuperBallButton,
-         BallContainer, AutoText, OpenButton, SuperballPiece, SuperballPiece1, SuperballPiece2, SuperballPiece3,
-         BallDirectingGroup, rewardHistory, ProductPrototype, ProductGroup, ProductScrollView, SuperpassName,
-         SuperpassPrice, SuperpassValidationDay, ProductDetail, DetailPanel, DetailProduct, DetailSuperPass,
-         WithdrawalPanel, DetailProductImage, TitleText, DetailPriceText, DetailProductRewardText,
-         DetailSuperPassPeriod, DetailSuperPassRepurchase, WithdrawalText, TodayHero, TodayHeroDetailPanel,
-         TodayHeroSkinFace, TodayHeroSkinListConetnt, TodayHeroTopRank, TodayHeroAllPrice, TodayHeroBuyButton)
+         BallContainer, AutoText, OpenButton, MinusButton, PlusButton, AutoButton, SuperballPiece, SuperballPiece1,
+         SuperballPiece2, SuperballPiece3, BallDirectingGroup, rewardHistory, ProductPrototype, ProductGroup,
+         ProductScrollView, SuperpassName, SuperpassPrice, SuperpassValidationDay, ProductDetail, DetailPanel,
+         DetailProduct, DetailSuperPass, WithdrawalPanel, DetailProductImage, TitleText, DetailPriceText,
+         DetailProductRewardText, DetailSuperPassPeriod, DetailSuperPassRepurchase, WithdrawalText, TodayHero,
+         TodayHeroDetailPanel, TodayHeroSkinFace, TodayHeroSkinListConetnt, TodayHeroTopRank, TodayHeroAllPrice,
+         TodayHeroBuyButton)
 
   void onCreated() override;
   void onEnabled() override;

@@ -146,8 +146,7 @@ TEST_F(WorldMapTest, StepsToNeighboursMoveMap) {
   open(2);
   world().MapScroll->setHorizontal(0);
   go("Stages/Stage1");
-  go("Tabs/Prev");
-  EXPECT_EQ(master().SelectedStageID, 1);
+  EXPECT_NE(press("Tabs/Prev"), "") << "this is the first story";
   go("Tabs/Next", 0.1f);
   go("Tabs/Next");
   EXPECT_EQ(master().SelectedStageID, 2);

@@ -53,14 +53,17 @@ void lacksMaren(PlayerState& account) {
 
 TEST_F(RelayStationTest, BallCountStaysWithinOwnedBalls) {
   enterShop(3, 150);
+  for (const char* button : {"MinusButton", "PlusButton", "AutoButton"})
+    EXPECT_NE(press(button), "") << button << " before a ball is chosen";
   const std::pair<const char*, const char*> steps[] = {
-      {"PlusButton", "1"},   {"AutoButton", "1"},     {"NormalBallButton", "1"}, {"MinusButton", "1"},
-      {"PlusButton", "2"},   {"PlusButton", "3"},     {"PlusButton", "3"},       {"MinusButton", "2"},
-      {"AutoButton", "All"}, {"PlusButton", "1"},     {"AutoButton", "All"},     {"MinusButton", "1"},
-      {"AutoButton", "All"}, {"SuperBallButton", "1"}};
+      {"NormalBallButton", "1"}, {"PlusButton", "2"},     {"PlusButton", "3"},   {"MinusButton", "2"},
+      {"AutoButton", "All"},     {"PlusButton", "1"},     {"AutoButton", "All"}, {"MinusButton", "1"},
+      {"AutoButton", "All"},     {"SuperBallButton", "1"}};
   for (const auto& [button, count] : steps) {
     go(button, 0.1f);
     EXPECT_EQ(textAt("AutoText"), count) << button;
+    if (textAt("AutoText") == "1") EXPECT_NE(press("MinusButton"), "");
+    if (textAt("AutoText") == "3") EXPECT_NE(press("PlusButton"), "") << "the player has three";
   }
 
   ASSERT_EQ(hold("PlusButton"), "");

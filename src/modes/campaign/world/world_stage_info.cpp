@@ -100,6 +100,8 @@ void WorldStageInfo::init(TableRow<StageDataScript> stage) {
 void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
   script = std::move(stage);
   Title->setText(WorldStage::progressOnMap(*script, "[{0}] ") + WorldStage::nameOnMap(*script));
+  Prev->setInteractable(bool(StageDataScript::GET(script->ID - 1)));
+  Next->setInteractable(bool(StageDataScript::GET(script->ID + 1)));
   showRace();
   showStory();
   showLock();

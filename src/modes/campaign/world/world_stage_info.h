@@ -37,15 +37,15 @@ class WorldStageInfo : public MapPanel {
   void SetRankingList(const std::vector<TopRanking>& ranking);
 
   engine::Ref<engine::Text> Title, LuluHint, BossInfo, RecommendHero, Status, FirstClearReward, EnvDesc, LockDescText;
-  engine::Ref<engine::Button> DowngradeButton, UpgradeButton;
+  engine::Ref<engine::Button> DowngradeButton, UpgradeButton, Prev, Next;
   engine::Ref<engine::Graphic> RaceBorder;
   engine::Ref<engine::Image> BossImage, EnvIcon;
   GameObject FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer, HeroToWin;
   GameObject RankPrototype, RankScrollContent, NoChallengeText, NoRankingText;
   engine::Ref<TabBar> Tabs;
   FIELDS(Title, LuluHint, BossInfo, RecommendHero, Status, FirstClearReward, EnvDesc, LockDescText, DowngradeButton,
-         UpgradeButton, RaceBorder, BossImage, EnvIcon, FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer, HeroToWin,
-         RankPrototype, RankScrollContent, NoChallengeText, NoRankingText, Tabs)
+         UpgradeButton, Prev, Next, RaceBorder, BossImage, EnvIcon, FirstClearPanel, EnvPanel, LockDesc, ChallengeOffer,
+         HeroToWin, RankPrototype, RankScrollContent, NoChallengeText, NoRankingText, Tabs)
 
   void onCreated() override;
   void onDisabled() override;
