@@ -183,9 +183,7 @@ void PopupCombination::showBasket() {
 void PopupCombination::showResearchWarning() {
   std::string names;
   for (const SourceData& row : picking.sourceDataList())
-    if (row.isMissedInResearch())
-      names = names.empty() ? row.piece.nameWithColor()
-                            : format(Lang::MSG("SPLIT_AND_ALSO"), names, row.piece.nameWithColor());
+    if (row.isMissedInResearch()) addName(names, row.piece.nameWithColor());
   ResearchWarning->object().setActive(!names.empty());
   ResearchWarning->setText(format(Lang::MSG("SPLIT_FOR_RESEARCH"), names));
 }
