@@ -89,6 +89,7 @@ TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
   EXPECT_TRUE(canPress("Slots/Slot2") && !canPress("Slots/Slot3") && !canPress("EquipButton"));
   pressTwice("Tile 0");
   EXPECT_TRUE(asks(Lang::MSG("INVENTORY_EQUIP_FOR_GOOD"))) << "the slot is empty";
+  EXPECT_FALSE(RecordManager::Instance()->IsLockItem(Piece::Kind::Mod, 201));
   go("YesButton");
   EXPECT_EQ(stored().findHero(1)->m1, 201);
   EXPECT_EQ(cellCount(), 1);

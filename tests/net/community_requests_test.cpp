@@ -72,6 +72,7 @@ TEST_F(CommunityTest, ClanFromFoundingToDissolution) {
   EXPECT_EQ(refusal<ClanDeconstruction>(), 42);
 
   logIn("Bea");
+  EXPECT_EQ(refusal<ClanExile>("Bea"), int(Error::MasterMustStay));
   EXPECT_EQ(refusal<ClanExile>("Rowan"), 0);
   EXPECT_EQ(ask<ClanInfo>().user_list.size(), 1u);
   EXPECT_EQ(refusal<ClanDeconstruction>(), 0);

@@ -17,12 +17,12 @@ TEST_F(WorldTest, FirstStageAndServerRestart) {
   EXPECT_TRUE(refuses<StageStart>(Error::Locked, 2));
 
   EXPECT_FALSE(ask<StageStart>(1).seed.empty());
-  const StageEnd lost = report<StageEnd>(Log::ofFiveHeroes().beat(101).fall(0).fall(0).fall(1));
-  EXPECT_EQ((std::array{lost.stage_now, lost.t_w, lost.t_w_w, lost.t_w_k, lost.t_w_d, lost.user_exp}),
-            (std::array{1, 1, 0, 1, 2, 0}));
+  const StageEnd lost = report<StageEnd>(Log::ofFiveHeroes().beat(101).fall(0).fall(0).fall(1).line(99, 36, "9"));
+  EXPECT_EQ((std::array{lost.stage_now, lost.t_w, lost.t_w_w, lost.t_w_k, lost.t_w_d, lost.user_exp, lost.r_gold}),
+            (std::array{1, 1, 0, 1, 2, 0, 0}));
 
   EXPECT_FALSE(win(1).s_f);
-  EXPECT_GT(win(1).r_gold, lost.r_gold);
+  EXPECT_GT(win(1).r_gold, 0);
   const int superBalls = user.BallSuper;
   EXPECT_TRUE(win(1).s_f);
   EXPECT_EQ(user.BallSuper, superBalls + 1);
@@ -186,11 +186,11 @@ TEST_F(WorldTest, MissionsCountFittingVictories) {
 // Raises the line-up to the rank that each stage recommends, with the gold of the stages alone and few repeated
 // battles.
 TEST_F(WorldTest, StagesPayForRecommendedRanks) {
-  constexpr int mostRepeats = 15;  // battles of about a minute each
+  constexpr int mostRepeats = 20;  // battles of about a minute each, in all stages together
+  int repeats = 0;
   logIn();
   for (const StageDataScript& stage : game->tables.stages) {
     const int rank = std::stoi(stage.ChallengeValue[0]);
-    int repeats = 0;
     for (const auto& member : LineupManager::Instance()->GetLineup(LineupManager::WORLD, true)) {
       const HeroInfo hero = *stored().findHero(member->ID());
       while (hero.r < rank && !ask<HeroUpgrade>(hero.id, rank, hero.t).IsSucceed()) {

@@ -6,6 +6,7 @@
 #include "core/base/file_in_output.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup.h"
+#include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
@@ -476,7 +477,8 @@ TEST_F(TutorialFlowTest, LessonShowsProgressAndSurvivesRefusal) {
   FileInOutput::writeStringToFile("{\"startList\":[101,", format("ClickSchool{0}.json", RecordData::getUserCode()));
   closePopups();
   EXPECT_EQ(progressText(*ClickSchoolScript::GET(101)), "");
-  EXPECT_TRUE(progressText(*ClickSchoolScript::GET(202)).ends_with("0</color>/5)"));
+  EXPECT_TRUE(
+      progressText(*ClickSchoolScript::GET(202)).ends_with(ZQColor::SetColorHtml(ZQColor::Color::RED, "0") + "/5)"));
 
   go("ClickSchoolButton");
   go("mainMenu/Victory");
