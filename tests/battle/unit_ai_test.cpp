@@ -151,6 +151,15 @@ TEST_F(UnitAITest, OlderProvocationReturnsWhenProvokerDies) {
   EXPECT_FALSE(ai(maren).isProvoked());
 }
 
+TEST_F(UnitAITest, HitByAnotherRenewsTarget) {
+  const GameObject near = dummy({6, 0, 7}), far = dummy({14, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
+  ai(maren).setTarget(far);
+  for (const GameObject& attacker : {far, near}) {
+    actions(maren).playDamageEvent(attacker, 1, false);
+    EXPECT_EQ(ai(maren).target, attacker);
+  }
+}
+
 TEST_F(UnitAITest, AttackDurationMatchesClip) {
   const GameObject blot = dummy({6, 0, 7}), maren = dummy({4, 0, 7}, BLUE, marenId);
   EXPECT_EQ(ai(maren).commonAttack(0), 0);

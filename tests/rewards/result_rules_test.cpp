@@ -44,6 +44,17 @@ TEST_F(ResultRulesTest, RecordNamesBattleAndPositionInRun) {
   EXPECT_EQ(record.repeatCount, 0);
 }
 
+TEST_F(ResultRulesTest, CompletedStageLeadsToNextOrMap) {
+  record.initStage();
+  record.isWin = true;
+  for (const auto& [id, label] : {std::pair{2, "NEXT_STORY"}, {StageDataScript::GET_LIST().back()->ID, "TO_MAP"}}) {
+    master->SelectedStageID = id;
+    master->nowPlayingStage = StageDataScript::GET(id)->SubStageCount;
+    UserData::Instance()->SetStageNow(id, master->nowPlayingStage + 1);
+    EXPECT_STREQ(headerOf(record).startLabel, label);
+  }
+}
+
 TEST_F(ResultRulesTest, PointsShowPlaceOnlyInRankings) {
   record.initStage();
   record.AddPoint(1'234'567, 1000);
