@@ -288,4 +288,11 @@ TEST_F(SoundManagerTest, ButtonsPlayClickSound) {
   create("Button", create("Canvas")->add<Canvas>()->object())->add<Button>();
   EXPECT_EQ(press("Button"), "");
   EXPECT_EQ(playing(sources[1]), "button_normal");
+
+  EXPECT_EQ(hold("Button"), "");
+  manager->PlayUISound(SoundManager::button_touch);
+  app->frames(2);
+  letGo();
+  EXPECT_EQ(playing(sources[2]), "button_touch");
+  EXPECT_EQ(playing(sources[3]), "none") << "the press has had its sound";
 }

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/device/input.h"
+#include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/control.h"
@@ -21,6 +22,7 @@ constexpr float dragDistance = 10;
 constexpr float leastTouch = 56;
 
 Ref<Control> selected, underPointer;
+std::uint64_t pressFrame = 0;
 
 const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
@@ -177,6 +179,7 @@ void Pointer::press() {
   held_ = true;
   dragging_ = false;
   pressedAt_ = position_;
+  pressFrame = gameClock().frame;
   presser_ = nearest(over_, &Handlers::press);
   clicker_ = nearest(over_, &Handlers::click);
   dragger_ = nearest(over_, &Handlers::drag);
@@ -201,6 +204,8 @@ void Pointer::release() {
 }
 
 Ref<Control> controlUnderPointer() { return underPointer; }
+
+std::uint64_t frameOfPress() { return pressFrame; }
 
 Event<>& onControlClicked() {
   static Event<> clicked;
