@@ -121,11 +121,12 @@ TEST_F(WorldMapTest, MapKeepsPositionWhenAllStagesAreWon) {
 TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {
   open(2);
   go("Stages/Stage2");
-  for (int i = 0; i < 12; ++i) go("BattlePlusButton", 0);
+  EXPECT_NE(press("BattleMinusButton"), "");
+  for (int i = 0; i < 9; ++i) go("BattlePlusButton", 0);
   EXPECT_EQ(startPanel().BattleCountText->text(), "10");
-  EXPECT_LT(startPanel().BattlePlusButton->get<CanvasGroup>()->alpha, 1) << "grey";
+  EXPECT_NE(press("BattlePlusButton"), "") << "ten are the most";
   go("BattleMinusButton", 0);
-  EXPECT_EQ(startPanel().BattlePlusButton->get<CanvasGroup>()->alpha, 1);
+  EXPECT_TRUE(startPanel().BattlePlusButton->get<Button>()->isUsable());
   EXPECT_EQ(master().GetRetryCount(LineupManager::WORLD), 8);
   go("BattleButton", 2.5f);
   EXPECT_EQ(takeBoxText(), "Fight 9 battles in a row?");

@@ -18,7 +18,6 @@
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
@@ -41,7 +40,6 @@ constexpr std::size_t faces = LineupManager::MEMBEM_MAX;
 constexpr int enemyIds = 10;  // ids of a stage's enemies in the table of units, from StageDataScript::HeroID on
 // Seconds from the press to the battle, and until presses work again.
 constexpr float startDelay = 1, startShield = 2;
-constexpr float unusableAlpha = 0.45f;  // as that of a disabled button
 
 // Fills the row in reverse, as its faces are placed from the right.
 void showFaces(const SceneObject& row, FaceKeys keys) {
@@ -58,8 +56,6 @@ bool checkDay() {
   return !TopPanel::Instance || TutorialManager::Instance()->isPlayTutorial() ||
          TopPanel::Instance->CheckStandardTime(true);
 }
-
-void showUsable(SceneObject& sign, bool isUsable) { sign.get<CanvasGroup>()->alpha = isUsable ? 1 : unusableAlpha; }
 
 void popUp(SceneObject& preview) {
   preview.setActive(true);
@@ -223,8 +219,8 @@ void HeroLineupController::OnClickBattleMinusButton() {
 void HeroLineupController::showCount() {
   const GameMaster& master = *GameMaster::Instance();
   BattleCountText->setText(std::to_string(master.GetRetryCount(lineupKind) + 1));
-  showUsable(*BattleMinusButton, master.GetRetryCount(lineupKind) > 0);
-  showUsable(*BattlePlusButton, master.canIncRetry(lineupKind));
+  BattleMinusButton->get<Button>()->setInteractable(master.GetRetryCount(lineupKind) > 0);
+  BattlePlusButton->get<Button>()->setInteractable(master.canIncRetry(lineupKind));
 }
 
 // ---- Start
