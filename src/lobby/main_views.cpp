@@ -246,6 +246,7 @@ void MainViews::showRankingRewards() {
   if (!praising.running()) praising = start(praiseFirstPrizes());
 }
 
+// Shows no bubble while a character speaks, as the character's page would cover a part of it.
 Sequence MainViews::praiseFirstPrizes() {
   while (const std::optional<RewardFirstUser> winner = UserData::Instance()->GetRewardFirstRandomUser()) {
     co_await seconds(bubblePause);

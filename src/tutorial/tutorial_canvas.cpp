@@ -121,12 +121,12 @@ void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<s
 
 void TutorialCanvas::arrange(const TutorialScript& step) {
   screen = object().rectangle()->size();
-  if (step.IsAlhaPanel()) light(step);
-  keepClearOf(step.IsAlhaPanel() ? litArea(step, screen.x) : Rect(), step.character_right != "0");
+  const Rect lit = step.IsAlhaPanel() ? litArea(step, screen.x) : Rect();
+  if (step.IsAlhaPanel()) light(step, lit);
+  keepClearOf(lit, step.character_right != "0");
 }
 
-void TutorialCanvas::light(const TutorialScript& step) {
-  const Rect lit = litArea(step, screen.x);
+void TutorialCanvas::light(const TutorialScript& step, Rect lit) {
   const bool isRound = step.light_range != 0;
   const GameObject& hole = isRound ? AlphaPanel : AlphaRectPanel;
   showAt(hole, lit);
@@ -149,8 +149,8 @@ void TutorialCanvas::light(const TutorialScript& step) {
   FocusArea->setActive(false);
 }
 
-// Moves the page and its speaker above the lit area, if they would cover it. The skip button is in the lower corner
-// without the speaker, or above that corner if it would cover the lit area.
+// Moves the page and its speaker above the lit area, if they would cover it. The skip button is on the side without the
+// speaker, in the lower corner, or in the upper one if it would cover the lit area.
 void TutorialCanvas::keepClearOf(Rect lit, bool isSpeakerRight) {
   const bool isCovered = std::ranges::any_of(std::array{pageArea, speakerArea, nameArea}, [&](Rect area) {
     return overlap(lit, isSpeakerRight ? mirrored(area) : area);
@@ -212,7 +212,7 @@ void TutorialCanvas::clickLight() {
 
 void TutorialCanvas::complete() {
   if (state != State::Waiting) return;
-  clearFocusUI();  // what was lit may not be there any more when the reply comes
+  clearFocusUI();  // another screen may open before the reply brings the next step
   enter(State::Complete);
   SetIsPlay();  // in case the player was faster than the timer that `enter` has cancelled
   TutorialManager::Instance()->goNext();

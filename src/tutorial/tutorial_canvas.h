@@ -49,7 +49,7 @@ class TutorialCanvas : public engine::Component {
   enum class State { Closed, Starting, Waiting, Complete };
 
   void arrange(const TutorialScript& step);  // places everything for the present size of the screen
-  void light(const TutorialScript& step);
+  void light(const TutorialScript& step, engine::Rect lit);
   void keepClearOf(engine::Rect lit, bool isSpeakerRight);
   void StartTalkEvent(const TutorialScript& step, const std::vector<std::string>& paramList);
   void ShowSkipButton();

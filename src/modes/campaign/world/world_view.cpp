@@ -103,6 +103,7 @@ void WorldView::beginAt(int stage_id) {
   if (const int position = positionOf(stage_id); position >= 0) MapScroll->setHorizontal(mapPositionOf(position));
 }
 
+// A stage that a tutorial has selected isn't the player's choice, so the map opens without it.
 void WorldView::onEnabled() {
   if (!TutorialManager::Instance()->isPlayTutorial() && std::exchange(isStageOfTutorial, false)) InitForTutorial();
   showDecorations();
