@@ -1,4 +1,5 @@
 #include "data/player/hero_data.h"
+#include "data/player/ability_text.h"
 #include "data/player/hero_requests.h"
 #include "data/player/record_lines.h"
 #include "data/player/ui_data_manager.h"
@@ -270,6 +271,7 @@ TEST_F(HeroDataTest, AbilityTextExcludesItem) {
   HeroData maren(1, 0, 0);
   const int health = int(maren.UNIT_SCRIPT->hero_hp), attack = int(maren.UNIT_SCRIPT->hero_atk);
   EXPECT_EQ(maren.GetAbilityText(false),
-            format("HP {0:n0}\nAttack {1}\nDefence 55\nAttack speed 36\nMovement speed 22", health, attack));
-  EXPECT_TRUE(maren.GetAbilityText(true).starts_with(format("- HP {0:n0}\n- Attack {1}", health, attack)));
+            format("HP {0}\nAttack {1}\nDefence 55\nAttack speed 36\nMovement speed 22", health, attack));
+  EXPECT_TRUE(maren.GetAbilityText(true).starts_with(format("- HP {0}\n- Attack {1}", health, attack)));
+  EXPECT_EQ(abilityNumber(28.8f + 50 * 1.152f), "86.4") << "not 86.39999";
 }

@@ -56,9 +56,8 @@ TEST_F(TablesTest, ItemAbilitiesGrowWithTech) {
   EXPECT_EQ(thing->GetAbility(4).Hp, 120);
   EXPECT_EQ(thing->GetAbility(4).Atk, 36);
   EXPECT_EQ(thing->GetAbilityText(false),
-            "HP +100 (+5 per tech)\nDefence +2.5 (+0.25)\nCritical rate +1,235% (+1%)\n"
-            "Critical damage +150% (+1%)");
-  EXPECT_TRUE(thing->GetAbilityText(true).starts_with("- HP +100 (+5 per tech)\n- Defence"));
+            "HP +100 (5)\nDefence +2.5 (0.25)\nCritical rate +1,234.50% (1.00%)\nCritical damage +150% (1%)");
+  EXPECT_TRUE(thing->GetAbilityText(true).starts_with("- HP +100 (5)\n- Defence"));
   EXPECT_EQ(thing->GetDivision(), 9);
   EXPECT_EQ(thing->GetItemEffectIndex(), 1);
   EXPECT_EQ(ItemScript::GET(901)->GetItemEffectIndex(), -1);

@@ -1,10 +1,11 @@
 #include "data/player/ability_text.h"
 
-#include <cmath>
+#include <charconv>
+#include <iterator>
 
 #include "core/tables/written.h"
 
 std::string abilityNumber(float value) {
-  const float size = std::abs(value);
-  return written(value, size < 1 ? "0.##" : size < 10 ? "0.#" : "n0");
+  char text[16];
+  return withLocalSeparators({text, std::to_chars(text, std::end(text), value, std::chars_format::general, 6).ptr});
 }

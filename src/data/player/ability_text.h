@@ -3,5 +3,5 @@
 
 #include <string>
 
-// Returns "2,154", "6.4" or "0.38": the larger the number, the fewer decimals.
+// Returns "2154.4" or "0.38": up to 6 digits, because the seventh of a sum can be a rounding error.
 std::string abilityNumber(float value);

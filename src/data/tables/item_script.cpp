@@ -5,6 +5,7 @@
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/tables/text_numbers.h"
+#include "core/tables/written.h"
 #include "data/player/ability_text.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/ranked.h"
@@ -31,32 +32,35 @@ struct Stat {
   float Ability::* sum;
   const char* title;
   const char* unit = "";
+  const char* form = nullptr;  // of its numbers; nullptr: that of abilityNumber
   float most = 999.9f;
 };
 
-constexpr char percent[] = "%";
+constexpr char percent[] = "%", twoDecimals[] = "N2";
 
 // The abilities, in the order of the table's columns.
 using Item = ItemScript;
 constexpr Stat stats[] = {
-    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", "", 9999.9f},
+    {&Item::Hp, &Item::HpValue, &Ability::Hp, "Hp", "", nullptr, 9999.9f},
     {&Item::Atk, &Item::AtkValue, &Ability::Atk, "Attack"},
     {&Item::Def, &Item::DefValue, &Ability::Def, "Defence"},
     {&Item::AtkSpeed, &Item::AtkSpeedValue, &Ability::AtkSpeed, "AttackSpeed"},
     {&Item::MoveSpeed, &Item::MoveSpeedValue, &Ability::MoveSpeed, "MoveSpeed"},
-    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", percent},
+    {&Item::Critical, &Item::CriticalValue, &Ability::CriticalRate, "CriticalRate", percent, twoDecimals},
     {&Item::CriticalDamage, &Item::CriticalDamageValue, &Ability::CriticalDamage, "CriticalDamage", percent},
     {&Item::RandomDamage, &Item::RandomDamageValue, &Ability::RandomDamage, "AddDamage", percent},
-    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", percent},
-    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", percent},
+    {&Item::RegenHp, &Item::RegenHpValue, &Ability::Regen, "CombatRegen", percent, twoDecimals},
+    {&Item::BreakRegenHp, &Item::BreakRegenHpValue, &Ability::BreakRegen, "Regen", percent, twoDecimals},
 };
 
-// "+100 (+5 per tech)": the value at tech 0, and its increase, for which `perTech` is the pattern.
-std::string valueText(const Stat& stat, float base, float increment, const std::string& perTech) {
+// Returns "+100 (5)": the value at tech 0, and its increase with each tech.
+std::string valueText(const Stat& stat, float base, float increment) {
   const bool isFactor = stat.base == &Item::CriticalDamage;
-  const auto written = [&](float value) { return abilityNumber(value) + stat.unit; };
-  return format("+{0} ({1})", written(isFactor ? (base + 1) * 100 : base),
-                format(perTech, written(isFactor ? increment * 100 : increment)));
+  const auto number = [&stat](float value) {
+    return (stat.form ? written(value, stat.form) : abilityNumber(value)) + stat.unit;
+  };
+  return format("+{0} ({1})", number(isFactor ? (base + 1) * 100 : base),
+                number(isFactor ? increment * 100 : increment));
 }
 
 }  // namespace
@@ -111,13 +115,12 @@ Ability ItemScript::GetAbility(int tech) const {
 }
 
 std::string ItemScript::GetAbilityText(bool separation) const {
-  std::string text, perTech = Lang::MSG("ITEM_PER_TECH");
+  std::string text;
   for (const Stat& stat : stats) {
     if (this->*stat.base <= 0) continue;
     if (!text.empty()) text += '\n';
     if (separation) text += "- ";
-    text += Lang::MSG(stat.title) + " " + valueText(stat, this->*stat.base, this->*stat.increment, perTech);
-    perTech = "+{0}";  // the first line explains the others
+    text += Lang::MSG(stat.title) + " " + valueText(stat, this->*stat.base, this->*stat.increment);
   }
   return text;
 }
