@@ -120,7 +120,7 @@ TEST_F(BuffHandlerTest, ImmunitiesAndResistancesBlockBuffs) {
       {BUFF_BAD_BUFF_IMMUNE, BUFF_RATE_DEF, debuffSp, nullptr},
       {BUFF_SUPER_DEF, BUFF_RATE_DEF, debuffSp, "SUPER_DEFENCE"},
       {BUFF_SUPER_DEF, BUFF_RATE_DEF, helpful, nullptr},
-      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, helpful, "GOOD_BUFF_IMMUNE"},
+      {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, helpful, "Reject"},
       {BUFF_GOOD_BUFF_IMMUNE, BUFF_RATE_DEF, debuff, nullptr},
       {BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_DEF, debuffSp, "Resistance"},
       {BUFF_STUN_RESIST, BUFF_STUN, debuff, "Resistance"},

@@ -53,7 +53,7 @@ Words wardedOffBy(BUFF_KIND kind) {
     case BUFF_BAD_BUFF_IMMUNE_RESIST:
     case BUFF_PULLING_RESIST: return {"Resistance", TEXT_TYPE::RESISTANCE};
     case BUFF_SUPER_DEF: return {"SUPER_DEFENCE"};
-    case BUFF_GOOD_BUFF_IMMUNE: return {"GOOD_BUFF_IMMUNE"};
+    case BUFF_GOOD_BUFF_IMMUNE: return {"Reject"};
     case BUFF_BAD_BUFF_IMMUNE: return {"BAD_BUFF_IMMUNE"};
     default: return {nullptr};
   }
