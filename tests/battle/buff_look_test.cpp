@@ -39,7 +39,7 @@ TEST_F(BuffLookTest, BuffTextsOfAUnitTakeTurns) {
   app->runFor(1);
   EXPECT_EQ(floating(), (Texts{"Silence", "Defence down"}));
   app->runFor(0.9f);
-  EXPECT_EQ(floating().back(), "Takes less damage");
+  EXPECT_EQ(floating().back(), "Damage taken down");
 
   put(maren, {BUFF_HERO_OUT, 0, 0, 1});
   destroy(blot);
@@ -94,7 +94,7 @@ TEST_F(BuffLookTest, CrowdedTextsDontOverlapOrRepeat) {
   EXPECT_EQ(seen(), (std::multiset<std::string>{"Attack up", "Attack up"}));
   app->runFor(1);
   picture("buff_huddle");
-  EXPECT_EQ(seen(), (std::multiset<std::string>{"Attack up", "Silence", "Defence down", "Takes less damage"}));
+  EXPECT_EQ(seen(), (std::multiset<std::string>{"Attack up", "Silence", "Defence down", "Damage taken down"}));
 
   std::vector<Rect> places;
   for (const Ref<Text>& text : hub().BuffTextUI->getAllInChildren<Text>()) {

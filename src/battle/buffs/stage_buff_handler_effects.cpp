@@ -19,21 +19,6 @@ using namespace engine;
 
 namespace {
 
-// Kinds that have a text of their own for each direction, because a general "up" or "down" would be unclear: "Damage
-// taken down".
-using enum Unit::BUFF_KIND;
-constexpr Unit::BUFF_KIND toldPlainly[] = {
-    BUFF_RATE_ATK_SPEED,    BUFF_RATE_MOVE_SPEED, BUFF_KNOCK_DOWN_RESIST,      BUFF_STUN_RESIST,
-    BUFF_KNOCK_BACK_RESIST, BUFF_SLEEP_RESIST,    BUFF_BAD_BUFF_IMMUNE_RESIST, BUFF_RATE_GET_DAMAGE,
-    BUFF_RATE_HP_DRAIN,     BUFF_REGEN_HP_RATE};
-
-std::string plainWords(const BuffString& wording, bool isMore) {
-  const char* const ownText = isMore ? "BUFF_STRING_BUFF_" : "BUFF_STRING_DEBUFF_";
-  if (std::ranges::count(toldPlainly, Unit::BUFF_KIND(wording.id)) > 0)
-    return Lang::MSG(ownText + std::to_string(wording.id));
-  return twoWords(wording.parameter, Lang::MSG(isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF"));
-}
-
 // Stops the effect's particles from looping. Returns the seconds until they end.
 float playOnlyOnce(const FxEffect& effect) {
   float longest = 0;
@@ -106,7 +91,7 @@ void StageBuffHandler::SetEffectsParent() {
   }
 }
 
-// Shows the text that announces a buff: "Attack up", "Takes less damage", "Stun".
+// Shows the text that announces a buff: "Attack up", "Damage taken down", "Stun".
 void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const {
   using enum BuffTextManager::TEXT_TYPE;
   if (script.IsPassiveDelBuff()) {  // units of other races lose nothing
@@ -117,9 +102,10 @@ void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const
   if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // announced only if it succeeds
   if (script.Kind == BUFF_KIND::BUFF_REGEN_HP) return;                    // the green number shows it
 
-  const bool isMoreBetter = wording->output == 1;
-  const auto show = [&](const std::string& text) {
-    anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
-  };
-  wording->output == 0 ? show(wording->parameter) : show(plainWords(*wording, script.IsDebuff() != isMoreBetter));
+  std::string text = wording->parameter;
+  if (wording->output != 0) {
+    const bool isMoreBetter = wording->output == 1, isMore = script.IsDebuff() != isMoreBetter;
+    text = twoWords(text, Lang::MSG(isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF"));
+  }
+  anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
 }
