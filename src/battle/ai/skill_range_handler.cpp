@@ -1,8 +1,6 @@
 #include "battle/ai/skill_range_handler.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/units/stage_animation_handler.h"
@@ -21,18 +19,11 @@ constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
 constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
 constexpr float height = 0.1f;
 constexpr float fadeSeconds = 0.2f;
-constexpr float fullInsideOpacity = 0.25f;  // `insideOpacity` of a small shape; low, so that the floor shows through
-constexpr float smallArea = 7;              // shapes up to this area get `fullInsideOpacity`
-constexpr float warningFactor = 2.5f;       // an enemy's shapes are more opaque, because the player must notice them
-
-// The larger a shape, the paler its inside, because shapes can overlap. The outline shows where the shape ends.
-float insideOpacityFor(float area) { return fullInsideOpacity * std::sqrt(smallArea / std::max(area, smallArea)); }
 
 }  // namespace
 
 void SkillRangeHandler::SetLine(float width, float length) {
   const float x = width / 2;
-  insideOpacity = insideOpacityFor(width * length);
   bar->width = width;
   bar->points = {{0, 0, 0}, {0, 0, length}};
   edges->points = {{0, 0, 0}, {-x, 0, 0}, {-x, 0, length}, {x, 0, length}, {x, 0, 0}, {0, 0, 0}};
@@ -41,11 +32,12 @@ void SkillRangeHandler::SetLine(float width, float length) {
 void SkillRangeHandler::SetFan(float degrees, float radius) {
   disc->radius = disc->width = rim->radius = radius;
   disc->angle = rim->angle = std::min(degrees, 360.f);
-  insideOpacity = insideOpacityFor(std::numbers::pi_v<float> * radius * radius * disc->angle / 360);
   const auto corner = [radius](float angle) { return aboutAxis(axis::up, angle) * axis::forward * radius; };
   edges->points.clear();
   if (degrees < 360) edges->points = {corner(-degrees / 2), Vec3(0), corner(degrees / 2)};
 }
+
+void SkillRangeHandler::SetTeam(bool isBlue) { color = isBlue ? blueRangeColor : redRangeColor; }
 
 void SkillRangeHandler::addRange(const GameObject& unit, float eulerY, bool isAimed) {
   attacker = unit;
@@ -81,11 +73,9 @@ void SkillRangeHandler::place(float eulerY) {
 }
 
 void SkillRangeHandler::paint() {
-  const Color color = isEnemy ? redRangeColor : blueRangeColor;
-  const float strength = color.a * opacity * (layer ? layer->alpha : 1);
-  const Color inside = color.withAlpha(strength * insideOpacity * (isEnemy ? warningFactor : 1));
-  edges->color = color.withAlpha(strength);
-  if (rim) rim->color = edges->color;
-  if (bar) bar->color = inside;
-  if (disc) disc->color = inside;
+  const Color shown = color.withAlpha(color.a * opacity * (layer ? layer->alpha : 1));
+  edges->color = shown;
+  if (rim) rim->color = shown;
+  if (bar) bar->color = shown;
+  if (disc) disc->color = shown;
 }

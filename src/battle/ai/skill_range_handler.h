@@ -17,7 +17,7 @@ class SkillRangeHandler : public engine::Component {
   void SetLine(float width, float length);
   void SetFan(float degrees, float radius);
   void SetCircle(float radius) { SetFan(360, radius); }
-  void SetTeam(bool isBlue) { isEnemy = !isBlue; }
+  void SetTeam(bool isBlue);
 
   // An aimed indicator begins at the unit's front, any other at the unit's centre.
   void addRange(const GameObject& unit, float eulerY, bool isAimed);
@@ -33,9 +33,8 @@ class SkillRangeHandler : public engine::Component {
 
   GameObject attacker;
   engine::Ref<engine::CanvasGroup> layer;  // the player's options hide all indicators of a side through this group
-  bool isEnemy = false;
-  float insideOpacity = 0;  // opacity of the inside, as a share of the outline's; for enemies times `warningFactor`
-  float opacity = 0;
+  engine::Color color;
+  float opacity = 0;  // rises and falls as the indicator fades in and out
   bool beginsAtFront = false;
   bool isLeaving = false;
 };
