@@ -160,7 +160,11 @@ TEST_F(BookTest, VoteCountsOnceAndCanBeWithdrawn) {
 }
 
 TEST_F(BookTest, AnyPressClosesTooltip) {
-  enterLobby(seasoned());
+  enterLobby(seasoned() + [](PlayerState& account) {
+    HeroInfo& maren = *account.findHero(1);
+    maren.m0 = maren.m1 = 101;
+  });
+  ask<AnalyticsHeroReview>("Sturdy", 1);
   openReviewsOf(1);
   for (const char* place : {"Slots/ItemSlot", "Anywhere"}) {
     go("Slots/ItemSlot");
@@ -169,6 +173,9 @@ TEST_F(BookTest, AnyPressClosesTooltip) {
     go(place);
     EXPECT_FALSE(isShown("Build/ToolTip")) << place;
   }
+  go("Slots/Mods/ModSlot0");
+  go("Slots/Mods/ModSlot1");
+  EXPECT_TRUE(isShown("Build/ToolTip")) << "the same mod in another slot";
 }
 
 TEST_F(BookTest, FailedPageIsNotRepeatedWhileScrolling) {

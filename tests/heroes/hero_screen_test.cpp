@@ -428,6 +428,15 @@ TEST_F(HeroScanTest, BuildIsCheckedAndEquipped) {
   EXPECT_EQ(std::pair(maren().Item->ID, maren().ModID[0]), std::pair(201, 101)) << "all of it or nothing";
 }
 
+TEST_F(HeroScanTest, TooltipStaysForEqualModInAnotherSlot) {
+  open(prepared::heroesAt(50, 50));
+  scan(201, {101, 101});
+  for (const auto& [slot, isOpen] : {std::pair{"ModSlot0", true}, {"ModSlot1", true}, {"ModSlot1", false}}) {
+    go(std::string("HeroSlotsPanel/Mods/") + slot);
+    EXPECT_EQ(isShown("Build/ToolTip"), isOpen);
+  }
+}
+
 TEST_F(HeroScanTest, WornEquipmentIsNotNeededAgain) {
   open(prepared::heroesAt(50, 50) + prepared::owning(Goods().AddMod(103)) + [](PlayerState& account) {
     account.findHero(1)->i = 201;

@@ -273,19 +273,19 @@ void BookHeroCommentPanel::SetDataForLineup(int index) {
 
 void BookHeroCommentPanel::OnClickMod(int slot) {
   if (const TableRow<ModScript> mod = ModScript::GET(SelectedHeroData->ModID.at(std::size_t(slot))))
-    showToolTip(mod->GetNameWithColor(), mod->GetBuffStrings());
+    showToolTip(slot, mod->GetNameWithColor(), mod->GetBuffStrings());
 }
 
 void BookHeroCommentPanel::OnClickItem() {
   if (const TableRow<ItemScript> item = SelectedHeroData->Item)
-    showToolTip(item->GetNameWithColor(), item->GetAbilityText(false));
+    showToolTip(HeroSlots::itemSlot, item->GetNameWithColor(), item->GetAbilityText(false));
 }
 
-// Closes the tooltip if it shows this already.
-void BookHeroCommentPanel::showToolTip(const std::string& name, const std::string& text) {
-  const std::string words = name + "\n\n" + text;
-  ToolTip->setActive(!ToolTip->active() || ToolTipText->text() != words);
-  ToolTipText->setText(words);
+// Closes the tooltip if it describes this slot already.
+void BookHeroCommentPanel::showToolTip(int slot, const std::string& name, const std::string& text) {
+  const bool isAnotherSlot = std::exchange(slotInToolTip, slot) != slot;
+  ToolTip->setActive(!ToolTip->active() || isAnotherSlot);
+  ToolTipText->setText(name + "\n\n" + text);
 }
 
 // Votes, or takes the vote back. Does nothing if the player has voted the other way, or has written the review.

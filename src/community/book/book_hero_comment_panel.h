@@ -74,7 +74,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   // ---- Build
   void OnClickComment(const Comment& comment);
   void showBuilds(const Comment& comment);  // nullptr: shows the heroes' basic builds
-  void showToolTip(const std::string& name, const std::string& text);
+  void showToolTip(int slot, const std::string& name, const std::string& text);
 
   void onClickUp(const Comment& comment) { vote(comment, For); }
   void onClickDown(const Comment& comment) { vote(comment, Against); }
@@ -91,6 +91,7 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   Comment beforeCommentData;  // the selected review
   std::vector<HeroInfo> heroinfos;
   engine::SharedRef<HeroData> SelectedHeroData;
+  int slotInToolTip = 0;  // a mod's slot, or HeroSlots::itemSlot
 
   CommentSort sort = CommentSort::Recommend;
   int page = 0;            // the last page that was received

@@ -196,19 +196,19 @@ void HeroScanPanel::showBuild(bool shown) {
 void HeroScanPanel::OnClickMod(int slot) {
   if (!build() || slot < 0 || slot >= HeroData::MOD_MAX) return;
   if (const TableRow<ModScript> mod = ModScript::GET(modsOf(*build())[std::size_t(slot)]))
-    showToolTip(mod->GetNameWithColor(), mod->GetBuffStrings());
+    showToolTip(slot, mod->GetNameWithColor(), mod->GetBuffStrings());
 }
 
 void HeroScanPanel::OnClickItem() {
   if (const TableRow<ItemScript> item = build() ? ItemScript::GET(build()->i) : nullptr)
-    showToolTip(item->GetNameWithColor(), item->GetAbilityText(false));
+    showToolTip(HeroSlots::itemSlot, item->GetNameWithColor(), item->GetAbilityText(false));
 }
 
-// Closes the tooltip if it shows this already.
-void HeroScanPanel::showToolTip(const std::string& name, const std::string& text) {
-  const std::string words = name + "\n\n" + text;
-  ToolTip->setActive(!ToolTip->active() || ToolTipText->text() != words);
-  ToolTipText->setText(words);
+// Closes the tooltip if it describes this slot already.
+void HeroScanPanel::showToolTip(int slot, const std::string& name, const std::string& text) {
+  const bool isAnotherSlot = std::exchange(slotInToolTip, slot) != slot;
+  ToolTip->setActive(!ToolTip->active() || isAnotherSlot);
+  ToolTipText->setText(name + "\n\n" + text);
 }
 
 void HeroScanPanel::CloseToolTip() { ToolTip->setActive(false); }

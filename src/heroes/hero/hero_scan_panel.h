@@ -47,11 +47,12 @@ class HeroScanPanel : public engine::Component {
   std::vector<int> heroIds() const;  // the single hero, or the five of the line-up by slot
   const ScanHeroData* build() const;
   void showBuild(bool shown);
-  void showToolTip(const std::string& name, const std::string& text);
+  void showToolTip(int slot, const std::string& name, const std::string& text);
   void checkAndEquip(const ScanHeroData& wanted, const std::string& nickname);
   engine::Sequence EquipScanData(ScanHeroData wanted);
 
   int selectHeroId = 0;
   int lineupKind = noLineup;
+  int slotInToolTip = 0;  // a mod's slot, or HeroSlots::itemSlot
   std::optional<ScanData> scanData;
 };

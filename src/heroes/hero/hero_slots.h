@@ -13,6 +13,8 @@ class ModPanel;
 class HeroSlots : public engine::Component {
   COMPONENT(HeroSlots, engine::Component)
 
+  static constexpr int itemSlot = -1;  // slots of mods count from 0
+
   void SetData(const HeroData& hero);
 
   void OnClickItem() { callAll(itemClick); }
