@@ -372,10 +372,23 @@ TEST_F(HeroScreenTest, HeroesAndSkinsHaveModelsAndTexts) {
   EXPECT_TRUE(view().ContentsDesc->text().ends_with("\n\n" + view().LastUpdateHeroData->GetRecordText()));
 }
 
+TEST_F(HeroScreenTest, PlannedItemIsAddedToPlannedRank) {
+  enterLobby();
+  HeroData hero(1, 10, 5);
+  hero.Item = ItemScript::GET(201);
+  const std::string text = abilityText(hero, 40, 20, true);
+  const float base = hero.UNIT_SCRIPT->GetAbilityForUI(40).Hp, added = hero.Item->GetAbility(20).Hp;
+  const std::string line = format("- {0}({1}) +{2}\n", Lang::MSG("Hp"), abilityNumber(base), abilityNumber(added));
+  EXPECT_NE(text.find(line), std::string::npos) << text;
+  const std::string chain = skillText(hero.GetChainSkill(), 10);
+  EXPECT_NE(chain, skillText(hero.GetChainSkill(), 40));
+  EXPECT_NE(text.find(chain), std::string::npos) << "at the rank that the hero has";
+}
+
 TEST_F(HeroScreenTest, EqualModBuffsAddUp) {
   enterLobby();
   HeroData hero({.id = 1, .m0 = 112, .m1 = 212}, true);
-  const std::string text = abilityText(hero, false);
+  const std::string text = abilityText(hero, hero.Rank, hero.Tech, false);
   EXPECT_TRUE(text.ends_with("Mods equipped: 2\n- Damage to hindered enemies 16%")) << text;
   EXPECT_EQ(text.find("Hammers"), text.npos);
 }

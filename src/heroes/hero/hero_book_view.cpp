@@ -193,7 +193,7 @@ void HeroBookView::updateAbility(int rank, int tech, bool upgrading) {
   const HeroData planned = plannedFor(*LastUpdateHeroData, rank, tech);
   HeroViewer->UpdatePower(planned.Power);
   AbilityValues->setText(basicValuesText(planned, upgrading));
-  AbilityDesc->setText(abilityText(planned, upgrading));
+  AbilityDesc->setText(abilityText(*LastUpdateHeroData, rank, tech, upgrading));
   AbilityPanel->content()->setAnchoredPosition(Vec2(0));
 }
 

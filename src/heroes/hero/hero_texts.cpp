@@ -39,22 +39,25 @@ constexpr Stat percentStats[] = {
     {"Regen", &Ability::BreakRegen},
 };
 
-std::string itemLines(const Ability& item) {
+// Returns lines like "- HP(5617) +130", the hero's own value and what the item adds, and "- Critical rate 2.50%".
+std::string itemLines(const Ability& hero, const Ability& item) {
   std::string lines;
   for (const auto& [key, value] : basicStats)
-    if (item.*value > 0) lines += format("- {0} +{1}\n", Lang::MSG(key), abilityNumber(item.*value));
+    if (item.*value > 0)
+      lines += format("- {0}({1}) +{2}\n", Lang::MSG(key), abilityNumber(hero.*value), abilityNumber(item.*value));
   for (const auto& [key, value] : percentStats) {
     if (item.*value <= 0) continue;
-    const float percent = value == &Ability::CriticalDamage ? (item.*value + 1) * 100 : item.*value;
-    lines += format("- {0} {1}%\n", Lang::MSG(key), abilityNumber(percent));
+    const std::string percent =
+        value == &Ability::CriticalDamage ? abilityNumber((item.*value + 1) * 100) : written(item.*value, "N2");
+    lines += format("- {0} {1}%\n", Lang::MSG(key), percent);
   }
   return lines;
 }
 
-std::string itemText(const HeroData& hero, bool isPlanned) {
+std::string itemText(const HeroData& hero, int rank, int tech, bool isPlanned) {
   if (!hero.Item) return "";
   const std::string division = Lang::MSG(format("ITEM_DIVISION_{0}", hero.Item->GetDivision()));
-  const std::string lines = itemLines(hero.Item->GetAbility(hero.Tech));
+  const std::string lines = itemLines(hero.UNIT_SCRIPT->GetAbilityForUI(rank), hero.Item->GetAbility(tech));
   return format("{0} ({1})\n{2}\n", hero.Item->GetNameWithColor(), division, marked(lines, isPlanned));
 }
 
@@ -113,9 +116,9 @@ std::string basicValuesText(const Ability& ability, bool isPlanned) {
   return marked(lines, isPlanned);
 }
 
-std::string abilityText(const HeroData& hero, bool isPlanned) {
-  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, isPlanned) + Lang::MSG("DESC_CHAIN_ATTACK") + "\n" +
-         skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
+std::string abilityText(const HeroData& hero, int rank, int tech, bool isPlanned) {
+  return traitText(*hero.UNIT_SCRIPT) + "\n\n" + itemText(hero, rank, tech, isPlanned) +
+         Lang::MSG("DESC_CHAIN_ATTACK") + "\n" + skillText(hero.GetChainSkill(), hero.Rank) + "\n\n" + modText(hero);
 }
 
 std::string rankGainText(const HeroData& hero, int plannedRank) {
