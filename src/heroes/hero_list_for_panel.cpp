@@ -54,18 +54,13 @@ void HeroListForPanel::heroChanged(const HeroData& hero) {
 
 void HeroListForPanel::UpdateHeroFace() {
   if (ButtonsForLineup && ButtonsForLineup->activeInTree()) return showLineup();
-  if (ButtonsForDefault) return showRace();
+  if (ButtonsForDefault) return OnClickDefault(int(sortRace));
   OnClickFeature(int(sortFeature));
 }
 
 void HeroListForPanel::OnClickDefault(int race) {
-  chooseAgain = {};
   sortRace = Unit::RACE(race);
-  showRace();
-}
-
-void HeroListForPanel::showRace() {
-  changeText("ButtonsForDefault/ButtonDefault", int(sortRace));
+  changeText("ButtonsForDefault/ButtonDefault", race);
   showButtons(false);
   showByRank(
       [this](const HeroData& hero) { return sortRace == Unit::RACE::ALL || hero.UNIT_SCRIPT->race == sortRace; });
@@ -80,7 +75,6 @@ void HeroListForPanel::OnClickFeature(int feature) {
 }
 
 void HeroListForPanel::OnClickLineup(int kind) {
-  chooseAgain = {};
   sortLineupKind = LineupManager::KIND(kind);
   changeText("ButtonsForLineup/ButtonLineup", kind);
   showButtons(true);
@@ -92,26 +86,6 @@ void HeroListForPanel::OnChangeButtons() {
   if (ButtonsForDefault && ButtonsForDefault->activeInTree()) return OnClickLineup(sortLineupKind);
   OnClickDefault(int(sortRace));
   OnChangeLineupEvent(-1);
-}
-
-void HeroListForPanel::showForVisit(std::optional<LineupManager::KIND> lineup) {
-  std::function<void()> choice = std::move(chooseAgain);
-  if (!choice)
-    choice = [this, ofLineups = ButtonsForLineup->active(), race = sortRace, kind = sortLineupKind] {
-      sortRace = race;
-      sortLineupKind = kind;
-      if (ofLineups) return OnClickLineup(kind);
-      OnClickDefault(int(race));
-    };
-  if (lineup)
-    OnClickLineup(*lineup);
-  else
-    OnClickDefault(int(Unit::RACE::ALL));
-  chooseAgain = std::move(choice);
-}
-
-void HeroListForPanel::restoreChoice() {
-  if (const std::function<void()> choice = std::exchange(chooseAgain, {})) choice();
 }
 
 void HeroListForPanel::changeText(const char* buttons, int value) {

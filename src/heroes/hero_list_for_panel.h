@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "core/base/game_object.h"
@@ -31,10 +30,6 @@ class HeroListForPanel : public engine::Component {
   OPERATIONS(OnClickDefault, OnClickFeature, OnClickLineup, OnChangeButtons)
   void UpdateHeroFace();
   LineupManager::KIND GetSortLineup() const { return sortLineupKind; }
-  // Shows a line-up, or all heroes, until `restoreChoice`. Then the player's own choice returns, unless the player has
-  // chosen something else meanwhile.
-  void showForVisit(std::optional<LineupManager::KIND> lineup);
-  void restoreChoice();
 
   // Scrolls to the hero and presses its face; with nullptr, presses the player's first hero.
   void SelectHeroFromData(const engine::SharedRef<HeroData>& hero);
@@ -54,7 +49,6 @@ class HeroListForPanel : public engine::Component {
   void pressed(const Face& face);
   void changeText(const char* buttons, int value);
   void showButtons(bool ofLineups);
-  void showRace();
   void showByRank(const std::function<bool(const HeroData&)>& passes);
   void showLineup();
   void show(const std::vector<Face>& faces);
@@ -65,6 +59,4 @@ class HeroListForPanel : public engine::Component {
   Unit::FEATURE sortFeature = Unit::FEATURE::ALL;
   LineupManager::KIND sortLineupKind = LineupManager::WORLD;
   GameObject selectedButton;
-  // Restores the player's choice after `showForVisit`; empty unless a screen shows something else.
-  std::function<void()> chooseAgain;
 };

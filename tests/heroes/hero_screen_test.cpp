@@ -227,47 +227,27 @@ TEST_F(HeroScreenTest, OpensHeroOfLineupAndKeepsIt) {
   }
 }
 
-TEST_F(HeroScreenTest, ShownLineupLastsForOneVisit) {
+TEST_F(HeroScreenTest, ListKeepsChoiceAndHero) {
   enterLobby(prepared::allHeroes() + prepared::lineup({4, 2, 3, 1, 5}));
-  const auto upgradeFromTheLineup = [this] {
-    UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
-    wait();
-    go("More/Upgrade");
-    go("UpgradePanel/Cancel");
-  };
-  const auto comeFromTheLobby = [this] {
+  const auto leaveAndReturn = [this] {
     UIViewManager::Instance()->GoMain();
     wait(1.5f);
     go("Menu/Heroes");
   };
-
-  upgradeFromTheLineup();
-  go("ModSlot0");
-  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mod);
-  back();
-  EXPECT_FALSE(isShown("Content/quill")) << "it is the same visit";
-  comeFromTheLobby();
-  EXPECT_TRUE(isShown("Content/quill"));
-
-  upgradeFromTheLineup();
-  UIViewManager::Instance()->GoMain();
-  wait(1.5f);
-  findFirst<HeroBookView>(SceneObject::Search::All)->InitForTutorial();
-  UIViewManager::Instance()->PushView(View::hero);
+  UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::WORLD));
   wait();
-  EXPECT_TRUE(isShown("Content/quill")) << "also for a tutorial";
+  go("More/Upgrade");
+  go("UpgradePanel/Cancel");
+  go("Content/tobin");
+  leaveAndReturn();
+  EXPECT_TRUE(isShown("ButtonsForLineup") && !isShown("Content/quill"));
+  EXPECT_EQ(view().LastUpdateHeroData->ID(), 2);
 
+  go("ChangeButtons");
   go("ButtonDefault2");
-  comeFromTheLobby();
-  EXPECT_FALSE(isShown("Content/quill")) << "the player's own choice lasts";
-  upgradeFromTheLineup();
-  comeFromTheLobby();
+  leaveAndReturn();
   EXPECT_TRUE(isShown("Content/thessa") && !isShown("Content/quill"));
-
-  upgradeFromTheLineup();
-  go("ButtonLineup2");
-  comeFromTheLobby();
-  EXPECT_TRUE(isShown("ButtonsForLineup")) << "also one that was made on such a visit";
+  EXPECT_EQ(view().LastUpdateHeroData->ID(), 2);
 }
 
 TEST_F(HeroScreenTest, SecondSkillIsChosenFromRankTwenty) {

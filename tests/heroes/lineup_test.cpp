@@ -113,7 +113,6 @@ TEST_F(LineupViewTest, UpgradeOpensViewedHero) {
   go("Content/quill");
   go("Upgrade", 1);
   EXPECT_EQ(findFirst<HeroBookView>()->LastUpdateHeroData->ID(), 9);
-  EXPECT_TRUE(isShown("Content/quill"));
   look("outside-the-line-up");
   go("BackButton", 1);
   EXPECT_EQ(view().HeroViewer->LastUpdateHeroData->ID(), 9) << "for whom a place can be chosen now";

@@ -83,7 +83,6 @@ void HeroBookView::onDisabled() {
 // ---- Opening
 
 void HeroBookView::InitAction(const std::string& data) {
-  if (!data.empty()) HeroList->restoreChoice();  // without data, the player returns from a screen that this one opened
   InitData init;
   const bool asksForNobody = data.empty() || fromJson(data, init) || init.MainToHero;
   asksForNobody ? showLastHero() : showHero(init);
@@ -100,14 +99,10 @@ void HeroBookView::showLastHero() {
 
 void HeroBookView::showHero(const InitData& init) {
   const SharedRef<HeroData> hero = HeroData::GET(init.HeroID);
-  const bool hasLineup = init.HeroID != 0 && init.LineupKind >= 0 && init.LineupKind < LineupManager::MAX;
-  const bool isInIt =
-      hasLineup && LineupManager::Instance()->GetLineupIndex(LineupManager::KIND(init.LineupKind), init.HeroID) >= 0;
-  // Lists all heroes, as the player's own choice of list may not contain this one.
-  if (init.HeroID != 0 && !isInIt) HeroList->showForVisit({});
   HeroList->SelectHeroFromData(hero && hero->IsOwn ? hero : nullptr);
-  if (hasLineup) OnClickMenuUpgrade();
-  if (isInIt) HeroList->showForVisit(init.LineupKind);
+  if (init.HeroID == 0 || init.LineupKind < 0 || init.LineupKind >= LineupManager::MAX) return;
+  OnClickMenuUpgrade();
+  HeroList->OnClickLineup(init.LineupKind);
 }
 
 // Ignores other lists: while this screen fades out, the list of the next one sends the same event.
@@ -276,7 +271,6 @@ void HeroBookView::CloseSubPanel(const HeroSubPanel& closed) {
 }
 
 void HeroBookView::InitForTutorial() {
-  HeroList->restoreChoice();
   if (activeSubPanel) activeSubPanel->OnClickCancel();
   InfoButtons->select(mainTab);
 }
