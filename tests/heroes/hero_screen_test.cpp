@@ -78,8 +78,8 @@ TEST_F(HeroScreenTest, HeldUpgradeIsPreviewedAndPaid) {
   EXPECT_EQ(view().HeroViewer->RankText->text(), "7");
 }
 
-TEST_F(HeroScreenTest, PlannedRankShowsGainAndOffersSkill) {
-  open(prepared::rich() + prepared::heroesAt(9, 1) + [](PlayerState& account) { account.gold = 9'000'000; });
+TEST_F(HeroScreenTest, PlannedRankShowsGain) {
+  enterLobby();
   const std::string first = maren().GetAdditionalSkill1().SkillName, second = maren().GetAdditionalSkill2().SkillName;
   const std::tuple<int, int, std::string> plans[] = {
       {0, 0, "Rank 10: learns the skill ‘" + first + "’."},
@@ -92,54 +92,16 @@ TEST_F(HeroScreenTest, PlannedRankShowsGainAndOffersSkill) {
     hero.Rank = rank;
     EXPECT_EQ(rankGainText(hero, planned), words) << rank << " to " << planned;
   }
-
-  go("MenusPanel/Upgrade");
-  for (int rank = 10; rank <= 20; ++rank) go("RankUp", 0);
-  go("UpgradePanel/Apply", 1);
-  look("upgraded");
-  wait(2.2f);
-  look("learnt");
-  go("ChangeSkillButton");
-  EXPECT_EQ(storedHero(1).s, 1);
-
-  go("RankUp");
-  go("UpgradePanel/Apply", 3.2f);
-  EXPECT_FALSE(view().SkillPanel->object().activeInTree()) << "nothing new is learnt";
 }
 
-TEST_F(HeroScreenTest, HeldUpgradeStopsAtAvailableGold) {
+TEST_F(HeroScreenTest, HeldUpgradeEndsAtFifty) {
   open([](PlayerState& account) { account.gold = 2000; });
-  go("MenusPanel/Upgrade");
-  EXPECT_EQ(hold("RankUp"), "");
-  wait(3);
-  letGo();
-  EXPECT_LE(plannedGold(), 2000);
-  go("RankUp");
-  EXPECT_GT(plannedGold(), 2000);
-
-  go("UpgradePanel/Cancel");
-  UserData::Instance()->Gold = HeroUpgradeScript::GOODS_FOR_RANK(maren().Rank, maren().Rank + 1);
-  go("MenusPanel/Upgrade");
-  EXPECT_EQ(hold("RankUp"), "");
-  wait(1);
-  letGo();
-  EXPECT_EQ(plannedGold(), UserData::Instance()->Gold) << "the first step is the last";
-
-  go("UpgradePanel/Cancel");
-  UserData::Instance()->Gold = 0;
-  go("MenusPanel/Upgrade");
-  EXPECT_EQ(hold("RankUp"), "");
-  wait(1);
-  letGo();
-  EXPECT_EQ(plannedGold(), HeroUpgradeScript::GOODS_FOR_RANK(maren().Rank, maren().Rank + 1));
-
-  go("UpgradePanel/Cancel");
-  UserData::Instance()->Gold = 9'000'000;
   go("MenusPanel/Upgrade");
   EXPECT_EQ(hold("RankUp"), "");
   wait(6);
   letGo();
   EXPECT_EQ(textAt("HeroViewer/HeroPRT_XL/Rank/RankText"), "50");
+  EXPECT_GT(plannedGold(), 2000);
 }
 
 TEST_F(HeroScreenTest, ModelCheersAndTurnsByDrag) {

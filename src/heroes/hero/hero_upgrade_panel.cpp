@@ -3,7 +3,6 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/popup_message.h"
-#include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -12,7 +11,6 @@
 #include "engine/ui/theme.h"
 #include "heroes/hero/hero_3d_viewer.h"
 #include "heroes/hero/hero_book_view.h"
-#include "heroes/hero/hero_skill_panel.h"
 #include "heroes/hero/hero_texts.h"
 #include "heroes/hero/hero_upgrade_script.h"
 #include "rules/levels.h"
@@ -42,12 +40,6 @@ void showPrice(Text& label, int price, int purse) {
   label.setColor(price > purse ? tooDear : themeColor("text"));
 }
 
-// Stops the repetition of a held button at the last level that the player can pay for, or at the first if there is
-// none. Another press continues.
-void restAtLast(const Button& button, bool isFirst, int price, int nextPrice, int owned) {
-  if ((isFirst || price <= owned) && nextPrice > owned) button.object().get<HoldToRepeat>()->stop();
-}
-
 }  // namespace
 
 bool HeroUpgradePanel::isFullyUpgraded(const HeroData& hero) { return level::isHighest(hero.Rank, hero.Tech); }
@@ -65,19 +57,13 @@ void HeroUpgradePanel::reset() {
 // ---- Plan
 
 void HeroUpgradePanel::OnClickRankUp() {
-  if (!heroData || newRank >= level::highest) return;
-  planRank(newRank + 1, newTech);
-  const int now = gold(), next = HeroUpgradeScript::GOODS_FOR_RANK(heroData->Rank, newRank + 1);
-  restAtLast(*RankUp, newRank == heroData->Rank + 1, now, next, UserData::Instance()->Gold);
+  if (heroData && newRank < level::highest) planRank(newRank + 1, newTech);
 }
 void HeroUpgradePanel::OnClickRankDown() {
   if (newRank > heroData->Rank) planRank(newRank - 1, newTech);
 }
 void HeroUpgradePanel::OnClickTechUp() {
-  if (!heroData || newTech >= level::highest) return;
-  planTech(newRank, newTech + 1);
-  const int now = chips(), next = HeroUpgradeScript::GOODS_FOR_TECH(heroData->Tech, newTech + 1);
-  restAtLast(*TechUp, newTech == heroData->Tech + 1, now, next, UserData::Instance()->Chip);
+  if (heroData && newTech < level::highest) planTech(newRank, newTech + 1);
 }
 void HeroUpgradePanel::OnClickTechDown() {
   if (newTech > heroData->Tech) planTech(newRank, newTech - 1);
@@ -146,21 +132,13 @@ void HeroUpgradePanel::OnClickApply() {
 }
 
 void HeroUpgradePanel::upgrade() {
-  const auto upgraded = [this, oldRank = heroData->Rank](bool) {
-    start(HeroBook().HeroViewer->ShowUpgradeSucceed([this, oldRank] {
+  const auto upgraded = [this](bool) {
+    start(HeroBook().HeroViewer->ShowUpgradeSucceed([this] {
       reset();
-      showWhatIsLearnt(oldRank);
       if (isFullyUpgraded(*heroData)) Hide();
     }));
   };
   heroData->RequestUpgrade(newRank, newTech, whileAlive(upgraded));
-}
-
-// Opens the description of a skill that the hero has just learnt. The second additional skill has to be chosen there.
-void HeroUpgradePanel::showWhatIsLearnt(int oldRank) const {
-  for (const auto skill : {HeroSkillPanel::additional2, HeroSkillPanel::additional1})
-    if (const int rank = HeroSkillPanel::rankFor(skill); oldRank < rank && heroData->Rank >= rank)
-      return HeroBook().OnClickSkillContainer(skill);
 }
 
 void HeroUpgradePanel::overclock() {

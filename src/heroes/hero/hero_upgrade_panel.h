@@ -35,7 +35,6 @@ class HeroUpgradePanel : public HeroSubPanel {
   bool mayApply() const;
 
   void upgrade();
-  void showWhatIsLearnt(int oldRank) const;
   void overclock();
 
   int newRank = 0, newTech = 0;
