@@ -38,10 +38,9 @@ void HeroDressPanel::repaintFaces(const SharedRef<HeroData>& hero) const {
 }
 
 void HeroDressPanel::tryOn(int id) {
-  const bool isMissing = id != 0 && id != oldID && !isOwned(id);
-  NotOwned->setActive(isMissing);
-  Cost->setActive(id != oldID && !isMissing);
-  Apply->setInteractable(id != oldID && !isMissing);
+  const bool mayApply = id != oldID && (id == 0 || isOwned(id));
+  Cost->setActive(mayApply);
+  Apply->setInteractable(mayApply);
   putOn(*heroData, id);
 }
 

@@ -20,10 +20,9 @@ class HeroDressPanel : public HeroSubPanel {
 
   GameObject contentTransform;
   engine::Ref<engine::Text> Choice;  // name of the skin or spray that is tried on
-  GameObject NotOwned;               // explains where to get a skin or spray that the player lacks
   GameObject Cost;                   // what a change uses up; empty for skins
   engine::Ref<engine::Button> Apply;
-  FIELDS((contentTransform, "Content"), Choice, NotOwned, Cost, Apply)
+  FIELDS((contentTransform, "Content"), Choice, Cost, Apply)
 
  protected:
   using Answer = std::function<void(bool succeeded)>;
