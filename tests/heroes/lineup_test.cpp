@@ -1,7 +1,6 @@
 #include "battle/chain/chain_attack_controller.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
-#include "core/ui/ui_view.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
 #include "engine/ui/button.h"
@@ -81,18 +80,6 @@ TEST_F(LineupViewTest, OtherLineupShowsCurrentHero) {
   UIViewManager::Instance()->PushView(View::lineup, LineupView::BuildInitData(LineupManager::LEAGUE));
   wait();
   EXPECT_EQ(view().HeroViewer->RankText->text(), "17");
-}
-
-TEST_F(LineupViewTest, RestingLeagueHeroesAreNamed) {
-  openWith({1, 2, 3, 4, 5});
-  const std::string usual = textAt("Hints/Notice");
-  LineupManager::Instance()->SetLeagueRest("2,9,0,0,0");
-  const auto noticeOf = [](LineupManager::KIND kind) {
-    view().object().get<UIView>()->InitAction(LineupView::BuildInitData(kind));
-    return textAt("Hints/Notice");
-  };
-  EXPECT_EQ(noticeOf(LineupManager::LEAGUE), format(Lang::MSG("LINEUP_RESTING"), HeroData::GET(2)->GetName(true)));
-  EXPECT_EQ(noticeOf(LineupManager::WORLD), usual);
 }
 
 TEST_F(LineupViewTest, LostHeroIsNotShown) {

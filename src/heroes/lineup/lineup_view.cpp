@@ -3,10 +3,8 @@
 #include "app/game_master.h"
 #include "battle/chain/chain_attack_controller.h"
 #include "core/tables/lang.h"
-#include "core/tables/written.h"
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
-#include "engine/base/format.h"
 #include "engine/data/json.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -40,16 +38,6 @@ bool mayStart(LineupManager::KIND kind) {
       return ConquestGameManager::Instance()->LimitTime() > 0 && ConquestGameManager::Instance()->SelectStageId != 0;
     default: return true;
   }
-}
-
-// Names the heroes of a league line-up that rest this week, and so fight with fewer hit points; empty if there are
-// none.
-std::string restingIn(LineupManager::KIND kind) {
-  std::string names;
-  if (kind != LineupManager::LEAGUE) return names;
-  for (const auto& hero : LineupManager::Instance()->GetLineup(kind, true))
-    if (LineupManager::Instance()->IsLeagueRest(hero->ID())) addName(names, hero->GetName(true));
-  return names.empty() ? names : format(Lang::MSG("LINEUP_RESTING"), names);
 }
 
 }  // namespace
@@ -99,8 +87,7 @@ void LineupView::lineupChanged() {
   if (chainAttackController->object().active()) OpenChainAttackSetting();
 }
 void LineupView::SetNoticeText(const std::string& notice) {
-  const std::string said = notice.empty() ? restingIn(lineupKind) : notice;
-  if (!said.empty()) return chainAttackController->SetNoticeTextForFormation(said);
+  if (!notice.empty()) return chainAttackController->SetNoticeTextForFormation(notice);
   chainAttackController->SetNoticeText(LineupManager::Instance()->GetChainAttack(lineupKind));
 }
 

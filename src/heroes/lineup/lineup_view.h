@@ -43,7 +43,7 @@ class LineupView : public engine::Component {
   void InitAction(const std::string& data);
   void showSelectedSlot();
   void fillPanel();
-  void SetNoticeText(const std::string& notice);  // empty: shows which heroes rest, or else the chain attack
+  void SetNoticeText(const std::string& notice);  // empty: shows the chain attack
   void slotPressed(const engine::SharedRef<HeroData>& hero, int slot);
   void OnChangeSelectedHeroEvent(const engine::Ref<HeroFace>& hero_face);
   void OnDoubleClickHeroEvent();
