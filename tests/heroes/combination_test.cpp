@@ -5,7 +5,6 @@
 #include "data/player/user_record.h"
 #include "data/records/record_manager.h"
 #include "data/tables/item_script.h"
-#include "data/tables/mod_script.h"
 #include "engine/ui/image.h"
 #include "heroes/combine/combine_requests.h"
 #include "heroes/combine/popup_combination.h"
@@ -101,19 +100,6 @@ TEST_F(CombinationTest, SplitPaysPreviewAndKeepsLockedPieces) {
   EXPECT_EQ(textAt("DivisionButton1/Text"), "Attack\n(1)");
 }
 
-TEST_F(CombinationTest, SplitNamesWhatReadyResearchNeeds) {
-  open(prepared::rich() + prepared::owning(Goods().AddMod(101, 4).AddMod(102, 3).AddMod(103, 1)), "ModSplit");
-  EXPECT_FALSE(isShown("ResearchWarning"));
-  go("AllNormal");
-  const auto named = [](int id) { return ModScript::GET(id)->GetNameWithColor(); };
-  EXPECT_EQ(textAt("ResearchWarning"), "Needed for research: " + named(101) + ", " + named(102));
-  look("needed-for-research");
-  for (int i = 0; i < 3; ++i) go("Source 0/Minus");
-  go("Source 1/All");
-  EXPECT_EQ(picked().getDestinationIds(), "103,101");
-  EXPECT_FALSE(isShown("ResearchWarning")) << "the three that it costs are left";
-}
-
 TEST_F(CombinationTest, SuperModsCombineForGold) {
   open(prepared::owning(Goods().AddMod(401, 5).AddMod(402)), "ModCombination");
   EXPECT_NE(press("Source 0/Minus"), "") << "nothing is picked yet";
@@ -163,7 +149,6 @@ TEST_F(CombinationTest, CombinedHeroesAreReset) {
   EXPECT_TRUE(isShown("modRecommendButton"));
   go("ToChipsButton");
   go("HeroCombination");
-  EXPECT_TRUE(isShown("BusyHeroes"));
   const Ids combined{13, 14, 15, 16}, rows = listed(Picking::HeroCombination);
   for (const int id : combined)
     go("Source " + std::to_string(std::ranges::find(rows, id) - rows.begin()) + "/Plus", 0.1f);

@@ -24,7 +24,7 @@ std::string countOf(const Piece& piece, int count) {
 
 void PopupCombinationSourceData::SetData(const Picking& picking, int index) {
   row = index;
-  const auto& [piece, rank, count, picked, forResearch] = picking.row(index);
+  const auto& [piece, rank, count, picked] = picking.row(index);
   Picture->SetData(piece.kind, piece.id);
   nameText->setText(piece.nameWithGrade());
   countText->setText(countOf(piece, count));

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/base/id_list.h"
-#include "data/player/add_resource_data.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"
 #include "data/player/user_data.h"
@@ -30,34 +29,17 @@ std::vector<SourceData> freeHeroes() {
   return rows;
 }
 
-// Returns the prices of the research goals that are ready.
-std::vector<AddResourceData> readyPrices() {
-  std::vector<AddResourceData> prices;
-  for (const TableRow<ResearchScript>& goal : ResearchScript::GET_LIST())
-    if (goal->isMeetCondition()) prices.push_back(goal->price());
-  return prices;
-}
-
-int copiesIn(const AddResourceData& price, const Piece& piece) {
-  const AddResourceData::Numbers& ids = piece.kind == Thing::Spray ? price.spray
-                                        : piece.kind == Thing::Mod ? price.mod
-                                                                   : price.item;
-  return int(std::ranges::count(ids, piece.id));
-}
-
 std::vector<SourceData> unlockedPieces(Thing kind, bool toCombine) {
   const UserData& user = *UserData::Instance();
   const UserData::Counts owned = kind == Thing::Spray ? user.GetAllSprays()
                                  : kind == Thing::Mod ? user.GetAllMods()
                                                       : user.GetAllItems();
-  const std::vector<AddResourceData> prices = readyPrices();
   std::vector<SourceData> rows;
   for (const auto& [id, count] : owned) {
     const Piece piece{kind, id};
     const bool isCombined = piece.rank() >= firstUnsplitRank(kind);
-    if (isCombined != toCombine || RecordManager::Instance()->IsLockItem(kind, id)) continue;
-    SourceData& row = rows.emplace_back(SourceData{piece, piece.rank(), count});
-    for (const AddResourceData& price : prices) row.forResearch = std::max(row.forResearch, copiesIn(price, piece));
+    if (isCombined == toCombine && !RecordManager::Instance()->IsLockItem(kind, id))
+      rows.push_back({piece, piece.rank(), count});
   }
   return rows;
 }

@@ -24,9 +24,6 @@ class Picking {
     UIDefine::RANK rank = UIDefine::NONE;
     int count = 0;
     int selectCount = 0;
-    int forResearch = 0;  // copies that a research goal costs which is ready; 0: none
-
-    bool isMissedInResearch() const { return selectCount > 0 && count - selectCount < forResearch; }
   };
   static constexpr int noRow = -1;
   using Slots = std::array<int, piecesToCombine>;

@@ -117,7 +117,6 @@ void PopupCombination::initDivision(DivisionKind division) {
   std::vector<int> rows(picking.sourceDataList().size());
   std::iota(rows.begin(), rows.end(), 0);
   SourceNone->setText(rows.empty() ? Lang::MSG(wordsOf(picking).none) : "");
-  BusyHeroes->setActive(division == Picking::HeroCombination && !rows.empty());
   SourceScrollRect->setRows(std::move(rows),
                             [this](PopupCombinationSourceData& cell, const int& row) { cell.SetData(picking, row); });
   SourceScrollRect->show(0);
@@ -162,7 +161,6 @@ void PopupCombination::OnClickDestinationCombinationItem(int slot) {
 void PopupCombination::showPick() {
   SourceScrollRect->redraw();
   showBasket();
-  showResearchWarning();
   showRankButtons();
   showSlots();
   const std::string chips = format(Lang::MSG("TO_CHIPS_COUNT"), written(picking.chips()));
@@ -177,15 +175,6 @@ void PopupCombination::showBasket() {
       basket, [this](PopupCombinationDestinationData& cell, const int& row) { cell.SetData(picking.row(row)); });
   if (grows) DestinationScrollRect->show(0);
   NoSelectDesc->setText(picking.IsCombination() || !basket.empty() ? "" : Lang::MSG(wordsOf(picking).hint));
-}
-
-// Names what is picked although research could use it now.
-void PopupCombination::showResearchWarning() {
-  std::string names;
-  for (const SourceData& row : picking.sourceDataList())
-    if (row.isMissedInResearch()) addName(names, row.piece.nameWithColor());
-  ResearchWarning->object().setActive(!names.empty());
-  ResearchWarning->setText(format(Lang::MSG("SPLIT_FOR_RESEARCH"), names));
 }
 
 void PopupCombination::showRankButtons() {

@@ -33,20 +33,19 @@ class PopupCombination : public engine::Component {
   const Picking& picked() const { return picking; }
 
   engine::Ref<engine::Animator> animator, destinationConbinationAnimator;
-  engine::Ref<engine::Text> Title, SourceNone, PriceText, Desc, NoSelectDesc, ResearchWarning, ExecuteText;
+  engine::Ref<engine::Text> Title, SourceNone, PriceText, Desc, NoSelectDesc, ExecuteText;
   engine::Ref<TabBar> Divisions;
   engine::Ref<engine::List> SourceScrollRect, DestinationScrollRect;
   std::vector<engine::Ref<PopupCombinationItem>> DestinationCombinationItem;
   engine::Ref<HoldGauge> GaugeBack;
   engine::Ref<CombinationResult> ResultPanel;
   GameObject AllCheckPanel;  // has a button for each rank
-  GameObject BusyHeroes;     // says why some heroes aren't listed
   GameObject SourceMask, DestinationPanel, DestinationListPanel, DestinationConbinationPanel, Price;
   GameObject SplitEffect, CombinationEffect, gaugeEffect;
-  FIELDS(animator, destinationConbinationAnimator, Title, SourceNone, PriceText, Desc, NoSelectDesc, ResearchWarning,
-         ExecuteText, Divisions, SourceScrollRect, DestinationScrollRect, DestinationCombinationItem, GaugeBack,
-         ResultPanel, AllCheckPanel, BusyHeroes, SourceMask, DestinationPanel, DestinationListPanel,
-         DestinationConbinationPanel, Price, SplitEffect, CombinationEffect, gaugeEffect)
+  FIELDS(animator, destinationConbinationAnimator, Title, SourceNone, PriceText, Desc, NoSelectDesc, ExecuteText,
+         Divisions, SourceScrollRect, DestinationScrollRect, DestinationCombinationItem, GaugeBack, ResultPanel,
+         AllCheckPanel, SourceMask, DestinationPanel, DestinationListPanel, DestinationConbinationPanel, Price,
+         SplitEffect, CombinationEffect, gaugeEffect)
 
   void onCreated() override;
   void onEnabled() override;
@@ -63,7 +62,6 @@ class PopupCombination : public engine::Component {
 
   void showPick();
   void showBasket();
-  void showResearchWarning();
   void showRankButtons();
   void showSlots();
   void setBusy(bool busy);
