@@ -111,6 +111,10 @@ TEST_F(BookTest, ReviewIsWrittenListedOnceAndDeleted) {
   enterLobby(seasoned());
   openReviewsOf(1);
   go("CommentRegisterButton");
+  go("Publish");
+  EXPECT_FALSE(isShown("CommentText"));
+  EXPECT_EQ(takeBoxText(), "") << "an empty review isn't sent";
+  go("CommentRegisterButton");
   EXPECT_EQ(typeText("CommentText", "  <size=900>Big\n\n\n\nwords "), "");
   go("Publish");
   EXPECT_EQ(takeBoxText(), format(Lang::MSG("REGISTER_HERO_COMMMENT_OK2"), nameOfHero(1)));

@@ -87,15 +87,13 @@ TEST_F(LangTest, NumbersInTextsAndTheirNouns) {
 TEST_F(LangTest, NumbersAndDatesFollowTheLanguage) {
   Lang::Instance()->init();
   const Date date(2026, 6, 10, 12, 1);
-  const auto all = [&] {
-    return written(4846000) + "; " + written(0.075, "0.###") + "; " + dayOfTheYear(date) + "; " + dayAndTime(date);
-  };
-  EXPECT_EQ(all(), "4,846,000; 0.075; 10 June; 10 June 2026, 12:01");
+  const auto all = [&] { return written(4846000) + "; " + written(0.075, "0.###") + "; " + dayAndTime(date); };
+  EXPECT_EQ(all(), "4,846,000; 0.075; 10 June 2026, 12:01");
   const std::pair<int, const char*> ages[] = {
       {59, "1 min ago"}, {3599, "59 min ago"}, {3600, "1 h ago"}, {86400, "1 d ago"}};
   for (const auto& [age, words] : ages) EXPECT_EQ(timeSince(age), words);
   speak(Lang::spa);
-  EXPECT_EQ(all(), "4.846.000; 0,075; 10/6; 10/6/2026 12:01");
+  EXPECT_EQ(all(), "4.846.000; 0,075; 10/6/2026 12:01");
   EXPECT_EQ(withNumbers("{clanPrice:n0}", Lang::kor) + withNumbers(" {clanPrice:n0}", Lang::spa), "3,000 3.000");
 }
 

@@ -62,12 +62,6 @@ BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>&
 void BookCommentRegisterPopup::onCreated() {
   CommentText->setLimit(text_length::longestReview);
   CommentText->ended.add([this](const std::string& text) { CommentText->setText(std::string(trimmed(text))); });
-  listen(CommentText->changed, &BookCommentRegisterPopup::showWhetherWritten);
-  showWhetherWritten(CommentText->text());
-}
-
-void BookCommentRegisterPopup::showWhetherWritten(const std::string& text) {
-  Publish->setInteractable(!trimmed(text).empty());
 }
 
 void BookCommentRegisterPopup::showBest(const std::string& nickname, const std::string& msg) {

@@ -31,10 +31,10 @@ class BookCommentRegisterPopup : public engine::Component {
 
   engine::Ref<engine::Text> UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText;
   engine::Ref<engine::Rectangle> BestCommentRect;
-  engine::Ref<engine::Button> BestCommentDetailButton, Publish, GoodPrev, GoodNext, BadPrev, BadNext;
+  engine::Ref<engine::Button> BestCommentDetailButton, GoodPrev, GoodNext, BadPrev, BadNext;
   engine::Ref<engine::TextInput> CommentText;
   FIELDS(UnitName, BestCommentWriter, BestComment, CommentTextDesc, GoodText, BadText, BestCommentRect,
-         BestCommentDetailButton, Publish, GoodPrev, GoodNext, BadPrev, BadNext, CommentText)
+         BestCommentDetailButton, GoodPrev, GoodNext, BadPrev, BadNext, CommentText)
 
   void onCreated() override;
 
@@ -48,7 +48,6 @@ class BookCommentRegisterPopup : public engine::Component {
   };
 
   static BookCommentRegisterPopup& open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind, Written written);
-  void showWhetherWritten(const std::string& text);
   void setMacroDesc(ReviewMacroScript::Kind kind);
   auto showingBest();
   void showBest(const std::string& nickname, const std::string& msg);

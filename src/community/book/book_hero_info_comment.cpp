@@ -33,7 +33,7 @@ void BookHeroInfoComment::UpdateData() {
   DetailButton->setActive(!review.line_over_text.empty());
   Nickname->setText(plainText(review.nickname));
   Nickname->setColor(ZQColor::GetColor(review.isMine() ? ZQColor::YELLOW : ZQColor::NORMAL));
-  WriteDate->setText(dayOfTheYear(review.wrtime));
+  WriteDate->setText(toText(review.wrtime, "MM-dd"));
   UpCount->setText(written(review.like));
   DownCount->setText(written(review.unlike));
   Comment->setText(review.line_over_text.empty() ? plainText(review.msg) : review.line_over_text);

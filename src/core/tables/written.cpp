@@ -1,7 +1,6 @@
 #include "core/tables/written.h"
 
 #include "core/tables/lang.h"
-#include "core/tables/text_numbers.h"
 #include "core/ui/ui_define.h"
 
 using namespace engine;
@@ -33,9 +32,6 @@ std::string withLocalSeparators(std::string number, std::optional<int> language)
 std::string dayAndTime(Date date) {
   const Date::Parts d = date.parts();
   return UIDefine::TIME_STRING(d.year, d.month, d.day, d.hour, d.minute);
-}
-std::string dayOfTheYear(Date date) {
-  return withRowNumbers(Lang::MSG("TIME_DAY"), {date.parts().month, date.parts().day});
 }
 std::string timeSince(std::int64_t seconds) {
   constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;

@@ -15,7 +15,6 @@ std::string written(const engine::FormatArgument& number, std::string_view form 
 std::string withLocalSeparators(std::string number, std::optional<int> language = std::nullopt);
 
 std::string dayAndTime(engine::Date date);    // "10 June 2026, 12:01"
-std::string dayOfTheYear(engine::Date date);  // "10 June"
 std::string timeSince(std::int64_t seconds);  // "3 d ago"
 
 // Appends a name to a list of names: "Maren, Quill".
