@@ -29,9 +29,6 @@ constexpr float reOpenDelay = 0.6f;
 constexpr float closingTime = 1;
 constexpr float answerPatience = 10;  // wait for the next cards before the player may leave
 
-// Each further opening multiplies `pace` by gatheredPace, up to highestPace.
-constexpr float gatheredPace = 1.2f, highestPace = 5;
-
 // Icon by OpenType, and whether the popup shows `ballText` beside it.
 constexpr struct {
   const char* icon;
@@ -112,7 +109,6 @@ void PopupReward::deal(const Rewards& entries) {
   for (std::size_t i = 0; i < entries.size(); ++i) rewardItem.at(i)->SetSecret(entries[i]);
 
   itemGroupAnimator = group->get<Animator>();
-  itemGroupAnimator->speed = reopenAnimator->speed = openState == OpenState::AutoOpen ? pace : 1;
   itemGroupAnimator->play("Open");
   reopenAnimator->play(isSingle ? "ReOpen1" : "ReOpen3");
   backButtonEnabled = isAnswerLate = false;
@@ -170,10 +166,9 @@ void PopupReward::OnClick() {
 // ---- Closing
 
 void PopupReward::closeForReOpening() {
-  pace = std::min(pace * gatheredPace, highestPace);
   itemGroupAnimator->play("Close");
   reopenAnimator->play("ReOpenClose");
-  after(reOpenDelay / reopenAnimator->speed, [this] {
+  after(reOpenDelay, [this] {
     ReOpenEffect->setActive(false);
     const Action again = reOpenFunc;  // a copy, as the action may replace reOpenFunc
     if (again) again();

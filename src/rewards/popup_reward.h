@@ -135,7 +135,5 @@ class PopupReward : public engine::Component {
   engine::SequenceHandle revealing, glowing;
   bool backButtonEnabled = false;  // true once all cards are revealed, until ReOpen is pressed
   bool isAnswerLate = false;
-  // Speed of the animations during automatic opening; rises with each ball, so that a hundred don't take minutes.
-  float pace = 1;
   bool isDone = false;
 };

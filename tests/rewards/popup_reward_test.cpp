@@ -5,7 +5,6 @@
 #include "data/tables/mod_script.h"
 #include "data/tables/spray_script.h"
 #include "engine/device/input.h"
-#include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/inspect.h"
@@ -123,21 +122,6 @@ TEST_F(PopupRewardTest, LeavingIsPossibleWhenCardsAreLate) {
   app->runFor(6);
   ASSERT_EQ(press("Leave"), "");
   EXPECT_EQ(results, 1);
-}
-
-TEST_F(PopupRewardTest, AutomaticOpeningSpeedsUp) {
-  const auto timeFor = [this](std::pair<Thing, int> last) {
-    open({{Thing::Gold, 1}, {Thing::Chip, 1}, last}, true);
-    const double start = gameClock().gameTime;
-    EXPECT_TRUE(app->runUntil([this, before = reOpened] { return reOpened > before; }));
-    return gameClock().gameTime - start;
-  };
-  const double first = timeFor({Thing::Chip, 2});
-  EXPECT_GT(first, 2);
-  for (int ball = 2; ball < 15; ++ball) timeFor({Thing::Chip, 2});
-  const double late = timeFor({Thing::Chip, 2});
-  EXPECT_LT(late, 0.6);
-  EXPECT_NEAR(timeFor({Thing::Hero, maren}), late + 2.5, 0.2);
 }
 
 TEST_F(PopupRewardTest, BackKeyStopsAutomaticOpening) {
