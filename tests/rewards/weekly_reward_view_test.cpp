@@ -79,21 +79,16 @@ TEST_F(WeeklyRewardViewTest, RewardIsClaimedOnce) {
   open(WeeklyRewardView::BuildInitData(0, 0, 0));
   EXPECT_TRUE(boardSays("Pathfinder " + placeText(1)) && boardSays("500,000"));
   go("NextKind", 1.2f);
-  EXPECT_EQ(view().podium->Banner->userText->text(), "Rowan") << "who has won the week";
-  look("last-week");
+  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(worldWins)) << "of the new week";
   go("RewardButton");
-  EXPECT_EQ(view().podium->Banner->userText->text(), leaderOf(worldWins)) << "who leads now";
   EXPECT_EQ(UserData::Instance()->Gold, gold + 500'000);
   EXPECT_FALSE(view().RewardButton->interactable());
 
   UserData::Instance()->monthly_reward = true;
   back();
   open();
-  EXPECT_TRUE(isShown("Sort/OtherSortMark"));
-  look("month-waits");
   go("Choice/Sort");
   EXPECT_TRUE(view().RewardButton->interactable());
-  EXPECT_FALSE(isShown("Sort/OtherSortMark"));
 }
 
 TEST_F(WeeklyRewardViewTest, SharedFirstPlaceKeepsBoardOpen) {
@@ -124,7 +119,7 @@ TEST_F(WeeklyRewardViewTest, RewardArrivingLateCanBeClaimed) {
   wait(3);
   EXPECT_TRUE(boardSays("500,000"));
   EXPECT_TRUE(view().RewardButton->interactable());
-  EXPECT_EQ(view().RewardSortText->text(), "Last week");
+  EXPECT_EQ(view().RewardSortText->text(), "Weekly reward");
 }
 
 TEST_F(WeeklyRewardViewTest, AnnCommentsOnceOnEachRanking) {

@@ -84,13 +84,12 @@ TEST_F(SeasonsTest, WeeklyRewardIsPaidOnceAfterWeek) {
   EXPECT_TRUE(user.weekly_reward);
   EXPECT_FALSE(user.monthly_reward);
   EXPECT_EQ(std::ranges::find(user.weekly_reward_info, worldWins, &RewardFirstUser::id)->nickname, "Rowan");
-  EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_rank, 1) << "the week that the reward is for";
+  EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 0) << "of the new week";
   EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 1000);
 
   EXPECT_EQ(ask<WeeklyRewardAwardList>().weekly_reward_gold, 500'000);
   EXPECT_EQ(ask<WeeklyRewardRecv>().r_chip, 5000);
   EXPECT_FALSE(user.weekly_reward);
-  EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 0);
   EXPECT_TRUE(refuses<WeeklyRewardRecv>(Error::AlreadyTaken));
   expectAccountsMatch();
 }

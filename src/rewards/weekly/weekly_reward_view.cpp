@@ -4,7 +4,6 @@
 
 #include "community/book/book_view.h"
 #include "core/base/id_list.h"
-#include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "core/ui/ui_view.h"
 #include "data/player/follow_account.h"
@@ -62,7 +61,6 @@ void WeeklyRewardView::onEnabled() {
   Ann->setActive(true);
   isSpeaking = false;
   loadSpeechData();
-  RewardEffect->setActive(false);
   BoardText->setText(boardText);
   isEnable = true;
   savedRankings.clear();
@@ -72,7 +70,7 @@ void WeeklyRewardView::onEnabled() {
 // Without data, the view reopens the ranking that was shown last.
 void WeeklyRewardView::InitAction(const std::string& data) {
   if (data.empty() && selectedID != 0) {
-    showWhatWaits();
+    updateRewardButton();
     OnClickRewardKind(selectedID);
   } else {
     const InitData init = initDataIn(data);
@@ -92,7 +90,7 @@ void WeeklyRewardView::askForPlaces() {
 
 // Called when the account changes: the view may open before the rewards are known.
 void WeeklyRewardView::followRewards() {
-  showWhatWaits();
+  updateRewardButton();
   if (selectedBoardContentType == MY_RANK || selectedBoardContentType == REWARD) showOwnBoard();
 }
 
@@ -100,7 +98,8 @@ void WeeklyRewardView::followRewards() {
 
 void WeeklyRewardView::setSort(REWARD_SORT sort) {
   selectedRewardSort = sort;
-  showWhatWaits();
+  RewardSortText->setText(Lang::MSG(sort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD"));
+  updateRewardButton();
   showOwnBoard();
 }
 
@@ -109,13 +108,7 @@ bool WeeklyRewardView::isEnableGetReward() const {
   return selectedRewardSort == MONTHLY ? user.monthly_reward : user.weekly_reward;
 }
 
-void WeeklyRewardView::showWhatWaits() {
-  const UserData& user = *UserData::Instance();
-  const std::string season = selectedRewardSort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD";
-  RewardSortText->setText(Lang::MSG(season + (isEnableGetReward() ? "_LAST" : "")));
-  RewardButton->setInteractable(isEnableGetReward());
-  OtherSortMark->setActive(selectedRewardSort == MONTHLY ? user.weekly_reward : user.monthly_reward);
-}
+void WeeklyRewardView::updateRewardButton() { RewardButton->setInteractable(isEnableGetReward()); }
 
 void WeeklyRewardView::OnClickChangeRewardSort() {
   isEnable = true;
@@ -134,15 +127,8 @@ void WeeklyRewardView::OnClickRewardButton() {
 }
 
 void WeeklyRewardView::received() {
-  showWhatWaits();
+  updateRewardButton();
   if (selectedBoardContentType != HELP) CloseBoard();
-  savedRankings.clear();  // from now on the running season is shown
-  savedPlayers.clear();
-  isEnable = true;
-  OnClickRewardKind(selectedID);
-  RewardEffect->setActive(false);
-  RewardEffect->setActive(true);
-  SoundManager::instance()->PlayUISound(SoundManager::reward_gold);
 }
 
 // ---- Ranking

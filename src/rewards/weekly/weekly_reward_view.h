@@ -42,11 +42,11 @@ class WeeklyRewardView : public engine::Component {
   engine::Ref<Podium> podium;
   engine::Ref<engine::Text> RewardSortText, BoardText;
   engine::Ref<engine::Button> RewardButton;
-  GameObject RewardEffect, Board, OtherSortMark, Ann;
+  GameObject Board, Ann;
   engine::Ref<engine::ScrollView> BoardScroll;
   engine::Ref<TalkEvent> talkEvent;
-  FIELDS(kindUIManager, rankingUIManager, podium, RewardSortText, BoardText, RewardButton, RewardEffect, Board,
-         OtherSortMark, Ann, BoardScroll, talkEvent)
+  FIELDS(kindUIManager, rankingUIManager, podium, RewardSortText, BoardText, RewardButton, Board, Ann, BoardScroll,
+         talkEvent)
 
   void onCreated() override;
   void onEnabled() override;
@@ -62,7 +62,7 @@ class WeeklyRewardView : public engine::Component {
   void followRewards();
   void setSort(REWARD_SORT sort);
   bool isEnableGetReward() const;
-  void showWhatWaits();
+  void updateRewardButton();
   void received();
 
   void OnClickRewardKind(int id);
@@ -92,7 +92,7 @@ class WeeklyRewardView : public engine::Component {
   // Whether the board stays open when a ranking or a player is chosen; false once a player was chosen.
   bool isEnable = false;
 
-  // Cached replies, cleared when the view opens and when a reward is claimed.
+  // Cached replies, cleared when the view opens.
   std::map<std::pair<REWARD_SORT, int>, std::shared_ptr<const RewardRanking>> savedRankings;
   std::map<std::tuple<REWARD_SORT, int, std::string>, std::shared_ptr<const RankedPlayer>> savedPlayers;
 

@@ -54,16 +54,10 @@ void tellPlaces(const Call& call, WeeklyRewardMyAward& reply) {
   reply.monthly_reward_list = placesNow(call, Period::month);
 }
 
-// Returns the season to show: the current one or, while a reward waits, the season in which it was earned.
-int seasonShown(const Call& call, Period period) {
-  const Account::Season& own = call.account().seasons[std::size_t(period)];
-  return own.waiting.empty() ? seasonNow(period) : own.lastNumber;
-}
-
 template <Period period>
 void tellRanking(const Call& call, RewardRanking& reply) {
   const int id = call.game.tables.rankings.named(call.number("id")).id;
-  const Ranking ranking = rankingOf(call.game, call.account(), period, seasonShown(call, period), id);
+  const Ranking ranking = rankingNow(call, period, id);
   for (const auto& [place, score, player] : ranking.top(ranking::listedPlaces))
     reply.list.push_back({place, player->nickname, score});
   const Ranking::Row own = ranking.own();
@@ -78,8 +72,8 @@ void tellPlayer(const Call& call, RankedPlayer& reply) {
   require(player, Error::UnknownPlayer);
   const lineup::Kind kind = ranking::lineupOf(ranking.kind);
   const Account& own = call.account();
-  reply.point = scoreIn(call.game, player->nickname == own.nickname ? own : *player, period, seasonShown(call, period),
-                        ranking.id);
+  reply.point =
+      scoreIn(call.game, player->nickname == own.nickname ? own : *player, period, seasonNow(period), ranking.id);
   reply.banner = bannerCard(call.game, *player, player->banner);
   reply.line_up = joinIds(player->lineup(kind));
   reply.line_up_skin = joinIds(player->skins(kind));
