@@ -25,10 +25,9 @@ namespace {
 constexpr int maren = 1, marensRareItem = 101, marensLegendaryItem = 201, rareMod = 201, legendaryMod = 301,
               superMod = 401;
 
-// Returns the first rare mod of that division.
-int rareModOf(BuffScript::DIVISION division) {
+int firstMod(UIDefine::RANK rank, BuffScript::DIVISION division) {
   for (const TableRow<ModScript>& mod : ModScript::GET_LIST())
-    if (mod->Rank == UIDefine::RARE && mod->GetDivision() == division) return mod->ID;
+    if (mod->Rank == rank && mod->GetDivision() == division) return mod->ID;
   return 0;
 }
 
@@ -208,17 +207,20 @@ TEST_F(ResultPagesTest, AdviceButtonIsHiddenOnAdvicePage) {
   EXPECT_TRUE(isShown("PartyGain") && isShown("toGuideButton"));
 }
 
-TEST_F(ResultPagesTest, BestModsFillWeakestSlots) {
+TEST_F(ResultPagesTest, MostSuitableModsFillWeakestSlots) {
   logIn();
-  const int attack = rareModOf(BuffScript::ATTACK), walk = rareModOf(BuffScript::SPEED), speed = walk + 1;
+  const int attack = firstMod(UIDefine::RARE, BuffScript::ATTACK), speed = firstMod(UIDefine::RARE, BuffScript::SPEED);
+  const int plainAttack = firstMod(UIDefine::NONE, BuffScript::ATTACK);
+  const int unsuitable = firstMod(UIDefine::LEGENDARY, BuffScript::DEFENCE);
   UserData::Instance()->IncResouce(
       RecordTypes::Place::None,
-      Goods().AddMod({walk, speed, attack, superMod}).AddItem({marensRareItem, marensLegendaryItem}), "");
+      Goods().AddMod({unsuitable, speed, attack, superMod}).AddItem({marensRareItem, marensLegendaryItem}), "");
   const auto attacker = std::ranges::find_if(
       HeroData::GET_HERO_DATAS(), [](const auto& hero) { return hero->UNIT_SCRIPT->feature == Unit::FEATURE::ATTACK; });
   using Slots = std::map<int, int>;
   const auto modsFor = [&](int tech, std::array<int, HeroData::MOD_MAX> worn) {
     HeroData hero((*attacker)->ID(), 1, tech);
+  EXPECT_EQ(modsFor(10, {plainAttack, plainAttack}), (Slots{{0, attack}})) << "a faster hero would be a weaker one";
     hero.ModID = worn;
     Slots slots;
     for (const Equipping& mod : ResultUIAutoEquip::GetRecommendMods(hero)) slots[mod.slot] = mod.id;
@@ -234,7 +236,7 @@ TEST_F(ResultPagesTest, BestModsFillWeakestSlots) {
   EXPECT_FALSE(ResultUIAutoEquip::GetRecommendItem(hero));
 }
 
-TEST_F(ResultPagesTest, RepeatedAdviceReplacesNothing) {
+TEST_F(ResultPagesTest, NextAdviceKeepsWhatWasGiven) {
   logIn();
   UserData& user = *UserData::Instance();
   const auto& heroes = HeroData::GET_HERO_DATAS();
@@ -249,27 +251,16 @@ TEST_F(ResultPagesTest, RepeatedAdviceReplacesNothing) {
     HeroData hero(heroes[std::size_t(bag) % heroes.size()]->ID(), 1, randomInt(0, 50));
     for (int& worn : hero.ModID) worn = randomInt(0, 2) == 0 ? anyMod() : 0;
 
-    for (const Equipping& mod : ResultUIAutoEquip::GetRecommendMods(hero)) {
-      hero.ModID.at(std::size_t(mod.slot)) = mod.id;
-      user.DecMod(mod.id, 1);
-    }
-    EXPECT_TRUE(ResultUIAutoEquip::GetRecommendMods(hero).empty()) << bag;
-  }
-}
-
-TEST_F(ResultPagesTest, WalkingModReplacesNothing) {
-  logIn();
-  UserData::Instance()->IncResouce(RecordTypes::Place::None, Goods().AddMod(rareModOf(BuffScript::SPEED)), "");
-  HeroData hero(maren, 1, 1);
-  EXPECT_EQ(ResultUIAutoEquip::GetRecommendMods(hero).size(), 1u);
-  hero.ModID = {101};
-  EXPECT_TRUE(ResultUIAutoEquip::GetRecommendMods(hero).empty());
-  for (const BuffScript::DIVISION other : {BuffScript::ATTACK, BuffScript::DEFENCE})
-    UserData::Instance()->IncResouce(RecordTypes::Place::None, Goods().AddMod(rareModOf(other)), "");
-  for (const auto& anybody : HeroData::GET_HERO_DATAS()) {
-    HeroData other(anybody->ID(), 1, 1);
-    other.ModID = {101};
-    EXPECT_EQ(ResultUIAutoEquip::GetRecommendMods(other).size(), 1u) << "nor does it hide what may take it";
+    std::set<int> given;  // slots
+    std::vector<Equipping> advice;
+    do {
+      advice = ResultUIAutoEquip::GetRecommendMods(hero);
+      for (const Equipping& mod : advice) {
+        EXPECT_TRUE(given.insert(mod.slot).second) << "an advised mod is lost again: " << bag;
+        hero.ModID.at(std::size_t(mod.slot)) = mod.id;
+        user.DecMod(mod.id, 1);
+      }
+    } while (!advice.empty());
   }
 }
 
@@ -283,8 +274,6 @@ TEST_F(ResultPagesTest, AutoEquipListsOnlyAcceptedChanges) {
   go("AutoEquipButton");
   go("Improve0");
   EXPECT_TRUE(isShown("Stats/Attack/Arrow/Up") && !isShown("Arrow/Down"));
-  EXPECT_NE(textAt("DefeatHelpDesc").find("You would lose " + HeroData::GET(1)->Item->GetNameWithColor() + "."),
-            std::string::npos);
   loseMod(legendaryMod);
   ASSERT_EQ(press("StartAutoEquipButton"), "");
   app->frame();

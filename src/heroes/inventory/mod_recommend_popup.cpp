@@ -3,7 +3,6 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
-#include "data/tables/buff_kind.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/collate.h"
 #include "engine/ui/text.h"
@@ -29,26 +28,13 @@ bool isBetter(const ModScript& mod, const ModScript& other, BuffScript::DIVISION
   return merit != othersMerit ? merit > othersMerit : sortsBefore(mod.GetName(), other.GetName());
 }
 
-// Whether the mod swaps attack and defence on a hero whose attack is far higher.
-bool ruins(const ModScript& mod, const HeroData& hero) {
-  constexpr float muchBetter = 2.5f;
-  const Ability ability = hero.UNIT_SCRIPT->GetAbilityForUI(hero.Rank);
-  const auto exchanges = [&mod](int place) {
-    const TableRow<BuffScript> buff = mod.GetBuff(place);
-    return buff && buff->Kind == Unit::BUFF_KIND::BUFF_STAT_CHANGE;
-  };
-  return ability.Atk > muchBetter * ability.Def && (exchanges(0) || exchanges(1) || exchanges(2));
-}
-
 }  // namespace
 
 TableRow<ModScript> bestModFor(const HeroData& hero, int slot, BuffScript::DIVISION division) {
   TableRow<ModScript> best;
   for (const auto& [id, count] : UserData::Instance()->GetAllMods()) {
     const TableRow<ModScript> mod = ModScript::GET(id);
-    if (ModScript::IsEnableEquip(mod->Rank, hero, slot) && !ruins(*mod, hero) &&
-        (!best || isBetter(*mod, *best, division)))
-      best = mod;
+    if (ModScript::IsEnableEquip(mod->Rank, hero, slot) && (!best || isBetter(*mod, *best, division))) best = mod;
   }
   return best;
 }

@@ -4,14 +4,12 @@
 #include <optional>
 
 #include "core/tables/lang.h"
-#include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/zq_color.h"
 #include "data/player/ability_text.h"
 #include "data/player/hero_data.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
-#include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -154,24 +152,10 @@ void ResultUIAutoEquip::SetRecommendPage() {
   SetRecommendModsInfo(recommended);
   if (item) recommended.insert(recommended.begin(), Equipping::item(item->ID));
   LuluAdvice->SetHelpText("LULU_ADIVICE_TITLE_1", "LULU_ADVICE_TO_MOD_ITEM_EQUIP_1");
-  nameLosses();
-}
-
-void ResultUIAutoEquip::nameLosses() {
-  const HeroData& hero = *selectedHeroData;
-  std::string names;
-  for (Equipping& step : recommended) {
-    step.replaced = !step.isItem() ? hero.ModID.at(std::size_t(step.slot)) : hero.Item ? hero.Item->ID : 0;
-    if (step.replaced != 0)
-      addName(names, step.isItem() ? nameOf<ItemScript>(step.replaced) : nameOf<ModScript>(step.replaced));
-  }
-  Text& text = *LuluAdvice->DefeatHelpDesc;
-  if (!names.empty()) text.setText(twoWords(text.text(), format(Lang::MSG("AUTO_EQUIP_LOSSES"), names)));
 }
 
 void ResultUIAutoEquip::SetRecommendItemInfo(const ItemScript* item) {
   const HeroData& hero = *selectedHeroData;
-  RecommendItemName->setText(item ? item->GetNameWithColor() : Lang::MSG("AUTO_EQUIP_SAME_ITEM"));
   const Ability own = hero.UNIT_SCRIPT->GetAbilityForUI(hero.Rank);
   const Ability added = item ? item->GetAbility(hero.Tech) : Ability();
   for (std::size_t i = 0; i < ItemAbilities.size(); ++i) {
@@ -217,10 +201,13 @@ Sequence ResultUIAutoEquip::EquipItemMods() {
   for (Equipping& step : steps) {
     const auto answer = std::make_shared<std::optional<bool>>();
     const auto hear = [answer](bool succeeded) { *answer = succeeded; };
-    if (step.isItem())
+    if (step.isItem()) {
+      step.replaced = hero.Item ? hero.Item->ID : 0;
       hero.RequestEquipItem(step.id, hear);
-    else
+    } else {
+      step.replaced = hero.ModID.at(std::size_t(step.slot));
       hero.RequestEquipMod(step.slot, step.id, hear);
+    }
     co_await until([answer] { return answer->has_value(); });
     step.succeeded = **answer;
   }

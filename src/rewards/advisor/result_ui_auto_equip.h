@@ -60,7 +60,6 @@ class ResultUIAutoEquip : public engine::Component {
   GameObject ModPrototype;                      // a row with "Plus", "Minus" and "Desc"
 
   // Recommendation page.
-  Label RecommendItemName;
   std::vector<GameObject> ItemAbilities;  // ten rows with "Up", "Down" and "Value"
   GameObject ModRecommendContent, RecommendNoModChange;
 
@@ -70,8 +69,8 @@ class ResultUIAutoEquip : public engine::Component {
   GameObject ResultNoItemChange, ModResultContent, ResultNoModChange;
 
   FIELDS(LuluAdvice, GuidePanel, RecommendPanel, ResultPanel, HeroPanel, HeroEffect, ToGuideButton, HeroImage, HeroName,
-         SelectedUnitButtons, ModPrototype, RecommendItemName, ItemAbilities, ModRecommendContent, RecommendNoModChange,
-         BeforeItemName, CurrentItemName, ItemImage, ResultNoItemChange, ModResultContent, ResultNoModChange)
+         SelectedUnitButtons, ModPrototype, ItemAbilities, ModRecommendContent, RecommendNoModChange, BeforeItemName,
+         CurrentItemName, ItemImage, ResultNoItemChange, ModResultContent, ResultNoModChange)
 
   void onDisabled() override;
 
@@ -81,7 +80,6 @@ class ResultUIAutoEquip : public engine::Component {
   void SetPage(AUTO_EQUIP_PAGE_KIND kind);
   engine::Sequence showStamps();
   void SetRecommendPage();
-  void nameLosses();
   void SetRecommendItemInfo(const ItemScript* item);
   void SetRecommendModsInfo(const Steps& mods);
   void SetModChangeText(const GameObject& list, bool isGained, const std::string& text);

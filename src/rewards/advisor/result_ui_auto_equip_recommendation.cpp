@@ -3,7 +3,6 @@
 
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
-#include "data/tables/buff_kind.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -39,20 +38,14 @@ std::vector<int> GetRecommendModSlots(const HeroData& hero) {
 }
 
 struct Candidate {
-  bool isForWalking;
+  int priority;
   int rank;
   int copy;  // 0: the first copy of the mod
-  int priority;
   int id;
 };
 
-bool isForWalking(const ModScript& mod) {
-  const TableRow<BuffScript> first = mod.GetBuff(0);
-  return first && first->Kind == Unit::BUFF_KIND::BUFF_RATE_MOVE_SPEED;
-}
-
-// Returns the player's mods except super ones, the best first: by rank, and within a rank by how well they suit the
-// feature, with second copies after all first ones. Mods for a faster walk come last, because they replace nothing.
+// Returns the player's mods except super ones: sorted by how well they suit the feature, and then by higher rank.
+// Within a rank, second copies come after all first ones.
 std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature) {
   std::vector<Candidate> candidates;
   const UserData& user = *UserData::Instance();
@@ -61,12 +54,10 @@ std::vector<Candidate> GetRecommendModSortedList(Unit::FEATURE feature) {
     int count = 0;
     user.GetModCount(mod->ID, count);
     const int priority = ResultUIAutoEquip::GetModFeaturePriority(mod->GetDivision(), feature);
-    for (int copy = 0; copy < count; ++copy)
-      candidates.push_back({isForWalking(*mod), mod->Rank, copy, priority, mod->ID});
+    for (int copy = 0; copy < count; ++copy) candidates.push_back({priority, mod->Rank, copy, mod->ID});
   }
-  std::ranges::sort(candidates, {}, [](const Candidate& mod) {
-    return std::tuple(mod.isForWalking, -mod.rank, mod.copy, mod.priority, mod.id);
-  });
+  std::ranges::sort(candidates, {},
+                    [](const Candidate& mod) { return std::tuple(mod.priority, -mod.rank, mod.copy, mod.id); });
   return candidates;
 }
 
@@ -95,17 +86,19 @@ TableRow<ItemScript> ResultUIAutoEquip::GetRecommendItem(const HeroData& hero) {
   return best;
 }
 
-// The best mod goes into the weakest slot, and so on until one doesn't outrank the mod in its slot. Then no mod is left
-// that outranks a recommended one, so the next advice doesn't replace what this one gave.
+// Compares each candidate with one slot, in order, and skips both unless the candidate may take the slot. The replaced
+// mod is lost, so the candidate must outrank it and suit the hero no worse. Therefore the next advice replaces nothing
+// that this one gave.
 std::vector<Equipping> ResultUIAutoEquip::GetRecommendMods(const HeroData& hero) {
+  const Unit::FEATURE feature = hero.UNIT_SCRIPT->feature;
   const std::vector<int> slots = GetRecommendModSlots(hero);
+  const std::vector<Candidate> candidates = GetRecommendModSortedList(feature);
   std::vector<Equipping> mods;
-  for (const Candidate& mod : GetRecommendModSortedList(hero.UNIT_SCRIPT->feature)) {
-    if (mods.size() == slots.size()) break;
-    const int slot = slots[mods.size()], worn = rankInSlot(hero, slot);
-    if (worn >= mod.rank) break;
-    if (worn != nothing && mod.isForWalking) break;  // the replaced mod is lost, and a faster walk isn't worth that
-    mods.push_back(Equipping::mod(slot, mod.id));
+  for (std::size_t i = 0; i < std::min(slots.size(), candidates.size()); ++i) {
+    const Candidate& mod = candidates[i];
+    const TableRow<ModScript> worn = ModScript::GET(hero.ModID[std::size_t(slots[i])]);
+    if (!worn || (worn->Rank < mod.rank && GetModFeaturePriority(worn->GetDivision(), feature) >= mod.priority))
+      mods.push_back(Equipping::mod(slots[i], mod.id));
   }
   return mods;
 }
