@@ -80,7 +80,6 @@ TEST_F(ResultRoadTest, VictoryLeadsToNextPartAndHome) {
   startStage(1);
   ASSERT_TRUE(nextResult()->resultUiData->isWin);
   EXPECT_EQ(screen->RewardGold->find("Text")->get<Text>()->text(), written(stored().gold - goldBefore));
-  EXPECT_EQ(screen->progressText->text(), "33%");
   EXPECT_EQ(label(screen->startButton), "Keep fighting");
   EXPECT_FALSE(screen->occupyButton->object().active());
 
@@ -96,13 +95,15 @@ TEST_F(ResultRoadTest, VictoryLeadsToNextPartAndHome) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(ResultRoadTest, FirstBossVictoryLeadsToNextStage) {
+TEST_F(ResultRoadTest, CompletedStageCanBeRepeatedOrLeft) {
   logInStrong([](PlayerState& account) { account.stage(1).stage_now = StageDataScript::GET(1)->SubStageCount; });
   startStage(1);
-  EXPECT_EQ(label(nextResult()->startButton), "Next story");
-  EXPECT_EQ(press("startButton"), "");
+  for (int battle = 1; battle <= 2; ++battle) {
+    EXPECT_EQ(label(nextResult()->startButton), "Fight again");
+    expectAccountsMatch();
+    EXPECT_EQ(press(battle == 1 ? "startButton" : "exitButton"), "");
+  }
   EXPECT_TRUE(arrivesAt(View::world));
-  EXPECT_EQ(master().SelectedStageID, 2);
   EXPECT_EQ(log.all(), "");
 }
 
@@ -111,8 +112,8 @@ TEST_F(ResultRoadTest, RefusedVictoryDoesNotCompleteStage) {
   startStage(1);
   ASSERT_TRUE(app->runUntil([this] { return storedAccount().battle.has_value(); }));
   prepareAccount("Rowan", [](Account& account) { account.battle.reset(); });
-  EXPECT_EQ(label(nextResult()->startButton), "Fight again");
-  EXPECT_TRUE(screen->resultUiData->isWin);
+  EXPECT_TRUE(nextResult()->resultUiData->isWin);
+  EXPECT_FALSE(UserData::Instance()->IsCompletedStage(1));
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG("21"));
 }
 
@@ -126,7 +127,7 @@ TEST_F(ResultRoadTest, DefeatCanBeRetriedOrLeft) {
   });
   startStage(tooHard);
   ASSERT_FALSE(nextResult()->resultUiData->isWin);
-  EXPECT_TRUE(screen->DefeatPanel->active() && !screen->RewardsPanel->active() && !screen->progress->active());
+  EXPECT_TRUE(screen->DefeatPanel->active() && !screen->RewardsPanel->active());
   EXPECT_EQ(screen->resultImage->sprite(), screen->loseSprite);
   EXPECT_EQ(screen->unitImages[0]->material(), screen->grayscale);
 
@@ -178,9 +179,8 @@ TEST_F(ResultRoadTest, RunContinuesAndCanBeRepeated) {
   EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 s · 2 to go");
   EXPECT_EQ(nextResult()->autoRetryText->text(), "Next battle in 2 s · 1 to go");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 3);
-  EXPECT_TRUE(screen->RewardBallSuper->active()) << "the stage is complete";
   EXPECT_EQ(label(screen->occupyButton), "More battles +3");
-  EXPECT_EQ(label(screen->startButton), "Next story");
+  EXPECT_EQ(label(screen->startButton), "Fight again");
   app->runFor(5);
   EXPECT_EQ(stored().record_info.TotalWorldWin, 3);
   EXPECT_FALSE(isInBattle());
@@ -190,7 +190,6 @@ TEST_F(ResultRoadTest, RunContinuesAndCanBeRepeated) {
   EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), "Fight 3 battles in a row?");
   EXPECT_EQ(press("YesButton"), "");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 1);
-  EXPECT_EQ(label(screen->startButton), "Fight again");
   EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a lesser boss";
 
   EXPECT_EQ(press("exitButton"), "");  // during the countdown

@@ -44,17 +44,6 @@ TEST_F(ResultRulesTest, RecordNamesBattleAndPositionInRun) {
   EXPECT_EQ(record.repeatCount, 0);
 }
 
-TEST_F(ResultRulesTest, CompletedStageLeadsToNextOrMap) {
-  record.initStage();
-  record.isWin = true;
-  for (const auto& [id, label] : {std::pair{2, "NEXT_STORY"}, {StageDataScript::GET_LIST().back()->ID, "TO_MAP"}}) {
-    master->SelectedStageID = id;
-    master->nowPlayingStage = StageDataScript::GET(id)->SubStageCount;
-    UserData::Instance()->SetStageNow(id, master->nowPlayingStage + 1);
-    EXPECT_STREQ(headerOf(record).startLabel, label);
-  }
-}
-
 TEST_F(ResultRulesTest, PointsShowPlaceOnlyInRankings) {
   record.initStage();
   record.AddPoint(1'234'567, 1000);
@@ -96,7 +85,7 @@ TEST_F(ResultRulesTest, BadgeTiesGoToEarlierHero) {
   std::map<std::string, std::size_t> winners;
   for (const Badge& badge : badgesOf(heroes)) winners[badge.key] = badge.hero;
   const decltype(winners) expected{
-      {"BEST_ATTACK", 1}, {"BEST_DEFENCE", 1}, {"BEST_SKILL_USE", 3}, {"BEST_ACCURACY", 0}, {"BEST_EVADE", 2}};
+      {"BEST_ATTACK", 1}, {"BEST_DEFENCE", 1}, {"BEST_SKILL_USE", 0}, {"BEST_ACCURACY", 0}, {"BEST_EVADE", 2}};
   EXPECT_EQ(winners, expected);
 }
 

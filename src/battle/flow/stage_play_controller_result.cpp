@@ -67,7 +67,6 @@ void StagePlayController::SetResult(bool isWin) {
 
     const SharedRef<ResultUIData> result = worldResult(isWin);
     addBattleRewards(*result, reply, gainedExp);
-    result->AddBallSuper(reply.r_ball_super);
     result->AddSpray(reply.r_spray_id);
     result->AddItem(reply.r_item_id);
     showResult(screen, result);

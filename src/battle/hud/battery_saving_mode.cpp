@@ -53,7 +53,6 @@ std::vector<std::pair<std::string, Color>> rewardsOf(const ResultUIData& result)
   };
   addAmount("GOLD", result.gold);
   addAmount("BALL", result.ball);
-  addAmount("BALL_SUPER", result.ball_super);
   if (const auto spray = SprayScript::GET(result.spray_id); spray && result.spray_id > 0)
     addThing(spray->ColorName, spray->Rank);
   if (const auto mod = ModScript::GET(result.mod_id)) addThing(mod->name, mod->Rank);

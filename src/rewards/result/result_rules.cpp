@@ -8,7 +8,6 @@
 #include "community/book/book_view.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
@@ -30,15 +29,13 @@ namespace {
 constexpr int minute = 60, hour = 3600;  // seconds
 constexpr int roundsPerBookPage = 10;
 
-Header worldHeader(const ResultUIData& record, Verdict verdict) {
+Header worldHeader(Verdict verdict) {
   const GameMaster& master = *GameMaster::Instance();
   const TableRow<StageDataScript> stage = master.GetSelectedStageData();
   if (!stage) return {verdict, ""};
-  const std::string title =
-      format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress();
-  if (completesStage(record)) return {verdict, title, StageDataScript::GET(stage->ID + 1) ? "NEXT_STORY" : "TO_MAP"};
   const bool isLast = master.IsChallenge || master.SelectedStageNow >= stage->SubStageCount;
-  return {verdict, title, isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
+  return {verdict, format(Lang::MSG("WORLD_RESULT_TITLE"), stage->Name) + "\n" + master.GetNowPlayWorldProgress(),
+          isLast ? "REPEAT_BATTLE" : "NEXT_BATTLE", isLast};
 }
 
 std::string summonTitle() {
@@ -67,9 +64,7 @@ Header conquestHeader(Verdict verdict) {
 
 template <class Measure>
 std::size_t best(std::span<const Deeds> heroes, Measure Deeds::* measure) {
-  const auto found = std::ranges::max_element(heroes, {}, measure);
-  const bool isAnything = found != heroes.end() && (*found).*measure > 0;
-  return isAnything ? std::size_t(found - heroes.begin()) : heroes.size();
+  return std::size_t(std::ranges::max_element(heroes, {}, measure) - heroes.begin());
 }
 
 LineupManager::KIND lineupOf(GameMaster::SceneType kind) {
@@ -94,20 +89,13 @@ int indexOfSummon(int id) {
 Header headerOf(const ResultUIData& record) {
   const Verdict verdict = record.isWin ? Verdict::won : Verdict::lost;
   switch (record.kind) {
-    case GameMaster::STAGE: return worldHeader(record, verdict);
+    case GameMaster::STAGE: return worldHeader(verdict);
     case GameMaster::LEAGUE: return {verdict, Lang::MSG("LEAGUE") + "\n", "FindOpponent"};
     case GameMaster::WARISLAND_SUMMON: return {verdict, summonTitle()};
     case GameMaster::WARISLAND_DEFENCE: return {record.isWin ? Verdict::won : Verdict::ended, defenceTitle()};
     case GameMaster::FRIENDLY: return {verdict, Lang::MSG("FRIENDLY") + "\n"};
     default: return conquestHeader(verdict);
   }
-}
-
-bool completesStage(const ResultUIData& record) {
-  const GameMaster& master = *GameMaster::Instance();
-  const TableRow<StageDataScript> stage = master.GetSelectedStageData();
-  return record.kind == GameMaster::STAGE && stage && master.nowPlayingStage <= stage->SubStageCount &&
-         UserData::Instance()->IsCompletedStage(stage->ID);
 }
 
 std::string GetDefenceTime(int seconds) {

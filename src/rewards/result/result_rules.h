@@ -20,8 +20,6 @@ struct Header {
   bool canStart = true;                     // false: the start button is disabled until a battle is possible
 };
 Header headerOf(const ResultUIData& record);
-// Whether this battle has completed its stage for the first time. Then the start button leads to the next stage.
-bool completesStage(const ResultUIData& record);
 int challengeReached(int stageId);  // level that the player has chosen for the stage's challenge; 0: none
 std::string GetDefenceTime(int seconds);
 
@@ -34,7 +32,7 @@ struct Deeds {
 std::string deedCaptions();  // one caption per line, in the order of deedValues
 std::string deedValues(const Deeds& deeds);
 
-// The best hero in each measure. Ties go to the earlier hero; if all have 0, `hero` is the number of heroes.
+// The best hero in each measure. Ties go to the earlier hero, also if all have 0.
 struct Badge {
   const char* key;
   std::size_t hero;

@@ -118,8 +118,6 @@ void ResultUIData::AddLeagueTopRankingList(const LeagueEnd::LeagueRank& list) {
     top_league_ranking_list.push_back({.nickname = list.nickname[i], .s = list.wp[i]});
 }
 
-bool ResultUIData::isPaid() const { return kind != GameMaster::CONQUEST; }
-
 bool ResultUIData::isRanked() const {
   return kind == GameMaster::STAGE ? GameMaster::Instance()->IsChallenge : kind != GameMaster::FRIENDLY;
 }
@@ -128,7 +126,6 @@ bool ResultUIData::isRanked() const {
 
 std::string ResultUIData::GetGoldString() const { return written(gold); }
 std::string ResultUIData::GetBallString() const { return "x " + written(ball); }
-std::string ResultUIData::GetBallSuperString() const { return "x " + written(ball_super); }
 
 std::string ResultUIData::GetPointString() const {
   return isRanked() ? pointsAndPlace("BATTLE_RESULT_POINT_RANK", point, point_ranking) : pointsAlone(point);

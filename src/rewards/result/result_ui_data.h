@@ -16,7 +16,7 @@ class ResultUIData {
   std::string title;    // one line: "Battle 2 [World] The Margin"
   int repeatCount = 0;  // position in a run of battles, from 1; 0 in a conquest
   bool isWin = false;
-  int exp = 0, gold = 0, ball = 0, ball_super = 0;
+  int exp = 0, gold = 0, ball = 0;
   int spray_id = 0, mod_id = 0, item_id = 0;  // 0: none, or equipped by now
 
   int point = 0, point_ranking = 0;
@@ -41,7 +41,6 @@ class ResultUIData {
   void AddExp(int value) { exp = value; }
   void AddGold(int value) { keepPositive(gold, value); }
   void AddBall(int value) { keepPositive(ball, value); }
-  void AddBallSuper(int value) { keepPositive(ball_super, value); }
   void AddSpray(int value) { keepPositive(spray_id, value); }
   void AddMod(int value) { keepPositive(mod_id, value); }
   void AddItem(int value) { keepPositive(item_id, value); }
@@ -57,11 +56,9 @@ class ResultUIData {
   // Whether the score is shown with its place in a ranking: not for friendly battles, and on the world map only for
   // challenges.
   bool isRanked() const;
-  bool isPaid() const;  // whether battles of this mode bring rewards; those of a conquest don't
 
   std::string GetGoldString() const;
   std::string GetBallString() const;
-  std::string GetBallSuperString() const;
   std::string GetSprayString() const { return "x 1"; }
   std::string GetBoxPointString() const { return "x" + std::to_string(box_point); }
   std::string GetPointString() const;

@@ -1,7 +1,6 @@
 // Opens the result screen and switches between its panels.
 #include "rewards/result/result_ui_manager.h"
 #include "app/game_master.h"
-#include "core/tables/written.h"
 
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
@@ -12,17 +11,13 @@
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "data/player/hero_data.h"
-#include "engine/base/format.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
-#include "engine/ui/gauge.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/theme.h"
 #include "heroes/hero_face.h"
-#include "modes/campaign/world/world_stage.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/defence/defence_manager.h"
 #include "modes/war_island/defence/defence_wave_script.h"
@@ -40,9 +35,7 @@ REGISTER(ResultUIManager)
 
 namespace {
 
-constexpr float strayPressTime = 1;    // seconds; the next press may be meant for the chat, which has just closed
-constexpr float progressDelay = 0.4f;  // seconds
-constexpr float progressSpeed = 0.5f;  // share of the gauge per second
+constexpr float strayPressTime = 1;  // seconds; the next press may be meant for the chat, which has just closed
 
 constexpr const char* noDeeds = "0\n0\n0\n0\n0";
 
@@ -81,13 +74,10 @@ void ResultUIManager::ResultOn(const Record& record, int) {
   resultUiData = record;
   open(*record);
   const bool isConquest = record->kind == GameMaster::CONQUEST;
-  FriendlyWord->setActive(record->kind == GameMaster::FRIENDLY);
   if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
     revealRewards();
   } else {
     resultDefeatEffect->setActive(true);
-    consolationGold->object().parent()->setActive(record->isPaid() && record->gold > 0);
-    consolationGold->setText(written(record->gold));
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
     DefeatPanel->setActive(!isConquest);
@@ -128,7 +118,6 @@ void ResultUIManager::open(const ResultUIData& outcome) {
   followTutorial();
   DetailPanel->InitData(GetHeroDataList(), resultUiData);
   writeHeader(outcome);
-  if (outcome.kind == GameMaster::STAGE) start(showProgress());
   SetUI();
   start(revealHeroes());
 }
@@ -169,25 +158,6 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
       HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? HeroFace::keyOf(leader) : bossPrefabName));
 }
 
-// Moves the gauge from the progress that the stage had before the battle, which the title shows, to the present one.
-Sequence ResultUIManager::showProgress() {
-  const TableRow<StageDataScript> stage = GameMaster::Instance()->GetSelectedStageData();
-  if (!stage) co_return;
-  const int before = WorldStage::GetStageProgressInt(*stage, GameMaster::Instance()->nowPlayingStage);
-  const int reached = WorldStage::GetStageProgressInt(*stage);
-  if (reached <= before) co_return;
-
-  progress->setActive(true);
-  progressText->setText(format("{0}%", reached));
-  float shown = float(before) / 100;
-  progressGauge->setFill(shown);
-  co_await seconds(progressDelay);
-  for (const float goal = float(reached) / 100; shown < goal; co_await nextFrame()) {
-    shown = std::min(goal, shown + progressSpeed * gameClock().frameTime);
-    progressGauge->setFill(shown);
-  }
-}
-
 // ---- Heroes
 
 std::vector<SharedRef<HeroData>> ResultUIManager::GetHeroDataList() const {
@@ -221,7 +191,7 @@ void ResultUIManager::SetUI() {
   }
 
   for (const Badge& badge : badgesOf(deeds)) {
-    if (badge.hero >= bestContainers.size() || !heroes[badge.hero]) continue;
+    if (badge.hero >= bestContainers.size()) continue;
     const GameObject label = copy(BestPrefeb, bestContainers[badge.hero]);
     label->getInChildren<Text>()->setText(Lang::MSG(badge.key));
     label->setActive(true);

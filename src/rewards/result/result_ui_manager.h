@@ -51,7 +51,6 @@ class ResultUIManager : public engine::Component {
     ModRare = 10,
     ModLegendary = 11,
     ModSuper = 12,
-    BallSuper = 13,
   };
   void OnClickReward(Reward reward);
   void OnClickRewardDetail();  // closes the panel that explains a reward
@@ -85,10 +84,6 @@ class ResultUIManager : public engine::Component {
   engine::Ref<engine::Image> resultImage;
   engine::Ref<engine::Text> resultWord, resultTitle;
   GameObject resultWinEffect, resultDefeatEffect;
-  engine::Ref<engine::Text> consolationGold;  // gold for a lost battle, in a frame of its own
-  GameObject progress;                        // progress of a world stage, shown if the battle has advanced it
-  engine::Ref<engine::Gauge> progressGauge;
-  engine::Ref<engine::Text> progressText;
 
   // The heroes, by slot.
   float UnitsAnimationTime = 0.1f;  // seconds between two heroes
@@ -100,7 +95,7 @@ class ResultUIManager : public engine::Component {
 
   // The rewards: a slot each. A defence counts its mods by rank instead of showing them.
   GameObject RewardsPanel;
-  GameObject RewardSync, RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem;
+  GameObject RewardSync, RewardGold, RewardBall, RewardSpray, RewardMod, RewardItem;
   GameObject RewardPoint, RewardRank, RewardBoxPoint;
   GameObject RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper;
   std::vector<GameObject> RewardItemEffects, RewardModEffects;  // marks for upgrades, by rank from rare on
@@ -108,7 +103,7 @@ class ResultUIManager : public engine::Component {
   // Panels that take the place of the heroes and rewards, or lie above them.
   engine::Ref<ResultUIRewardDetail> DetailPanel;
   engine::Ref<ResultUILuluAdvice> LuluAdvice;
-  GameObject DefeatPanel, PartyGain, FriendlyWord, toGuideButton, GradePanel, TutorialMask;
+  GameObject DefeatPanel, PartyGain, toGuideButton, GradePanel, TutorialMask;
   engine::Ref<engine::Animator> GradePanelAnimator, GradeAnimator;
   engine::Ref<engine::Image> Grade, BeforeGrade;
 
@@ -117,13 +112,12 @@ class ResultUIManager : public engine::Component {
   engine::Ref<engine::Text> autoRetryText;
 
   FIELDS(winSprite, loseSprite, completeSprite, resultImage, resultWord, resultTitle, resultWinEffect,
-         resultDefeatEffect, consolationGold, progress, progressGauge, progressText, UnitsAnimationTime, unitPanel,
-         BestPrefeb, units, bestContainers, unitImages, StatusTitle, StatusValue, grayscale, RewardsPanel, RewardSync,
-         RewardGold, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank,
-         RewardBoxPoint, RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper, RewardItemEffects,
-         RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, PartyGain, FriendlyWord, toGuideButton, GradePanel,
-         TutorialMask, GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton, homeButton,
-         occupyButton, batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
+         resultDefeatEffect, UnitsAnimationTime, unitPanel, BestPrefeb, units, bestContainers, unitImages, StatusTitle,
+         StatusValue, grayscale, RewardsPanel, RewardSync, RewardGold, RewardBall, RewardSpray, RewardMod, RewardItem,
+         RewardPoint, RewardRank, RewardBoxPoint, RewardModNoraml, RewardModRare, RewardModLegendary, RewardModSuper,
+         RewardItemEffects, RewardModEffects, DetailPanel, LuluAdvice, DefeatPanel, PartyGain, toGuideButton,
+         GradePanel, TutorialMask, GradePanelAnimator, GradeAnimator, Grade, BeforeGrade, startButton, exitButton,
+         homeButton, occupyButton, batteryModButton, startButtonIconImage, startButtonFaceImage, autoRetryText)
 
   void onCreated() override;
   void onFrame() override;
@@ -138,7 +132,6 @@ class ResultUIManager : public engine::Component {
   void writeHeader(const ResultUIData& outcome);
   void showWayOn(const result_rules::Header& header);
   void followConquest();
-  engine::Sequence showProgress();
   void SetUI();
   engine::Sequence revealHeroes();
   void offerDefenceAdvice() const;
@@ -153,7 +146,6 @@ class ResultUIManager : public engine::Component {
   std::vector<GameObject> modCountSlots() const;  // by rank
   void SetRewardModDefenceAfterEquip();
 
-  void goToNextStory();
   void fightAgain(bool isWholeRun);
   void SetOccupyBattleButton();
   engine::Sequence AutoRetry();

@@ -12,7 +12,6 @@
 #include "core/ui/popup.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
-#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -86,18 +85,7 @@ void ResultUIManager::followConquest() {
 
 void ResultUIManager::Retry() {
   if (lastRecord()->kind == GameMaster::CONQUEST) return fightAgain(false);
-  if (result_rules::completesStage(*lastRecord())) return goToNextStory();
   TopPanel::withCurrentDay(whileAlive([this] { fightAgain(false); }));
-}
-
-// Selects the next stage before leaving, as the map opens with the selected one.
-void ResultUIManager::goToNextStory() {
-  if (!takeClick()) return;
-  start(leave(nextFrame(), [] {
-    const TableRow<StageDataScript> next = StageDataScript::GET(master().SelectedStageID + 1);
-    if (next) master().SetSelectedStage(next->ID);
-    menu().ClickExitButton();
-  }));
 }
 
 void ResultUIManager::OnClickOccupyBattle() {

@@ -38,7 +38,6 @@ using Records = ResultUIManager::Records;
 struct ResultUIManager::Prize {
   GameObject slot;
   std::string text;
-  SoundManager::UISound sound = SoundManager::reward_get;
   GameObject upgradeMark{};  // shown after the reward if that is an upgrade for a hero
 };
 
@@ -89,10 +88,6 @@ GameObject markOf(const std::vector<GameObject>& marks, UIDefine::RANK rank, boo
   return isUpgrade && rank > UIDefine::NONE ? marks.at(std::size_t(rank - 1)) : nullptr;
 }
 
-SoundManager::UISound soundOf(UIDefine::RANK rank) {
-  return rank > UIDefine::NONE ? SoundManager::reward_item_cri : SoundManager::reward_item;
-}
-
 std::array<int, UIDefine::MAX> modsByRank(const Records& rounds) {
   std::array<int, UIDefine::MAX> counts{};
   for (const Record& round : rounds)
@@ -129,28 +124,25 @@ void ResultUIManager::revealRewards() {
 
 std::vector<ResultUIManager::Prize> ResultUIManager::earnings(const ResultUIData& record) const {
   std::vector<Prize> prizes{{RewardSync, record.exp == 0 ? "-" : written(record.exp)}};
-  if (record.gold > 0) prizes.push_back({RewardGold, record.GetGoldString(), SoundManager::reward_gold});
+  if (record.gold > 0) prizes.push_back({RewardGold, record.GetGoldString()});
   if (record.ball > 0) prizes.push_back({RewardBall, record.GetBallString()});
-  if (record.ball_super > 0) prizes.push_back({RewardBallSuper, record.GetBallSuperString()});
   return prizes;
 }
 
 std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const ResultUIData& record) {
-  if (!record.isPaid()) return {};
+  if (record.kind == GameMaster::CONQUEST) return {};  // its battles bring no rewards
   std::vector<Prize> prizes = earnings(record);
   if (const TableRow<SprayScript> spray = SprayScript::GET(record.spray_id)) {
     putCell<SprayPanel>(RewardSpray, "SprayPanel")->SetData(spray, true);
-    prizes.push_back({RewardSpray, record.GetSprayString(), SoundManager::reward_spray});
+    prizes.push_back({RewardSpray, record.GetSprayString()});
   }
   if (const TableRow<ModScript> mod = ModScript::GET(record.mod_id)) {
     putMod(RewardMod, mod->ID);
-    const GameObject mark = markOf(RewardModEffects, mod->Rank, DetailPanel->IsEquipMod(mod->ID));
-    prizes.push_back({RewardMod, "", soundOf(mod->Rank), mark});
+    prizes.push_back({RewardMod, "", markOf(RewardModEffects, mod->Rank, DetailPanel->IsEquipMod(mod->ID))});
   }
   if (const TableRow<ItemScript> item = ItemScript::GET(record.item_id)) {
     putItem(RewardItem, item->ID);
-    const GameObject mark = markOf(RewardItemEffects, item->Rank, DetailPanel->IsEquipItem(item->ID));
-    prizes.push_back({RewardItem, "", soundOf(item->Rank), mark});
+    prizes.push_back({RewardItem, "", markOf(RewardItemEffects, item->Rank, DetailPanel->IsEquipItem(item->ID))});
   }
   const bool hasPlace = record.point_ranking > 0;  // 0: the battle has no place in the ranking
   if (record.isRanked() && hasPlace) prizes.push_back({RewardPoint, record.GetPointString()});
@@ -172,8 +164,7 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rou
 
   const auto counts = modsByRank(rounds);
   for (std::size_t rank = 0; rank < counts.size(); ++rank)
-    if (counts[rank] > 0)
-      prizes.push_back({modCountSlots()[rank], std::to_string(counts[rank]), soundOf(UIDefine::RANK(rank))});
+    if (counts[rank] > 0) prizes.push_back({modCountSlots()[rank], std::to_string(counts[rank])});
 
   const bool wonARound = rounds.size() > 1 || (rounds.size() == 1 && rounds.front()->isWin);
   if (wonARound) prizes.push_back({RewardPoint, rounds.back()->GetPointString()});
@@ -183,14 +174,12 @@ std::vector<ResultUIManager::Prize> ResultUIManager::prizesOf(const Records& rou
 // Sets the row's full width first, so that no slot moves when the next one appears.
 Sequence ResultUIManager::activeRewardEvent(std::vector<Prize> prizes) {
   Rectangle& row = *RewardsPanel->rectangle();
-  const float word = FriendlyWord->active() ? FriendlyWord->rectangle()->wantedWidth() : 0;
-  row.setWidth(float(prizes.size()) * RewardSync->rectangle()->wantedWidth() + word);
+  row.setWidth(float(prizes.size()) * RewardSync->rectangle()->wantedWidth());
   co_await seconds(firstRewardDelay);
   for (const Prize& prize : prizes) {
     write(prize.slot, "Text", prize.text);
     prize.slot->setActive(true);
     prize.slot->get<Animator>()->play("on");
-    SoundManager::instance()->PlayUISound(prize.sound);
     co_await seconds(rewardTime);
     if (prize.upgradeMark) prize.upgradeMark->setActive(true);
   }

@@ -2,13 +2,11 @@
 #include "rewards/result/result_ui_reward_detail.h"
 #include "core/tables/written.h"
 
-#include "app/game_master.h"
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
-#include "data/player/user_record.h"
 #include "data/tables/item_kind_script.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -20,7 +18,6 @@
 #include "lobby/main_views.h"
 #include "rewards/resource_cell.h"
 #include "rewards/result/result_ui_data.h"
-#include "rules/levels.h"
 
 using namespace engine;
 
@@ -44,30 +41,11 @@ std::optional<std::pair<Thing, int>> thingOf(Reward reward, const ResultUIData& 
   switch (reward) {
     case Reward::Gold: return {{Thing::Gold, 0}};
     case Reward::Ball: return {{Thing::Ball, 0}};
-    case Reward::BallSuper: return {{Thing::BallSuper, 0}};
     case Reward::Spray: return {{Thing::Spray, record.spray_id}};
     case Reward::Item: return {{Thing::Item, record.item_id}};
     case Reward::Mod: return {{Thing::Mod, record.mod_id}};
     default: return std::nullopt;
   }
-}
-
-// Whether the day's limit of experience is reached for battles of this mode.
-bool isExpLimitReached(const ResultUIData& record) {
-  const UserRecord& today = *UserRecord::Instance();
-  switch (record.kind) {
-    case GameMaster::STAGE:
-      return GameMaster::Instance()->IsChallenge ? today.ExpChallengeWin >= level::paidChallengeWins
-                                                 : today.ExpWorldWin >= level::paidWorldWins;
-    case GameMaster::LEAGUE: return today.ExpLeagueWin >= level::paidLeagueWins;
-    case GameMaster::WARISLAND_SUMMON: return today.ExpSummonWin >= level::paidSummonWins;
-    case GameMaster::WARISLAND_DEFENCE: return today.ExpDefenceWin >= level::paidDefenceWins;
-    default: return false;
-  }
-}
-
-std::string nextSyncExp(const UserData& user) {
-  return user.IsSyncMax() ? Lang::MSG("TOOL_TIP_SYNC_EXP_MAX") : written(user.GetNextSyncExp());
 }
 
 }  // namespace
@@ -91,12 +69,10 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
   const UserData& user = *UserData::Instance();
   switch (reward) {
     case Reward::Sync:
-      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), nextSyncExp(user)) +
-              (isExpLimitReached(*record) ? "\n" + Lang::MSG("RESULT_DETAIL_SYNC_LIMIT") : ""));
+      explain(format(Lang::MSG("RESULT_DETAIL_SYNC"), written(user.Exp), written(user.GetNextSyncExp())));
       return offerShortcut(View::main);
     case Reward::Gold: explain(Lang::MSG("RESULT_DETAIL_GOLD")); return offerShortcut(View::hero);
-    case Reward::Ball:
-    case Reward::BallSuper: explain(Lang::MSG("RESULT_DETAIL_BALL")); return offerShortcut(View::relayStation);
+    case Reward::Ball: explain(Lang::MSG("RESULT_DETAIL_BALL")); return offerShortcut(View::relayStation);
     case Reward::Spray: explain(Lang::MSG("RESULT_DETAIL_SPRAY")); return offerShortcut(View::hero);
     case Reward::Item: return showItem(record->item_id);
     case Reward::Mod: return showMod(record->mod_id);
@@ -109,7 +85,7 @@ void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Reco
 
 // Explains a reward of a defence: lists the mods of one rank, and treats other rewards as those of the last round.
 void ResultUIRewardDetail::ShowDetail(Reward reward, const ResultUIManager::Records& rounds) {
-  if (reward < Reward::ModNormal || reward > Reward::ModSuper)
+  if (reward < Reward::ModNormal)
     return ShowDetail(reward,
                       rounds.empty() ? ResultUIManager::Record(std::make_shared<ResultUIData>()) : rounds.back());
 

@@ -35,7 +35,7 @@ void winTwoParts(TourDriver& player) {
 void winLastPart(TourDriver& player) {
   player.go("Battles/World", 1).go("Stages/Stage1", 1);
   player.go("BattleButton", 0).untilLoading().awaitResult().look("stage-completed");
-  player.go("startButton", 0).throughLoading().look("next-stage");
+  player.go("exitButton", 0).throughLoading(1).go("Tabs/Next", 1).look("next-stage");
 }
 
 void leaveBattle(TourDriver& player) {
