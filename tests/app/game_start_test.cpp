@@ -13,7 +13,6 @@
 #include "engine/device/input.h"
 #include "engine/net/server_key.h"
 #include "engine/scene/world.h"
-#include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -97,10 +96,7 @@ TEST_F(GameStartTest, FirstStartDownloadsContentSecondSkipsIt) {
   EXPECT_EQ(goOn({"loginManager", "popupError"}), "loginManager");
   server.takeRequests();
   GameEnd::DestorySingletonAndGameStart();
-  bool isBare = false;
-  const auto look = [&] { isBare |= findPath("Screen/bimg")->get<Image>()->sprite() && !shows("loginManager"); };
-  EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}, look), "loginManager");
-  EXPECT_FALSE(isBare) << "nothing flashes up between the logo and the login";
+  EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}), "loginManager");
   EXPECT_EQ(server.takeRequests().size(), 3u);  // version, manifest, sizes
   EXPECT_EQ(log.all(), "");
 }

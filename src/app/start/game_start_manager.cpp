@@ -65,7 +65,9 @@ Sequence GameStartManager::startUp() {
   if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
   Logo->setActive(true);
   co_await seconds(logoTime);
+  Logo->setActive(false);
   Mathfx::Shuffle(bimgs);
+  showBackground(SettingManager::Instance()->settingData.connectCount);
   if (restoredCopy) co_await tellOfDamagedAccounts();
   co_await checkVersion();
 }
@@ -107,13 +109,6 @@ void GameStartManager::ClickPatch() {
 void GameStartManager::ClickPatchNo() {
   SoundManager::instance()->PlayUISound(SoundManager::button_normal);
   after(pressTime, quit);
-}
-
-// Hides the logo only now, as an empty background would otherwise be shown until the server answers.
-void GameStartManager::showMainPanel() {
-  Logo->setActive(false);
-  showBackground(SettingManager::Instance()->settingData.connectCount);
-  mainPanel->setActive(true);
 }
 
 // Opens the login, which loads the texts and tables of the content itself.

@@ -92,7 +92,6 @@ class GameStartManager : public engine::Component {
   bool readVersion(const std::string& file);
   void showVersion(const std::string& version) const;
   void showBackground(int index);
-  void showMainPanel();
   static bool isCached(const std::string& package);
   engine::Sequence downloadPackage(std::string name);
   engine::Sequence watchDownload();

@@ -186,7 +186,7 @@ Sequence GameStartManager::checkContent() {
     co_return showUnusableContent();
   }
   SoundManager::instance()->StartBGM();
-  showMainPanel();
+  mainPanel->setActive(true);
 
   if (PatchCount == 0 && Resources::assetManager->readAssetsData()) co_return NextScene();
   patchScenePrefab->Open();

@@ -4,7 +4,6 @@
 
 #include "app/start/game_loading_ui.h"
 #include "app/start/game_start_manager.h"
-#include "app/start/patch_scene_prefab.h"
 #include "core/assets/resources.h"
 #include "core/ui/ui_define.h"
 #include "engine/base/log.h"
@@ -112,7 +111,7 @@ Sequence GameStartManager::Verify() {
   // If the disk is full, the next start opens all packages again.
   guarded("index of the packages", [] { Resources::assetManager->saveAssetsData(); });
 
-  if (!IsPatchContinueHero && !patchScenePrefab->quizView->active()) co_return NextScene();
+  if (!IsPatchContinueHero) co_return NextScene();
   PatchAndStartButton->setActive(true);
   loadingUI->SetMsgPatchStart();
 }
