@@ -3,25 +3,11 @@
 #include "core/ui/ui_define.h"
 #include "engine/base/format.h"
 #include "engine/net/http.h"
-#include "engine/scene/clock.h"
 #include "net/credentials.h"
 
 using namespace engine;
 
 REGISTER(ExceptionLogger)
-
-namespace {
-
-// Seconds in which the same error isn't reported again. Errors that differ only in numbers count as the same.
-constexpr double silence = 60;
-
-std::string withoutNumbers(std::string_view text) {
-  std::string rest(text);
-  std::erase_if(rest, [](char c) { return (c >= '0' && c <= '9') || c == '-' || c == '.'; });
-  return rest;
-}
-
-}  // namespace
 
 void ExceptionLogger::onEnabled() {
   listener_ = addLogListener(
@@ -33,14 +19,8 @@ void ExceptionLogger::onDisabled() { removeLogListener(listener_); }
 void ExceptionLogger::HandleLog(std::string_view logString, std::string_view stackTrace, LogLevel type) {
   if (type != LogLevel::Error && type != LogLevel::Exception) return;
   if (logString.starts_with("\"Stop\"") || logString.starts_with("\"Resume\"")) return;
-  if (UIDefine::URL_GAME.empty() || !isNews(logString) || !Credentials().thirdPartyServer().empty()) return;
+  if (UIDefine::URL_GAME.empty() || !Credentials().thirdPartyServer().empty()) return;
   const std::string text = format("{0}[{1}]{2}\ntrace:{3}", Date::localNow(),
                                   type == LogLevel::Error ? "Error" : "Exception", logString, stackTrace);
   http::post(UIDefine::URL_GAME + "ClientLogWrite", {{"log", text}});
-}
-
-bool ExceptionLogger::isNews(std::string_view text) {
-  const double now = gameClock().realTime;
-  std::erase_if(told_, [now](const auto& told) { return now - told.second >= silence; });
-  return told_.try_emplace(withoutNumbers(text), now).second;
 }

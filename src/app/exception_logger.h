@@ -3,9 +3,7 @@
 // server can choose.
 #pragma once
 
-#include <string>
 #include <string_view>
-#include <unordered_map>
 
 #include "core/base/singleton.h"
 #include "engine/base/log.h"
@@ -18,8 +16,5 @@ class ExceptionLogger : public Singleton<ExceptionLogger> {
   void HandleLog(std::string_view logString, std::string_view stackTrace, engine::LogLevel type);
 
  private:
-  bool isNews(std::string_view text);
-
   int listener_ = 0;
-  std::unordered_map<std::string, double> told_;  // reports of the last minute, with their real time
 };

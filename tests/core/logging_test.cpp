@@ -1,7 +1,6 @@
 #include "app/exception_logger.h"
 #include "core/base/logger.h"
 #include "core/ui/ui_define.h"
-#include "engine/base/format.h"
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 #include "game_test.h"
@@ -62,20 +61,6 @@ TEST_F(LoggingTest, ErrorsAreSentToOwnServerOnly) {
   destroy(ExceptionLogger::Instance()->object());
   logError("nobody listens");
   EXPECT_TRUE(uploads().empty());
-}
-
-TEST_F(LoggingTest, RepeatedErrorsAreSentOncePerMinute) {
-  UIDefine::GAME_SERVER_URL = server.address();
-  UIDefine::SET_SERVER_URL("ZQ1");
-  ExceptionLogger::Instance();
-  for (int i = 0; i < 10; ++i) {
-    logError("again");
-    logError("and again at " + toText(i - 2.5));
-  }
-  EXPECT_EQ(uploads().size(), 2u);
-  app->runFor(61);
-  logError("again");
-  EXPECT_EQ(uploads().size(), 1u);
 }
 
 TEST_F(LoggingTest, LogLineHasTimeAndSourceLocation) {
