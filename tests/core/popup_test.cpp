@@ -184,38 +184,6 @@ TEST_F(PopupTest, KeyboardFocusReturnsAfterBox) {
   EXPECT_EQ(answers, "a ") << "the boxes had the keys for themselves";
 }
 
-// All input arrives within one slow frame, while the box is still fading out.
-TEST_F(PopupTest, AnsweredBoxDoesNotBlockOtherFields) {
-  const auto place = [this](const char* name, Vec2 at) {
-    const GameObject made = create(name, canvas);
-    made->getOrAdd<Rectangle>()->setAnchor(Anchor());
-    made->rectangle()->setSize({1000, 60});
-    made->rectangle()->setAnchoredPosition(at);
-    return made;
-  };
-  const auto click = [](const GameObject& there) {
-    const Vec2 pixel = canvasPixel(Vec2(there->position()));
-    input().feedPointerMove(pixel);
-    input().feedPointerDown(pixel);
-    input().feedPointerUp(pixel);
-  };
-  const Ref<TextInput> hour = place("Hour", {0, 100})->add<TextInput>(),
-                       letter = place("Letter", {0, 40})->add<TextInput>();
-  hour->focus();
-  const Ref<PopupMessage> box = PopupMessage::MSG({}, "", "There is no such hour.");
-  app->frames(2);
-  const GameObject ok = &box->OkButton->object();
-  place("Behind", Vec2(ok->position()))->add<Button>()->clicked.add(say("behind"));
-  canvas->child(2)->toLastSibling();
-  click(ok);
-  click(ok);
-  click(&letter->object());
-  input().feedText("It hangs.");
-  app->frames(12);
-  EXPECT_EQ(letter->text(), "It hangs.");
-  EXPECT_EQ(hour->text() + answers, "") << "a second tap of the box stays there";
-}
-
 TEST_F(PopupTest, AnswerCountsOnce) {
   const Ref<PopupMessage> box = PopupMessage::QUESTION({}, "", "line 1", "line 2", true, say("yes"), say("no"));
   app->frame();

@@ -9,7 +9,6 @@
 #include "core/ui/layer_canvas.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
-#include "engine/ui/pointer.h"
 #include "engine/ui/text_input.h"
 
 using namespace engine;
@@ -19,16 +18,6 @@ REGISTER(PopupPanel)
 namespace {
 
 constexpr const char* topTag = "TopParent";
-
-// Added to a box that has been answered and is fading out. The box then only catches a second tap on the same place, as
-// of a double tap; other presses reach what is behind it.
-struct Answered : Element {
-  LOCAL_COMPONENT(Answered, Element)
-  static constexpr float reach = 28;  // radius of a fingertip, in interface units
-
-  Vec2 at{pointer().position()};
-  bool letsPointerIn() const override { return distance(pointer().position(), at) < reach; }
-};
 
 Ref<TextInput> writtenIn;  // the text field that had the focus before the box opened
 
@@ -81,7 +70,6 @@ void PopupPanel::onEnabled() {
 
 bool PopupPanel::Answer() {
   if (std::exchange(isDone, true)) return false;
-  object().add<Answered>();
   AlwaysActive::Run(disappear());
   // Waits until the end of the frame, so that the text field doesn't get the key that has answered the box. If the
   // answer has opened another box, that one returns the focus.
