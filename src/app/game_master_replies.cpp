@@ -63,15 +63,6 @@ std::string conquestLine(const ConquestScript& stage) {
   }
 }
 
-// Returns the models of the enemies; empty for stages of the kind CONTROL, where the enemies come in rounds.
-Loading::Names conquestFoes(const ConquestScript& stage) {
-  Loading::Names models;
-  const int named = ConquestGameManager::Instance()->GetSelectStageData().named_id;
-  for (const int id : stage.stage_kind == ConquestScript::NAMED ? std::vector{named} : stage.map_face)
-    if (const TableRow<StageUnitScript> unit = StageUnitScript::GET(id)) models.push_back(unit->prefab);
-  return models;
-}
-
 }  // namespace
 
 // ---- Replies. The request has already reported errors to the player.
@@ -181,7 +172,7 @@ void GameMaster::SceneToConquest() {
   if (!stage || stage->stage_kind == ConquestScript::None) return;
   isAutoPlaying = false;  // a run of repeated battles may have set it
   if (stage->stage_kind == ConquestScript::CONTROL) DefenceManager::Instance()->SetStartRound(1);
-  Loading::SetInfo(CONQUEST, {.secondLine = conquestLine(*stage), .enemies = conquestFoes(*stage)});
+  Loading::SetInfo(CONQUEST, {.secondLine = conquestLine(*stage)});
   EventRecord::Instance()->UpdateReviewQuestionEnable();
   LoadScene(CONQUEST);
 }

@@ -36,13 +36,6 @@ void showFaces(const std::vector<Ref<Image>>& images, const Names& faces) {
   }
 }
 
-// Shows the model that `names` lists first, full-length.
-void showLeader(const Ref<Image>& image, const Names& names) {
-  const bool there = !names.empty() && !names.front().empty();
-  image->object().setActive(there);
-  if (there) image->setSprite(Resources::Load<Sprite>("hero/" + names.front()));
-}
-
 }  // namespace
 
 void BattleLoadingScenePrefab::SetInfo(GameMaster::SceneType sceneType, Info info) {
@@ -66,21 +59,17 @@ void BattleLoadingScenePrefab::Init() {
   if (battle.environment > 0)
     EnvironmentImage->setSprite(Resources::Load<Sprite>("stage/stage_env_" + std::to_string(battle.environment)));
 
-  WorldBoss->setActive(battle.enemies.size() > 1);
+  WorldBoss->setActive(kind == GameMaster::STAGE);
   showFaces(WorldBosses, battle.enemies);
-  showLeader(Leader, battle.enemies);
-  showLeader(LeftLeader, battle.left.faces);
-  showLeader(RightLeader, battle.right.faces);
   showDuel(duel);
   SummonImage->setActive(summon);
   for (const GameObject& boss : SummonImages) boss->setActive(boss->name == battle.boss);
-  const bool isConquest = kind == GameMaster::CONQUEST;
-  DefenceBosses->setActive(defence || (isConquest && battle.enemies.empty()));
+  DefenceBosses->setActive(defence);
 
   IconWorld->setActive(kind == GameMaster::STAGE);
   IconLeague->setActive(duel);
   IconWarIsLand->setActive(summon || defence);
-  IconConquest->setActive(isConquest);
+  IconConquest->setActive(kind == GameMaster::CONQUEST);
 }
 
 void BattleLoadingScenePrefab::showDuel(bool isDuel) {

@@ -20,7 +20,7 @@ class BattleLoadingScenePrefab : public engine::Component {
   struct Info {
     std::string firstLine{}, secondLine{};
     int environment = 0;       // 0: none
-    Names enemies{};           // names of their models; the first is shown full-length
+    Names enemies{};           // names of their models
     std::string boss{};        // name of a raid boss's model
     Duellist left{}, right{};  // the two sides of a duel
   };
@@ -36,16 +36,13 @@ class BattleLoadingScenePrefab : public engine::Component {
   GameObject Title;  // hidden in duels
   GameObject IconWorld, IconLeague, IconWarIsLand, IconConquest;
   engine::Ref<engine::Image> EnvironmentImage;
-  engine::Ref<engine::Image> Leader, LeftLeader, RightLeader;  // full-length pictures: the first enemy, and the first
-                                                               // hero on each side of a duel
   GameObject WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses;
   std::vector<engine::Ref<engine::Image>> WorldBosses, LeftHeroes, RightHeroes;
   engine::Ref<UserBanner> LeftBanner, RightBanner;
   std::vector<GameObject> SummonImages;  // named after the bosses' models
   FIELDS(LoadingScene, LoadingSceneSavingMode, SavingModeDesc, FirstLineLabel, SecondLineLabel, VSGameObject, Title,
-         IconWorld, IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, Leader, LeftLeader, RightLeader,
-         WorldBoss, LeftUserInfo, RightUserInfo, SummonImage, DefenceBosses, WorldBosses, LeftHeroes, RightHeroes,
-         LeftBanner, RightBanner, SummonImages)
+         IconWorld, IconLeague, IconWarIsLand, IconConquest, EnvironmentImage, WorldBoss, LeftUserInfo, RightUserInfo,
+         SummonImage, DefenceBosses, WorldBosses, LeftHeroes, RightHeroes, LeftBanner, RightBanner, SummonImages)
 
   void onStarted() override { Init(); }
 
