@@ -53,12 +53,8 @@ void GameMaster::SceneToBattle(const std::string& msgKey, SceneType scene, Lineu
   const auto yes = [this, begin] { (this->*begin)(true); };
   const int tryCount = retry[kind] + 1, cost = GetBattleCost(scene, tryCount);
   const std::string run = format(Lang::MSG("PLAY_AUTO_BATTLE"), tryCount);
-  // Tells the player that a new record can raise the price of the next defence.
-  const std::string note = scene == WARISLAND_DEFENCE ? Lang::MSG("DEFENCE_RUN_PRICE") : "";
-  if (cost > 0 && tryCount > 1)
-    PopupMessage::RESOURCE_GOLD(cost, {}, run, note, true, yes);
-  else if (cost > 0)
-    PopupMessage::RESOURCE_GOLD(cost, {}, format(Lang::MSG(msgKey), written(cost)), "", true, yes);
+  if (cost > 0)
+    PopupMessage::RESOURCE_GOLD(cost, {}, tryCount > 1 ? run : format(Lang::MSG(msgKey), written(cost)), "", true, yes);
   else if (tryCount > 1)
     PopupMessage::QUESTION({}, "", run, "", true, yes);
   else
