@@ -60,7 +60,7 @@ void ScreenTest::back(float seconds) {
 void ScreenTest::wait(float seconds) {
   awaitReplies();
   if (gameClock().timeScale > 0) return app->runFor(seconds);
-  app->runUntil([] { return false; }, seconds);  // game time is stopped, as by an open question
+  app->runUntil([] { return false; }, seconds);  // the battle is paused
 }
 
 void ScreenTest::look(const std::string& name) {

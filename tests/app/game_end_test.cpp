@@ -19,7 +19,7 @@ using namespace engine;
 namespace {
 
 struct GameEndTest : SceneTest {
-  void back(int frames = 60) {  // counts frames, as an open question may stop the game time
+  void back(int frames = 60) {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
     app->frames(frames);

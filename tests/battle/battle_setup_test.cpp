@@ -273,10 +273,9 @@ TEST_F(BattleSetupTest, ExitQuestionOpensOnceAndNotBeforeResult) {
   screen.ClickQuestionExitButton();
   screen.ClickQuestionExitButton();
   EXPECT_EQ(boxes(), 1);
-  EXPECT_EQ(gameClock().timeScale, 0) << "nobody is hit while the player thinks";
-  app->frames(30);
-  EXPECT_EQ(press("NoButton"), "");
   EXPECT_EQ(gameClock().timeScale, 1);
+  app->runFor(0.5f);
+  EXPECT_EQ(press("NoButton"), "");
   app->runFor(0.5f);
 
   screen.ClickQuestionExitButton();
@@ -287,7 +286,7 @@ TEST_F(BattleSetupTest, ExitQuestionOpensOnceAndNotBeforeResult) {
   controller().isOver = false;
 
   screen.ClickQuestionExitButton();
-  app->frames(30);
+  app->runFor(0.5f);
   EXPECT_EQ(press("YesButton"), "");
   EXPECT_EQ(master->LoadedScene, GameMaster::UIFLOW);
 }

@@ -241,7 +241,7 @@ TEST_F(DefenceTest, InvitationKeepsHeldRound) {
   ConquestPartyManager::Instance()->Invite(0, "Bea");
   app->frames(20);
   ASSERT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
-  EXPECT_EQ(takeBoxText(), Lang::MSG("DEFENCE_END_QUESTION") + "\n" + Lang::MSG("BATTLE_COUNTS_ANYWAY"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("BATTLE_PVE_END_QUESTION"));
   GameMaster::Instance()->ToConquestPartyRoom();
   app->frames(20);
   EXPECT_EQ(GameMaster::Instance()->LoadedScene, GameMaster::UIFLOW) << "without more talk";
@@ -258,7 +258,7 @@ TEST_F(DefenceTest, InvitationLeavesLoadingBattle) {
   ASSERT_TRUE(playUntil([] { return press("YesButton").empty(); }));
   ASSERT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene != GameMaster::UIFLOW; }));
   EXPECT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
-  EXPECT_TRUE(takeBoxText().ends_with(Lang::MSG("EndBattleQuestion")));
+  EXPECT_TRUE(takeBoxText().ends_with(Lang::MSG("BATTLE_PVE_END_QUESTION")));
   GameMaster::Instance()->ToConquestPartyRoom();
   EXPECT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
 }

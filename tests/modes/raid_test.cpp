@@ -245,9 +245,6 @@ TEST_F(RaidTest, SupplyBoxesComeOneByOneAndLeavingCostsRaid) {
   wait(2);
   EXPECT_FALSE(battle::play()->isOver);
 
-  back();
-  EXPECT_TRUE(findFirst<PopupMessage>()->Desc->text().ends_with(Lang::MSG("BATTLE_COUNTS_ANYWAY")));
-  go("NoButton");
   returnToIsland();
   EXPECT_EQ(record().DailySummon, 1);
   EXPECT_EQ(stored().record_info.DailySummon, 1);

@@ -96,7 +96,6 @@ void BattleManager::ClickPauseButton() { battleMenu->ClickPauseButton(); }
 bool BattleManager::IsLockPauseButton() const { return battleMenu->IsLockPauseButton; }
 void BattleManager::ClickExitButton() { battleMenu->ClickExitButton(); }
 void BattleManager::ClickQuestionExitButton() { battleMenu->ClickQuestionExitButton(); }
-std::string BattleManager::exitQuestion() const { return battleLoader->questionOnExit(); }
 void BattleManager::ClickRetryButton() { battleMenu->ClickRetryButton(); }
 void BattleManager::PlayAutoRetry() { battleMenu->PlayAutoRetry(); }
 std::string BattleManager::titleOfRun(int wins, int defeats) const { return battleLoader->titleOfRun(wins, defeats); }
@@ -104,7 +103,7 @@ void BattleManager::ClickBatterySavingButton() { battleMenu->ClickBatterySavingB
 void BattleManager::CloseSettingPanel() { battleMenu->TimeStopPanel->setActive(false); }
 
 void BattleManager::CloseExitPopup() {
-  if (battleLoader && battleLoader->exitMessage) battleLoader->exitMessage->clickNo();
+  if (battleLoader && battleLoader->exitMessage) battleLoader->exitMessage->clickClose();
 }
 
 Ref<BattleSlot> BattleManager::slot(int index) const {

@@ -50,7 +50,6 @@ class BattleManager : public engine::Component {
   bool IsLockPauseButton() const;
   void ClickExitButton();
   void ClickQuestionExitButton();
-  std::string exitQuestion() const;  // the question of ClickQuestionExitButton
   void ClickRetryButton();
   void PlayAutoRetry();
   std::string titleOfRun(int wins, int defeats) const;

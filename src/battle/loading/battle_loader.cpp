@@ -31,23 +31,11 @@ void Loader::ExitEvent() {
   leave();
 }
 
-void Loader::QuestionExitEvent() {
+void Loader::QuestionExitEvent(const std::string& msg) {
   const Ref<StagePlayController> battle = battle::play();
   if (exitMessage || (battle && battle->isResultPending())) return;
-  // Pauses the battle while the question is open, if it can be paused now.
-  GameTimeManager& time = *hub()->gameTimeManager;
-  const bool pauses = battle && !battle->isOver && !battle->isPlayingBossDirection && time.GetTimeScale() > 0;
-  if (pauses) time.SetTimeType(GameTimeManager::PAUSE, true);
-  const auto stay = [this, pauses] {
-    exitMessage = nullptr;
-    if (pauses) hub()->gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
-  };
-  exitMessage = preferNo(PopupMessage::QUESTION({}, "", questionOnExit(), "", true, [this] { ExitEvent(); }, stay));
-}
-
-std::string Loader::questionOnExit() const {
-  const bool isCountedByDay = kind == LineupManager::SUMMON || kind == LineupManager::DEFENCE;
-  return Lang::MSG(askedOnExit) + (isCountedByDay ? "\n" + Lang::MSG("BATTLE_COUNTS_ANYWAY") : "");
+  exitMessage = preferNo(PopupMessage::QUESTION(
+      {}, "", Lang::MSG(msg), "", true, [this] { ExitEvent(); }, [this] { exitMessage = nullptr; }));
 }
 
 void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Action autoRetry) {
@@ -57,9 +45,8 @@ void Loader::bindMenu(BattleMenu& menu, const char* question, Action retry, Acti
       action();
     };
   };
-  askedOnExit = question;
   menu.ExitEvent.add([this] { ExitEvent(); });
-  menu.QuestionExitEvent.add([this] { QuestionExitEvent(); });
+  menu.QuestionExitEvent.add([this, question] { QuestionExitEvent(question); });
   menu.RetryEvent.add(atNormalSpeed(std::move(retry)));
   if (autoRetry) menu.AutoRetryEvent.add(atNormalSpeed(std::move(autoRetry)));
 }

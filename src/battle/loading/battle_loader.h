@@ -34,8 +34,9 @@ class Loader {
   // battles don't repeat.
   virtual std::string titleOfRun(int /*wins*/, int /*defeats*/) const { return ""; }
 
-  void QuestionExitEvent();            // does nothing while the question is open or the result is about to appear
-  std::string questionOnExit() const;  // says what leaving costs
+  // Asks whether to leave; `msg` is the key of the question's text. Does nothing while the question is open or the
+  // result is about to appear.
+  void QuestionExitEvent(const std::string& msg);
   engine::Ref<PopupMessage> exitMessage;
 
  protected:
@@ -56,7 +57,6 @@ class Loader {
  private:
   const LineupManager::KIND kind;
   const LineupManager::ENEMY enemy;
-  const char* askedOnExit = plainQuestion;  // key of the question's text
 };
 
 // Registers a battle mode, so that GameMaster finds it. Each mode has an entry beside its loader:

@@ -26,7 +26,6 @@ class ConquestLoader : public Loader {
 
  private:
   void leave() override;
-  const char* exitQuestion() const;
 
   const engine::SharedRef<const ConquestScript> conquestScript;
 };
@@ -76,19 +75,8 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 }
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
-  bindMenu(battleMenu, exitQuestion(), [] { game().AskForBattle(); }, {});
+  bindMenu(battleMenu, pveQuestion, [] { game().AskForBattle(); }, {});
   battleMenu.partyPhrasesPanel = battleMenu.object().findByName("PartyPhrases");
-}
-
-// Damage to a boss and the rounds held at a control point count even if the player leaves, so the question says that.
-const char* ConquestLoader::exitQuestion() const {
-  switch (kindOf(conquestScript)) {
-    case ConquestScript::CONTROL: return "DEFENCE_END_QUESTION";
-    case ConquestScript::NAMED:
-    case ConquestScript::BOSS:
-    case ConquestScript::HIDDEN: return "CONQUEST_BOSS_END_QUESTION";
-    default: return pvpQuestion;
-  }
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {

@@ -4,7 +4,6 @@
 
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
-#include "battle/hud/battle_manager.h"
 #include "community/clan/clan_data.h"
 #include "core/base/interruptions.h"
 #include "core/tables/lang.h"
@@ -64,9 +63,7 @@ void leaveBattle() {
 
 void CheckBattle(const std::function<void()>& join) {
   if (!isFighting()) return join();
-  const auto hub = battle::hub();  // nullptr while the first battle is loading
-  const std::string question = hub ? hub->battleManager->exitQuestion() : Lang::MSG("EndBattleQuestion");
-  preferNo(PopupMessage::QUESTION_TOP_PARENT("", question, "", true, join));
+  preferNo(PopupMessage::QUESTION_TOP_PARENT("", Lang::MSG("BATTLE_PVE_END_QUESTION"), "", true, join));
 }
 
 }  // namespace

@@ -31,8 +31,7 @@ void DefenceLoader::InitTitleUI(BattleTitle& battleTitle) { showRounds(battleTit
 
 void DefenceLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(
-      battleMenu, "DEFENCE_END_QUESTION", [] { master().SceneToDefenceWithQuestion(); },
-      [] { master().SceneToDefence(false); });
+      battleMenu, pveQuestion, [] { master().SceneToDefenceWithQuestion(); }, [] { master().SceneToDefence(false); });
 }
 
 void DefenceLoader::CreateFactoryManager(const GameObject& parent) {
