@@ -1,4 +1,3 @@
-#include "battle/chain/chain_attack_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/hud/battery_saving_manager.h"
@@ -29,7 +28,6 @@ struct BatterySavingTest : BattleTest {
   void SetUp() override {
     settings().soundBGMVolume = 0.8f;
     settings().soundEffectVolume = 0;
-    settings().battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = true;
     startStage(2, 2);
     own = settings();
     frameRate = targetFrameRate();
@@ -58,8 +56,7 @@ TEST_F(BatterySavingTest, SavingModeSurvivesLoadUntilFullDrag) {
   startStage(2, 2);
   EXPECT_EQ(targetFrameRate(), 20);
   EXPECT_EQ(settings().soundBGMVolume, 0);
-  EXPECT_EQ(std::ranges::count(settings().battleSettings, true) + settings().chainSkill, 1);
-  EXPECT_TRUE(hub().chainAttackManager->isBlueAutoUse) << "the one that stays on";
+  EXPECT_EQ(std::ranges::count(settings().battleSettings, true) + settings().chainSkill, 0);
 
   const std::string handle = overlay().Icon->object().path();
   EXPECT_EQ(press(overlay().Icon->object()), "");
@@ -121,7 +118,7 @@ TEST_F(BatterySavingTest, BackKeyClosesOpenWindowsFirst) {
   const auto pressBack = [this] {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
-    app->frames(60);  // not runFor: an open question stops the game's time
+    app->runFor(1);
   };
   pressBack();
   EXPECT_FALSE(saving().IsSavingMode());
@@ -152,7 +149,7 @@ TEST_F(BatterySavingTest, ResultRowListsOnlyRewards) {
   BatterySavingBattleResult& row = *overlay().object().getInChildren<BatterySavingBattleResult>();
   row.SetData(result);
   EXPECT_EQ(row.Result->text(), "");
-  EXPECT_EQ(row.Reward[0]->text(), "+Gold x500");
+  EXPECT_EQ(row.Reward[0]->text(), "-Gold x500");
   EXPECT_TRUE(row.Reward[1]->object().active());
   EXPECT_FALSE(row.Reward[2]->object().active());
 }

@@ -63,11 +63,7 @@ void BatterySavingManager::enter() {
   SettingManager::SettingData& data = settings();
   if (!before)
     before = {data.soundBGMVolume, data.soundEffectVolume, data.chainSkill, targetFrameRate(), data.battleSettings};
-  // Switches off everything that is only visual. Automatic chain attacks stay as they are, because the player can't
-  // reach their button now.
-  const bool isChainAutomatic = data.battleSettings.at(SettingPanel::CHAIN_AUTO_USE);
   std::ranges::fill(data.battleSettings, false);
-  data.battleSettings.at(SettingPanel::CHAIN_AUTO_USE) = isChainAutomatic;
   data.soundBGMVolume = data.soundEffectVolume = 0;
   data.chainSkill = 0;
   setVolumes(0, 0);

@@ -46,10 +46,10 @@ std::vector<std::pair<std::string, Color>> rewardsOf(const ResultUIData& result)
   std::vector<std::pair<std::string, Color>> lines;
   const auto addAmount = [&lines](const char* key, int amount) {
     if (amount > 0)
-      lines.emplace_back(format("+{0} x{1}", Lang::MSG(key), written(amount)), faint(ZQColor::NORMAL_DARK));
+      lines.emplace_back(format("-{0} x{1}", Lang::MSG(key), written(amount)), faint(ZQColor::NORMAL_DARK));
   };
   const auto addThing = [&lines](const std::string& name, int rank) {
-    lines.emplace_back("+" + name, UIDefine::GET_RANK_COLOR(rank, BatterySavingBattleResult::COLOR_ALPHA));
+    lines.emplace_back("-" + name, UIDefine::GET_RANK_COLOR(rank, BatterySavingBattleResult::COLOR_ALPHA));
   };
   addAmount("GOLD", result.gold);
   addAmount("BALL", result.ball);
