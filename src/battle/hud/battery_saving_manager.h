@@ -1,4 +1,4 @@
-// Power saving: battles continue behind a dark overlay, silent, at a low frame rate and with all visual effects
+// Power saving: battles continue behind a dark overlay, silent, at a low frame rate and with all of their options
 // switched off. The mode and the results stay while repeated battles load.
 #pragma once
 
