@@ -2,8 +2,10 @@
 
 #include "data/tables/mission_script.h"
 #include "data/tables/summon_script.h"
+#include "data/tables/tutorial_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"
+#include "research/research_script.h"
 #include "rules/gifts.h"
 #include "rules/missions.h"
 #include "server/account.h"
@@ -101,14 +103,28 @@ void beginDay(Account& account, const GameTables& tables) {
   if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
 }
 
+// Returns how late a player wins the hero without super balls: 0 if it can still be chosen in the tutorial, otherwise
+// the position of the research goal that brings it.
+std::size_t whenWon(int hero, const Account& account, const GameTables& tables) {
+  const bool isChosenSoon = account.hero_info.empty() && std::ranges::any_of(tables.tutorial, [=](const auto& step) {
+                              return step.left_hero == hero || step.right_hero == hero;
+                            });
+  if (isChosenSoon) return 0;
+  const auto goal = std::ranges::find_if(tables.research, [&](const ResearchScript& each) {
+    return each.Kind == ResearchScript::HERO && each.Reward == hero && !contains(account.research_list, each.ID);
+  });
+  return std::size_t(goal - tables.research.begin()) + 1;  // heroes without a goal come last
+}
+
 // Returns the hero to sell. If the player owns the hero of the day, that hero stays, because its skins are sold, too.
-// Otherwise it is one of heroesWonLast: the one that is next in the order of heroOfTheDay.
+// Otherwise it is the missing hero that the player would win last; of several, the one that is next in the order of
+// heroOfTheDay.
 int heroFor(const Account& account, const GameTables& tables) {
   std::vector<int> heroes = tables.heroes;
   std::ranges::rotate(heroes, std::ranges::find(heroes, heroOfTheDay(tables)));
   if (account.findHero(heroes.front())) return heroes.front();
-  const std::vector<int> last = rewards::heroesWonLast(account, tables);
-  return *std::ranges::find_if(heroes, [&](int hero) { return contains(last, hero); });
+  std::erase_if(heroes, [&](int hero) { return account.findHero(hero); });
+  return *std::ranges::max_element(heroes, {}, [&](int hero) { return whenWon(hero, account, tables); });
 }
 
 Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::Utc).value_or(Date()); }

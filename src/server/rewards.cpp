@@ -6,9 +6,7 @@
 #include "data/tables/skin_script.h"
 #include "data/tables/spray_script.h"
 #include "data/tables/stage_data_script.h"
-#include "data/tables/tutorial_script.h"
 #include "login/player_state.h"
-#include "research/research_script.h"
 #include "rules/conquest.h"
 #include "rules/drop_chances.h"
 #include "rules/exploration.h"
@@ -153,21 +151,10 @@ int superBallItem(const Luck& luck) {
 
 bool inLeague(const DropData& drop) { return drop.League != 0; }
 
-// Returns how late a player wins the hero without super balls: 0 if it can still be chosen in the tutorial, otherwise
-// the position of the research goal that brings it.
-std::size_t whenWon(int hero, const PlayerState& account, const GameTables& tables) {
-  const bool isChosenSoon = account.hero_info.empty() && std::ranges::any_of(tables.tutorial, [=](const auto& step) {
-                              return step.left_hero == hero || step.right_hero == hero;
-                            });
-  if (isChosenSoon) return 0;
-  const auto goal = std::ranges::find_if(tables.research, [&](const ResearchScript& each) {
-    return each.Kind == ResearchScript::HERO && each.Reward == hero && !contains(account.research_list, each.ID);
-  });
-  return std::size_t(goal - tables.research.begin()) + 1;  // heroes without a goal come last
-}
-
 int missingHero(const Luck& luck, const PlayerState& account) {
-  return luck.dice.oneOf(heroesWonLast(account, luck.tables));
+  std::vector<int> missing = luck.tables.heroes;
+  std::erase_if(missing, [&](int id) { return account.findHero(id); });
+  return luck.dice.oneOf(missing);
 }
 
 int missingSkin(const Luck& luck, const PlayerState& account) {
@@ -286,15 +273,6 @@ int fellowshipOfDefenceRound() { return 10; }
 int fellowshipOfSummon(int rank, bool won) { return won ? 30 + 10 * rank : 10; }
 
 // ---- Loot boxes
-
-std::vector<int> heroesWonLast(const PlayerState& account, const GameTables& tables) {
-  std::vector<int> heroes = tables.heroes;
-  std::erase_if(heroes, [&](int id) { return account.findHero(id); });
-  std::size_t last = 0;
-  for (const int id : heroes) last = std::max(last, whenWon(id, account, tables));
-  std::erase_if(heroes, [&](int id) { return whenWon(id, account, tables) < last; });
-  return heroes;
-}
 
 Goods ball(const Luck& luck) {
   Goods goods;

@@ -47,10 +47,6 @@ int supplies(int boxes);                // gold; a lost stage of the world pays 
 int fellowshipOfDefenceRound();
 int fellowshipOfSummon(int rank, bool won);
 
-// Returns the missing heroes that the player would win last without balls and the shop: those that no research brings,
-// or else the one of the last goal. Both offer only these, because a goal is lost once the player has its hero.
-std::vector<int> heroesWonLast(const PlayerState& account, const GameTables& tables);
-
 // Loot boxes. Each has three cards with different kinds of goods.
 Goods ball(const Luck& luck);
 Goods superBall(const Luck& luck, const PlayerState& account);

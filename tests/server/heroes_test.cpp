@@ -10,9 +10,6 @@
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/community/statistics.h"
-#include "server/contains.h"
-#include "server/dice.h"
-#include "server/rewards.h"
 #include "shop/shop_requests.h"
 
 using namespace engine;
@@ -212,7 +209,7 @@ TEST_F(ShopRequestTest, TodaysHeroIsSoldWithSkins) {
   expectAccountsMatch();
 }
 
-TEST_F(ShopRequestTest, ShopAndBallsAvoidHeroesOfGoals) {
+TEST_F(ShopRequestTest, TodaysHeroAvoidsRewardsOfGoals) {
   std::vector<int> withoutGoal = game->tables.heroes;
   for (const ResearchScript& goal : game->tables.research)
     if (goal.Kind == ResearchScript::HERO) std::erase(withoutGoal, goal.Reward);
@@ -224,14 +221,11 @@ TEST_F(ShopRequestTest, ShopAndBallsAvoidHeroesOfGoals) {
                {{4}, 4, "its skins are on sale"},
                {{}, 13, "a newcomer chooses first"},
                {withoutGoal, 11, "only goals are left"}};
-  Dice dice;
   while (heroOfTheDay(game->tables) != 4) now = now + std::chrono::days(1);
   for (const auto& [owned, offered, why] : cases) {
     Account account;
     for (const int id : owned) account.hero_info.push_back({.id = id});
     EXPECT_EQ(heroOnSale(account, game->tables), offered) << why;
-    const int inBall = rewards::stageBall({game->tables, dice}, account, 1).hero.front();
-    EXPECT_TRUE(contains(withoutGoal, inBall) || inBall == offered) << why;
   }
 
   logIn("Rowan", [](Account& account) {

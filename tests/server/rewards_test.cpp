@@ -55,8 +55,7 @@ struct RewardsTest : testing::Test {
 // Draws the rewards of battles at low levels and of boxes, and adds those of research and the items that can be made
 // by combining. Together they must include every thing in the tables.
 TEST_F(RewardsTest, EveryThingIsObtainable) {
-  PlayerState player;
-  player.hero_info = {{.id = 2}};  // after the tutorial's choice; a research goal brings this hero, too
+  const PlayerState nobody;
   Treasure had;
   const std::vector<std::function<Goods()>> places{
       [&] { return rewards::stageBattle(luck, tables.stages.at(std::size_t(dice.between(0, 14))), 0, true); },
@@ -65,12 +64,12 @@ TEST_F(RewardsTest, EveryThingIsObtainable) {
       [&] { return rewards::defenceRound(luck, 20); },
       [&] { return rewards::summonBattle(luck, tables.summons.at(std::size_t(dice.between(0, 4))).id, 2, true); },
       [&] { return rewards::ball(luck); },
-      [&] { return rewards::superBall(luck, player); }};
+      [&] { return rewards::superBall(luck, nobody); }};
   for (const auto& draw : places)
     for (int i = 0; i < 40'000; ++i) had.add(draw());
   for (const SkinScript& skin : tables.skins) EXPECT_EQ(had.skins.contains(skin.ID), skin.SpecialDrop == 0) << skin.ID;
   for (const ResearchScript& goal : tables.research) had.add(goal.reward());
-  had.banners.insert(player.banner);
+  had.banners.insert(nobody.banner);
 
   // Four legendary items make one of the next grade.
   const auto isLegend = [](int grade) {
