@@ -2,7 +2,6 @@
 
 #include "core/ui/fade.h"
 #include "core/ui/ui_define.h"
-#include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
@@ -54,24 +53,7 @@ void RelayStationTodayHero::UpdateData() {
   }
   showRow();
   showTexts();
-  showTimeLeft();
-}
-
-void RelayStationTodayHero::onCreated() { followAccount(*this, &RelayStationTodayHero::followOffer); }
-
-// After a login the shop may open before today's offer has arrived.
-void RelayStationTodayHero::followOffer() {
-  if (TodayHeroId != UIDataManager::Instance()->TodayHeroID) UpdateData();
-}
-
-void RelayStationTodayHero::onEnabled() { start(countDown()); }
-
-Sequence RelayStationTodayHero::countDown() {
-  for (;; co_await seconds(1)) showTimeLeft();
-}
-
-void RelayStationTodayHero::showTimeLeft() {
-  const double left = toSeconds(UIDataManager::Instance()->TodayHeroExpirationTime - Date::utcNow());
+  const double left = toSeconds(offer.TodayHeroExpirationTime - Date::utcNow());
   TodayCountdown->setText(TodayHeroId == 0 ? "" : UIDefine::COUNTDOWN_STRING(std::max(left, 0.0), true, false));
 }
 

@@ -36,15 +36,10 @@ class RelayStationTodayHero : public engine::Component {
   GameObject TodayHeroPrev, TodayHeroNext;
   FIELDS(TodayHeroImage, TodayCountdown, TodayHeroPrice, TodayHeroOwn, TodayHeroName, TodayHeroPrev, TodayHeroNext)
 
-  void onCreated() override;
-  void onEnabled() override;
   void onPointerDown(const engine::PointerEvent& event) override;
   void onPointerUp(const engine::PointerEvent& event) override;
 
  private:
-  void followOffer();
-  engine::Sequence countDown();
-  void showTimeLeft();
   engine::Sequence slide(int step);
   void place(std::size_t slot, std::size_t toward, float share);
   void showRow();

@@ -63,19 +63,9 @@ void RelayStationView::onCreated() {
 void RelayStationView::onEnabled() {
   choose(BallKind::None);
   resetView();
-  TopPanel::withCurrentDay(whileAlive([this] { TodayHero->UpdateData(); }));
   UpdateSuperPass();
   updateProducts();
   setSuperballPiece();
-  start(followDays());
-}
-
-// Fetches each new day, which has another hero; waits while the details of the present one are open.
-Sequence RelayStationView::followDays() {
-  for (;; co_await until([] { return UserData::Instance()->ValidStandardTime(); })) {
-    co_await until([this] { return TopPanel::isDayOver() && !TodayHeroDetailPanel->activeInTree(); });
-    TopPanel::fetchDay();
-  }
 }
 
 void RelayStationView::onDisabled() {

@@ -88,7 +88,6 @@ class RelayStationView : public engine::Component {
   void onDisabled() override;
 
  private:
-  engine::Sequence followDays();
   void choose(BallKind kind);
   int ballsHeld() const;
   void setCount(int count);

@@ -247,17 +247,8 @@ TEST_F(RelayStationTest, TodaysHeroChangesWithDay) {
   setWallClock([=] { return tomorrow; });
   go("TodayHeroBuyButton");
   EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
-  const auto expectTodays = [this] {
-    go("Shop");
-    EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables));
-  };
-  expectTodays();
-  back();
-  setWallClock([=] { return tomorrow + std::chrono::days(1); });
-  expectTodays();
-  setWallClock([=] { return tomorrow + std::chrono::days(2); });
-  wait(1.5f);
-  EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables)) << "the shop stays open";
+  go("Shop");
+  EXPECT_EQ(findFirst<RelayStationTodayHero>()->TodayHeroId, heroOfTheDay(game->tables));
 }
 
 TEST_F(RelayStationTest, HeroAloneHasServerPrice) {
