@@ -40,7 +40,7 @@ namespace {
 constexpr float selectionTime = 0.4f;
 constexpr float leapTime = 0.6f, presentationTime = 2.7f;
 constexpr float blockedTime = 4.6f;  // presses are ignored while the first ball opens
-constexpr float resetDelay = 0.5f;   // while the cards fold away
+constexpr float resetDelay = 1;      // while the cards fold away
 
 enum class TopBar { Usable, Masked, Hidden };
 
@@ -213,8 +213,7 @@ void RelayStationView::showCards(bool isCounting) {
     ballText = written(ballsHeld());
   const auto done = [this] {
     rewardPopup = {};
-    showShop();
-    IgnoreClicks::ON(*this, resetDelay);
+    setCount(1);  // a reply that is still pending doesn't continue the run
     after(resetDelay, &RelayStationView::resetView);
   };
   const auto type = ballKind == BallKind::Super ? PopupReward::OpenType::ball_super : PopupReward::OpenType::ball;
@@ -246,14 +245,6 @@ void RelayStationView::nextBallCame(const BallOpen& reply) {
   showCards(isRunning);
 }
 
-void RelayStationView::showShop() {
-  SelectUIGroup->setActive(true);
-  ShopGroup->setActive(true);
-  BallDirectingGroup->Hide();
-  showBallsHeld();
-  setCount(1);
-}
-
 void RelayStationView::resetView() {
   PopupAlarmManager::Instance()->Show(1, true);
   if (rewardHistory->addCount > 1) {
@@ -263,7 +254,11 @@ void RelayStationView::resetView() {
   } else {
     rewardHistory->reset();
   }
-  showShop();
+  SelectUIGroup->setActive(true);
+  ShopGroup->setActive(true);
+  BallDirectingGroup->Hide();
+  showBallsHeld();
+  setCount(1);
   BallDirectionItemList.clear();
   TodayHero->UpdateData();
   playSelection();

@@ -101,7 +101,6 @@ class RelayStationView : public engine::Component {
   engine::Sequence presentBall();
   void showCards(bool isCounting);
   void ReOpen();
-  void showShop();
   void resetView();
   void setSuperballPiece();
 
