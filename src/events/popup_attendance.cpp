@@ -36,7 +36,6 @@ void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTa
     const GameObject cell = days.find(std::to_string(day) + "Day");
     cell->find("CompleteMask")->setActive(day < today);
     cell->find("TodayMask")->setActive(day == today);
-    cell->find("TodayMask/Print")->setActive(isTaken);  // the stamp without its animation, once that has been shown
     if (day != today || isTaken) continue;
     stamp.setParent(cell);
     stamp.setActive(true);

@@ -85,7 +85,6 @@ TEST_F(EventsTest, LoginShowsOffersEventsAndStamp) {
   go("Stamp");
   EXPECT_TRUE(isShown("Normal/Days/3Day/TodayMask"));
   EXPECT_FALSE(isShown("TodayAttendance"));
-  EXPECT_TRUE(isShown("Normal/Days/3Day/TodayMask/Print"));
   back(1);
   go("Package");
   go("FairBanner");
