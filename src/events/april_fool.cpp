@@ -15,10 +15,7 @@ using namespace engine;
 
 namespace {
 
-enum Target { progressText, giftButton, modeText };
-
-// Text keys by EventFoolsDay::KIND, which begins with 1.
-constexpr std::array modeNames{"RECORD_WORLD", "RECORD_LEAGUE", "RECORD_SUMMON", "RECORD_DEFENCE"};
+enum Target { progressText, giftButton };
 
 bool isGiftEarned() { return EventRecord::Instance()->GetAprilFoolEventLuluCount() >= EventFoolsDay::battlesForGift; }
 
@@ -65,16 +62,11 @@ struct AprilFoolButton : Component {
 }  // namespace
 
 void EventPopupManager::OnInitActionAprilFool(const CommonEventManager::Targets& list) {
-  const EventRecord& record = *EventRecord::Instance();
   list.at(progressText)
       ->get<Text>()
-      ->setText(format(Lang::MSG("OPEN_EVENT_APRIL_FOOL_DESC_13"), record.GetAprilFoolEventLuluCount(),
-                       EventFoolsDay::battlesForGift));
+      ->setText(format(Lang::MSG("OPEN_EVENT_APRIL_FOOL_DESC_13"),
+                       EventRecord::Instance()->GetAprilFoolEventLuluCount(), EventFoolsDay::battlesForGift));
   list.at(giftButton)->get<Button>()->setInteractable(isGiftEarned());
-  list.at(giftButton)->find("Taken")->setActive(record.GetEventFoolLulu());
-  const auto mode = std::size_t(record.GetAprilFoolEventLuluKind() - 1);
-  list.at(modeText)->get<Text>()->setText(
-      mode < modeNames.size() ? format(Lang::MSG("OPEN_EVENT_APRIL_FOOL_MODE"), Lang::MSG(modeNames[mode])) : "");
 }
 
 void EventPopupManager::OnClickActionAprilFool(const CommonEventManager::Targets& list) {

@@ -19,8 +19,8 @@ class EventPopupManager : public PagedPopup {
   void ShowWithCloseAction(Action action);
   void SetEventPage(int no);
   void RefreshUI();
-  // Actions of the April fool's page, in april_fool.cpp. The targets are the text with the number of battles, the
-  // button for the gift, and the text that names the day's mode.
+  // Actions of the April fool's page, in april_fool.cpp. The targets are the text with the number of battles, and the
+  // button for the gift.
   static void OnInitActionAprilFool(const CommonEventManager::Targets& list);
   static void OnClickActionAprilFool(const CommonEventManager::Targets& list);
   OPERATIONS(SetEventPage)
