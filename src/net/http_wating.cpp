@@ -41,7 +41,7 @@ void HttpWating::onFrame() {
     return destroy(object());
   }
   constexpr float overTheBox = 220;
-  CircleImage->rectangle().setAnchoredPosition({0, told ? overTheBox : 0});
+  CircleImage->rectangle().setAnchoredPosition({0, findFirst<PopupPanel>() ? overTheBox : 0});
   SceneObject& circle = CircleImage->object();
   circle.setLocalRotation(circle.localRotation() * aboutAxis(axis::forward, -360 * gameClock().frameTime));
 }

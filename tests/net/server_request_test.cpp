@@ -218,6 +218,18 @@ TEST_F(ServerRequestTest, LateReplyClosesErrorBox) {
   http::setNetworkFaults({});
 }
 
+TEST_F(ServerRequestTest, CircleLeavesQuestionsReadable) {
+  http::setNetworkFaults([](const std::string&) { return http::NetworkFault{.isDue = [] { return false; }}; });
+  Smith::Request(3);
+  app->runFor(3);
+  const Rectangle& circle = findFirst<HttpWating>()->CircleImage->rectangle();
+  const Ref<PopupMessage> question = PopupMessage::RESOURCE_GOLD(500, {}, "Buy it?", "");
+  app->runFor(1);
+  const Rectangle& box = *question->PopupPanelRootAni->object().rectangle();
+  EXPECT_GT(circle.corners()[0].y, box.corners()[1].y);
+  http::setNetworkFaults({});
+}
+
 TEST_F(ServerRequestTest, RepeatedRequestIsThrottled) {
   double now = 1'600'000'000;
   setWallClock([&] { return Date::fromUnix(now); });
