@@ -1,7 +1,8 @@
 # Lists the tests for ctest, which reads this file in the build folder. The GoogleTest tests are split into 64 entries
-# that take about the same time.
+# that take about the same time. Each names its tests as they start, so that the log of one that timed out ends with the
+# test that hung.
 foreach(share RANGE 63)
-  add_test(tests.${share} ./tests --gtest_brief=1)
+  add_test(tests.${share} ./tests)
   set_tests_properties(tests.${share} PROPERTIES ENVIRONMENT "GTEST_TOTAL_SHARDS=64;GTEST_SHARD_INDEX=${share}")
 endforeach()
 
