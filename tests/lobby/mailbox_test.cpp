@@ -88,6 +88,10 @@ TEST_F(MailboxTest, PullingListLoadsNextPage) {
   ASSERT_EQ(drag("MessageListContent", {0, 120}), "");
   wait();
   EXPECT_EQ(UIDataManager::Instance()->messageCount(), 25);
+  back();
+  go("Menu/Mailbox");
+  go("MailTab");
+  EXPECT_EQ(mailbox().messageList.size(), 20u) << "they are listed again";
 }
 
 TEST_F(MailboxTest, TabPressRetriesRefusedList) {

@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 using LobbyRequestTest = PlayTest;
 
 TEST_F(LobbyRequestTest, DailyCountersMissionsAndGift) {
-  logIn();
+  logIn("Rowan", [](PlayerState& account) { account.record_info.DailyDefencePlay = 5; });
   for (int i = 0; i < 3; ++i) win(1);
   logIn();
   int answers = 0;
@@ -42,6 +42,7 @@ TEST_F(LobbyRequestTest, DailyCountersMissionsAndGift) {
   EXPECT_FALSE(user.ValidStandardTime());
   ask<TimeUpdate>();
   EXPECT_EQ(record.DailyWorld, 0);
+  EXPECT_EQ(record.ExpMission, 0);
   EXPECT_FALSE(record.IsCompletedMission(1));
   EXPECT_NE(record.GetMission(1)->GetTitle(), mission);
   EXPECT_EQ(toldInHistory(), mission);
