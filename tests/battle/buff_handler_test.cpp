@@ -378,7 +378,7 @@ TEST_F(PassiveBuffTest, RaceLosesPassiveSkillsButNotMods) {
   EXPECT_FALSE(buffs(maren).IsPossibleSupportRevival());
 }
 
-TEST_F(PassiveBuffTest, PartyBuffsOutlastLossOfPassiveSkills) {
+TEST_F(PassiveBuffTest, PartyBuffsComeAndGoWithPassiveSkills) {
   const int earned = write({BUFF_RATE_MAX_HP, 10});
   setBattleMode({.partyBuffs = {earned, earned}});
   const GameObject twin = stand(marenId, BLUE);
@@ -387,10 +387,10 @@ TEST_F(PassiveBuffTest, PartyBuffsOutlastLossOfPassiveSkills) {
   ASSERT_GT(withOwnSkill, 20);
 
   put(twin, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 1});
-  EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), 20);
+  EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), 0);
   EXPECT_EQ(percentLeft(twin), 100);
   app->runFor(2);
-  EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), withOwnSkill);
+  EXPECT_EQ(buffs(twin).getBuffValue(BUFF_RATE_MAX_HP), withOwnSkill) << "with both of the equal ones";
 }
 
 TEST_F(SpecialBuffTest, RevivalKeepsItsUsesThroughDeath) {

@@ -17,8 +17,7 @@ class StageUnitStatus;
 
 class IBuff : public std::enable_shared_from_this<IBuff> {
  public:
-  // PARTY: buffs from BattleMode::partyBuffs.
-  enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2, PARTY = 3 };
+  enum class BUFF_ADD_TYPE { PASSIVE = 0, ACTIVE = 1, MOD = 2 };
   static constexpr float tick = 0.1f;  // seconds
   static constexpr int noIndex = -1;   // index of the passive buffs that the battle itself gives
 

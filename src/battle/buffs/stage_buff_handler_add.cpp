@@ -1,6 +1,5 @@
 // StageBuffHandler: how a unit gets buffs, and what can prevent it.
 #include <algorithm>
-#include <array>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
@@ -147,8 +146,7 @@ void StageBuffHandler::addPassiveBuff(const BuffManager::Buff& buff, bool isAddA
 void StageBuffHandler::commandAddPassiveBuff(const commands::PassiveBuff& added) {
   const BuffManager::Buff source{added.attacker, BuffScript::GET(added.id), ADD_TYPE(added.addType), added.addIndex,
                                  added.addBuffIndex};
-  constexpr std::array passiveTypes{ADD_TYPE::PASSIVE, ADD_TYPE::MOD, ADD_TYPE::PARTY};
-  if (!source.buffScript || std::ranges::count(passiveTypes, source.addType) == 0)
+  if (!source.buffScript || (source.addType != ADD_TYPE::PASSIVE && source.addType != ADD_TYPE::MOD))
     return logWarning(format("A command adds the unknown passive buff {0} of type {1}", added.id, added.addType));
 
   // A revival buff that has outlived a death keeps the uses that it has left.
@@ -204,8 +202,8 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
     if (const TableRow<ModScript> mod = ModScript::GET(hero.ModID[std::size_t(slot)]))
       for (int i = 0; i < ModScript::BUFF_MAX; ++i) add(mod->GetBuff(i), self, ADD_TYPE::MOD, slot, i);
   };
-  const auto addBattleBuff = [&](int id) {
-    add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, IBuff::noIndex);
+  const auto addBattleBuff = [&](int id, int number = IBuff::noIndex) {
+    add(BuffScript::GET(id), self, ADD_TYPE::PASSIVE, IBuff::noIndex, number);
   };
 
   addBuff(StageUnitScript::fixedSkill);
@@ -215,8 +213,7 @@ std::vector<BuffManager::Buff> StageBuffHandler::ownBuffs() const {
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) addModBuff(slot);
   if (aihandler->team != StageAIHandler::RED) {
     const std::vector<int>& ids = battleMode().partyBuffs;
-    for (std::size_t i = 0; i < ids.size(); ++i)  // `i` distinguishes equal buffs
-      add(BuffScript::GET(ids[i]), self, ADD_TYPE::PARTY, IBuff::noIndex, int(i));
+    for (std::size_t i = 0; i < ids.size(); ++i) addBattleBuff(ids[i], int(i));  // `i` distinguishes equal buffs
     return own;
   }
   if (Unit::isMobKind(unitScript->kind) && unitScript->IsHaveDropBuff()) addBattleBuff(unitScript->drop_buff);

@@ -15,8 +15,8 @@ struct BattleMode {
   bool isDefence = false;  // defence of a place, round by round
   std::string bossHP{};    // hit points that earlier battles have left to the raid's boss and its parts: "1500,300,300"
 
-  // Buffs that all units of the player's side have during the whole battle, even while they have lost those of their
-  // passive skills: ids in the table "buff". An id may be listed several times, and then counts as often.
+  // Passive buffs of all units of the player's side: ids in the table "buff". An id may be listed several times, and
+  // then counts as often.
   std::vector<int> partyBuffs{};
   float enemyDamageFactor = 1;     // factor on the damage of every enemy hit
   int bossExtraDamagePercent = 0;  // additional percent on the damage of the raid's boss
