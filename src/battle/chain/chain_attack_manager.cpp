@@ -12,7 +12,6 @@
 #include "battle/fx/effect_layer_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/hud/setting_panel.h"
-#include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/resources.h"
@@ -188,16 +187,14 @@ void ChainAttackManager::SendChainAttackCommand(const Attackers& attackers, cons
     if (!isStanding(unit)) return commands::ChainAttack::Fighter{};
     return commands::ChainAttack::Fighter{.unit = unit, .place = unit->position()};
   };
-  const bool hasFriendsAtStage = battleMode().hasFriendsAtStage && battleMode().hasFriendsAtStage();
-  Command::send(
-      battle::hub()->object(),
-      commands::ChainAttack{.first = fighter(attackers[0]),
-                            .second = fighter(attackers[1]),
-                            .finish = fighter(attackers[2]),
-                            .target = fighter(target),
-                            .roll = randomInt(0, 2),
-                            .form = hasFriendsAtStage ? 0 : SettingManager::Instance()->settingData.chainSkill,
-                            .isForced = isForced});
+  Command::send(battle::hub()->object(),
+                commands::ChainAttack{.first = fighter(attackers[0]),
+                                      .second = fighter(attackers[1]),
+                                      .finish = fighter(attackers[2]),
+                                      .target = fighter(target),
+                                      .roll = randomInt(0, 2),
+                                      .form = SettingManager::Instance()->settingData.chainSkill,
+                                      .isForced = isForced});
 }
 
 void ChainAttackManager::commandPlayChainAttack(const commands::ChainAttack& attack) {

@@ -22,9 +22,7 @@ struct BattleMode {
   int bossExtraDamagePercent = 0;  // additional percent on the damage of the raid's boss
   int bossShare = 100;             // percent of its hit points that earlier battles have left to a stage's boss
 
-  // What friends can change during the battle: whether they fight at the same stage, as then no cut-scene may delay the
-  // player, and the number of rounds after which a place is held for good.
-  std::function<bool()> hasFriendsAtStage{};
+  // The number of rounds after which a place is held for good. Friends can change it during the battle.
   std::function<int()> roundsLeft{};
 
   // What holds for one mode only.

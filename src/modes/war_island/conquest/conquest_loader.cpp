@@ -51,7 +51,6 @@ BattleMode describe() {
               conquest::enemyDamageFactor(ConquestPartyManager::Instance()->rank, game().SelectStageId, isRaid),
           .bossExtraDamagePercent = stage.id == conquest::throne ? game().furyPercent() : 0,
           .bossShare = hasStageBoss ? stage.bossShare() : 100,
-          .hasFriendsAtStage = [] { return game().GetSelectStageData().play_count > 1; },
           .roundsLeft = isDefence ? [] { return ConquestGameManager::roundsLeft(game().GetSelectStageData()); }
                                   : std::function<int()>()};
 }
