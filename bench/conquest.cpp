@@ -11,7 +11,6 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "rules/battles.h"
 #include "rules/conquest.h"
 #include "server/account.h"
 #include "server/battle_report.h"
@@ -23,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr double patience = 700;
-constexpr double betweenNews = 3;  // seconds between updates of a boss that several players fight
+constexpr double longestStep = 3;  // seconds until players are called back from a stage that a rival has conquered
 constexpr int usualMembers = 3;    // computer players fill the party up to this number
 
 double setting(const char* name, double usual) {
@@ -67,15 +66,6 @@ std::string logUntil(const std::string& log, double seconds) {
   return known;
 }
 
-std::string withoutEnding(const std::string& log) {
-  std::string rest;
-  for (const std::string_view line : HelperCommand::linesOf(log)) {
-    const std::optional<CommandPacket> packet = HelperCommand::buildCommandPacket(line);
-    if (!packet || packet->command != Command::commandPlayHeroScene) rest.append(line).push_back(':');
-  }
-  return rest;
-}
-
 class Conquests {
  public:
   explicit Conquests(const Path& folder) : arena_(RunMode::Headless, folder) {}
@@ -101,14 +91,12 @@ class Conquests {
     while (!game.isOver()) {
       Player& player = *std::ranges::min_element(party, {}, &Player::next);
       if (player.next > game.played()) {
-        game.advanceTime(std::min(player.next - game.played(), betweenNews));
-        for (const Player& one : party)
-          if (fightsBoss(one)) reportDamage(game, one);
+        game.advanceTime(std::min(player.next - game.played(), longestStep));
         callBack(game, party, way);
         continue;
       }
       if (player.log.empty()) {
-        begin(game, player, party);
+        begin(game, player);
         continue;
       }
       end(game, player, way);
@@ -147,34 +135,10 @@ class Conquests {
     }
   }
 
-  static bool fightsBoss(const Player& one) {
-    return !one.log.empty() && ConquestScript::GET(one.stage)->isBossStage();
-  }
-
   // Returns the damage that a player has done to a boss until `then`.
   static BossFight::HitPoints damageBy(const RunningConquest& game, const Player& player, double then) {
     const auto later = player.damage.upper_bound(then - game.find(player.nickname)->since);
     return later == player.damage.begin() ? BossFight::HitPoints() : splitPlaces(std::prev(later)->second);
-  }
-
-  void reportDamage(RunningConquest& game, const Player& player) const {
-    game.setDamage(player.nickname, damageBy(game, player, game.played()));
-  }
-
-  // Updates the boss that a player fights with the damage of friends who have begun before. Returns whether it has
-  // fallen for all.
-  bool bringNews(const RunningConquest& game, const Player& player, const std::vector<Player>& party, double then,
-                 ConquestGameData state) const {
-    BossFight boss = *game.bossAt(player.stage);
-    for (const Player& one : party)
-      if (&one != &player && fightsBoss(one) && one.stage == player.stage)
-        boss.setDamage(one.nickname, damageBy(game, one, then));
-    if (boss.left().front() <= 1) boss.fall();
-    ConquestGameData::Stage& stage = state.stages.at(std::size_t(player.stage - 1));
-    stage.named_hp = joinIds(boss.left());
-    stage.progress = 100 - bossShareLeft(boss.left().front(), boss.whole().front());
-    ConquestGameManager::Instance()->Update(state);
-    return boss.left().front() == 0;
   }
 
   // Chooses the open stage with the highest number that isn't too hard yet, or the king's if it is open. Stages of the
@@ -211,7 +175,7 @@ class Conquests {
     player.next += betweenBattles();
   }
 
-  void begin(RunningConquest& game, Player& player, const std::vector<Player>& party) {
+  void begin(RunningConquest& game, Player& player) {
     const ConquestGameData state = game.describe();
     const int stage = choose(state);
     const auto own = std::ranges::find(state.members, player.nickname, &ConquestGameData::Member::nickname);
@@ -229,18 +193,10 @@ class Conquests {
     GameMaster::Instance()->SceneToConquest();
     arena_.awaitBattle();
     const double start = gameClock().realTime;
-    const bool isShared = ConquestScript::GET(stage)->isBossStage() && party.size() > 1;
-    double nextNews = start;
-    bool hasFallen = false;  // the boss, for all players: then the battle is reported before its end
     player.damage.clear();
     client.damage.clear();
     const auto isOver = [&] {
-      const double now = gameClock().realTime;
-      if (!client.damage.empty()) player.damage[now - start] = client.damage;
-      if (isShared && !hasFallen && now >= nextNews) {
-        nextNews = now + betweenNews;
-        hasFallen = bringNews(game, player, party, game.played() + now - start, game.describe());
-      }
+      if (!client.damage.empty()) player.damage[gameClock().realTime - start] = client.damage;
       return bench::showsResult();
     };
     if (ConquestScript::GET(stage)->stage_kind == ConquestScript::CONTROL)
@@ -249,7 +205,6 @@ class Conquests {
       throw std::runtime_error("a battle without end");
     player.next = game.played() + gameClock().realTime - start;
     player.log = UIDataManager::Instance()->battleLog;
-    if (hasFallen) player.log = withoutEnding(player.log);
   }
 
   bench::BattleDriver arena_;

@@ -86,16 +86,9 @@ struct ConquestTest : ScreenTest {
     bea->say(message, body);
     EXPECT_TRUE(arrives([&] { return bea->heard.find(message) != std::string::npos; })) << message;
   }
-  // Bea joins the fight against the boss and takes half of its hit points. The server tells the party once a second.
-  void letBeaStrikeHalf(int stage) {
-    passAtServer(60s);
+  void letBeaFight(int stage, const Log& battle, const std::string& damage = "") {
     beaSays("ConquestBattle", {{"stage", stage}});
-    bea->say("ConquestDamage",
-             {{"damage", std::to_string(splitPlaces(conquest.GetStageData(stage)->named_hp).front() / 2)}});
-    ASSERT_TRUE(arrives([&] {
-      passAtServer(10ms);
-      return conquest.GetStageData(stage)->bossShare() <= 50;
-    }));
+    beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}, {"damage", damage}});
   }
   void enterBy(const char* button) {
     go(button);
@@ -139,10 +132,8 @@ struct ConquestTest : ScreenTest {
   void letBeaConquer(std::initializer_list<int> stages) {
     for (const int stage : stages) {
       passAtServer(120s);
-      beaSays("ConquestBattle", {{"stage", stage}});
       const bool isRaid = stage == 6 || stage == 17;
-      beaSays("ConquestBattleEnd",
-              {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(isRaid ? 1 : 0).text)}});
+      letBeaFight(stage, Log::ofFiveHeroes().end(isRaid ? 1 : 0));
       EXPECT_THAT(bea->heard, HasSubstr("hasConquered\\\":true")) << stage;
     }
   }
@@ -971,12 +962,8 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
     SCOPED_TRACE(id);
     if (id == 9 || id == 16) beaSays("ConquestActionPoint");
     const ConquestGameManager::Stage stage = *conquest.GetStageData(id);
-    const auto letBeaFight = [&](const Log& battle, const std::string& damage) {
-      beaSays("ConquestBattle", {{"stage", id}});
-      beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(battle.text)}, {"damage", damage}});
-    };
     if (ConquestScript::GET(id)->isBossStage()) {
-      letBeaFight(Log::ofFiveHeroes(), std::to_string(splitPlaces(stage.named_hp).front() / 5 * 3));
+      letBeaFight(id, Log::ofFiveHeroes(), std::to_string(splitPlaces(stage.named_hp).front() / 5 * 3));
       ASSERT_TRUE(arrives([&] { return conquest.GetStageData(id)->bossShare() == 40; }));
       wait();
       go("StagePanel/Stage" + std::to_string(id));
@@ -994,7 +981,7 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
       back();
     }
     passAtServer(80s);
-    letBeaFight(Log::ofFiveHeroes().end(id == 6 || id == 17 ? 1 : 0), "");
+    letBeaFight(id, Log::ofFiveHeroes().end(id == 6 || id == 17 ? 1 : 0));
   }
   EXPECT_TRUE(comes([this] { return conquest.result.has_value(); }));
 }
@@ -1028,7 +1015,7 @@ TEST_F(ConquestTest, PartlyWonStageShowsProgressAndFighters) {
   look("map-of-a-begun-stage");
 }
 
-TEST_F(ConquestTest, SharedBossWeakensAndFallsForAll) {
+TEST_F(ConquestTest, FriendsFightBossInBattlesOfTheirOwn) {
   play();
   letBeaConquer({3});
   wait();
@@ -1036,75 +1023,22 @@ TEST_F(ConquestTest, SharedBossWeakensAndFallsForAll) {
   go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
   const int left = strikeInBattle(9410, 100);
   EXPECT_NEAR(left, 75, 1);
-  const int whole = splitPlaces(conquest.GetStageData(6)->named_hp).front();
   const StageUnitStatus& boss = *battle::units()->findUnit(9410)->get<StageUnitStatus>();
-  letBeaStrikeHalf(6);
-  EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 5);
-  ASSERT_TRUE(comes([&] { return bossShareLeft(boss.curHp, boss.GetBaseHP()) <= left - 49; }));
-  look("struck-by-a-friend");
-  bea->say("ConquestDamage", {{"damage", std::to_string(whole)}});
-  ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
+  passAtServer(60s);
+  letBeaFight(6, Log::ofFiveHeroes(), std::to_string(splitPlaces(conquest.GetStageData(6)->named_hp).front() / 2));
+  ASSERT_TRUE(arrives([this] { return conquest.GetStageData(6)->bossShare() == 50; }));
+  wait(2);
+  EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 10);
+  letBeaConquer({6});
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   EXPECT_FALSE(boss.isDie());
-  ASSERT_TRUE(comes([&] { return boss.isDie(); }));
-  look("felled-together");
-  ASSERT_TRUE(comes([] { return isShown("startButton"); }));
-  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  ASSERT_TRUE(conquest.gain);
   EXPECT_TRUE(conquest.gain->won && conquest.gain->hasConquered);
-  EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Title") == Lang::MSG("CONQUEST_GAIN_FELLED"); }));
-  wait(4);
-  EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody needs to be called back";
-  look("after-the-common-fall");
-}
-
-TEST_F(ConquestTest, PartDestroyedWhileLoadingStaysDestroyed) {
-  play();
-  letBeaConquer({3});
-  wait();
-  passAtServer(60s);
-  beaSays("ConquestBattle", {{"stage", 6}});
-  passAtServer(60s);
-  go("StagePanel/Stage6");
-  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
-  ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
-  const int part = splitPlaces(conquest.GetStageData(6)->named_hp)[1];
-  bea->say("ConquestDamage", {{"damage", "0," + std::to_string(part)}});
-  ASSERT_TRUE(arrives([&] {
-    passAtServer(10ms);
-    return splitPlaces(conquest.GetStageData(6)->named_hp)[1] == 0;
-  }));
-  ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
-  const StageResourceManager& hub = *battle::hub();
-  ASSERT_TRUE(app->runUntil([&] { return hub.gameTimeManager->IsBattleStart(); }, 60));
-  const StageUnitStatus& boss = *hub.unitController->findUnit(9410)->get<StageUnitStatus>();
-  Units heroes;
-  hub.unitController->GetBlueTeam(false, heroes);
-  StageAnimationHandler::sendCommandDoDamageEvent(boss.object(), {.attacker = heroes.at(0), .damage = part + 20'000});
-  const int left = boss.curHp;
-  for (int i = 0; i < 3; ++i) {
-    passAtServer(1s);
-    wait(1.2f);
-  }
-  EXPECT_LE(boss.curHp, left) << "the boss doesn't heal";
-}
-
-TEST_F(ConquestTest, BossDeathEndsItsFollowers) {
-  play();
-  letBeaConquer({3, 6});
-  wait();
-  go("StagePanel/Stage9");
-  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
-  strikeInBattle(9071, 100);
-  const int whole = splitPlaces(conquest.GetStageData(9)->named_hp).front();
-  letBeaStrikeHalf(9);
-  Units heroes;
-  battle::units()->GetBlueTeam(false, heroes);
-  StageAnimationHandler::sendCommandDoDamageEvent(battle::units()->findUnit(9071),
-                                                  {.attacker = heroes.at(0), .damage = whole});
-  ASSERT_TRUE(arrives([&] { return conquest.isDecided(); }));
-  EXPECT_TRUE(comes([] {
-    if (!battle::play()->isOver) StageAIHandler::pauseHeroAI();
-    return isShown("startButton");
-  })) << "though no hero strikes them";
+  EXPECT_GT(conquest.gain->stars, 0);
+  wait(1);
+  look("called-from-a-boss");
+  findFirst<PopupAlarm>()->ClickOk();
+  ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
 }
 
 TEST_F(ConquestTest, PartyChatWorksInBattleAndKeepsLastMinute) {

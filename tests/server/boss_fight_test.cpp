@@ -1,4 +1,4 @@
-// BossFight adds up the damage that several players deal to one boss at the same time.
+// BossFight adds up the damage that several players deal to one boss.
 #include "server/community/boss_fight.h"
 
 #include <gtest/gtest.h>
@@ -7,8 +7,8 @@
 
 #include "server/dice.h"
 
-// Three players strike at random and report their damage so far. `heard` receives every report in order; `late` only
-// the last one of each player, in another order and twice.
+// Three players strike at random and report their damage so far. `heard` counts every report in order; `late` only the
+// last one of each player, in another order and twice.
 TEST(BossFight, ReportOrderAndRepeatsDontMatter) {
   Dice dice(1);
   for (int round = 0; round < 100; ++round) {
@@ -23,10 +23,14 @@ TEST(BossFight, ReportOrderAndRepeatsDontMatter) {
       const std::string& one = friends[std::size_t(dice.between(0, 2))];
       told[one][std::size_t(dice.between(0, 2))] += dice.between(1, 200);
       heard.setDamage(one, told[one]);
+      heard.count(one);
     }
     std::rotate(friends.begin(), friends.begin() + dice.between(0, 2), friends.end());
     for (int again = 0; again < 2; ++again)
-      for (const std::string& one : friends) late.setDamage(one, told[one]);
+      for (const std::string& one : friends) {
+        late.setDamage(one, told[one]);
+        late.count(one);
+      }
     EXPECT_EQ(heard.left(), late.left());
     EXPECT_EQ(heard.deeds(), late.deeds());
 
@@ -41,6 +45,7 @@ TEST(BossFight, PartHealsUntilItFalls) {
   boss.begin("Ann");
   for (const auto& [damage, left] : {std::pair{80, 20}, {50, 50}, {100, 0}, {70, 0}}) {
     boss.setDamage("Ann", {0, damage});
+    boss.count("Ann");
     EXPECT_EQ(boss.left()[1], left);
   }
 }

@@ -24,9 +24,9 @@ BossFight::HitPoints bossDamage(const RunningConquest& game, const std::string& 
   const std::vector<int> units = row ? row->units() : std::vector{id};
   const BossFight::HitPoints& whole = boss->whole();
   const BossFight::HitPoints left = boss->left();
-  BossFight::HitPoints damage = boss->damageBy(fighter);
+  BossFight::HitPoints damage(whole.size());
   if (report.fallen.contains(id)) {  // the parts have fallen with it
-    damage.front() += left.front();
+    damage.front() = left.front();
     return damage;
   }
   std::int64_t wounds = report.woundsOf(id);
@@ -34,9 +34,9 @@ BossFight::HitPoints bossDamage(const RunningConquest& game, const std::string& 
     const bool hasFallen = report.fallen.contains(units[part]);
     if (hasFallen) wounds -= whole[part];  // the log contains what the boss itself has lost by that
     const std::int64_t worn = std::min<std::int64_t>(report.woundsOf(units[part]), whole[part]);
-    damage[part] = std::max({damage[part], int(worn), hasFallen ? damage[part] + left[part] : 0});
+    damage[part] = std::max(int(worn), hasFallen ? left[part] : 0);
   }
-  damage.front() = std::max(damage.front(), int(std::min<std::int64_t>(wounds, whole.front())));
+  damage.front() = int(std::clamp<std::int64_t>(wounds, 0, whole.front()));
   return damage;
 }
 
@@ -173,34 +173,34 @@ TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
   }
 }
 
-TEST_F(RunningConquestTest, SharedBossFallsForAll) {
+TEST_F(RunningConquestTest, BossFallsOnceEndedBattlesAddUp) {
   conquer(3);
   conquest.enter("Cid", false);
   const int before = conquest.find("Ann")->stars, whole = std::stoi(stage(6).named_hp);
-  const auto report = [&](int percent) { return read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent)); };
   const int part = splitPlaces(stage(6).named_hp)[1];
-  const BattleReport withPart = read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part).fall(6));
   conquest.fillPoints("Ann");
-  conquest.begin("Ann", 6);
-  strike("Ann", whole);
-  EXPECT_EQ(stage(6).bossShare(), 1) << "who fights alone reports the victory";
+  for (const char* who : {"Ann", "Bob", "Cid"}) conquest.begin(who, 6);
   strike("Ann", whole / 10 * 6 - part, {part});
-  EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "a part that is torn off is so for all";
-  conquest.begin("Bob", 6);
-  conquest.begin("Cid", 6);
   strike("Bob", whole / 10 * 3);
-  EXPECT_EQ(stage(6).bossShare(), 10);
+  EXPECT_EQ(stage(6).bossShare(), 100) << "their battles go on";
+  conquest.setAway("Bob", true);
+  EXPECT_EQ(stage(6).bossShare(), 70) << "his report may never come";
+  conquest.setAway("Bob", false);
+  strike("Bob", whole / 10 * 3);
   conquest.endUnreported("Bob");
-  EXPECT_EQ(stage(6).bossShare(), 10) << "also when his report never comes";
-  EXPECT_GT(conquest.find("Bob")->stars, 0) << "he may be leaving";
+  EXPECT_EQ(stage(6).bossShare(), 70) << "the same damage";
   conquest.begin("Bob", 6);
-  strike("Bob", whole / 10 + 9);
+
+  const Log withPart = Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part).fall(6);
+  EXPECT_FALSE(end(conquest, "Ann", read(withPart)).won);
+  EXPECT_EQ(stage(6).bossShare(), 10);
+  EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0);
+  const RunningConquest::Outcome last = end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 + 9)));
+  EXPECT_TRUE(last.won && last.hasConquered) << "though his heroes fell";
   EXPECT_EQ(stage(6).progress, 100);
   EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
-
-  const RunningConquest::Outcome first = end(conquest, "Bob", report(10)), second = end(conquest, "Ann", withPart);
-  EXPECT_TRUE(first.won && first.hasConquered && second.won && second.hasConquered);
-  EXPECT_TRUE(end(conquest, "Cid", report(0)).isVoid);
+  EXPECT_TRUE(conquest.find("Ann")->last.won) << "she has just left";
+  EXPECT_TRUE(end(conquest, "Cid", read(Log::ofFiveHeroes())).isVoid);
   EXPECT_EQ(conquest.find("Ann")->stars - before, 18);
   EXPECT_EQ(conquest.find("Bob")->stars, 12);
 }
@@ -224,23 +224,17 @@ TEST_F(RunningConquestTest, LastBlowPaysNoExtraStars) {
 }
 
 TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
-  for (const bool isToldBefore : {true, false}) {
-    RunningConquest party(game->tables, dice, 0);
-    for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
-    party.begin("Ann", 3);
-    end(party, "Ann", read(Log::ofFiveHeroes().end(0)));
-    const int before = party.find("Ann")->stars, whole = std::stoi(party.stage(6).named_hp);
-    const int part = splitPlaces(party.stage(6).named_hp)[2];
-    for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
-    for (const char* who : {"Ann", "Bob"})
-      if (isToldBefore || who == std::string("Ann")) party.setDamage(who, {1000, 0, part});
-    const std::string fall = "0," + std::to_string(part) + ",0,1,0";
-    const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
-    for (const char* who : {"Ann", "Bob"}) end(party, who, read(battle));
-    EXPECT_EQ(std::stoi(party.stage(6).named_hp), whole - part - 2000) << isToldBefore;
-    EXPECT_NEAR(1 - party.leftOf(6), (part + 2000.0) / whole, 0.001) << isToldBefore;
-    EXPECT_NEAR(party.find("Bob")->stars, party.find("Ann")->stars - before, !isToldBefore) << isToldBefore;
-  }
+  conquer(3);
+  const int before = conquest.find("Ann")->stars, whole = std::stoi(stage(6).named_hp);
+  const int part = splitPlaces(stage(6).named_hp)[2];
+  conquest.fillPoints("Ann");
+  for (const char* who : {"Ann", "Bob"}) conquest.begin(who, 6);
+  const std::string fall = "0," + std::to_string(part) + ",0,1,0";
+  const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
+  for (const char* who : {"Ann", "Bob"}) end(conquest, who, read(battle));
+  EXPECT_EQ(std::stoi(stage(6).named_hp), whole - part - 2000);
+  EXPECT_NEAR(1 - conquest.leftOf(6), (part + 2000.0) / whole, 0.001);
+  EXPECT_NEAR(conquest.find("Bob")->stars, conquest.find("Ann")->stars - before, 1);
 }
 
 TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
@@ -265,11 +259,11 @@ TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
     conquest.begin(who, 6);
   }
   const int left = std::stoi(stage(6).named_hp), worn = hitPoints[2] / 10 * 6;
-  strike("Cid", left / 2);
   end(conquest, "Ann", read(Log::ofFiveHeroes().meet(9410).meet(9412).hit(worn)));
+  end(conquest, "Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2)));
+  EXPECT_LT(stage(6).progress, 100);
   end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).hit(left / 2 - 100).meet(9412).hit(worn)));
   EXPECT_EQ(stage(6).progress, 100) << "the part's fall was the last blow";
-  EXPECT_TRUE(end(conquest, "Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2))).hasConquered);
 }
 
 TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
@@ -285,13 +279,14 @@ TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
   }
   strike("Bob", whole / 10, {0, 0, 10});
   strike("Ann", whole / 5, {hitPoints.begin() + 1, hitPoints.end()});
+  conquest.endUnreported("Ann");
   const double done = 0.2 + 1.0 * parts / whole;
   EXPECT_NEAR(conquest.deedsAt(6).at("Ann"), done, 0.001);
-  conquest.endUnreported("Ann");
-  EXPECT_EQ(conquest.find("Ann")->stars - before, int(30 * done)) << "she may be leaving";
   conquest.advanceTime(60);
-  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).beat(9411).beat(9412).end(1)));
-  EXPECT_EQ(conquest.find("Bob")->stars - 3 * conquest.find("Bob")->missions, 30 - int(30 * done));
+  conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
+  EXPECT_NEAR(conquest.find("Ann")->stars - before, 30 * done, 1);
+  EXPECT_EQ(conquest.find("Ann")->stars - before + conquest.find("Bob")->stars - 3 * conquest.find("Bob")->missions,
+            30);
   EXPECT_EQ(conquest.find("Cid")->stars, 0);
 }
 
@@ -359,13 +354,11 @@ TEST_F(RunningConquestTest, DisconnectedFighterIsPaid) {
   conquest.enter("Cid", false);
   conquest.begin("Cid", 13);
   strike("Cid", std::stoi(stage(13).named_hp) / 10 * 4 + 9);
-  conquest.setAway("Cid", true);
   strike("Ann", whole / 10 * 6);
-  strike("Bob", whole / 10 * 4 + 9);
-  EXPECT_TRUE(conquest.isWon());
-  EXPECT_FALSE(conquest.isOver());
-  conquest.setAway("Ann", true);
+  for (const char* who : {"Ann", "Cid"}) conquest.setAway(who, true);
+  EXPECT_FALSE(conquest.isWon());
   end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
+  EXPECT_TRUE(conquest.isWon());
   EXPECT_TRUE(conquest.isOver());
   conquest.advanceTime(1);
   EXPECT_EQ(conquest.find("Ann")->victories, 8) << "with the king";
@@ -378,6 +371,7 @@ TEST_F(RunningConquestTest, UnreportedBossVictoryCounts) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
   conquest.begin("Bob", 13);
   strike("Bob", std::stoi(stage(13).named_hp));
+  conquest.setAway("Bob", true);
   EXPECT_EQ(stage(13).bossShare(), 1) << "his report may still come";
   EXPECT_TRUE(conquest.endUnreported("Bob"));
   EXPECT_EQ(stage(13).progress, 100);

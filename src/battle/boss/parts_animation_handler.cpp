@@ -48,15 +48,9 @@ void PartsAnimationHandler::playDamage() {
 
 void PartsAnimationHandler::playCheckDie(const Actor& killer) {
   if (isDiePart) return;
-  if (!hasDamagedBoss && SuperMonsterController::wasPartAlive(partsIndex)) hurtCore(killer);
+  if (SuperMonsterController::wasPartAlive(partsIndex)) hurtCore(killer);
   showDestruction();
   SetDeathDirection();
-}
-
-void PartsAnimationHandler::destroyWithoutBossDamage() {
-  hasDamagedBoss = true;
-  status->SetHP(0);
-  checkDie(nullptr);
 }
 
 int PartsAnimationHandler::damageToBoss() const { return truncated(battleData->GetBaseMaxHPNonBuff()); }

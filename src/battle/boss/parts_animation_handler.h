@@ -12,12 +12,10 @@ class PartsAnimationHandler : public StageAnimationHandler {
   int partsIndex = 0;
   SummonPartInfo partsInfo;
   bool isDontTargetPart = false;  // the special part: it can be hit only during the boss's special skill
-  bool isDiePart = false, hasDamagedBoss = false;
+  bool isDiePart = false;
 
   void playCheckDie(const Actor& killer) override;
-  int damageToBoss() const;         // hit points that the boss loses when this part is destroyed
-  void destroyWithoutBossDamage();  // destroys the part without hurting the boss: another player's battle has done that
-                                    // already
+  int damageToBoss() const;  // hit points that the boss loses when this part is destroyed
   void SetDeathDirection();  // applies the lasting results of the part's destruction, in this battle or an earlier one
 
   void SetCollider(bool flag) override;

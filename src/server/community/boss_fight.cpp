@@ -8,45 +8,53 @@ void BossFight::begin(const std::string& fighter) {
   end(fighter);
   const bool hasHelp = std::ranges::any_of(battles_, [this](const auto& other) { return hasDamaged(other.first); });
   damage_[fighter].resize(whole_.size());
-  battles_[fighter] = {.damage = HitPoints(whole_.size()), .hasHelp = hasHelp};
+  const HitPoints none(whole_.size());
+  battles_[fighter] = {.damage = none, .counted = none, .hasHelp = hasHelp};
 }
 
 void BossFight::end(const std::string& fighter) { battles_.erase(fighter); }
 
-// The sums can shrink, as the boss can heal; but what has fallen doesn't heal.
 void BossFight::setDamage(const std::string& fighter, HitPoints damage) {
-  Battle& battle = battles_.at(fighter);
   damage.resize(whole_.size());
+  battles_.at(fighter).damage = std::move(damage);
+}
+
+// The sums can shrink, as the boss can heal; but what has fallen doesn't heal.
+void BossFight::count(const std::string& fighter) {
+  Battle& battle = battles_.at(fighter);
   const HitPoints rest = this->rest();
   for (std::size_t place = 0; place < whole_.size(); ++place) {
-    const int before = battle.damage[place];
+    const int before = battle.counted[place];
     const bool isDown = place == 0 ? hasFallen_ : rest[place] == 0;
-    const int now = std::clamp(damage[place], isDown ? before : 0, whole_[place]);
+    const int now = std::clamp(battle.damage[place], isDown ? before : 0, whole_[place]);
     damage_.at(fighter)[place] += now - before;
-    battle.damage[place] = now;
+    battle.counted[place] = now;
   }
   for (auto& [who, other] : battles_) other.hasHelp |= who != fighter && hasDamaged(fighter);
 }
 
 void BossFight::dealRest(const std::string& fighter) {
-  HitPoints damage = damageBy(fighter);
-  damage.front() += left().front();
-  setDamage(fighter, damage);
+  Battle& battle = battles_.at(fighter);
+  battle.damage = battle.counted;
+  battle.damage.front() += left().front();
+  count(fighter);
 }
 
-BossFight::HitPoints BossFight::damageBy(const std::string& fighter) const {
+BossFight::HitPoints BossFight::countedFor(const std::string& fighter) const {
   const auto battle = battles_.find(fighter);
-  return battle == battles_.end() ? HitPoints() : battle->second.damage;
+  return battle == battles_.end() ? HitPoints() : battle->second.counted;
 }
 
 bool BossFight::hasDamaged(const std::string& fighter) const {
-  return std::ranges::any_of(damageBy(fighter), [](int hitPoints) { return hitPoints > 0; });
+  const auto battle = battles_.find(fighter);
+  return battle != battles_.end() &&
+         std::ranges::any_of(battle->second.damage, [](int hitPoints) { return hitPoints > 0; });
 }
 
 bool BossFight::isBeatenBy(const std::string& last) const { return hasDamaged(last) && rest().front() == 0; }
 
-// Whether the boss falls now, before the player's report. This only happens if others have helped to beat it; the
-// player then wins even if his heroes fall. A boss that was beaten by one player alone falls with his report.
+// Whether the boss falls although the player has reported no victory. This only happens if others have helped to beat
+// it; the player then wins even if his heroes have fallen.
 bool BossFight::isBeatenTogether(const std::string& last) const {
   return isBeatenBy(last) && battles_.at(last).hasHelp;
 }
@@ -80,7 +88,7 @@ BossFight::HitPoints BossFight::left() const {
   return left;
 }
 
-int BossFight::leftWithout(const std::string& fighter) const { return rest(damageBy(fighter)).front(); }
+int BossFight::leftWithout(const std::string& fighter) const { return rest(countedFor(fighter)).front(); }
 
 // ---- Shares of the damage
 
@@ -100,4 +108,4 @@ std::map<std::string, double> BossFight::deeds() const {
   return deeds;
 }
 
-double BossFight::doneInBattle(const std::string& fighter) const { return done(damageBy(fighter)); }
+double BossFight::doneInBattle(const std::string& fighter) const { return done(countedFor(fighter)); }

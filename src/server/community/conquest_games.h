@@ -25,7 +25,7 @@ class ConquestGames {
   // restart of the client; 0 if there is none, or if it is won anyway.
   int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
-  // Counts the damage that the boss has taken so far in the player's battle.
+  // Stores the damage that the boss has taken so far in the player's battle, in case it breaks off.
   void setDamage(ConquestRoom& room, const Peer& peer, const std::vector<int>& damage) const;
   void endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog,
                  const std::vector<int>& damage) const;

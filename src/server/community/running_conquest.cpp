@@ -67,7 +67,9 @@ void RunningConquest::leave(const std::string& nickname) {
 }
 
 void RunningConquest::setAway(const std::string& nickname, bool isAway) {
-  member(nickname).away = isAway ? std::optional(played_) : std::nullopt;
+  Member& one = member(nickname);
+  one.away = isAway ? std::optional(played_) : std::nullopt;
+  if (isAway && bossAt(one.stage)) damageBoss(one, false);  // the battle's report may never come
   ++changes_;
   payStars();
 }
@@ -148,17 +150,14 @@ BossFight* RunningConquest::bossAt(int stage) {
 const BossFight* RunningConquest::bossAt(int stage) const { return const_cast<RunningConquest*>(this)->bossAt(stage); }
 
 void RunningConquest::setDamage(const std::string& nickname, const BossFight::HitPoints& damage) {
-  const Member& fighter = inBattle(nickname);
-  if (!bossAt(fighter.stage)) return;
-  damageBoss(fighter, damage, false);
-  hasNewDamage_ = true;
+  if (BossFight* const boss = bossAt(inBattle(nickname).stage)) boss->setDamage(nickname, damage);
 }
 
-// Updates a player's damage to the boss. The boss loses the damage of all players, and falls for all of them at once.
-void RunningConquest::damageBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isVictory) {
+// Counts a player's damage to the boss. It adds up with that of all other players.
+void RunningConquest::damageBoss(const Member& fighter, bool isVictory) {
   const int id = fighter.stage;
   BossFight& boss = *bossAt(id);
-  boss.setDamage(fighter.nickname, damage);
+  boss.count(fighter.nickname);
   if (isVictory) boss.dealRest(fighter.nickname);
   const bool falls = !map_.isConquered(id) && (isVictory || boss.isBeatenTogether(fighter.nickname));
   if (falls) boss.fall();
@@ -200,8 +199,10 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
   fighter.kills += report.kills;
   fighter.deaths += report.deaths;
   fighter.supplies += rewards::supplies(report.supplyBoxes);
-  if (const BossFight* const boss = bossAt(stage.id))
-    return finish(fighter, countAtBoss(fighter, damage.empty() ? boss->damageBy(nickname) : damage, isWon));
+  if (bossAt(stage.id)) {
+    if (!damage.empty()) setDamage(nickname, damage);
+    return finish(fighter, countAtBoss(fighter, isWon));
+  }
   const int progress = progressBy(report, stage.id);
   // Players are called back from a stage that others have conquered. Their share is that of the enemies that they have
   // beaten.
@@ -228,10 +229,10 @@ int RunningConquest::roundsHeld(const BattleReport& report) const {
   return std::min(closed + isNextHeld, most);
 }
 
-Outcome RunningConquest::countAtBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isWon) {
+Outcome RunningConquest::countAtBoss(const Member& fighter, bool isWon) {
   const int id = fighter.stage;
   Outcome outcome{{.stage = id, .won = isWon}, 0, isDecided(id)};
-  damageBoss(fighter, damage, isWon);
+  damageBoss(fighter, isWon);
   const BossFight& boss = *bossAt(id);
   const int whole = boss.whole().front();
   outcome.progress =
@@ -297,9 +298,10 @@ void RunningConquest::leaveStage(Member& fighter) {
 bool RunningConquest::endUnreported(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
+  if (boss) damageBoss(fighter, false);
   const bool isWon = boss && boss->isBeatenBy(nickname);
   if (isWon)
-    finish(fighter, countAtBoss(fighter, boss->damageBy(nickname), true));
+    finish(fighter, countAtBoss(fighter, true));
   else
     leaveStage(fighter);
   return isWon;
@@ -349,16 +351,15 @@ void RunningConquest::payStars() {
 }
 
 // Pays the stars of a stage that are certain by now. While others fight there, what they can still do is reserved for
-// them, except for those who have damaged a boss, as their damage is known. Rivals get no stars for the king.
+// them. Rivals get no stars for the king.
 void RunningConquest::payStars(int id, StageStars& stars) {
   StageStars::Deeds deeds = deedsAt(id);
   if (deeds.empty()) return;
   if (id == conquest::throne) std::erase_if(deeds, [this](const auto& deed) { return isRival(deed.first); });
-  const BossFight* const boss = bossAt(id);
   const auto isExpected = [&](const Member& one) { return one.stage == id && isAwaited(one); };
   double all = sumOf(deeds);
   for (const Member& one : members_)
-    if (isExpected(one) && !(boss && boss->hasDamaged(one.nickname))) all += one.found;
+    if (isExpected(one)) all += one.found;
   if (!map_.isConquered(id) || std::ranges::any_of(members_, isExpected)) all = std::max(all, 1.0);
 
   const auto canBePaid = [&](const std::string& who) {
@@ -412,8 +413,6 @@ void RunningConquest::advanceTime(double seconds) {
     seconds -= step;
     const int second = int(played_);
     played_ += step;
-    const bool isNewSecond = int(played_) != second;
-    if (isNewSecond) changes_ += std::exchange(hasNewDamage_, false);
     const auto players =
         std::size_t(std::ranges::count_if(members_, [this](const Member& one) { return !isRival(one.nickname); }));
     if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
@@ -423,7 +422,7 @@ void RunningConquest::advanceTime(double seconds) {
       changes_ += int(one.points) != before;
       if (isRival(one.nickname) && !isWon() && played_ >= one.until) lead(one);
     }
-    if (isNewSecond || isOver()) payStars();
+    if (int(played_) != second || isOver()) payStars();
   }
   if (!isOver()) return;
   // Counts what is known of battles that were never reported.
@@ -465,7 +464,8 @@ void RunningConquest::fightFor(Member& rival) {
   const auto [isWon, progress, damage] = rivals().fight(id, leftOf(id), helpLeft(rival));
   Outcome outcome;
   if (const BossFight* const boss = bossAt(id)) {
-    outcome = countAtBoss(rival, {int(boss->whole().front() * damage)}, isWon);
+    setDamage(rival.nickname, {int(boss->whole().front() * damage)});
+    outcome = countAtBoss(rival, isWon);
   } else {
     outcome = countAtStage(rival, isWon, progress, double(progress) / map_.rowOf(id).goal());
     outcome.hasDoneMission = isWon && map_.rowOf(id).hasMission();
@@ -495,7 +495,6 @@ ConquestGameData RunningConquest::describe() const {
     member.action_point = int(points);
     if (points < conquest::mostActionPoints)
       member.next_point = int(std::ceil((1 - growing) * conquest::actionPointTime));
-    if (const BossFight* const boss = bossAt(member.stage)) member.damage = joinIds(boss->damageBy(member.nickname));
   }
   return told;
 }

@@ -53,7 +53,8 @@ class RunningConquest {
 
   // These refuse what the rules don't allow.
   void begin(const std::string& nickname, int stage);  // begins a battle; takes back one that was never reported
-  // Updates the damage that a player has dealt to the boss in the running battle.
+  // Updates the damage that a player has dealt to the boss in the running battle. It counts when the battle ends or the
+  // connection is lost.
   void setDamage(const std::string& nickname, const BossFight::HitPoints& damage);
   // Ends a battle with the client's report. `damage` is the damage to the boss, if there is one; empty: as told before.
   // `foes` is the number of enemies in the battle.
@@ -104,14 +105,14 @@ class RunningConquest {
 
   // The end of a battle has three steps: countAtBoss or countAtStage adds it to the stage, finish ends it for the
   // player, and countForPlayer adds it to the player's record.
-  Outcome countAtBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isWon);
+  Outcome countAtBoss(const Member& fighter, bool isWon);
   Outcome countAtStage(const Member& fighter, bool isWon, int progress, double done);
   const Outcome& finish(Member& fighter, const Outcome& outcome);
   void leaveStage(Member& fighter);
   void countForPlayer(Member& fighter);
 
   bool isDecided(int stage) const { return map_.isConquered(stage) || isWon(); }
-  void damageBoss(const Member& fighter, const BossFight::HitPoints& damage, bool isVictory);
+  void damageBoss(const Member& fighter, bool isVictory);
   void recordConquest(int stage);
   void countVictory(Member& one, int stage);
   void payStars();
@@ -129,7 +130,6 @@ class RunningConquest {
   const int grade_;
   double played_ = 0, fury_;
   int changes_ = 1;
-  bool hasNewDamage_ = false;  // whether there is new damage to a boss; the party is told once a second
   ConquestMap map_;
   std::map<int, BossFight> bosses_;         // by stage, as are the next two
   std::map<int, StageStars::Deeds> deeds_;  // players' shares of the goal, on stages without a boss

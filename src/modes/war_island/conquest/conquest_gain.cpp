@@ -42,8 +42,7 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
 const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
   if (game().hasKingFallen()) return "CONQUEST_END_WON";
   if (!gain.won) return "CONQUEST_GAIN_TITLE";
-  if (!ConquestGameManager::isConquered(stage)) return "CONQUEST_GAIN_UNFINISHED";
-  return game().hasHelp ? "CONQUEST_GAIN_FELLED" : "CONQUEST_GAIN_CONQUERED";
+  return ConquestGameManager::isConquered(stage) ? "CONQUEST_GAIN_CONQUERED" : "CONQUEST_GAIN_UNFINISHED";
 }
 
 }  // namespace

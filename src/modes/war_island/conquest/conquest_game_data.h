@@ -32,13 +32,10 @@ struct ConquestGameData {
     std::string nickname;
     int stars = 0;
     int battles = 0, victories = 0;
-    int stage = 0;  // id of the stage where the member is fighting; 0: none
-    // The member's damage to the boss and its parts in this battle, in the order of named_hp. What the boss itself
-    // loses when a part falls isn't included.
-    std::string damage;
+    int stage = 0;         // id of the stage where the member is fighting; 0: none
     int action_point = 0;  // points left
     int next_point = 0;    // seconds until a point is added; 0 if none is missing
-    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, damage, action_point, next_point)
+    FIELDS(nickname, (stars, "contribute"), battles, victories, stage, action_point, next_point)
   };
 
   // What a battle has gained for its player.

@@ -19,11 +19,11 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "lobby/alarms/popup_alarm.h"
+#include "modes/war_island/conquest/boss_damage.h"
 #include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/party_news.h"
-#include "modes/war_island/conquest/shared_boss.h"
 #include "modes/war_island/conquest/untouched_stage.h"
 
 using namespace engine;
@@ -36,7 +36,6 @@ namespace {
 
 constexpr float clockStep = 0.5f;  // seconds
 constexpr float callTime = 600;    // seconds that the offer to leave a battle stays; longer than battleTimeLimit
-constexpr float lastBlow = 2;  // seconds that the battle has to end by itself before the player is asked to leave it
 constexpr float longestAnswer = 5;  // seconds to wait for the server's answer; clicks are ignored meanwhile
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
@@ -134,22 +133,12 @@ bool ConquestGameManager::isDecided() const {
   return stage && (isConquered(*stage) || hasKingFallen());
 }
 
-// A boss falls in every battle in which it has appeared.
-bool ConquestGameManager::endsByItself() const {
-  const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
-  if (!stage || !stage->isBossStage() || !isConquered(GetSelectStageData())) return false;
-  const Ref<SharedBoss> boss = findFirst<SharedBoss>();
-  return stage->stage_kind == ConquestScript::NAMED || (boss && boss->hasCome);
-}
-
 // Calls the player back from a battle that can't change anything any more. Reports it at once, because what the player
 // has done until now still counts.
 Sequence ConquestGameManager::offerToLeaveBattle() {
   co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
   if (!isInBattle()) co_return;  // the battle has ended, and reports itself
   ReportBattle();
-  if (endsByItself()) co_return;
-  co_await seconds(lastBlow);
   co_await until([this] { return unconfirmedReport.empty() && mayInterrupt(Interruption::Invitation); });
   if (!isInBattle()) co_return;
   const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
@@ -272,7 +261,7 @@ void ConquestGameManager::BeginBattle() {
   isFighting = true;
   gain.reset();
   damage.clear();
-  isRefused = hasHelp = false;
+  isRefused = false;
   GameMaster::Instance()->SceneToConquest();
 }
 
@@ -282,7 +271,7 @@ void ConquestGameManager::ReportDamage(const std::string& total) {
 }
 
 void ConquestGameManager::ReportBattle() {
-  if (const Ref<SharedBoss> boss = findFirst<SharedBoss>()) boss->reportDamage();
+  if (const Ref<BossDamage> damageToBoss = findFirst<BossDamage>()) damageToBoss->report();
   if (!std::exchange(isFighting, false)) return;
   // Completes the battle log: if the player leaves early, it is still open, and `battleLog` is the previous battle's.
   Command::close();

@@ -37,7 +37,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   int SelectStageId = 0;                          // 0: none
   std::optional<Gain> gain;                       // result of the last battle, once the server has answered its report
   bool isRefused = false;        // whether the server has refused that report, e.g. because the game had ended
-  bool hasHelp = false;          // whether other members have damaged the boss during the current battle
   std::optional<Result> result;  // set when the game is over, until the next one starts
 
   static inline engine::Event<int> OnChangeStage;
@@ -97,7 +96,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void updateTime();
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence offerToLeaveBattle();
-  bool endsByItself() const;  // whether the current battle ends because its boss has fallen in all battles at the stage
   void reconnect();
 
   float limitTime = 0, fury = 0, nextPoint = 0;

@@ -151,10 +151,11 @@ struct ConquestBattle : SocketMessage<ConquestBattle, Nets::CONQUEST> {
   void Failed(const std::string& err_msg) override;
 };
 
-// Reports the damage that the player has done to the battle's boss until now. The other members' damage comes with
-// ConquestGame.
+// Reports the damage that the player has done to the battle's boss until now. It only counts without the battle's
+// report, if the battle breaks off.
 struct ConquestDamage : SocketMessage<ConquestDamage, Nets::CONQUEST> {
-  // `damage` as in ConquestGameData::Member.
+  // `damage` to the boss itself, then to its parts: "1500,300,0,0". What the boss itself loses when a part falls isn't
+  // included.
   static void REQ(const std::string& damage) { Send({{"damage", damage}}); }
   void Failed(const std::string&) override {}  // ignored: the battle's report contains the damage, too
 };

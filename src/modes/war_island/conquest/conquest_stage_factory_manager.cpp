@@ -6,11 +6,11 @@
 #include "battle/terrain/environment_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "engine/base/format.h"
+#include "modes/war_island/conquest/boss_damage.h"
 #include "modes/war_island/conquest/conquest_battle.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "modes/war_island/conquest/shared_boss.h"
 
 using namespace engine;
 
@@ -41,7 +41,7 @@ Sequence ConquestStageSettingManager::Loading() {
 
 void ConquestStageSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<ConquestStagePlayController>()->SetStartSection();
-  if (selectedStage()->isBossStage()) parent->add<SharedBoss>();
+  if (selectedStage()->isBossStage()) parent->add<BossDamage>();
 }
 
 int ConquestStageSettingManager::unitRank(const StageUnitScript&, int) const { return conquestEnemyRank(); }

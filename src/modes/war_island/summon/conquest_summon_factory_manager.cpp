@@ -1,9 +1,9 @@
 #include "modes/war_island/summon/conquest_summon_factory_manager.h"
 
+#include "modes/war_island/conquest/boss_damage.h"
 #include "modes/war_island/conquest/conquest_battle.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
-#include "modes/war_island/conquest/shared_boss.h"
 
 using namespace engine;
 
@@ -20,7 +20,7 @@ Sequence ConquestSummonSettingManager::Loading() {
 
 void ConquestSummonSettingManager::AddPlayController(const GameObject& parent) {
   parent->add<ComquestSummonPlayController>();
-  parent->add<SharedBoss>();
+  parent->add<BossDamage>();
 }
 
 float ComquestSummonPlayController::getRankPoint() const { return rankPointOf(ConquestPartyManager::Instance()->rank); }

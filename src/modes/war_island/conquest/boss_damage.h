@@ -1,8 +1,7 @@
-// Synchronises the damage to a conquest's boss that several friends attack, each in a battle of his own. Damage from
-// the other battles is applied to the boss here, and it falls in all battles at once.
+// Counts the damage that the player deals to a conquest's boss and its parts, and reports it during the battle. So it
+// isn't lost if the battle breaks off.
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -11,13 +10,12 @@
 class PartsAnimationHandler;
 class StageUnitStatus;
 
-class SharedBoss : public engine::Component {
-  COMPONENT(SharedBoss, engine::Component)
+class BossDamage : public engine::Component {
+  COMPONENT(BossDamage, engine::Component)
 
+  void onCreated() override;
   void onFrame() override;
-  void reportDamage();  // tells the server what the player has done, if that has changed
-
-  bool hasCome = false;  // whether the boss has appeared in the player's battle
+  void report();  // does nothing if the damage is the same as in the last report
 
  private:
   // The boss itself or one of its parts.
@@ -30,18 +28,12 @@ class SharedBoss : public engine::Component {
     bool isTornOff() const;  // whether the part has fallen in this battle, which has hurt the boss
   };
 
-  void meet();
+  void findBodies();
   void countChange(Body& body);
   void countHit(Body& body, int damage);
-  std::vector<int> damage() const;
-  void share();
-  void update(Body& body, int left);
-  void nameFriends(bool isFelt);
-  void fall();
+  std::vector<int> total() const;
 
   std::vector<Body> bodies;  // the boss itself, then its parts; empty until the boss is placed
   std::string reported;      // the last report
   bool hasFallen = false;
-  double next = 0;  // real time of the next update: slow motion must not delay the other players' battles
-  std::map<std::string, int> friendsDamage;  // by nickname: damage that needn't be shown any more
 };

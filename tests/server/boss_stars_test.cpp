@@ -1,5 +1,5 @@
-// Three players fight the same boss, each in a battle of his own: they strike at random, receive each other's damage
-// late, leave, disconnect and return. Each must get the stars for his share of the damage, and their sum must be right.
+// Three players fight the same boss, each in a battle of his own: they strike at random, leave, disconnect and return.
+// Each must get the stars for his share of the damage, and their sum must be right.
 #include <numeric>
 
 #include "core/base/id_list.h"
@@ -23,7 +23,7 @@ bool isAmong(const HitPoints& places, std::size_t place) {
 struct Battle {
   bool isOn = false;
   HitPoints left, worn;  // hit points left and damage dealt: of the boss itself, then of its parts
-  HitPoints torn, felt;  // numbers of the parts that fell: in this battle, and in those of others
+  HitPoints torn;        // numbers of the parts that fell in this battle
 };
 struct Friend {
   std::string name;
@@ -31,7 +31,7 @@ struct Friend {
   std::vector<double> damage = std::vector<double>(1 + parts);  // damage in all battles: to the boss, then to its parts
 };
 
-struct SharedBossStarsTest : PlayTest {
+struct BossStarsTest : PlayTest {
   void strike(Friend& one, std::size_t place, int damage) const {
     Battle& battle = one.battle;
     const int taken = std::min(damage, battle.left[place]);
@@ -52,31 +52,13 @@ struct SharedBossStarsTest : PlayTest {
     return damage;
   }
 
-  void hear(Friend& one, const RunningConquest& party) const {
-    const ConquestGameData news = party.describe();
-    const HitPoints known = splitPlaces(news.stages[stageOfBoss - 1].named_hp);
-    const auto own = std::ranges::find(news.members, one.name, &ConquestGameData::Member::nickname);
-    const HitPoints heard = splitPlaces(own->damage), damage = damageBy(one);
-    Battle& battle = one.battle;
-    int left = known[0] + heard[0] - damage[0];
-    for (std::size_t part = 1; part <= parts; ++part) {
-      if (known[part] > 0) {
-        if (isAmong(battle.torn, part)) left -= whole[part];
-        battle.left[part] = std::min(battle.left[part], std::max(known[part] + heard[part] - damage[part], 1));
-      } else if (std::exchange(battle.left[part], 0) > 0) {
-        battle.felt.push_back(int(part));
-      }
-    }
-    battle.left[0] = std::max(left, 1);
-  }
-
   void report(Friend& one, RunningConquest& party, bool isVictory) const {
     Battle& battle = one.battle;
     Log log = Log::ofFiveHeroes();
     for (std::size_t place = 0; place <= parts; ++place) {
       log.meet(boss + int(place));
       if (battle.worn[place] > 0) log.hit(battle.worn[place]);
-      if (isVictory || isAmong(battle.torn, place) || isAmong(battle.felt, place)) log.fall(log.units - 1);
+      if (isVictory || isAmong(battle.torn, place)) log.fall(log.units - 1);
     }
     if (isVictory) log.end(1);
     party.end(one.name, *BattleReport::read(log.text, game->tables), damageBy(one));
@@ -94,7 +76,6 @@ struct SharedBossStarsTest : PlayTest {
     if (what < 60) strike(one, std::size_t(dice.between(0, parts)), dice.between(500, 6000));
     if (one.battle.left[0] == 0 || what >= 60) party.setDamage(one.name, damageBy(one));
     if (one.battle.left[0] == 0) return report(one, party, true);
-    if (what >= 75) hear(one, party);
     if (what == 98) report(one, party, false);
     if (what == 99) party.endUnreported(one.name);
     one.battle.isOn = what < 98;
@@ -106,7 +87,7 @@ struct SharedBossStarsTest : PlayTest {
 
 }  // namespace
 
-TEST_F(SharedBossStarsTest, StarsFollowDamage) {
+TEST_F(BossStarsTest, StarsFollowDamage) {
   for (int round = 0; round < 100; ++round) {
     SCOPED_TRACE(round);
     RunningConquest party(game->tables, dice, 0);
@@ -117,30 +98,22 @@ TEST_F(SharedBossStarsTest, StarsFollowDamage) {
     const int before = party.find("Ann")->stars;
     whole = splitPlaces(party.stage(stageOfBoss).named_hp);
 
-    std::vector<bool> isOff(1 + parts);
-    while (party.stage(stageOfBoss).progress < 100) {
-      const HitPoints left = splitPlaces(party.stage(stageOfBoss).named_hp);
-      for (std::size_t part = 1; part <= parts; ++part) isOff[part] = left[part] == 0;
-      act(friends[std::size_t(dice.between(0, 2))], party);
-    }
+    while (party.stage(stageOfBoss).progress < 100) act(friends[std::size_t(dice.between(0, 2))], party);
     for (Friend& one : friends)
       if (one.battle.isOn) report(one, party, false);
 
     int paid = -before, percent = 0;
-    double all = 0;
     for (const Friend& one : friends) {
       double share = one.damage[0];
       for (std::size_t part = 1; part <= parts; ++part) {
         double byAll = 0;
         for (const Friend& each : friends) byAll += each.damage[part];
-        if (isOff[part]) share += whole[part] * one.damage[part] / byAll;
+        if (byAll >= whole[part]) share += whole[part] * one.damage[part] / byAll;
       }
       EXPECT_NEAR(party.deedsAt(stageOfBoss).at(one.name), share / whole[0], 0.04) << one.name;
       paid += party.find(one.name)->stars;
       percent += party.percentAt(stageOfBoss, one.name);
-      all += share;
     }
-    EXPECT_NEAR(all / whole[0], 1, 0.08) << "no blow hurts the boss twice";
     EXPECT_EQ(paid, stars);
     EXPECT_EQ(percent, 100);
   }
