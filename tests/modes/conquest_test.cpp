@@ -1129,6 +1129,27 @@ TEST_F(ConquestTest, BattleDuringKingsFallIsNoDefeat) {
   }
 }
 
+TEST_F(ConquestTest, BattleCountsThoughKingFellDuringLostConnection) {
+  play();
+  letBeaConquer({3, 6, 9, 12, 14, 15, 16});
+  wait();
+  go("StagePanel/Stage17");
+  go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
+  strikeInBattle(9400, 100);
+  wait(2);  // until the damage is reported
+  Nets::CONQUEST().Close();
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  letBeaConquer({17});
+  awaitServersClock();
+  battle::hub()->gameTimeManager->SetTimeLimit(0);
+  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
+  ASSERT_TRUE(comes([this] { return conquest.gain || conquest.isRefused; }));
+  wait(1);
+  look("counted-after-the-kings-fall");
+  EXPECT_THAT(textAt("PartyGain/Words/Desc"), HasSubstr(Lang::MSG("CONQUEST_GAIN_KING")));
+  EXPECT_GT(conquest.gain->stars, 0);
+}
+
 TEST_F(ConquestTest, CallToMapLeavesChatVisible) {
   play();
   beginBattle();

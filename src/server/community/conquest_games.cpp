@@ -131,7 +131,8 @@ void ConquestGames::payInFull(const ConquestRoom& room, const std::string& nickn
   accounts_.settle(nickname, *room.game);
   forgetEnding(nickname);
   auto& [result, gain, isTold] = endings_[nickname].emplace();
-  if (const auto known = room.gains.find(nickname); known != room.gains.end()) gain = known->second;
+  // The battle can have been decided without its report, if the connection was lost. The report still comes then.
+  if (room.game->find(nickname)->hasResult) gain.emplace().gain = room.game->gainOf(nickname);
   result.won = room.game->isWon();
   result.reward = result.won && room.game->find(nickname)->battles > 0 ? 2 : 1;
   result.game = room.game->describe();

@@ -36,8 +36,8 @@ class ConquestGames {
 
   // Sends the player the result of his last game, if he hasn't received it yet or if the client still awaits it.
   void deliver(const std::string& nickname, bool isAwaited);
-  // Returns the reply to the last battle report of the player's last game, for a report that comes again; nullptr if
-  // there is none.
+  // Returns the reply to the last battle report of the player's last game, for a report that comes again or too late;
+  // nullptr if the battle had no result.
   const Net::WebSocket::ConquestBattleEnd* lastGain(const std::string& nickname) const;
   void forgetEnding(const std::string& nickname);
 

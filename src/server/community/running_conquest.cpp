@@ -138,6 +138,7 @@ void RunningConquest::begin(const std::string& nickname, int id) {
   ++changes_;
   fighter.since = played_;
   fighter.found = leftOf(id);
+  fighter.hasResult = false;
   if (BossFight* const boss = bossAt(id)) boss->begin(nickname);
   if (!isRival(nickname)) makeWay(id);
 }
@@ -260,6 +261,7 @@ const Outcome& RunningConquest::finish(Member& fighter, const Outcome& outcome) 
   last.stars = StageStars::ofAMission * last.hasDoneMission;
   fighter.stars += last.stars;
   fighter.ended = played_;
+  fighter.hasResult = true;
   leaveStage(fighter);
   last.won |= last.hasConquered || (last.wasDecided && last.done > 0 && last.stars > 0);
   last.isVoid = last.wasDecided && !last.won;
@@ -364,7 +366,7 @@ void RunningConquest::payStars(int id, StageStars& stars) {
 
   const auto canBePaid = [&](const std::string& who) {
     const Member* const payee = find(who);
-    return payee && !isExpected(*payee);
+    return payee && payee->stage != id;  // the stars belong to the battle's result
   };
   for (const auto& [who, news] : stars.shareOut(deeds, all, canBePaid)) {
     Member& payee = member(who);

@@ -39,6 +39,7 @@ class RunningConquest {
     std::optional<double> away = {};  // when the connection was lost
     Outcome last = {};                // result of the previous battle
     double ended = 0;                 // when that battle ended
+    bool hasResult = false;           // whether no battle has begun since
     std::set<int> beatenBosses = {};  // stages whose boss counts among the player's victories
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
     int supplies = 0;  // gold from supply boxes
