@@ -1189,6 +1189,17 @@ TEST_F(ConquestTest, LateBattleReplyReturnsActionPoint) {
   EXPECT_FALSE(conquest.hasBattle());
 }
 
+TEST_F(ConquestTest, SlowReplyStartsBattle) {
+  play();
+  conquest.SelectStageId = 1;
+  game->database.transact([this] {  // the server waits meanwhile
+    conquest.AskForBattle();
+    app->runFor(30);
+  });
+  EXPECT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
+  EXPECT_FALSE(findFirst<PopupMessage>());
+}
+
 TEST_F(ConquestTest, RepeatedBattleRequestCostsOnePoint) {
   play();
   conquest.SelectStageId = 1;
@@ -1315,9 +1326,8 @@ TEST_F(ConquestTest, MapIsUsableAfterRefusedBattle) {
   play();
   conquest.SelectStageId = 17;  // the stage is still locked
   conquest.AskForBattle();
-  // On a busy machine a message about the lost connection may come first.
-  std::string heard;
-  ASSERT_TRUE(comes([&] { return (heard += takeBoxText()).ends_with(Lang::MSG("ERROR_18")); }));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("ERROR_18"));
   go("StagePanel/Stage1");
   EXPECT_TRUE(isShown("StageDetail"));
 }

@@ -18,6 +18,7 @@
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
+#include "engine/scene/clock.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/boss_damage.h"
 #include "modes/war_island/conquest/conquest_messages.h"
@@ -25,6 +26,8 @@
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/party_news.h"
 #include "modes/war_island/conquest/untouched_stage.h"
+#include "net/http_agent.h"
+#include "net/http_wating.h"
 
 using namespace engine;
 using namespace Net::WebSocket;
@@ -36,7 +39,7 @@ namespace {
 
 constexpr float clockStep = 0.5f;  // seconds
 constexpr float callTime = 600;    // seconds that the offer to leave a battle stays; longer than battleTimeLimit
-constexpr float longestAnswer = 5;  // seconds to wait for the server's answer; clicks are ignored meanwhile
+constexpr float patience = 2;      // seconds until the player sees that the server's answer is late
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
@@ -230,14 +233,28 @@ bool ConquestGameManager::mayFight() const {
 // Sends an unconfirmed report of the last battle first, because it would otherwise count for the new one.
 void ConquestGameManager::AskForBattle() {
   if (!Nets::CONQUEST().IsOpen()) return reconnect();
-  IgnoreClicks::ON(*this, longestAnswer);
-  after(longestAnswer, &ConquestGameManager::reconnect);
+  waiting.stop();
+  waiting = start(waitForAnswer());
   ReportAgain();
   ConquestBattle::REQ(SelectStageId);
 }
 
-// Warns the player, and reconnects if the connection is closed. One that was lost unnoticed still counts as open, until
-// the socket's timeout closes it.
+// Waits for the server's answer as long as for other replies, with the same circle, but only while the connection is
+// open.
+Sequence ConquestGameManager::waitForAnswer() {
+  IgnoreClicks::ON(*this, HttpAgent::longestWait);
+  const double now = gameClock().realTime;
+  const auto waitUntil = [](double end) {
+    return until([end] { return !Nets::CONQUEST().IsOpen() || gameClock().realTime >= end; });
+  };
+  co_await waitUntil(now + patience);
+  HttpWating::ADD(*this);
+  co_await waitUntil(now + HttpAgent::longestWait);
+  OnAnswer();
+  reconnect();
+}
+
+// Warns the player, and reconnects if the connection is closed.
 void ConquestGameManager::reconnect() {
   party().ConnectSocket();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
@@ -245,8 +262,9 @@ void ConquestGameManager::reconnect() {
 
 bool ConquestGameManager::OnAnswer() {
   IgnoreClicks::OFF(*this);
-  const bool isAwaited = isPending(&ConquestGameManager::reconnect);
-  cancel(&ConquestGameManager::reconnect);
+  HttpWating::REMOVE(*this);
+  const bool isAwaited = waiting.running();
+  waiting.stop();
   return isAwaited;
 }
 

@@ -96,11 +96,12 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void updateTime();
   void tellOfSignals(const std::vector<Stage>& before) const;
   engine::Sequence offerToLeaveBattle();
+  engine::Sequence waitForAnswer();
   void reconnect();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
   bool isFighting = false;
   std::string unconfirmedReport;
-  engine::SequenceHandle calling;
+  engine::SequenceHandle calling, waiting;
 };
