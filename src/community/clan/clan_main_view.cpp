@@ -66,7 +66,6 @@ void ClanMainView::onCreated() {
   heroLineupController->SetData(LineupManager::FRIENDLY);
   listen(ClanData::OnChangeClanMember, &ClanMainView::OnChangeMemberList);
   listen(ClanData::OnChangeStateEvent, &ClanMainView::ClanChangeState);
-  listen(ClanData::OnChangeJoinWaitCount, &ClanMainView::OnChangePeople);
 }
 
 void ClanMainView::onEnabled() {
@@ -74,7 +73,7 @@ void ClanMainView::onEnabled() {
   if (own.state != ClanData::Join) return void(start(leave()));
   ClanName->setText(plainText(own.clan_name));
   Crest->setSprite(crestOf(own.clan_name));
-  markApplicants();
+  ClanInfoMark->setActive(own.joinWaitCount > 0);
   Panels->select(0);
   clan.reset();
   memberinfoList.clear();
@@ -100,10 +99,8 @@ void ClanMainView::reqClanInfo() {
   }));
 }
 
-// Takes the goals only from the first reply: before a later one arrives, the player may attend or claim a reward.
 void ClanMainView::show(const ClanInfo& reply) {
-  if (!clan) clan = reply.my_clan;
-  clan->master_nickname = reply.my_clan->master_nickname;
+  clan = reply.my_clan;
   ClanName->setText(plainText(clan->name));
   setMembers(reply.user_list);
   const auto opponent = std::ranges::find(reply.user_list, selectedMember, &ClanInfo::ClanUserName::nickname);
@@ -122,14 +119,6 @@ Sequence ClanMainView::leave() {
   co_await until([=] { return !views->IsChangingView(); });
   views->GoView(View::clan_guest);
 }
-
-// Also called when someone has become a member, as the server sends the number of applicants again.
-void ClanMainView::OnChangePeople() {
-  markApplicants();
-  if (clan && activeAndEnabled()) reqClanInfo();
-}
-
-void ClanMainView::markApplicants() { ClanInfoMark->setActive(ClanData::Instance()->joinWaitCount > 0); }
 
 void ClanMainView::ClickInfo() {
   UIViewManager::Instance()->PushView(View::clan_info, ClanInfoView::BuildInitData(ClanData::Instance()->clan_name));
@@ -228,23 +217,14 @@ void ClanMainView::addNotices() const {
 // Checks first whether a new day has begun while the view was open: players can attend once a day.
 void ClanMainView::OnclickSituationAttendance() {
   if (!clan || !TopPanel::Instance->CheckStandardTime(true) || clan->a_c_r) return;
-  if (!clan->u_a_c) return attend();
+  if (!clan->u_a_c)
+    return ClanAttendance::Request(whileAlive([this](const ClanAttendance& reply) {
+      if (!isGranted(reply)) return;
+      clan->a_c = cappedSum(clan->a_c, 1);
+      clan->u_a_c = true;
+      showGoals();
+    }));
   if (!isAttendanceComplete(*clan)) return void(PopupMessage::MSG_WARNING({}, Lang::MSG("CLAN_ATTENDANCE_ERROR")));
-  claimAttendanceReward();
-}
-
-// If the goal was reached before, the tile already says so and wouldn't change, so the same press claims the reward.
-void ClanMainView::attend() {
-  ClanAttendance::Request(whileAlive([this, wasComplete = isAttendanceComplete(*clan)](const ClanAttendance& reply) {
-    if (!isGranted(reply)) return;
-    clan->a_c = cappedSum(clan->a_c, 1);
-    clan->u_a_c = true;
-    showGoals();
-    if (wasComplete) claimAttendanceReward();
-  }));
-}
-
-void ClanMainView::claimAttendanceReward() {
   ClanAttendanceReward::Request(whileAlive([this](const ClanAttendanceReward& reply) {
     const auto taken = [this] {
       clan->a_c_r = true;

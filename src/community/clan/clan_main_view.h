@@ -70,8 +70,6 @@ class ClanMainView : public engine::Component {
   void show(const ClanInfo& reply);
   void ClanChangeState(ClanData::State state);
   engine::Sequence leave();
-  void OnChangePeople();
-  void markApplicants();
 
   void setMembers(const std::vector<ClanInfo::ClanUserName>& all);
   void showMembers();
@@ -80,8 +78,6 @@ class ClanMainView : public engine::Component {
 
   void showGoals();
   void setClanAttendace();
-  void attend();
-  void claimAttendanceReward();
   void setClanMission();
   void addNotices() const;
 

@@ -47,7 +47,6 @@ struct OwnClan {
 
 // Gets the player's own clan.
 struct ClanInfo : ReadRequest<ClanInfo> {
-  static constexpr bool isQuiet = true;  // also requested when someone applies or joins, while the player goes on
   using ClanInfoData = OwnClan;
   // A member, with the line-up for friendly battles.
   struct ClanUserName {

@@ -221,15 +221,6 @@ class ClanChats {
     tell(clan, farewell);
   }
 
-  // Sends all members on the channel a new list of who is there.
-  void tellPeople(const Clan& clan) const {
-    for (const Clan::Member& member : clan.members)
-      if (sockets_.isOn(Channel::Clan, member.nickname))
-        sockets_.tell(
-            Channel::Clan, [&](const std::string& nickname) { return nickname == member.nickname; },
-            peopleOf(clan, member.nickname));
-  }
-
   void say(const Peer& peer, const Said& said) { hear<ClanChat>(peer, said, Old::text); }
   void sayPhrase(const Peer& peer, const Said& said) { hear<ClanMacroChat>(peer, said, Old::phrase); }
 
@@ -370,6 +361,5 @@ void registerChatHandlers(SocketServer& sockets, GameServer& game) {
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
   sockets.clocks.push_back([&game, clans] { game.database.attempt(bind_front(&ClanChats::advanceTime, clans)); });
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
-  game.clans->whenJoined = bind_front(&ClanChats::tellPeople, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }

@@ -119,13 +119,9 @@ void Clans::save(const Clan& clan) {
   const std::string key = std::to_string(clan.seq);
   const Clan* const before = store_.find(key);
   const std::vector<Clan::Member> former = before ? before->members : clan.members;
-  const std::size_t waited = before ? before->waiting.size() : clan.waiting.size();
-  const bool hasNewMaster = before && before->master != clan.master;
   store_.save(key, clan);
   for (const Clan::Member& member : former)
     if (whenLeft && !clan.hasMember(member.nickname)) whenLeft(clan, member.nickname);
-  if (whenJoined && (clan.members.size() > former.size() || clan.waiting.size() != waited || hasNewMaster))
-    whenJoined(clan);
 }
 
 void Clans::erase(const Clan& clan) {

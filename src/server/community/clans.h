@@ -62,8 +62,6 @@ class Clans {
   void erase(const Clan& clan);
   // Called after a clan was erased, so that the next clan of that name doesn't inherit its chat.
   std::function<void(const Clan& clan)> whenErased;
-  // Called for new members, for a new master, and when the number of applicants has changed.
-  std::function<void(const Clan& clan)> whenJoined;
   std::function<void(const Clan& clan, const std::string& nickname)>
       whenLeft;  // called when the member is no longer in the clan
 

@@ -21,7 +21,7 @@ void joinTheRivals(TourDriver& player) {
 }
 
 void takePart(TourDriver& player) {
-  player.go("SituationAttendance", 3).look("attendance-reward");
+  player.go("SituationAttendance").go("SituationAttendance", 3).look("attendance-reward");
   for (int step = 0; step < 10 && engine::findShown("SituationAttendance/Complete"); ++step) player.back(2);
   player.go("MacroTab").go("MacroChattingScrollContent/1").go("MacroChattingScrollContent/6");
   ClanData::Instance()->ReqLooting(RecordTypes::Place::World, 401, 0, "3,1");
