@@ -1,7 +1,6 @@
 #include "data/player/hero_data.h"
 #include "data/player/ability_text.h"
 #include "data/player/hero_requests.h"
-#include "data/player/record_lines.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_record.h"
 #include "data/tables/item_script.h"
@@ -263,8 +262,6 @@ TEST_F(HeroDataTest, RecordTextShowsBestMode) {
             "<color=#E29D3BFF>Maren in the league</color>\n<size=16>- 500 battles, <color=#7BBD2FFF>300</color> won, "
             "No. <color=#E29D3BFF>1</color></size>\n");
   EXPECT_TRUE(maren.GetRecordText().starts_with("World\n<size=16>- Too few battles to tell yet.</size>\n\nLeague\n"));
-  EXPECT_EQ(recordLines(maren).at(0).won, 0) << "99 battles are too few to tell";
-  EXPECT_FLOAT_EQ(recordLines(maren).at(1).won, 0.6f);
 }
 
 TEST_F(HeroDataTest, AbilityTextExcludesItem) {

@@ -1,12 +1,10 @@
 // Texts about a hero's results in the battles of all players.
 #include <algorithm>
-#include <vector>
 
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
-#include "data/player/record_lines.h"
 #include "engine/base/format.h"
 
 using engine::format;
@@ -32,31 +30,22 @@ std::string recordLine(const std::string& title, const Mode& mode) {
                                                         : format(Lang::MSG("RECORD_STR"), written(mode.count),
                                                                  coloured(ZQColor::YELLOW, mode.rank, mode.rank),
                                                                  coloured(ZQColor::GREEN, mode.win, mode.rank));
-  return title + "\n<size=16>- " + record + "</size>";
+  return title + "\n<size=16>- " + record + "</size>\n";
 }
 
 }  // namespace
 
-std::vector<RecordLine> recordLines(const HeroRecords& hero) {
-  const Mode modes[] = {
-      {"RECORD_WORLD", hero.WorldCountFromServer, hero.WorldWinFromServer, hero.WorldRankFromServer},
-      {"RECORD_LEAGUE", hero.LeagueCountFromServer, hero.LeagueWinFromServer, hero.LeagueRankFromServer},
-      {"RECORD_DEFENCE", hero.DefenceCountFromServer, hero.DefenceWinFromServer, hero.DefenceRankFromServer},
-      {"RECORD_SUMMON", hero.SummonCountFromServer, hero.SummonWinFromServer, hero.SummonRankFromServer},
-      {"RECORD_CONQUEST", hero.ConquestCountFromServer, hero.ConquestWinFromServer, hero.ConquestRankFromServer},
-      {"RECORD_COMPETITION", hero.CompetitionCountFromServer, hero.CompetitionWinFromServer,
-       hero.CompetitionRankFromServer},
-  };
-  std::vector<RecordLine> lines;
-  for (const Mode& mode : modes)
-    lines.push_back({recordLine(Lang::MSG(mode.title), mode),
-                     mode.count < enoughBattles ? 0 : float(mode.win) / float(mode.count)});
-  return lines;
-}
-
 std::string HeroData::GetRecordText() const {
+  const Mode modes[] = {
+      {"RECORD_WORLD", WorldCountFromServer, WorldWinFromServer, WorldRankFromServer},
+      {"RECORD_LEAGUE", LeagueCountFromServer, LeagueWinFromServer, LeagueRankFromServer},
+      {"RECORD_DEFENCE", DefenceCountFromServer, DefenceWinFromServer, DefenceRankFromServer},
+      {"RECORD_SUMMON", SummonCountFromServer, SummonWinFromServer, SummonRankFromServer},
+      {"RECORD_CONQUEST", ConquestCountFromServer, ConquestWinFromServer, ConquestRankFromServer},
+      {"RECORD_COMPETITION", CompetitionCountFromServer, CompetitionWinFromServer, CompetitionRankFromServer},
+  };
   std::string text;
-  for (const RecordLine& line : recordLines(*this)) text += (text.empty() ? "" : "\n") + line.text + "\n";
+  for (const Mode& mode : modes) text += (text.empty() ? "" : "\n") + recordLine(Lang::MSG(mode.title), mode);
   return text;
 }
 
@@ -71,5 +60,5 @@ std::string HeroData::GetTopRankRecordText() const {
   const Mode& top = *std::ranges::min_element(
       modes, {}, [](const Mode& mode) { return std::pair(mode.count < enoughBattles, mode.rank); });
   const Mode& told = top.count < enoughBattles ? modes[0] : top;
-  return recordLine(ZQColor::SetColorHtml(ZQColor::YELLOW, format(Lang::MSG(told.title), GetName(true))), told) + "\n";
+  return recordLine(ZQColor::SetColorHtml(ZQColor::YELLOW, format(Lang::MSG(told.title), GetName(true))), told);
 }
