@@ -67,9 +67,9 @@ inline Feats feats() {
 
 // Returns one hero of each pair that a new player chooses from.
 inline std::vector<int> newcomersChoice() {
-  constexpr int pairs[][2] = {{1, 10}, {7, 9}, {3, 6}, {2, 8}, {5, 16}};
-  std::vector<int> team(lineup::members);
-  for (const auto& pair : pairs) lineup::enterAsNewcomer(pair[randomInt(0, 2)], team);
+  constexpr int pairs[][2] = {{3, 6}, {2, 8}, {1, 10}, {5, 16}, {7, 9}};
+  std::vector<int> team;
+  for (const auto& pair : pairs) team.push_back(pair[randomInt(0, 2)]);
   return team;
 }
 

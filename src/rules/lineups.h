@@ -21,13 +21,10 @@ inline constexpr int members = 5;
 inline constexpr int chainMembers = 3;  // heroes in a chain attack
 inline constexpr const char* noChainAttack = "0,0,0";
 
-// Places of the first formation, from the front to the rear. A new player's heroes fill them in this order, because
-// fighters are chosen first and a healer last.
-inline constexpr int newcomersPlaces[members] = {2, 4, 0, 1, 3};
-
-void enterAsNewcomer(int hero, auto& team) {
-  const auto place = std::ranges::find_if(newcomersPlaces, [&](int each) { return team.at(each) == 0; });
-  if (place != std::end(newcomersPlaces)) team.at(*place) = hero;
+// Puts a hero into the first empty place. A full line-up stays as it is.
+void addHero(int hero, auto& team) {
+  const auto place = std::ranges::find(team, 0);
+  if (place != team.end()) *place = hero;
 }
 
 // Returns which line-up fights battles of this kind. Friendly battles use the world map's line-up as long as the

@@ -151,8 +151,7 @@ void TutorialHeroSelectView::setHeroData() {
 
 void TutorialHeroSelectView::showTeam() {
   for (std::size_t i = 0; i < teamFaces.size(); ++i) {
-    const SharedRef<HeroData> hero =
-        LineupManager::Instance()->GetLineup(LineupManager::WORLD, lineup::newcomersPlaces[i]);
+    const SharedRef<HeroData> hero = LineupManager::Instance()->GetLineup(LineupManager::WORLD, int(i));
     teamFaces[i]->object().parent()->setActive(bool(hero));
     if (hero) teamFaces[i]->setSprite(HeroFace::GET_FACE_SPRITE(HeroFace::keyOf(hero->ID())));
   }

@@ -108,7 +108,7 @@ TEST_F(LineupTest, FirstHeroJoinsEditableLineups) {
   lineups.SetLineupForTutorial(9);  // as when the tutorial is restarted
   EXPECT_TRUE(HeroData::GET(9)->IsOwn);
   EXPECT_EQ(heroes(), (Ids{1, 2, 9, 4, 5}));
-  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::CONQUEST, 9), 2);
+  EXPECT_EQ(lineups.GetLineupIndex(LineupManager::CONQUEST, 9), 0);
   EXPECT_EQ(lineups.GetLineup(LineupManager::CONQUEST, 1), nullptr);
   EXPECT_EQ(lineups.GetLineupIndex(LineupManager::COMPETITION, 9), -1);
   EXPECT_EQ(lineups.GetLineupIndex(LineupManager::PLUG, 9), -1);

@@ -138,19 +138,21 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
   TutorialManager::Instance()->isPause = true;  // the client doesn't play the steps that the replies name
   EXPECT_EQ(ask<TutorialPlay>(103, 0).play_id, 104);
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 104) << "a choice stays until it is made";
-  EXPECT_EQ(ask<TutorialPlay>(104, 10).play_id, 105);
-  EXPECT_EQ(record.HeroCollection, std::vector{10});
+  EXPECT_EQ(ask<TutorialPlay>(104, 6).play_id, 105);
+  EXPECT_EQ(record.HeroCollection, std::vector{6});
   EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{105});
-  EXPECT_EQ(stored().l_world[2], 10) << "in front";
+  EXPECT_EQ(stored().l_world[0], 6);
 
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 105) << "a late report doesn't bring the choice back";
   TutorialSkip::Request(104);
   awaitReplies();
   EXPECT_FALSE(contains(stored().tutorial.play_tutorial, 104));
 
-  ask<TutorialPlay>(104, 1);
+  ask<TutorialPlay>(104, 3);
   EXPECT_EQ(takeBoxText(), Lang::MSG("NetworkError"));
   EXPECT_EQ(stored().hero_info.size(), 1u);
+  prepareAccount("Rowan", [](Account& account) { account.tutorial.play_tutorial = {107}; });
+  EXPECT_EQ(ask<TutorialPlay>(107, 5).play_id, 105) << "no choice is left out";
 
   for (int report = 0; report < 2; ++report) ask<TutorialPlay>(119, 0);
   EXPECT_GT(user.GetSuperPassRemainTime(), 0);

@@ -204,8 +204,8 @@ TEST_F(TutorialFlowTest, HeroChoiceCanChangeUntilConfirmed) {
   go("RightHeroImage");
   go("OkButton");
   followUntil(109);
-  EXPECT_EQ(stored().l_world.at(2), 10);
-  EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, 2)->ID(), 10);
+  EXPECT_EQ(stored().l_world.front(), 6);
+  EXPECT_EQ(LineupManager::Instance()->GetLineup(LineupManager::WORLD, 0)->ID(), 6);
   EXPECT_FALSE(LineupManager::Instance()->GetLineup(LineupManager::PLUG, 0));
 
   go("SkipButtion");

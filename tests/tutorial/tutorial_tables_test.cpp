@@ -44,7 +44,7 @@ struct TutorialTablesTest : PlayerTest {
 
 TEST_F(TutorialTablesTest, FirstLoginEndsWithItsLastStep) {
   UIDataManager::Instance()->Init();  // loads the texts
-  EXPECT_EQ(TutorialScript::GET(104)->left_hero_keyword,
+  EXPECT_EQ(TutorialScript::GET(106)->left_hero_keyword,
             (std::vector<std::string>{"Close combat", "All-rounder", "Sturdy"}));
 
   ASSERT_TRUE(load<TutorialScript>(step(40, "1") + step(1, "1") + "\n" + step(300, "3")));

@@ -120,7 +120,7 @@ void LineupManager::SetLineupForTutorial(int heroId) {
   // Skips the other line-ups: they have no screen, or one for clan members only, so the player could never take the
   // hero out of them to let it explore.
   for (Team& team : std::span(teams).subspan(WORLD, CONQUEST - WORLD + 1))
-    if (!contains(team.lineup, heroId)) lineup::enterAsNewcomer(heroId, team.lineup);
+    if (!contains(team.lineup, heroId)) lineup::addHero(heroId, team.lineup);
 }
 
 void LineupManager::SetFormation(KIND kind, int new_formation, std::function<void(bool)> result) {

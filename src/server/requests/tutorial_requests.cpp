@@ -38,10 +38,13 @@ bool isChoiceOpen(const Account& account, const TutorialScript& step) {
   return step.left_hero != 0 && !contains(had, step.left_hero) && !contains(had, step.right_hero);
 }
 
-// Returns the next step to play, 0 at the end. A choice of heroes is repeated until it is made. Choices that were made
-// are passed over, so that a late report doesn't bring them back.
+// Returns the next step to play, 0 at the end. A choice of heroes is followed by the first one that is still open: the
+// same one until it is made, and none is left out, because battles need a full line-up. Choices that were made are
+// passed over, so that a late report doesn't bring them back.
 int stepAfter(const Account& account, const Rows<TutorialScript>& steps, const TutorialScript& step) {
-  if (isChoiceOpen(account, step)) return step.tutorial_Id;
+  if (step.left_hero != 0)
+    for (const TutorialScript& choice : steps)
+      if (choice.sort == step.sort && isChoiceOpen(account, choice)) return choice.tutorial_Id;
   const TutorialScript* next = steps.find(step.next_Id);
   while (next && next->left_hero != 0 && !isChoiceOpen(account, *next)) next = steps.find(next->next_Id);
   return next ? next->tutorial_Id : 0;
@@ -59,7 +62,7 @@ void giveChosenHero(Account& account, const GameTables& tables, const TutorialSc
   // Not the friendly line-up, which only a clan's page can edit, nor the kinds after the conquest, which no screen can:
   // a hero in them could never leave to explore or be combined.
   for (int kind = lineup::WORLD; kind <= lineup::CONQUEST; ++kind)
-    lineup::enterAsNewcomer(hero, account.lineup(lineup::Kind(kind)));
+    lineup::addHero(hero, account.lineup(lineup::Kind(kind)));
 }
 
 // Handles the report of a step. The client reports a choice of heroes when it shows it, and again with the chosen hero.
