@@ -7,6 +7,7 @@
 #include "app/script_manager.h"
 #include "core/base/setting_manager.h"
 #include "core/sound_recorder.h"
+#include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
@@ -285,14 +286,19 @@ TEST_F(SoundManagerTest, AllInterfaceSoundsExist) {
 }
 
 TEST_F(SoundManagerTest, ButtonsPlayClickSound) {
-  create("Button", create("Canvas")->add<Canvas>()->object())->add<Button>();
-  EXPECT_EQ(press("Button"), "");
-  EXPECT_EQ(playing(sources[1]), "button_normal");
-
+  const Ref<SceneObject> button = create("Button", create("Canvas")->add<Canvas>()->object());
+  button->add<Button>();
   EXPECT_EQ(hold("Button"), "");
-  manager->PlayUISound(SoundManager::button_touch);
+  manager->PlayUISound(SoundManager::notice);
   app->frames(2);
   letGo();
-  EXPECT_EQ(playing(sources[2]), "button_touch");
-  EXPECT_EQ(playing(sources[3]), "none") << "the press has had its sound";
+  EXPECT_EQ(playing(sources[2]), "button_normal") << "the notice doesn't replace it";
+
+  button->add<HoldToRepeat>();
+  app->frames(2);
+  EXPECT_EQ(hold("Button"), "");
+  EXPECT_EQ(playing(sources[3]), "button_normal");
+  app->frames(2);
+  letGo();
+  EXPECT_EQ(playing(sources[4]), "none") << "the release is no click";
 }

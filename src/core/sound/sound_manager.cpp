@@ -126,7 +126,7 @@ void SoundManager::onCreated() {
   UIBackAudioSound = addSource();
   UIAudioLoopSound = addSource();
   onControlClicked().add(this, [this] {
-    if (frameOfUISound < frameOfPress()) PlayUISound(button_normal);  // otherwise the press has had its own sound
+    if (frameOfUISound != gameClock().frame) PlayUISound(button_normal);
   });
 }
 

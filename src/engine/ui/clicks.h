@@ -1,8 +1,6 @@
 // Functions for effects that all controls have in common, such as the sound of a click.
 #pragma once
 
-#include <cstdint>
-
 #include "engine/base/event.h"
 #include "engine/base/ref.h"
 
@@ -13,10 +11,10 @@ class Control;
 // The control that a press would go to now; null if there is none.
 Ref<Control> controlUnderPointer();
 
-// The frame in which the pointer was last pressed.
-std::uint64_t frameOfPress();
+// Keeps the current press from becoming a click. For controls that act as soon as they are pressed.
+void cancelClick();
 
-// Raised when a usable control has handled its click.
+// Raised when a usable control has handled its click, or a press on which it acts.
 Event<>& onControlClicked();
 
 }  // namespace engine

@@ -4,7 +4,6 @@
 
 #include "engine/base/log.h"
 #include "engine/device/input.h"
-#include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/control.h"
@@ -22,7 +21,7 @@ constexpr float dragDistance = 10;
 constexpr float leastTouch = 56;
 
 Ref<Control> selected, underPointer;
-std::uint64_t pressFrame = 0;
+bool isClickCancelled = false;  // for the current press
 
 const SceneObject* elementWithin(const SceneObject& object, Vec2 position) {
   const Rectangle* const rectangle = object.rectangle();
@@ -179,9 +178,9 @@ void Pointer::press() {
   held_ = true;
   dragging_ = false;
   pressedAt_ = position_;
-  pressFrame = gameClock().frame;
   presser_ = nearest(over_, &Handlers::press);
   clicker_ = nearest(over_, &Handlers::click);
+  isClickCancelled = false;
   dragger_ = nearest(over_, &Handlers::drag);
   const Ref<Control> control = over_ ? over_->getInParents<Control>() : Ref<Control>();
   selectControl(control && control->isUsable() ? control : Ref<Control>());
@@ -193,7 +192,7 @@ void Pointer::release() {
   hover();
   send(std::exchange(presser_, {}), &Handlers::press, &Component::onPointerUp, event());
   const Ref<SceneObject> clicked = std::exchange(clicker_, {});
-  if (clicked && nearest(over_, &Handlers::click) == clicked) {
+  if (clicked && !isClickCancelled && nearest(over_, &Handlers::click) == clicked) {
     const Ref<Control> control = clicked->get<Control>();
     const bool isUsed = control && control->isUsable();
     send(clicked, &Handlers::click, &Component::onPointerClick, event());
@@ -205,7 +204,7 @@ void Pointer::release() {
 
 Ref<Control> controlUnderPointer() { return underPointer; }
 
-std::uint64_t frameOfPress() { return pressFrame; }
+void cancelClick() { isClickCancelled = true; }
 
 Event<>& onControlClicked() {
   static Event<> clicked;

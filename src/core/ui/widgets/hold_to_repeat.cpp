@@ -2,6 +2,7 @@
 
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
+#include "engine/ui/clicks.h"
 
 using namespace engine;
 
@@ -17,10 +18,13 @@ Sequence PressSettingCountButton::TouchStart(std::function<void()> action) {
 
 void HoldToRepeat::onPointerDown(const PointerEvent&) {
   stop();
+  cancelClick();
+  const bool isUsed = isUsable();
   isHeld = true;
   // Calls `act` at once, which may call `stop`.
   repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));
   if (!isHeld) repeating.stop();
+  if (isUsed) onControlClicked()();
 }
 
 void HoldToRepeat::stop() {
@@ -28,6 +32,11 @@ void HoldToRepeat::stop() {
   repeating.stop();
 }
 
+bool HoldToRepeat::isUsable() const {
+  const Ref<Button> button = object().get<Button>();
+  return !button || button->isUsable();
+}
+
 void HoldToRepeat::act() {
-  if (const Ref<Button> button = object().get<Button>(); !button || button->isUsable()) callAll(action);
+  if (isUsable()) callAll(action);
 }

@@ -1,4 +1,4 @@
-// A control that acts when it is pressed, and repeatedly while it is held:
+// A control that acts when it is pressed, and repeatedly while it is held. Its release is no click.
 //
 //   { "name": "RankUp", "use": "SignButton", "HoldToRepeat": { "action": "HeroUpgradePanel.OnClickRankUp" } }
 //
@@ -33,6 +33,7 @@ class HoldToRepeat : public engine::Component {
   void onDisabled() override { stop(); }
 
  private:
+  bool isUsable() const;
   void act();
 
   engine::SequenceHandle repeating;
