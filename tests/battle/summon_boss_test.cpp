@@ -6,7 +6,6 @@
 #include "battle/loading/placement_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/assets/object_pool.h"
-#include "core/sound_recorder.h"
 #include "data/player/user_record.h"
 #include "data/tables/buff_kind.h"
 #include "engine/scene/clock.h"
@@ -120,18 +119,6 @@ TEST_F(SummonBossTest, DestroyedPartDamagesCoreOnce) {
   EXPECT_FALSE(parts[2]->active());
   EXPECT_EQ(hero(boss).AdditionalSkillIndex, 1) << "the skill that it went over to";
   EXPECT_TRUE(playUntil([] { return gameClock().timeScale == 1; }, 5));
-}
-
-TEST_F(SummonBossTest, BossHitSoundPlaysOccasionally) {
-  const GameObject maren = dummy({4, 0, 7}, BLUE, marenId);
-  summon(chaser, {14, 0, 7});
-  ai(boss).isPause = true;
-  const SoundRecorder heard;
-  for (int hit = 0; hit < 80; ++hit) {
-    StageAnimationHandler::sendCommandDoDamageEvent(hit < 40 ? parts[0] : boss, {.attacker = maren, .damage = 1});
-    app->runFor(0.25f);
-  }
-  EXPECT_EQ(std::ranges::count(heard.all, "gethit_overdue", &SoundRecorder::Beginning::name), 4);
 }
 
 TEST_F(SummonBossTest, SpecialPartIsHitOnlyDuringItsSkill) {

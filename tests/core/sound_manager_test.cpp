@@ -268,7 +268,7 @@ TEST_F(SoundManagerTest, AllFightersHaveTheirSounds) {
   for (const auto& unit : StageUnitScript::GET_LIST()) {
     if (!std::set{HERO, MOB, MIDDLEBOSS, BOSS, SUPERMONSTER}.contains(unit->kind)) continue;
     const HeroData data = hero(unit->prefab.c_str());
-    expectSound("GetHitSound", data.GetGetHitSound());
+    if (unit->kind != SUPERMONSTER) expectSound("GetHitSound", data.GetGetHitSound());
     expectSound("DeathSound", data.GetDeathSound());
     if (unit->kind != HERO) continue;
     expectSound("ComeSound", data.GetComeSound());

@@ -246,6 +246,8 @@ def voices(dice):
                 out[f"{FOLDERS[verb]}/" + "_".join(filter(None, (verb, name, number)))] = say(voice, syllables, dice)
     for name, voice in CRIERS.items():
         out |= {f"{FOLDERS[verb]}/{verb}_{name}": say(voice, PHRASES[verb], dice) for verb in ("gethit", "death")}
+    for name in list(CRIERS)[:5]:  # the bosses of the raids don't flinch
+        del out[f"GetHitSound/gethit_{name}"]
     return out
 
 

@@ -40,12 +40,6 @@ float PartsAnimationHandler::GetEulerY() {
   return boss ? boss->aniHandler->GetEulerY() : StageAnimationHandler::GetEulerY();
 }
 
-// The boss reacts to the hit, too.
-void PartsAnimationHandler::playDamage() {
-  StageAnimationHandler::playDamage();
-  if (StageAnimationHandler* boss = of(core)) boss->playDamage();
-}
-
 void PartsAnimationHandler::playCheckDie(const Actor& killer) {
   if (isDiePart) return;
   if (SuperMonsterController::wasPartAlive(partsIndex)) hurtCore(killer);

@@ -21,7 +21,6 @@ class PartsAnimationHandler : public StageAnimationHandler {
   void SetCollider(bool flag) override;
   float GetEulerY() override;
   void CheckGameEnd(bool) override {}
-  void playDamage() override;
   void playDamageDirection(const Actor&) override {}
   void commandPlayKnockDown(const commands::Knock&) override {}
   void commandPlayKnockBack(const commands::Knock&) override {}

@@ -5,20 +5,12 @@
 #include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
 #include "battle/numbers/stage_unit_status.h"
-#include "battle/sound/sound_handler.h"
 #include "battle/units/ground.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/scene/clock.h"
 
 using namespace engine;
 
 REGISTER(SuperMonsterAnimationHandler)
-
-namespace {
-
-constexpr double cryInterval = 6;  // seconds; without it the boss would cry all the time, as it is hit all the time
-
-}  // namespace
 
 void SuperMonsterAnimationHandler::init() {
   supermonsterController = object().get<SuperMonsterController>();
@@ -57,13 +49,6 @@ void SuperMonsterAnimationHandler::doDamageEvent(HitEvent hit, bool isMelee) {
   if (StageAnimationHandler* part = isOpen ? of(supermonsterController->GetSpecialPart()) : nullptr)
     return part->doDamageEvent(hit, true);
   StageAnimationHandler::doDamageEvent(hit, isMelee);
-}
-
-void SuperMonsterAnimationHandler::playDamage() {
-  const double now = gameClock().realTime;
-  if (now < mayCryAt || status->isDie() || !soundHandler) return;
-  mayCryAt = now + cryInterval;
-  soundHandler->GetHit(*herodata);
 }
 
 void SuperMonsterAnimationHandler::doAttackerDamageEvent() {

@@ -1,5 +1,4 @@
-// Actions of a raid boss's core: it aims each skill from the part that does it, and cries when it is hit, but never
-// flinches.
+// Actions of a raid boss's core: it aims each skill from the part that does it, and never flinches.
 #pragma once
 
 #include "battle/units/stage_animation_handler.h"
@@ -17,7 +16,7 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
   void SetSkillRangeImage(int skillIndex) override;
   void RemoveSkillRangeImage() override;
   void doDamageEvent(HitEvent hit, bool isMelee) override;
-  void playDamage() override;
+  void playDamage() override {}
   void doAttackerDamageEvent() override;
   void playCheckDie(const Actor& killer) override;  // the boss's parts die with it
   // Above 0 if the target lies to the right.
@@ -28,6 +27,5 @@ class SuperMonsterAnimationHandler : public StageAnimationHandler {
 
  private:
   engine::Ref<SuperMonsterController> supermonsterController;
-  Actor aimingPart;     // the part at which the skill's indicator is shown
-  double mayCryAt = 0;  // real time
+  Actor aimingPart;  // the part at which the skill's indicator is shown
 };
