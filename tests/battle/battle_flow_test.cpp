@@ -171,7 +171,6 @@ TEST_F(BattleFlowTest, BossOfFirstSectionEntersDespiteLaterBoss) {
   loadStage(2, 2);
   const GameObject boss = hub().unitController->findUnit(100);
   EXPECT_TRUE(controller().isPlayingBossDirection);
-  EXPECT_TRUE(hub().soundMananger->object().get<AudioSource>()->clip()->name.ends_with("BGM_Boss"));
   ASSERT_TRUE(playUntil([&boss] { return StageAIHandler::of(boss)->isStart(); }, 20));
   EXPECT_EQ(hub().unitController->boss, boss);
 }

@@ -1,16 +1,13 @@
 #include "core/sound/sound_manager.h"
 
-#include <cmath>
 #include <set>
 
 #include "app/game_master.h"
 #include "app/script_manager.h"
 #include "core/base/setting_manager.h"
-#include "core/sound_recorder.h"
 #include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -68,7 +65,7 @@ TEST_F(SoundManagerTest, MusicFollowsSettingsAndScene) {
 
   manager->PlayChainBGM();
   EXPECT_EQ(playing(music), "BGM_Chain");
-  manager->StartBGM();  // the next battle in the same scene
+  manager->PlayBackgoundBGM();
   EXPECT_EQ(playing(music), "BGM_UI_Stereo");
 
   constexpr std::pair<GameMaster::SceneType, const char*> cases[] = {{GameMaster::STAGE, "BGM_War"},
@@ -105,96 +102,11 @@ TEST_F(SoundManagerTest, MusicFadesOutUnlessRestarted) {
   EXPECT_LT(music->volume(), 0.3f) << "also when a story ends meanwhile";
   app->runFor(0.6f);
   EXPECT_FALSE(music->isPlaying());
-}
 
-TEST_F(SoundManagerTest, BossAndResultMusic) {
-  GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
-  manager = makeManager();
-  music = manager->object().get<AudioSource>();
-  manager->PlayBossBGM();
-  manager->PlayChainBGM();
-  manager->PlayBackgoundBGM();
-  EXPECT_EQ(playing(music), "BGM_Boss");
-  manager->EndBossBGM();
-  EXPECT_EQ(playing(music), "BGM_War");
-
-  manager->PlayBossBGM();
-  manager->EndBGM();
-  app->runFor(1.5f);
   manager->PlayResultUISound(true);
-  app->runFor(3);
-  EXPECT_EQ(playing(music), "none") << "the jingle goes on";
-  app->runFor(2);
-  EXPECT_EQ(playing(music), "BGM_UI_Stereo");
-  EXPECT_FLOAT_EQ(music->volume(), 0.5625f);
-
-  manager->EndBGM();
-  manager->StartBGM();  // the next battle in the same scene
-  EXPECT_EQ(playing(music), "BGM_War");
-  manager->PlayResultUISound(false);
-  manager->EndBGM();
-  app->runFor(6);
-  EXPECT_EQ(playing(music), "none") << "the player has left before the jingle's end";
-}
-
-TEST_F(SoundManagerTest, MusicResumesWhereItStopped) {
-  const SoundRecorder heard;
-  manager->StartBGM();
-  app->runFor(30);
-  GameMaster::Instance()->LoadedScene = GameMaster::STAGE;
-  manager = makeManager();
-  const auto playFor = [&](float seconds, void (SoundManager::*piece)()) {
-    app->runFor(seconds);
-    (*manager.*piece)();
-  };
-  playFor(20, &SoundManager::PlayChainBGM);
-  playFor(14, &SoundManager::PlayBackgoundBGM);
-  playFor(5, &SoundManager::PlayBossBGM);
-  playFor(10, &SoundManager::PlayChainBGM);
-  playFor(14, &SoundManager::PlayBackgoundBGM);
-  playFor(3, &SoundManager::EndBossBGM);
-  playFor(1, &SoundManager::EndBGM);
-  GameMaster::Instance()->LoadedScene = GameMaster::UIFLOW;
-  makeManager();
-
-  ASSERT_EQ(heard.all.size(), 9U);
-  const double inLobby = heard.all[0].from, begun = heard.all[1].from, chained = heard.all[2].from;
-  const double halfOfChain = manager->GetSound("BGM_Chain", "BackGroundSound/")->length / 2;
-  const SoundRecorder::Beginning expected[] = {
-      {"BGM_UI_Stereo", inLobby}, {"BGM_War", begun},      {"BGM_Chain", chained},
-      {"BGM_War", begun + 20},    {"BGM_Boss", 0},         {"BGM_Chain", halfOfChain - chained},
-      {"BGM_Boss", 10},           {"BGM_War", begun + 25}, {"BGM_UI_Stereo", inLobby + 30}};
-  for (std::size_t i = 0; i < heard.all.size(); ++i) {
-    EXPECT_EQ(heard.all[i].name, expected[i].name) << i;
-    EXPECT_NEAR(heard.all[i].from, expected[i].from, 0.2) << i;
-  }
-}
-
-TEST_F(SoundManagerTest, MusicOfConquestsAndLaterStages) {
-  GameMaster& master = *GameMaster::Instance();
-  master.LoadedScene = GameMaster::CONQUEST;
-  EXPECT_EQ(playing(makeManager()->object().get<AudioSource>()), "BGM_Conquest");
-  master.LoadedScene = GameMaster::STAGE;
-  for (const auto& [stage, piece] : {std::pair(5, "BGM_War"), {6, "BGM_Market"}, {11, "BGM_Lamp"}}) {
-    master.SelectedStageID = stage;
-    EXPECT_EQ(playing(makeManager()->object().get<AudioSource>()), piece) << stage;
-  }
-}
-
-TEST_F(SoundManagerTest, BattleMusicStartsWithNextPart) {
-  GameMaster::Instance()->LoadedScene = GameMaster::LEAGUE;
-  manager = makeManager();
-  music = manager->object().get<AudioSource>();
-  std::set<long> thirdsLeft;
-  for (int battle = 0; battle < 3; ++battle) {
-    manager->StartBGM();
-    music->setLoop(false);
-    const double start = gameClock().realTime;
-    app->runUntil([&] { return !music->isPlaying(); }, 100);
-    thirdsLeft.insert(std::lround(3 * (gameClock().realTime - start) / music->clip()->length));
-    music->setLoop(true);
-  }
-  EXPECT_EQ(thirdsLeft, (std::set<long>{1, 2, 3}));
+  EXPECT_EQ(playing(sources[1]), "win_bgm");
+  app->runFor(10);
+  EXPECT_FALSE(music->isPlaying()) << "nothing follows the result's jingle";
 }
 
 TEST_F(SoundManagerTest, NinthInterfaceSoundReplacesFirst) {
@@ -214,19 +126,6 @@ TEST_F(SoundManagerTest, NinthInterfaceSoundReplacesFirst) {
   manager->EndBGE();
   app->runFor(1.5f);
   EXPECT_FALSE(sources.back()->isPlaying());
-}
-
-TEST_F(SoundManagerTest, ChainRattleKeepsTheBeat) {
-  const SoundRecorder heard;
-  manager->PlayChainBGM();
-  const double start = gameClock().realTime;
-  app->runFor(0.95f);
-  manager->PlayUILoopSound(SoundManager::chain_chain);
-  ASSERT_EQ(heard.all.size(), 2U);
-  const double length = double(sources.back()->clip()->length), rounds = double(music->clip()->length) / length;
-  EXPECT_NEAR(rounds, std::round(rounds), 1e-3);
-  const double bars = (heard.all[0].from + gameClock().realTime - start - heard.all[1].from) / length;
-  EXPECT_NEAR(bars, std::round(bars), 1e-3);
 }
 
 TEST_F(SoundManagerTest, LoopEndsWithNextSound) {

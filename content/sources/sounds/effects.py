@@ -10,9 +10,7 @@ LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain
 # What is heard often or long stays in the background: its share of the usual loudness. Little sounds over the lobby's
 # music, so that may be louder than a battle's.
 SHARES = {
-    "BackGroundSound/BGM_UI_Stereo": 1.35, "BackGroundSound/BGM_War": 0.95, "BackGroundSound/BGM_Boss": 0.75,
-    "BackGroundSound/BGM_League": 0.77, "BackGroundSound/BGM_Conquest": 0.9,
-    "BackGroundSound/BGM_Market": 0.87, "BackGroundSound/BGM_Lamp": 0.95,
+    "BackGroundSound/BGM_UI_Stereo": 1.35, "BackGroundSound/BGM_War": 0.95, "BackGroundSound/BGM_League": 0.77,
     "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 1.1, "UISound/chain_chain": 0.5,
     "UISound/skill_use": 0.45, "UISound/hit_critical": 0.6, "UISound/end_hero_": 0.6, "UISound/split": 0.5,
     "UISound/upgrade_failed": 0.7, "UISound/overclock_failed": 0.7, "EffectSound/destruction_crystal": 0.3,

@@ -3,8 +3,8 @@
 A token is a note's name and its length in steps of the piece ('a5:2'); '.' is a rest; '+' joins notes.
 
 A piece has themes, and a form: which theme is played when, by whom, over what, and at which pace. So a tune comes back
-in other clothes, and a minute and a half passes before anything is heard twice. A battle may begin with any part, so
-their levels make them about equally loud.
+in other clothes, and a minute and a half passes before anything is heard twice. Their levels make the parts about
+equally loud.
 """
 import random
 
@@ -70,66 +70,6 @@ STAGE = {
     ],
 }
 
-# The stages from the sixth on: a market between the shelves.
-MARKET = {
-    "step": 0.235, "bar": 8,
-    "themes": {
-        "a": ("""
-        g5:2 e5 g5 . c6:3          | b5 c6 g5:2 e5:4          | a5:2 f5 a5 . c6:3        | g5:6 .:2
-        a5:2 e5 a5 . c6:3          | c6 d6 c6:2 a5:4          | f5:2 a5:2 d6:2 c6 a5     | b5:4 g5:2 a5 b5
-        c6:2 g5 c6 . e6:3          | d6 e6 c6:2 g5:4          | a5:2 c6:2 f5:2 a5:2      | g5:2 e5:2 c5:4
-        e5:2 a5 c6 . e6:3          | d6 c6 a5:2 f5:4          | g5:2 b5:2 d6:2 b5:2      | c6:4 .:4""",
-              "c c f c am f dm g c c f c am f g c"),
-        # Somebody sings what is for sale.
-        "b": ("""
-        e6:3 c6 a5:4               | c6:2 b5:2 a5:4           | a5:3 c6 f5:4             | a5:2 c6:2 f6:4
-        e6:3 c6 g5:4               | e5:2 g5:2 c6:4           | d6:3 b5 g5:4             | b5:4 d6:4
-        e6:3 c6 a5:4               | a5:2 c6:2 e6:4           | f6:3 c6 a5:4             | c6:2 a5:2 f5:4
-        d5:2 f5:2 a5:4             | d6:2 c6:2 a5:2 f5:2      | g5:2 b5:2 d6:2 b5:2      | g5:2 a5:2 b5:4""",
-              "am am f f c c g g am am f f dm dm g g"),
-    },
-    "form": [
-        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . b c .", "taps": "k . s o k . s .",
-         "level": 1.2},
-        {"theme": "b", "tune": "whistle", "under": "box", "comping": "b . c . b . c c", "taps": "x . o . x . o o",
-         "pad": 0.8, "level": 0.9},
-        {"theme": "a", "tune": "reed", "under": "box", "comping": "b c . c b c . c", "taps": "k s o s x s o o",
-         "pad": 0.5, "level": 0.96},
-    ],
-}
-
-# The last five stages: far from the window, with one lamp.
-LAMP = {
-    "step": 0.2, "bar": 6,
-    "themes": {
-        "a": ("""
-        g5:2 d5 bb5:2 a5           | g5:3 d5:3                | g5:2 eb5 bb5:2 c6        | bb5:5 .
-        d6:2 bb5 f5:2 bb5          | a5:2 f5 c6:3             | bb5 a5 g5 d5:2 g5        | fs5:3 a5:3
-        g5:2 d5 bb5:2 a5           | g5:2 bb5 d6:3            | eb6:2 bb5 g5:2 bb5       | c6:2 a5 f5:3
-        d6:2 f6 d6 bb5 f5          | e6:2 c6 g5:3             | fs5:2 a5 d6 c6 a5        | g5:5 .""",
-              "gm gm eb eb bb f gm d gm gm eb f bb c d gm"),
-        # The lamp is turned up.
-        "b": ("""
-        g5:3 bb5:3                 | eb6:3 d6:2 bb5           | d6:3 bb5:3               | f5:5 .
-        a5:3 c6:3                  | f6:3 eb6:2 c6            | d6:3 bb5:3               | g5:5 .
-        g5:2 bb5 eb6:3             | g6:3 eb6:3               | f6:2 d6 bb5:3            | d6:2 c6 bb5:3
-        e5:2 g5 c6:3               | e6:2 c6 g5:3             | fs5:2 a5 d6:3            | c6:2 a5 fs5:3""",
-              "eb eb bb bb f f gm gm eb eb bb bb c c d d"),
-    },
-    "form": [
-        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . c", "taps": "k . s o . s",
-         "level": 1.07},
-        {"theme": "a", "tune": "reed", "under": "box", "comping": "b . c b c c", "taps": "k . s x . s",
-         "pad": 0.6, "level": 0.98},
-        {"theme": "b", "tune": "whistle", "under": "string", "comping": "b . c b . c", "taps": "k . o x . o",
-         "pad": 0.8, "level": 0.97},
-        {"theme": "a", "tune": "whistle", "under": "reed", "comping": "b c c b c c", "taps": "k o s x o s",
-         "pad": 0.5, "level": 0.97},
-        {"theme": "b", "tune": "box", "under": "reed", "comping": "b . c b c c", "taps": "k . s x s s",
-         "pad": 0.7, "level": 1.03},
-    ],
-}
-
 # League: two sides march in.
 LEAGUE = {
     "step": 0.25, "bar": 8,
@@ -179,75 +119,12 @@ CHAIN = {
     ],
 }
 
-# Bosses: something large is turning the pages.
-BOSS = {
-    "step": 0.2, "bar": 8,
-    "themes": {
-        "a": ("""
-        d5:3 d5 f5:2 d5:2          | a5:4 .:2 gs5 a5         | g5:3 g5 bb5:2 g5:2       | a5:2 f5:2 d5:4
-        d5:3 d5 f5:2 a5:2          | d6:3 bb5 g5:4           | bb5:2 g5:2 eb5:2 g5:2    | a5:2 cs6:2 e6:4
-        f6:3 d6 bb5:4              | d6:3 bb5 g5:4           | a5:2 d6:2 f6:2 d6:2      | a5:4 .:4
-        bb5:3 g5 eb5:4             | g5:2 bb5:2 eb6:4        | e6:2 cs6:2 a5:2 g5:2     | e5:2 cs5:2 a4:4""",
-              "dm dm eb dm dm gm eb a7 bb gm dm dm eb eb a7 a7"),
-        # It holds its breath, and then it doesn't.
-        "b": ("""
-        g4:6 a4 bb4                | d5:4 bb4:4              | g4:6 bb4 eb5             | g5:4 eb5:4
-        f5:3 e5 d5:4               | a4:6 .:2                | cs5:3 e5 g5:4            | e5:2 cs5:2 a4:4
-        bb4:2 d5:2 f5:2 d5:2       | bb5:4 f5:4              | g5:2 bb5:2 d6:2 bb5:2    | g5:4 d5:4
-        eb5:2 g5:2 bb5:2 eb6:2     | g6:4 eb6:4              | e6:2 cs6:2 a5:2 g5:2     | a5:4 cs6:2 e6:2""",
-              "gm gm eb eb dm dm a7 a7 bb bb gm gm eb eb a7 a7"),
-    },
-    "form": [
-        {"theme": "a", "tune": "reed", "under": "string", "comping": "b b . b b . b c", "taps": "k . x . k k x .",
-         "level": 1.1},
-        {"theme": "a", "tune": "whistle", "under": "reed", "comping": "b b c b b c b c", "taps": "k s x s k k x s",
-         "pad": 0.9, "level": 1.02},
-        {"theme": "b", "tune": "reed", "under": "box", "comping": "b . . . b . . c", "taps": "k . . o . . k o",
-         "pad": 1, "level": 1.03},
-        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . b . . b c", "taps": "k . . x . . k o",
-         "pad": 0.6, "level": 1.2},
-    ],
-}
-
-# Conquest: a long way together, and somebody knows a song.
-CONQUEST = {
-    "step": 0.2, "bar": 6,
-    "themes": {
-        "a": ("""
-        a4:2 a4 c5:2 d5            | e5:3 e5:2 d5            | d5:2 b4 g4:2 b4          | d5:3 b4:3
-        a4:2 a4 c5:2 d5            | e5:2 e5 a5:3            | g5:2 e5 b4:2 d5          | e5:5 .
-        f5:2 f5 a5:2 f5            | e5:2 g5 e5:2 c5         | d5:2 b4 d5:2 g5          | e5:3 c5:3
-        f5:2 f5 a5:2 f5            | e5:2 c5 g5:3            | b4:2 d5 e5:2 g4          | a4:5 .""",
-              "am am g g am am em em f c g am f c em am"),
-        # Everybody joins in.
-        "b": ("""
-        g5:3 g5:2 e5               | c6:3 g5:3               | a5:2 a5 c6:2 a5          | g5:5 .
-        a5:3 a5:2 e5               | c6:3 a5:3               | b5:2 a5 g5:2 a5          | b5:3 d6:3
-        e6:3 e6:2 c6               | g5:3 c6:3               | a5:2 a5 c6:2 a5          | g5:3 e5:3
-        f5:2 a5 c6:3               | b5:2 g5 e5:3            | d5:2 g5 b4:2 d5          | e5:3 a5:2 .""",
-              "c c f c am am g g c c f c f em g am"),
-    },
-    "form": [
-        {"theme": "a", "tune": "reed", "comping": "b . c b . c", "taps": "k . o . . o", "level": 1.07},
-        {"theme": "a", "tune": "box", "under": "string", "comping": "b . c b . c", "taps": "k . s x . s",
-         "level": 1.03},
-        {"theme": "b", "tune": "whistle", "under": "reed", "comping": "b . c b c c", "taps": "k . s x . s",
-         "pad": 0.7, "level": 0.93},
-        {"theme": "a", "tune": "box", "under": "whistle", "comping": "b . . c . .", "taps": ". . o . . o",
-         "pad": 0.9, "level": 0.95},
-        {"theme": "b", "tune": "box", "under": "whistle", "comping": "b c c b c c", "taps": "k o s x o s",
-         "pad": 0.6, "level": 1.03},
-    ],
-}
-
-PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN, "BGM_Boss": BOSS,
-          "BGM_Conquest": CONQUEST, "BGM_Market": MARKET, "BGM_Lamp": LAMP}
+PIECES = {"BGM_UI_Stereo": LOBBY, "BGM_War": STAGE, "BGM_League": LEAGUE, "BGM_Chain": CHAIN}
 
 # Bass note first, then the notes above it.
 CHORDS = {
     "f": "f3 a3 c4", "bb": "bb2 f3 d4", "c": "c3 g3 e4", "c7": "c3 bb3 e4", "dm": "d3 a3 f4", "gm": "g3 bb3 d4",
     "a7": "a2 g3 cs4", "g": "g2 d4 b3", "d": "d3 a3 fs4", "em": "e3 g3 b3", "am": "a2 e4 c4", "b7": "b2 a3 ds4",
-    "eb": "eb3 bb3 g4",
 }
 
 # Who plays: instrument, level, and where it sits, from -1 on the left to 1 on the right.
@@ -269,8 +146,6 @@ def accent(step, bar):
     """The beats that a foot would tap are louder."""
     if step == 0:
         return 1
-    if bar == 6:
-        return 0.85 if step == 3 else 0.6
     if bar % 2 == 0 and step == bar // 2:
         return 0.82
     return 0.7 if step % 2 == 0 or bar == 3 else 0.58

@@ -20,7 +20,6 @@
 #include "battle/story/world_stage_direction_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/interruptions.h"
-#include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
 #include "data/tables/stage_unit_script.h"
 
@@ -163,7 +162,6 @@ void StagePlayController::StartBossAI() {
   units->setActiveBoss();
   start(camera()->StartBossAppearCameraAnimation(boss, GetBossZoomInPos(), GetBossZoomInFOV()));
   start(hub()->PlayBossAppearUI(ai->unit));
-  hub()->soundMananger->PlayBossBGM();
   ai->startMobMove();
   ai->isPause = false;
 }

@@ -4,7 +4,7 @@
 #include "battle/fx/fx_effect_util.h"
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
-#include "core/sound/scene_music.h"
+#include "core/sound/sound_manager.h"
 #include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
@@ -49,8 +49,6 @@ void preloadVoice(SoundManager& sounds, const HeroData& data) {
   sounds.GetDeathSound(data);
   sounds.GetGetHitSound(data);
   sounds.GetComeSound(data);
-  const Unit::KIND kind = data.UNIT_SCRIPT->kind;
-  if (kind == Unit::KIND::BOSS || kind == Unit::KIND::SUPERMONSTER) decodeAhead(musicOfBosses(sounds));
 }
 
 }  // namespace
@@ -65,8 +63,8 @@ Sequence MapSettingManager::coPreloadUI() {
 void MapSettingManager::preloadFightSounds() {
   const Ref<SoundManager> sounds = SoundManager::instance();
   if (!sounds) return;
-  decodeAhead(musicOfScene(*sounds));
-  decodeAhead(musicOfChainAttacks(*sounds));
+  decodeAhead(sounds->GetBackGroundSound());
+  decodeAhead(sounds->GetSound("BGM_Chain", "BackGroundSound/"));
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
     for (int attack = 1; attack <= hitKinds; ++attack) preloadTakes(sounds->GetHitSound(attack, defence));
   for (const SoundManager::UISound sound : fightSounds) preloadTakes(sounds->GetUISound(sound));

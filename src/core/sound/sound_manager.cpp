@@ -1,13 +1,10 @@
 #include "core/sound/sound_manager.h"
 
 #include <algorithm>
-#include <cmath>
-#include <map>
 #include <utility>
 
 #include "core/base/setting_manager.h"
 #include "core/sound/music_ending.h"
-#include "core/sound/scene_music.h"
 #include "core/sound/takes.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -22,10 +19,9 @@ namespace {
 using Source = SoundManager::Source;
 using Clip = SoundManager::Clip;
 
-constexpr float eventShare = 0.5f;   // music volume during a story scene, as a share
-constexpr float behindShare = 0.6f;  // music volume while a hero speaks, as a share
-
-constexpr float jingleTail = 0.5f;  // seconds of a jingle's end that the lobby's music overlaps
+// Volume of the music, as a share.
+constexpr float eventShare = 0.5f;  // during a story scene
+constexpr float lowShare = 0.6f;    // lowered by `BgmForVolumn`
 
 constexpr float fadeStep = 0.1f;      // volume per step
 constexpr float fadeInterval = 0.1f;  // seconds of game time
@@ -44,66 +40,20 @@ const SettingManager::SettingData& settings() { return SettingManager::Instance(
 float sourceVolume(float setting) { return setting * setting; }
 
 // Plays the source; stops its fade-out, if any.
-void begin(const Source& source, float from = 0) {
+void begin(const Source& source) {
   for (const Fade& fade : fades)
     if (fade.source == source) fade.run.stop();
-  source->play(from);
+  source->play();
 }
 
-constexpr const char* lobbyPiece = "BGM_UI_Stereo";
-
-// Pieces of battle music, with the number of their parts, which have the same length. A battle is shorter than its
-// music, so each battle starts with the next part.
-constexpr std::pair<const char*, int> parts[] = {{"BGM_War", 3},    {"BGM_Market", 3},   {"BGM_Lamp", 5},
-                                                 {"BGM_League", 3}, {"BGM_Conquest", 5}, {"BGM_Chain", 2}};
-
-float beginningOf(const Clip& music) {
-  static std::map<std::string_view, int> beginnings;
-  for (const auto& [piece, count] : parts)
-    if (music->name.ends_with(piece)) return float(beginnings[piece]++ % count) * music->length / float(count);
-  return 0;
-}
-
-// The music that is playing.
-struct {
-  Source source;
-  std::string piece;
-  double start = 0;  // when its first bar would have started, in real time
-  float length = 0;
-} music;
-// Where each piece was interrupted, in seconds; it continues there.
-std::map<std::string, float> placesLeft;
-
-void leaveMusic() {
-  if (music.source && music.source->isPlaying())
-    placesLeft[music.piece] = float(std::fmod(gameClock().realTime - music.start, double(music.length)));
-  music.source = nullptr;
-}
-
-void goOnWithMusic(const Source& source) {
-  leaveMusic();
-  const Clip& clip = source->clip();
-  if (!clip) return source->stop();
-  const auto left = placesLeft.find(clip->name);
-  const float from = left != placesLeft.end() ? left->second : beginningOf(clip);
-  begin(source, from);
-  music = {source, clip->name, gameClock().realTime - double(from), clip->length};
-}
-
-// The lobby's music is kept: it continues from scene to scene.
-void forgetBattleMusic() {
-  leaveMusic();
-  std::erase_if(placesLeft, [](const auto& each) { return !each.first.ends_with(lobbyPiece); });
-}
-
-float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop, float from = 0) {
+float playEffect(const Source& source, const Clip& clip, bool stopPlay, bool loop) {
   if (!clip) return 0;
   if (!source || !source->activeAndEnabled()) return clip->length;
   if (stopPlay) source->stop();
   source->setClip(clip);
   source->setLoop(loop);
   source->setVolume(sourceVolume(settings().soundEffectVolume));
-  begin(source, from);
+  begin(source);
   if (std::ranges::find(audios, source) == audios.end()) audios.push_back(source);
   return clip->length;
 }
@@ -137,8 +87,7 @@ void SoundManager::onStarted() {
 
 void SoundManager::Init() {
   isBGMplaying = false;
-  if (!sceneMusic) sceneMusic = audioPlayer->clip() ? audioPlayer->clip() : musicOfScene(*this);
-  audioPlayer->setClip(background());
+  if (!audioPlayer->clip()) audioPlayer->setClip(GetBackGroundSound());
   SetBGMVolume(settings().soundBGMVolume);
   SetEffectVolume(settings().soundEffectVolume);
 }
@@ -170,25 +119,7 @@ void SoundManager::PlayUISound(UISound sound) {
   play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
 
-void SoundManager::PlayResultUISound(bool isWin) {
-  const UISound jingle = isWin ? win_bgm : lose_bgm;
-  PlayUISound(jingle);
-  if (const Clip clip = GetUISound(jingle)) after(clip->length - jingleTail, &SoundManager::playLobbyMusic);
-}
-
-void SoundManager::playLobbyMusic() {
-  audioPlayer->setClip(GetSound(lobbyPiece, "BackGroundSound/"));
-  isBGMplaying = false;  // a battle that was left early hasn't reset this
-  PlayBGM();
-}
-
-// `chain_chain`, the loop during a chain attack, starts in time with the music.
-void SoundManager::PlayUILoopSound(UISound sound) {
-  const Clip clip = GetUISound(sound);
-  const bool hasBeat = clip && sound == chain_chain;
-  const double from = hasBeat ? std::fmod(gameClock().realTime - music.start, double(clip->length)) : 0;
-  playEffect(UIAudioLoopSound, clip, false, true, float(from));
-}
+void SoundManager::PlayUILoopSound(UISound sound) { PlayAudioLoopClip(UIAudioLoopSound, GetUISound(sound), false); }
 
 void SoundManager::StartBGM() {
   Init();
@@ -199,16 +130,12 @@ void SoundManager::PlayBGM() {
   if (isBGMplaying) return;
   isBGMplaying = true;
   setMusicVolume();
-  forgetBattleMusic();
-  goOnWithMusic(audioPlayer);
+  begin(audioPlayer);
 }
 
 void SoundManager::EndBGM() {
-  cancel(&SoundManager::playLobbyMusic);
-  bossMusic = nullptr;
   isBGMplaying = false;
   isPlayingEvent = false;  // a battle may be left during a story scene
-  leaveMusic();
   fadeOut(audioPlayer);
   musicEnding([this](const Source& source) { fadeOut(source); });
 }
@@ -234,26 +161,12 @@ Sequence SoundManager::ReduceVolume(Source source) {
   if (source) source->stop();
 }
 
-void SoundManager::PlayChainBGM() {
-  const Clip clip = musicOfChainAttacks(*this);
-  if (clip) placesLeft.erase(clip->name);  // each chain attack starts with the next part (see `parts`)
-  playMusic(clip);
-}
-void SoundManager::PlayBackgoundBGM() { playMusic(background()); }
-
-void SoundManager::PlayBossBGM() {
-  if (bossMusic) return;
-  bossMusic = musicOfBosses(*this);
-  PlayBackgoundBGM();
-}
-
-void SoundManager::EndBossBGM() {
-  if (std::exchange(bossMusic, nullptr)) PlayBackgoundBGM();
-}
+void SoundManager::PlayChainBGM() { playMusic(GetSound("BGM_Chain", "BackGroundSound/")); }
+void SoundManager::PlayBackgoundBGM() { playMusic(GetBackGroundSound()); }
 
 void SoundManager::playMusic(const Clip& clip) {
   audioPlayer->setClip(clip);
-  goOnWithMusic(audioPlayer);
+  begin(audioPlayer);
 }
 
 void SoundManager::PlayEventScene() {
@@ -266,7 +179,7 @@ void SoundManager::EndEventScene() {
   if (std::exchange(isPlayingEvent, false)) setMusicVolume();
 }
 
-void SoundManager::BgmForVolumn(bool isOn) { setMusicVolume(isOn ? behindShare : 1); }
+void SoundManager::BgmForVolumn(bool isOn) { setMusicVolume(isOn ? lowShare : 1); }
 
 void SoundManager::setMusicVolume(float share) {
   audioPlayer->setVolume(sourceVolume(settings().soundBGMVolume) * (isPlayingEvent ? eventShare : 1) * share);
@@ -275,8 +188,6 @@ void SoundManager::setMusicVolume(float share) {
 void SoundManager::StopAll() {
   heroSoundFlag = false;
   isBGMplaying = false;
-  cancel(&SoundManager::playLobbyMusic);
-  leaveMusic();
   audioPlayer->stop();
 }
 

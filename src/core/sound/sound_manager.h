@@ -79,7 +79,7 @@ class SoundManager : public engine::Component {
   // Plays a sound of the interface. If all sources are busy, the first one's sound is cut off.
   static constexpr int MAX_UISOUND = 8;
   void PlayUISound(UISound sound);
-  void PlayResultUISound(bool isWin);   // plays a jingle, then the lobby's music
+  void PlayResultUISound(bool isWin) { PlayUISound(isWin ? win_bgm : lose_bgm); }
   void PlayUILoopSound(UISound sound);  // plays one sound at a time, until it is stopped
   void PlayUILoopSoundStop() { UIAudioLoopSound->stop(); }
 
@@ -89,13 +89,10 @@ class SoundManager : public engine::Component {
   void EndBGM();   // fades out the music and the battle's own sounds
   void EndBGE();   // fades out the sounds of the interface and all other effects
   void PlayChainBGM();
-  void PlayBackgoundBGM();  // switches to the scene's music, or the boss's; continues where it was interrupted
-  void PlayBossBGM();       // replaces the scene's music until the boss or the battle has ended
-  void EndBossBGM();
-  // The music is softer during a story scene, and while a hero speaks.
-  void PlayEventScene();
+  void PlayBackgoundBGM();  // switches back to the scene's music
+  void PlayEventScene();    // the music is softer during a story scene
   void EndEventScene();
-  void BgmForVolumn(bool isOn);
+  void BgmForVolumn(bool isOn);  // lowers the music, or restores its volume
   void MuteBgm(bool isOn) { isOn ? PlayBGM() : EndBGM(); }
   void MuteHero(bool isOn) { heroSoundFlag = isOn; }
   void StopAll();
@@ -134,8 +131,6 @@ class SoundManager : public engine::Component {
  private:
   void Init();
   void playMusic(const Clip& clip);
-  void playLobbyMusic();
-  const Clip& background() const { return bossMusic ? bossMusic : sceneMusic; }
   void setMusicVolume(float share = 1);
   void fadeOut(const Source& source);
   engine::Sequence ReduceVolume(Source source);
@@ -146,8 +141,6 @@ class SoundManager : public engine::Component {
   Clip unitSound(const std::string& clipName, const std::string& path);
 
   Source audioPlayer;  // plays the music
-  Clip sceneMusic;     // from the scene's template, or by the kind of scene
-  Clip bossMusic;      // replaces sceneMusic during a boss fight
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
   // When a sound of the interface was last played. In the same frame, the normal click sound is left out.
   std::optional<std::uint64_t> frameOfUISound;

@@ -3,7 +3,6 @@
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
-#include "core/sound/scene_music.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
@@ -11,15 +10,6 @@
 #include "engine/base/random.h"
 
 using namespace engine;
-
-namespace {
-
-// Ids of the stages after which the battle music changes; each constant is named after the boss of its stage.
-constexpr int stageOfErratum = 5, stageOfRedact = 10;
-
-SoundManager::Clip piece(SoundManager& sounds, const char* name) { return sounds.GetSound(name, "BackGroundSound/"); }
-
-}  // namespace
 
 // Caches missing sounds, too, as battles often ask for sounds that many units don't have.
 SoundManager::Clip SoundManager::GetSound(const std::string& clipName, const std::string& path) {
@@ -43,19 +33,8 @@ SoundManager::Clip SoundManager::GetBackGroundSound() {
       default: return "BGM_UI_Stereo";
     }
   };
-  return piece(*this, name());
+  return GetSound(name(), "BackGroundSound/");
 }
-
-SoundManager::Clip musicOfScene(SoundManager& sounds) {
-  const GameMaster& master = *GameMaster::Instance();
-  if (master.LoadedScene == GameMaster::CONQUEST) return piece(sounds, "BGM_Conquest");
-  const int stage = master.LoadedScene == GameMaster::STAGE ? master.SelectedStageID : 0;
-  if (stage > stageOfRedact) return piece(sounds, "BGM_Lamp");
-  if (stage > stageOfErratum) return piece(sounds, "BGM_Market");
-  return sounds.GetBackGroundSound();
-}
-SoundManager::Clip musicOfBosses(SoundManager& sounds) { return piece(sounds, "BGM_Boss"); }
-SoundManager::Clip musicOfChainAttacks(SoundManager& sounds) { return piece(sounds, "BGM_Chain"); }
 
 SoundManager::Clip SoundManager::unitSound(const std::string& clipName, const std::string& path) {
   return heroSoundFlag ? GetSound(clipName, path) : nullptr;

@@ -95,7 +95,6 @@ Sequence DefencePlayController::PlayWave() {
 Sequence DefencePlayController::beginRound() {
   co_await run().roundStart();
   if (isOver) co_return;
-  hub()->soundMananger->EndBossBGM();
   co_await playRoundStartEvent();
   hub()->gameTimeManager->SetRoundTimeLimit(roundTime);
 }

@@ -7,7 +7,6 @@
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/capped_sum.h"
-#include "core/sound/sound_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/motion/clip_player.h"
@@ -51,7 +50,6 @@ Sequence WarIslandPlayController::PlayStartBattle() {
 
 void WarIslandPlayController::StartPlay(float) {
   isStart = true;
-  hub()->soundMananger->PlayBossBGM();
   StageAIHandler::startAllAINextEvent();
 }
 
