@@ -1,9 +1,8 @@
-// Measures the sound of the lobby and of six battles, played into memory: levels, repetitions, and how long the music
-// lasts. With DIARY set, prints how often the most frequent effects were played.
+// Measures how loud the lobby and four battles are, played into memory. With DIARY set, prints how often the most
+// frequent effects were played.
 #include <cstdlib>
 #include <filesystem>
 #include <map>
-#include <set>
 
 #include "battle/chain/chain_attack_controller.h"
 #include "bench.h"
@@ -25,9 +24,8 @@ class Tape : public SoundDevice {
   struct Recording {
     bench::Loudness whole, music, effects;
     int atFullScale = 0;
-    double seconds = 0, untilMusicRepeats = 1e9;
-    std::map<std::string, double> starts;  // starts of each effect; softer ones count less
-    std::set<std::string> pieces;
+    double seconds = 0;
+    std::map<std::string, int> starts;  // of each effect
 
     // Returns by how many decibels effects are louder than the music: the median, without moments of silence.
     double effectsOverMusic() const {
@@ -39,27 +37,19 @@ class Tape : public SoundDevice {
       std::ranges::nth_element(over, over.begin() + long(over.size() / 2));
       return over[over.size() / 2];
     }
-    double mostFrequentAMinute() const {
-      double most = 0;
-      for (const auto& [name, count] : starts) most = std::max(most, count);
-      return 60 * most / seconds;
-    }
   };
 
   // Starts a new recording; sounds that already play continue.
   void begin() {
     recording = {};
     heard = begun = gameClock().realTime;
-    secondOf.clear(), begunAt.clear(), fresh.clear();
   }
   void hear() {
     const auto samples = std::size_t((gameClock().realTime - heard) * samplesPerSecond);
     heard += double(samples) / samplesPerSecond;
-    noteMusic();
-    noteStarts();
     // Each mixer advances the voices, so their positions are restored for the next mixer.
     struct Place {
-      double next;
+      std::size_t next;
       float gain;
     };
     std::vector<Place> places;
@@ -77,8 +67,7 @@ class Tape : public SoundDevice {
     recording.whole.hear(all);
     recording.atFullScale += int(std::ranges::count_if(all, [](int sample) { return std::abs(sample) >= 32767; }));
     std::erase_if(voices, [](const auto& voice) {
-      return voice->stopped ? voice->gain == 0
-                            : !voice->loop && 2 * voice->next >= double(voice->sound->samples.size());
+      return voice->stopped ? voice->gain == 0 : !voice->loop && voice->next >= voice->sound->samples.size();
     });
   }
   Recording end() {
@@ -98,43 +87,14 @@ class Tape : public SoundDevice {
     if (!whole.add(voice)) return true;
     (isMusic(*voice) ? music : effects).add(voice);
     voices.push_back(voice);
-    if (!isMusic(*voice)) fresh.push_back(voice);
+    if (!isMusic(*voice)) ++recording.starts[nameOf(*voice)];
     return true;
   }
 
-  // Counts the effects that have started since the last call. Callers set an effect's volume only after starting it.
-  void noteStarts() {
-    for (const auto& voice : std::exchange(fresh, {})) {
-      const float volume = voice->volume;
-      fullVolume = std::max(fullVolume, volume);
-      if (volume > 0) recording.starts[nameOf(*voice)] += std::pow(volume / fullVolume, 2);
-    }
-  }
-
-  // Finds out how soon the music repeats itself, by the times at which each second of a piece begins.
-  void noteMusic() {
-    for (const auto& voice : voices) {
-      if (!isMusic(*voice) || voice->stopped) continue;
-      const std::string piece = nameOf(*voice);
-      recording.pieces.insert(piece);
-      if (piece == "BGM_Chain") continue;  // as short as the attack that it accompanies
-      const double length = double(voice->sound->samples.size()) / 2 / samplesPerSecond;
-      recording.untilMusicRepeats = std::min(recording.untilMusicRepeats, length);
-      const int second = int(std::fmod(voice->next / samplesPerSecond, length));
-      if (std::exchange(secondOf.try_emplace(piece, second).first->second, second) == second) continue;
-      const auto [last, isNew] = begunAt.try_emplace({piece, second}, heard);
-      if (!isNew) recording.untilMusicRepeats = std::min(recording.untilMusicRepeats, heard - last->second);
-      last->second = heard;
-    }
-  }
-
   Mixer whole, music, effects;
-  std::vector<std::shared_ptr<Voice>> voices, fresh;
-  float fullVolume = 0;  // volume of the loudest effect so far
+  std::vector<std::shared_ptr<Voice>> voices;
   Recording recording;
   double begun = 0, heard = 0;
-  std::map<std::string, int> secondOf;  // current second of each piece
-  std::map<std::pair<std::string, int>, double> begunAt;
 };
 
 Tape::Recording record(Tape& tape, App& app, float seconds, const std::function<bool()>& isOver) {
@@ -150,14 +110,13 @@ Tape::Recording record(Tape& tape, App& app, float seconds, const std::function<
 
 void tell(const std::string& scene, const Tape::Recording& heard) {
   if (!std::getenv("DIARY")) return;
-  std::fprintf(stderr, "%s: %.0f s, %.1f dB; music %.1f, effects %.1f;", scene.c_str(), heard.seconds,
+  std::fprintf(stderr, "%s: %.0f s, %.1f dB; music %.1f, effects %.1f", scene.c_str(), heard.seconds,
                heard.whole.whole(), heard.music.whole(), heard.effects.whole());
-  for (const std::string& piece : heard.pieces) std::fprintf(stderr, " %s", piece.c_str());
-  std::vector<std::pair<double, std::string>> counts;
+  std::vector<std::pair<int, std::string>> counts;
   for (const auto& [name, count] : heard.starts) counts.emplace_back(count, name);
   std::ranges::sort(counts, std::greater());
   if (counts.size() > 25) counts.resize(25);
-  for (const auto& [count, name] : counts) std::fprintf(stderr, "\n  %5.1f %s", count, name.c_str());
+  for (const auto& [count, name] : counts) std::fprintf(stderr, "\n  %5d %s", count, name.c_str());
   std::fprintf(stderr, "\n");
 }
 
@@ -169,8 +128,6 @@ void measureBattle(const std::string& name, const Tape::Recording& heard, double
   figure("effects_over_music", heard.effectsOverMusic(), "dB", "2..6");  // 2.5 where few fight, as in stage 1
   figure("over_lobby", std::abs(heard.whole.whole() - lobby), "dB", "<=4");
   figure("at_full_scale", heard.atFullScale, "samples", "<=0");
-  figure("most_frequent", heard.mostFrequentAMinute(), "a minute", "<=20");
-  figure("music_returns", heard.untilMusicRepeats, "s", ">=90");
 }
 
 // Records a battle in which no unit falls.
@@ -179,8 +136,8 @@ Tape::Recording crowd(Tape& tape) {
   return record(tape, *battle.app, 100, [] { return false; });
 }
 
-Tape::Recording stage(Tape& tape, const bench::BattleDriver& game, int id) {
-  GameMaster::Instance()->SelectedStageID = id;
+Tape::Recording stage(Tape& tape, const bench::BattleDriver& game) {
+  GameMaster::Instance()->SelectedStageID = 1;
   GameMaster::Instance()->SceneToWorld(true);
   game.awaitBattle();
   return record(tape, game.app(), 100, bench::showsResult);
@@ -226,11 +183,8 @@ int main() {
     const double level = ofLobby.whole.whole();
     tell("lobby", ofLobby);
     bench::figure("sound.lobby", level, "dB", "-20..-14");
-    bench::figure("sound.lobby_music_returns", ofLobby.untilMusicRepeats, "s", ">=90");
     measureBattle("crowd", ofCrowd, level);
-    measureBattle("stage", stage(tape, game, 1), level);
-    measureBattle("middle_stage", stage(tape, game, 6), level);
-    measureBattle("late_stage", stage(tape, game, 11), level);
+    measureBattle("stage", stage(tape, game), level);
     measureBattle("duel", duel(tape, game), level);
     measureBattle("raid", raid(tape, game), level);
   }

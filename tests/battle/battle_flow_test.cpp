@@ -198,7 +198,7 @@ TEST_F(BattleFlowTest, WinnersCheerInTurn) {
 
   ASSERT_TRUE(playUntil([&] { return std::ranges::none_of(party, [](const auto& hero) { return hero->active(); }); }));
   EXPECT_TRUE(playUntil([] { return !hub().ResultWin->active(); }, 0.4f));
-  EXPECT_EQ(std::ranges::count_if(heard.all, [](const auto& each) { return each.name.starts_with("cheer_"); }),
+  EXPECT_EQ(std::ranges::count_if(heard.all, [](const auto& name) { return name.starts_with("cheer_"); }),
             int(party.size()));
 }
 

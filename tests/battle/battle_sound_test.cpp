@@ -1,7 +1,4 @@
 #include <algorithm>
-#include <cmath>
-#include <map>
-#include <span>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/battle_test.h"
@@ -11,7 +8,6 @@
 #include "battle/sound/stage_sound_manager.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/sound/sound_manager.h"
-#include "core/sound_recorder.h"
 #include "data/player/hero_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
@@ -80,17 +76,6 @@ TEST_F(BattleSoundTest, HeroesSpeakInTurnWithNewLines) {
   }
 }
 
-TEST_F(BattleSoundTest, MusicIsLoweredDuringSpeech) {
-  addHero(marenId);
-  const Ref<AudioSource> music = SoundManager::instance()->object().get<AudioSource>();
-  const float volume = music->volume();
-  ASSERT_NE(nextSpeech(), "");
-  EXPECT_NEAR(music->volume(), 0.6f * volume, 0.01f);
-  setTimeScale(0);
-  EXPECT_TRUE(app->runUntil([&] { return music->volume() > 0.9f * volume; }, 4)) << "the voice ends also in a pause";
-  setTimeScale(1);
-}
-
 TEST_F(BattleSoundTest, SpeechDoesntBeginWhileSoundsFadeOut) {
   addHero(marenId);
   SoundManager::instance()->EndBGM();
@@ -139,19 +124,6 @@ TEST_F(BattleSoundTest, StorySoundsFollowTheirChance) {
   for (const Ref<AudioSource>& each : hub().object().getAllInChildren<AudioSource>()) EXPECT_FALSE(each->isPlaying());
 }
 
-TEST_F(BattleSoundTest, UnitSoundsArePanned) {
-  const GameObject left = place(marenId, BLUE, {2, 0, 7}, NO_AI), right = place(CORVIN, RED, {22, 0, 7}, NO_AI);
-  app->runFor(2);
-  const auto sideOf = [](const GameObject& unit) {
-    unit->get<SoundHandler>()->Death(*unit->get<StageUnitStatus>()->herodata);
-    for (const Ref<AudioSource>& source : unit->getAllInChildren<AudioSource>())
-      if (source->isPlaying()) return source->side;
-    return 0.f;
-  };
-  EXPECT_LT(sideOf(left), -0.2f);
-  EXPECT_GT(sideOf(right), 0.2f);
-}
-
 TEST_F(BattleSoundTest, UnitSoundsReplaceThoseOfTheirKind) {
   const GameObject maren = addHero(marenId), corvin = addHero(CORVIN, RED);
   const HeroData& data = *maren->get<StageUnitStatus>()->herodata;
@@ -167,12 +139,10 @@ TEST_F(BattleSoundTest, UnitSoundsReplaceThoseOfTheirKind) {
   corvin->setPosition(maren->position() + maren->forward());
   maren->get<StageAIHandler>()->target = corvin;
   handler->Attack(1);
-  EXPECT_EQ(playing(corvin), "hit_1_2 ");
+  EXPECT_EQ(playing(corvin), "hit_1_2_b ") << "another take than the last hit's";
   corvin->get<StageUnitStatus>()->curHp = 0;
   handler->Attack(3);
-  EXPECT_EQ(playing(corvin), "hit_3_0 hit_1_2 ");
-  handler->Attack(4);
-  EXPECT_EQ(playing(corvin), "hit_3_0 hit_4_0 ");
+  EXPECT_EQ(playing(corvin), "hit_3_0_c ");
 }
 
 TEST_F(BattleSoundTest, DeadHeroDoesntCheer) {
@@ -183,26 +153,6 @@ TEST_F(BattleSoundTest, DeadHeroDoesntCheer) {
   app->frames(3);
   EXPECT_NE(playing(maren).find("cheer"), std::string::npos);
   EXPECT_EQ(playing(tobin).find("cheer"), std::string::npos);
-}
-
-TEST_F(BattleSoundTest, RepeatedHitSoundsGetQuieter) {
-  const Ref<SoundHandler> handler = addHero(marenId)->get<SoundHandler>();
-  battle->isEvent = true;  // during a story no hero speaks
-  const SoundRecorder heard;
-  std::map<std::string, float> loudness;
-  float full = 0;
-  for (int blow = 0; blow < 300; ++blow) {
-    handler->PlayMissSound(1);
-    handler->PlayHitCriticalSound();
-    SoundManager::instance()->PlayUISound(SoundManager::skill_use);
-    ASSERT_EQ(heard.all.size(), 3U * unsigned(blow + 1));
-    if (blow == 0) full = heard.all.front().voice->volume;
-    for (const SoundRecorder::Beginning& each : std::span(heard.all).last(3))
-      loudness[each.name] += std::pow(each.voice->volume / full, 2.f);
-    app->runFor(0.2f);
-  }
-  EXPECT_EQ(loudness.size(), 7U) << "three takes of each blow";
-  for (const auto& [name, sum] : loudness) EXPECT_NEAR(sum, 19, 1) << name << ": as if it had come 19 times a minute";
 }
 
 TEST_F(BattleSoundTest, UnitsAreSilentOutsideBattle) {

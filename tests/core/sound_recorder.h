@@ -1,4 +1,4 @@
-// Replaces the sound card, and records which sounds start, and from which second on.
+// Replaces the sound card, and records which sounds start.
 #pragma once
 
 #include <string>
@@ -7,17 +7,12 @@
 #include "engine/audio/sound_device.h"
 
 struct SoundRecorder : engine::SoundDevice {
-  struct Beginning {
-    std::string name;
-    double from;
-    std::shared_ptr<const engine::Voice> voice;
-  };
-  std::vector<Beginning> all;
+  std::vector<std::string> all;  // names of the clips
 
  private:
   bool begin(const std::shared_ptr<engine::Voice>& voice) override {
     const std::string& name = voice->sound->name;
-    all.push_back({name.substr(name.rfind('/') + 1), voice->next / engine::samplesPerSecond, voice});
+    all.push_back(name.substr(name.rfind('/') + 1));
     return true;
   }
 };

@@ -130,13 +130,6 @@ TEST_F(AudioTest, LoopsEndWithTheirRound) {
   EXPECT_FALSE(source->isPlaying());
   source->setLoop(true);
   EXPECT_FALSE(source->isPlaying()) << "what has ended stays so";
-
-  source->play(0.4f);
-  source->setLoop(false);
-  app.frames(2);
-  EXPECT_TRUE(source->isPlaying());
-  app.frames(2);
-  EXPECT_FALSE(source->isPlaying());
 }
 
 TEST_F(AudioTest, SourcesPlayOnlyWhileActive) {
@@ -228,18 +221,6 @@ TEST(Mixer, LimiterKeepsLouderSoundsLouder) {
   }
 }
 
-TEST(Mixer, PanningKeepsTotalLoudness) {
-  Mixer mixer;
-  const auto voice = voiceOf(std::vector<std::int16_t>(1000, 1000));
-  voice->side = -1;
-  mixer.add(voice);
-  const std::vector<std::int16_t> heard = mixed(mixer, 400);
-  const double left = heard[798], right = heard[799];
-  EXPECT_GT(left, 2 * right);
-  EXPECT_GT(right, 0);
-  EXPECT_NEAR(std::hypot(left, right), std::hypot(1000, 1000), 5);
-}
-
 TEST(Mixer, SimultaneousEqualSoundsPlayOnce) {
   Mixer mixer;
   const auto knock = voiceOf(std::vector<std::int16_t>(8000, 1000));
@@ -261,20 +242,6 @@ TEST(Mixer, SimultaneousEqualSoundsPlayOnce) {
   EXPECT_EQ(mixed(mixer, 500).back(), 1000);
   again();
   EXPECT_EQ(mixed(mixer, 500).back(), 2000) << "50 ms later";
-}
-
-TEST(Mixer, SpeedChangesPitchAndLength) {
-  std::vector<std::int16_t> rising;
-  for (int i = 0; i < 1000; ++i) rising.insert(rising.end(), 2, std::int16_t(10 * i));
-  for (const bool loop : {false, true}) {
-    Mixer mixer;
-    const auto voice = voiceOf(rising, loop);
-    voice->speed = 1.5f;
-    voice->next = loop ? 2100 : 100;  // in the third round
-    mixer.add(voice);
-    EXPECT_EQ(mixed(mixer, 300).back(), 5485);
-    EXPECT_EQ(mixed(mixer, 302).back(), loop ? 15 : 0);
-  }
 }
 
 TEST_F(AudioTest, MissingSoundDeviceIsTolerated) {
@@ -315,7 +282,7 @@ TEST(Content, Sounds) {
     ASSERT_TRUE(clip);
     EXPECT_LT(clip->length, 120);
 
-    device.play(clip->sound, 1, false, {});
+    device.play(clip->sound, 1, false);
     clip->sound->decoded.wait(false);
     const std::vector<std::int16_t>& samples = clip->sound->samples;
     EXPECT_NEAR(double(samples.size()) / 2 / samplesPerSecond, clip->length, 1e-4) << "another rate?";

@@ -189,11 +189,6 @@ Vec3 CameraManager::getUICameraPos(Vec3 world) const {
   return camera ? Vec3(canvasPoint(Vec2(camera->toScreen(world))), 0) : Vec3(0);
 }
 
-float CameraManager::sideOf(Vec3 world) const {
-  const Ref<Camera> camera = getMainCamera();
-  return camera ? std::clamp(2 * camera->toScreen(world).x / Camera::pictureSize().x - 1, -1.f, 1.f) : 0;
-}
-
 Vec3 CameraManager::getUnitPos(const GameObject& unit) {
   const Ref<ActorNode> nodes = unit->position().z > backOfField ? unit->get<ActorNode>() : nullptr;
   return (nodes ? nodes->GetNode(ActorNode::Type::ModelHead) : unit)->position();

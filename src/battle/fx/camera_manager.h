@@ -48,7 +48,6 @@ class CameraManager : public engine::Component {
   // Converts a point of the world to interface coordinates.
   Vec3 getUICameraPos(Vec3 world) const;
   Vec3 getPopupCameraPos(Vec3 world) const { return getUICameraPos(world); }  // all canvases share one plane
-  float sideOf(Vec3 world) const;                  // -1 at the left edge of the screen, 1 at the right
   static Vec3 getUnitPos(const GameObject& unit);  // for units at the back of the field: the head
 
   // Points that the camera keeps in view along with the units.

@@ -5,7 +5,6 @@
 #include "battle/loading/map_setting_manager.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
-#include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "data/tables/figures.h"
@@ -66,8 +65,10 @@ void MapSettingManager::preloadFightSounds() {
   decodeAhead(sounds->GetBackGroundSound());
   decodeAhead(sounds->GetSound("BGM_Chain", "BackGroundSound/"));
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
-    for (int attack = 1; attack <= hitKinds; ++attack) preloadTakes(sounds->GetHitSound(attack, defence));
-  for (const SoundManager::UISound sound : fightSounds) preloadTakes(sounds->GetUISound(sound));
+    for (int attack = 1; attack <= hitKinds; ++attack)
+      for (int take = 0; take < SoundManager::TAKES; ++take) sounds->GetHitSound(attack, defence);
+  for (const SoundManager::UISound sound : fightSounds)
+    for (int take = 0; take < SoundManager::TAKES; ++take) sounds->GetUISound(sound);
 }
 
 void MapSettingManager::preloadUnitID(const HeroData& data) {

@@ -3,10 +3,8 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/current_battle.h"
 #include "battle/fx/actor_fx_event.h"
-#include "battle/fx/camera_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/sound/sound_manager.h"
-#include "core/sound/takes.h"
 #include "data/player/hero_data.h"
 #include "engine/physics/queries.h"
 #include "engine/scene/scene_object.h"
@@ -15,24 +13,13 @@ using namespace engine;
 
 REGISTER(SoundHandler)
 
-namespace {
-
-// Random variation of the pitch, as a share.
-constexpr float voiceSpread = 0.03f;
-constexpr float blowSpread = 0.07f;
-
-}  // namespace
-
 void SoundHandler::onCreated() {
   resourcemanager = battle::hub();
   if (!resourcemanager) return;
   skillAudio = object().getOrAdd<AudioSource>();
   skillAudio->playOnCreation = false;
-  for (Source* source : {&skillAudio1, &hitCriticalAudio, &hitAudio, &hitAudio1, &cheerAudio, &deathAudio, &comeAudio})
+  for (Source* source : {&skillAudio1, &hitCriticalAudio, &hitAudio, &cheerAudio, &deathAudio, &comeAudio})
     *source = object().add<AudioSource>();
-  for (const Source& voice : {skillAudio, skillAudio1, cheerAudio, deathAudio, comeAudio})
-    voice->pitchSpread = voiceSpread;
-  for (const Source& blow : {hitCriticalAudio, hitAudio, hitAudio1}) blow->pitchSpread = blowSpread;
 }
 
 void SoundHandler::onEnabled() {
@@ -46,15 +33,7 @@ Ref<SoundManager> SoundHandler::soundManager() const {
 
 float SoundHandler::play(const Source& source, Voice voice, const HeroData& data) const {
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(panned(source), (*sounds.*voice)(data), false) : 0;
-}
-
-// Pans the sound to where the unit is on the screen; to the middle in a chain attack.
-const SoundHandler::Source& SoundHandler::panned(const Source& source) const {
-  const Ref<CameraManager> camera = battle::camera();
-  const bool isOnField = camera && !(aihandler && aihandler->isChainAttackDirection);
-  source->side = isOnField ? camera->sideOf(object().position()) : 0;
-  return source;
+  return sounds ? SoundManager::PlayAudioClip(source, (*sounds.*voice)(data), false) : 0;
 }
 
 float SoundHandler::Come(const HeroData& data) { return play(comeAudio, &SoundManager::GetComeSound, data); }
@@ -65,17 +44,13 @@ float SoundHandler::cheerLength(const HeroData& data) const {
   return cheer ? cheer->length : 0;
 }
 float SoundHandler::Death(const HeroData& data) { return play(deathAudio, &SoundManager::GetDeathSound, data); }
+float SoundHandler::GetHit(const HeroData& data) { return play(deathAudio, &SoundManager::GetGetHitSound, data); }
 float SoundHandler::Shout(const HeroData& data) { return play(nextSkillAudio(), &SoundManager::GetShoutSound, data); }
-
-float SoundHandler::GetHit(const HeroData& data) {
-  const Ref<SoundManager> sounds = soundManager();
-  return sounds ? playLeastRecentTake(panned(deathAudio), sounds->GetGetHitSound(data), false) : 0;
-}
 
 float SoundHandler::Skill(const HeroData& data, int skillNum) {
   const Source& source = nextSkillAudio();
   const Ref<SoundManager> sounds = soundManager();
-  return sounds ? SoundManager::PlayAudioClip(panned(source), sounds->GetSkillSound(data, skillNum), true) : 0;
+  return sounds ? SoundManager::PlayAudioClip(source, sounds->GetSkillSound(data, skillNum), true) : 0;
 }
 
 void SoundHandler::CheerLooping(const HeroData& data) {
@@ -93,16 +68,14 @@ void SoundHandler::PlayHitSound(int atkType) {
 
 void SoundHandler::PlayMissSound(int atkType) { playHit(atkType, 0); }
 
-void SoundHandler::playHit(int atkType, int defenceKind) {
-  const Ref<SoundManager> sounds = soundManager();
-  if (!sounds) return;
-  std::swap(hitAudio, hitAudio1);
-  playLeastRecentTake(panned(hitAudio), sounds->GetHitSound(atkType, defenceKind), true);
+void SoundHandler::playHit(int atkType, int defenceKind) const {
+  if (const Ref<SoundManager> sounds = soundManager())
+    SoundManager::PlayAudioClip(hitAudio, sounds->GetHitSound(atkType, defenceKind), true);
 }
 
 void SoundHandler::PlayHitCriticalSound() {
   if (const Ref<SoundManager> sounds = soundManager())
-    playLeastRecentTake(panned(hitCriticalAudio), sounds->GetUISound(SoundManager::hit_critical), true);
+    SoundManager::PlayAudioClip(hitCriticalAudio, sounds->GetUISound(SoundManager::hit_critical), true);
 }
 
 void SoundHandler::Attack(int atkType) {

@@ -1,5 +1,5 @@
-// Sounds of a unit in battle: its voice, and the hits that it takes. Each kind of sound has one or two sources: a new
-// sound replaces the last one, or the one before that. Outside of battles a unit is silent.
+// Sounds of a unit in battle: its voice, and the hits that it takes. A new sound replaces the last one of its kind.
+// Outside of battles a unit is silent.
 #pragma once
 
 #include <vector>
@@ -44,15 +44,14 @@ class SoundHandler : public engine::Component {
 
   engine::Ref<SoundManager> soundManager() const;
   float play(const Source& source, Voice voice, const HeroData& data) const;
-  const Source& panned(const Source& source) const;
-  void playHit(int atkType, int defenceKind);
+  void playHit(int atkType, int defenceKind) const;
   void GetTargets(std::vector<GameObject>& targets) const;
   const Source& nextSkillAudio() { return ++count % 2 ? skillAudio1 : skillAudio; }
 
   // Used in turn for castings and shouts, so that two of them can overlap.
   Source skillAudio, skillAudio1;
   Source hitCriticalAudio;
-  Source hitAudio, hitAudio1;  // used in turn, because quick hits would cut each other off
+  Source hitAudio;
   Source cheerAudio;
   Source deathAudio;  // also for the unit's cry when it is hit
   Source comeAudio;

@@ -5,7 +5,6 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/fx/camera_manager.h"
 #include "battle/hud/bubble_talk_handler.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_unit_controller.h"
@@ -112,12 +111,8 @@ Sequence StageSoundManager::speak(GameObject speaker) {
   beforeSpeechUnit = speaker;
   if (!speaker || !speaker->activeInTree() || speaker->get<StageUnitStatus>()->isDie()) co_return;
 
-  if (const Ref<CameraManager> camera = battle::camera()) heroAudioSource->side = camera->sideOf(speaker->position());
   float time = isFadingOut ? 0 : StartHeroSound(*speaker->get<StageUnitStatus>()->herodata);
-  if (time > 0) {
-    start(showBubble(speaker, time));
-    start(lowerMusic(time));
-  }
+  if (time > 0) start(showBubble(speaker, time));
   for (; time > 0; time -= gameClock().frameTime) {
     const Ref<StagePlayController> battle = battle::play();
     if (battle && battle->isOver)
@@ -125,13 +120,6 @@ Sequence StageSoundManager::speak(GameObject speaker) {
     co_await nextFrame();
   }
   speechTime = 0;
-}
-
-// Waits in real time: a voice isn't slowed or paused with the battle.
-Sequence StageSoundManager::lowerMusic(float time) {
-  soundManager()->BgmForVolumn(true);
-  co_await realSeconds(time);
-  if (!isFadingOut) soundManager()->BgmForVolumn(false);
 }
 
 Sequence StageSoundManager::showBubble(GameObject speaker, float time) {

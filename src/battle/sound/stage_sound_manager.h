@@ -36,7 +36,6 @@ class StageSoundManager : public engine::Component {
   void findLivingHeros(Heros& heros) const;
   GameObject chooseSpeaker(Heros& heros);
   engine::Sequence speak(GameObject speaker);
-  engine::Sequence lowerMusic(float time);
   engine::Sequence showBubble(GameObject speaker, float time);
 
   Source audioSource;  // for effects of the stage

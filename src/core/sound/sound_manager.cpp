@@ -5,7 +5,6 @@
 
 #include "core/base/setting_manager.h"
 #include "core/sound/music_ending.h"
-#include "core/sound/takes.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/clicks.h"
@@ -67,7 +66,6 @@ Ref<SoundManager> SoundManager::instance() {
 }
 
 void SoundManager::onCreated() {
-  clearTakes();
   const auto addSource = [this] { return object().add<AudioSource>(); };
   audioPlayer = object().getOrAdd<AudioSource>();
   audioPlayer->playOnCreation = false;
@@ -114,9 +112,7 @@ void SoundManager::PlayEffectSound(const Source& source, const std::string& file
 void SoundManager::PlayUISound(UISound sound) {
   frameOfUISound = gameClock().frame;
   const auto idle = std::ranges::find_if_not(UIAudioSoundList, &AudioSource::isPlaying, &Source::operator*);
-  // Battles play `skill_use` whenever a unit uses a skill, so its takes vary.
-  const auto play = sound == skill_use ? &playLeastRecentTake : &PlayAudioClip;
-  play(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
+  PlayAudioClip(idle == UIAudioSoundList.end() ? UIAudioSoundList.front() : *idle, GetUISound(sound), false);
 }
 
 void SoundManager::PlayUILoopSound(UISound sound) { PlayAudioLoopClip(UIAudioLoopSound, GetUISound(sound), false); }

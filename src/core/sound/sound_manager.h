@@ -110,6 +110,8 @@ class SoundManager : public engine::Component {
   void SetBGMVolumeMute(bool isMute);
   void SetEffectVolumeMute(bool isMute);
 
+  // Hits have three recordings each, which are returned in turn: "hit_1_2", "hit_1_2_b", "hit_1_2_c".
+  static constexpr int TAKES = 3;
   // Return the clip; nullptr if there is no such sound. Those for units also return nullptr while heroes are muted.
   Clip GetSound(const std::string& clipName, const std::string& path);
   Clip GetUISound(UISound sound);
@@ -139,6 +141,7 @@ class SoundManager : public engine::Component {
   template <class Change>
   static void changeEffects(Change change);
   Clip unitSound(const std::string& clipName, const std::string& path);
+  const char* nextTake();
 
   Source audioPlayer;  // plays the music
   std::array<Source, MAX_UISOUND> UIAudioSoundList;
@@ -149,7 +152,8 @@ class SoundManager : public engine::Component {
   // Caches for sounds that every attack needs, to avoid building their names.
   std::map<std::array<int, 2>, Clip> shouts;    // by unit and number
   std::map<std::array<int, 3>, Clip> castings;  // by unit, skin and skill
-  bool heroSoundFlag = true;                    // false: heroes are muted
+  int takesPlayed = 0;
+  bool heroSoundFlag = true;  // false: heroes are muted
   bool isPlayingEvent = false;
   bool isBGMplaying = false;
 };

@@ -20,7 +20,14 @@ SoundManager::Clip SoundManager::GetSound(const std::string& clipName, const std
   return kept != cache->Sounds.end() ? kept->second : cache->Sounds[clipName] = load();
 }
 
-SoundManager::Clip SoundManager::GetUISound(UISound sound) { return GetSound(nameOf(sound), "UISound/"); }
+const char* SoundManager::nextTake() {
+  constexpr const char* endings[TAKES] = {"", "_b", "_c"};
+  return endings[takesPlayed++ % TAKES];
+}
+
+SoundManager::Clip SoundManager::GetUISound(UISound sound) {
+  return GetSound(sound == hit_critical ? nameOf(sound) + nextTake() : nameOf(sound), "UISound/");
+}
 
 SoundManager::Clip SoundManager::GetBackGroundSound() {
   const auto name = [] {
@@ -41,7 +48,7 @@ SoundManager::Clip SoundManager::unitSound(const std::string& clipName, const st
 }
 
 SoundManager::Clip SoundManager::GetHitSound(int atkType, int defType) {
-  return unitSound(format("hit_{0}_{1}", atkType, defType), "HitSound/");
+  return unitSound(format("hit_{0}_{1}{2}", atkType, defType, nextTake()), "HitSound/");
 }
 SoundManager::Clip SoundManager::GetComeSound(const HeroData& hero) {
   return unitSound(hero.GetComeSound(), "ComeSound/");

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
 
 #include "engine/audio/sound_device.h"
 #include "engine/scene/clock.h"
@@ -11,17 +10,6 @@
 namespace engine {
 
 REGISTER(AudioSource)
-
-namespace {
-
-// Returns a random number from -spread to spread. It doesn't use the game's random generator, so that a battle runs the
-// same with and without sound.
-float anyWithin(float spread) {
-  static std::minstd_rand dice;
-  return std::uniform_real_distribution<float>(-spread, spread)(dice);
-}
-
-}  // namespace
 
 void AudioSource::setVolume(float volume) {
   volume_ = std::clamp(volume, 0.f, 1.f);
@@ -41,14 +29,12 @@ void AudioSource::setLoop(bool on) {
   if (voice_) voice_->loop = on;
 }
 
-void AudioSource::play(float from) {
+void AudioSource::play() {
   stop();
   if (!activeAndEnabled() || !clip_) return;
-  startedAt_ = gameClock().realTime - double(from);
+  startedAt_ = gameClock().realTime;
   length_ = clip_->length;
-  if (SoundDevice* const device = SoundDevice::current())
-    voice_ = device->play(clip_->sound, heardVolume(), loop_,
-                          {.speed = 1 + anyWithin(pitchSpread), .side = std::clamp(side, -1.f, 1.f), .from = from});
+  if (SoundDevice* const device = SoundDevice::current()) voice_ = device->play(clip_->sound, heardVolume(), loop_);
 }
 
 void AudioSource::stop() {
@@ -68,7 +54,7 @@ void AudioSource::onStarted() {
 void decodeAhead(const Ref<SoundClip>& clip) {
   SoundDevice* const device = SoundDevice::current();
   if (!device || !clip || clip->sound->decoded) return;
-  if (const std::shared_ptr<Voice> unheard = device->play(clip->sound, 0, false, {})) unheard->stopped = true;
+  if (const std::shared_ptr<Voice> unheard = device->play(clip->sound, 0, false)) unheard->stopped = true;
 }
 
 Ref<AudioSource> playOnce(const Ref<SoundClip>& clip, Vec3 point) {

@@ -17,9 +17,6 @@ class AudioSource : public Component {
   COMPONENT(AudioSource, Component)
 
   bool playOnCreation = false;
-  // These two apply to the next `play`.
-  float pitchSpread = 0;  // random change of pitch, up to this share, so that repeated sounds differ
-  float side = 0;         // stereo position, from -1 on the left to 1 on the right
 
   // Takes effect with the next `play`; a playing clip continues.
   void setClip(const Ref<SoundClip>& clip) { clip_ = clip; }
@@ -31,9 +28,9 @@ class AudioSource : public Component {
   void setLoop(bool on);
   bool loop() const { return loop_; }
 
-  // Stops the playing clip, and plays `clip()` from `from` seconds on. Does nothing while the source is hidden or
-  // disabled, which also stops a playing clip.
-  void play(float from = 0);
+  // Stops the playing clip, and plays `clip()`. Does nothing while the source is hidden or disabled, which also stops a
+  // playing clip.
+  void play();
   void stop();
   bool isPlaying() const;
 

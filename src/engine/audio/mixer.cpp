@@ -14,7 +14,7 @@ constexpr int mostVoices = 32;
 constexpr float glide = 1 / (0.005f * samplesPerSecond);
 
 // Equal sounds within 40 ms aren't heard apart, they only add up to one that is too loud.
-constexpr double together = 0.04 * samplesPerSecond;
+constexpr std::size_t together = 2 * (samplesPerSecond / 25);  // positions in `samples`
 // The mixer compresses samples above the knee. A single sound hardly reaches it.
 constexpr float loudest = std::numeric_limits<std::int16_t>::max(), knee = 0.7f * loudest;
 
@@ -23,32 +23,18 @@ bool covers(const Voice& playing, const Voice& added) {
          playing.volume >= added.volume;
 }
 
-// Stereo panning: even a sound at the very edge of the picture is heard on both sides. The sum of both is equally loud
-// everywhere.
-constexpr float separation = 0.7f;
-
-// Interpolates between two samples. The last one is followed by the first.
-float sampleAt(double place, std::size_t ear, const std::vector<std::int16_t>& samples) {
-  const std::size_t before = 2 * std::size_t(place), after = before + 2 < samples.size() ? before + 2 : 0;
-  return std::lerp(float(samples[before + ear]), float(samples[after + ear]), float(place - std::floor(place)));
-}
-
 // Adds a voice to the sum. Returns false if the voice has ended.
 bool addTo(std::span<float> sum, Voice& voice, float volume) {
   if (!voice.sound->decoded) return !voice.stopped;
   const std::vector<std::int16_t>& samples = voice.sound->samples;
-  const double length = double(samples.size() / 2);
   const float aim = voice.stopped ? 0 : voice.volume * volume;
-  const float ears[] = {std::sqrt(1 - separation * voice.side), std::sqrt(1 + separation * voice.side)};
   for (std::size_t i = 0; i + 1 < sum.size(); i += 2) {
-    if (voice.next >= length) {
+    if (voice.next + 1 >= samples.size()) {
       if (!voice.loop || samples.empty()) return false;
-      voice.next = std::fmod(voice.next, length);
+      voice.next = 0;
     }
     voice.gain += std::clamp(aim - voice.gain, -glide, glide);
-    for (std::size_t ear = 0; ear < 2; ++ear)
-      sum[i + ear] += voice.gain * ears[ear] * sampleAt(voice.next, ear, samples);
-    voice.next += double(voice.speed);
+    for (std::size_t ear = 0; ear < 2; ++ear) sum[i + ear] += voice.gain * float(samples[voice.next++]);
   }
   return !voice.stopped || voice.gain > 0;
 }

@@ -26,16 +26,12 @@ struct Sound {
 // A playing sound. The game may change the atomic fields at any time; the mixer changes the volume gradually.
 struct Voice {
   std::shared_ptr<const Sound> sound;
-  // These two are set before the voice plays.
-  float speed = 1;  // 1.06 is half a tone higher, and that much shorter
-  float side = 0;   // stereo position, from -1 on the left to 1 on the right
-
   std::atomic<float> volume = 1;
   std::atomic<bool> loop = false;
   std::atomic<bool> stopped = false;
 
-  // Used by the mixer alone once the voice plays: the position, in samples for each channel, and the current volume.
-  double next = 0;
+  // Used by the mixer alone: the position in `samples`, and the current volume.
+  std::size_t next = 0;
   float gain = 0;
 };
 

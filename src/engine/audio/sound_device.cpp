@@ -61,15 +61,11 @@ SoundDevice::~SoundDevice() {
 }
 SoundDevice* SoundDevice::current() { return device; }
 
-std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop,
-                                         const Manner& manner) {
+std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, float volume, bool loop) {
   const auto voice = std::make_shared<Voice>();
   voice->sound = sound;
   voice->volume = volume;
   voice->loop = loop;
-  voice->speed = manner.speed;
-  voice->side = manner.side;
-  voice->next = double(manner.from) * samplesPerSecond;
   return begin(voice) ? voice : nullptr;
 }
 

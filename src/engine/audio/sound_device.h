@@ -19,11 +19,7 @@ class SoundDevice {
   // nullptr if there is none, as in a run without a window.
   static SoundDevice* current();
 
-  struct Manner {
-    float speed = 1, side = 0;
-    float from = 0;  // seconds
-  };
-  std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop, const Manner& manner);
+  std::shared_ptr<Voice> play(const std::shared_ptr<Sound>& sound, float volume, bool loop);
   // Volume of all sounds, 0 to 1.
   void setVolume(float volume) { mixer_.volume = volume; }
 
