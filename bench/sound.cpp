@@ -125,7 +125,7 @@ void measureBattle(const std::string& name, const Tape::Recording& heard, double
   const auto figure = [&](const char* what, double value, const char* unit, const char* goal) {
     bench::figure(("sound." + name + "_" + what).c_str(), value, unit, goal);
   };
-  figure("effects_over_music", heard.effectsOverMusic(), "dB", "2..6");  // 2.5 where few fight, as in stage 1
+  figure("effects_over_music", heard.effectsOverMusic(), "dB", "2..6");  // 2.3 where few fight, as in stage 1
   figure("over_lobby", std::abs(heard.whole.whole() - lobby), "dB", "<=4");
   figure("at_full_scale", heard.atFullScale, "samples", "<=0");
 }

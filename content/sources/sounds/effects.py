@@ -12,9 +12,9 @@ LOOPS = {"UISound/desc_sound", "UISound/desc_system_sound", "UISound/chain_chain
 SHARES = {
     "BackGroundSound/BGM_UI_Stereo": 1.35, "BackGroundSound/BGM_War": 0.95, "BackGroundSound/BGM_League": 0.77,
     "UISound/desc_": 0.35, "UISound/tutorial_keyboard": 0.4, "UISound/button_": 1.1, "UISound/chain_chain": 0.5,
-    "UISound/skill_use": 0.45, "UISound/hit_critical": 0.6, "UISound/end_hero_": 0.6, "UISound/split": 0.5,
+    "UISound/skill_use": 0.4, "UISound/hit_critical": 0.6, "UISound/end_hero_": 0.6, "UISound/split": 0.5,
     "UISound/upgrade_failed": 0.7, "UISound/overclock_failed": 0.7, "EffectSound/destruction_crystal": 0.3,
-    "HitSound/": 0.5, "GetHitSound/": 0.5, "ShoutSound/": 0.6, "SpeechSound_": 0.7, "CastingSound/": 0.7,
+    "HitSound/": 0.4, "GetHitSound/": 0.5, "ShoutSound/": 0.6, "SpeechSound_": 0.7, "CastingSound/": 0.7,
     "CheerSound/": 0.45, "DeathSound/": 0.75, "ComeSound/": 0.6,
 }
 
