@@ -1041,37 +1041,12 @@ TEST_F(ConquestTest, FriendsFightBossInBattlesOfTheirOwn) {
   ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
 }
 
-TEST_F(ConquestTest, PartyChatWorksInBattleAndKeepsLastMinute) {
-  const auto hears = [this](const char* toast, const std::string& who, int phrase) {
-    const std::string path = std::string(toast) + "/Slip/AlramText";
-    return comes([&] { return isShown(path) && textAt(path) == who + ": " + MacroScript::GET(phrase)->desc; });
-  };
+TEST_F(ConquestTest, ChatButtonOpensWorldChat) {
   play();
   beginBattle();
   wait(3);
   go("Left/Chat");
-  beaSays("ConquestMacroChat", {{"msg", 10}});
-  EXPECT_TRUE(hears("Toasts/Toast", "Bea", 10));
-  wait(0.5f);
-  look("phrases-in-battle");
-  go("Phrases/9", 0);
-  EXPECT_FALSE(isShown("PartyPhrases"));
-  EXPECT_TRUE(hears("Toasts/Toast", "Rowan", 9));
-  go("Left/Chat");
-  go("WorldChat");
   EXPECT_TRUE(isShown("ChattingPopupPanel"));
-
-  battle::hub()->gameTimeManager->SetTimeLimit(0);
-  ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
-  beaSays("ConquestMacroChat", {{"msg", 1}});
-  wait(50);
-  for (const int phrase : {2, 3}) beaSays("ConquestMacroChat", {{"msg", phrase}});
-  wait(15);
-  go("exitButton", 0);
-  EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 2));
-  wait(0.5f);
-  look("heard-on-the-map");
-  EXPECT_TRUE(hears("PartyToast/Toast", "Bea", 3));
 }
 
 // UIDataManager still holds the log of an earlier battle, which must not be reported again.
@@ -1148,26 +1123,6 @@ TEST_F(ConquestTest, BattleCountsThoughKingFellDuringLostConnection) {
   look("counted-after-the-kings-fall");
   EXPECT_THAT(textAt("PartyGain/Words/Desc"), HasSubstr(Lang::MSG("CONQUEST_GAIN_KING")));
   EXPECT_GT(conquest.gain->stars, 0);
-}
-
-TEST_F(ConquestTest, CallToMapLeavesChatVisible) {
-  play();
-  beginBattle();
-  letBeaConquer({1});
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  wait(1);
-  beaSays("ConquestMacroChat", {{"msg", 7}});
-  ASSERT_TRUE(comes([] { return isShown("Toasts/Toast"); }));
-  wait(0.5f);
-  look("words-below-a-call");
-  const auto call = findFirst<PopupAlarm>()->object().rectangle()->corners();
-  EXPECT_LT(findShown("Toasts/Toast")->rectangle()->corners()[1].y, call[0].y);
-  go("Left/Chat");
-  look("phrases-below-a-call");
-  EXPECT_LT(findShown("PartyPhrases")->rectangle()->corners()[1].y, call[0].y);
-  go("PopupAlarm(Clone)/PutAway", 1);
-  EXPECT_FALSE(findFirst<PopupAlarm>());
-  EXPECT_GT(findShown("PartyPhrases")->rectangle()->corners()[1].y, call[0].y) << "there is room again";
 }
 
 TEST_F(ConquestTest, LateBattleReplyReturnsActionPoint) {

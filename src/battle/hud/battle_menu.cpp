@@ -52,10 +52,7 @@ void BattleMenu::ClickCameraButton() {
 
 void BattleMenu::hideCameraHint() { CameraHint->object().setActive(false); }
 
-void BattleMenu::ClickChattingButton() {
-  if (partyPhrasesPanel) return partyPhrasesPanel->setActive(!partyPhrasesPanel->active());
-  ChattingPopupManager::Instance()->OnChattingPanel();
-}
+void BattleMenu::ClickChattingButton() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 
 void BattleMenu::ClickSetupButton() { TimeStopPanel->setActive(true); }
 

@@ -10,7 +10,6 @@ class BattleMenu : public engine::Component {
 
   engine::Event<> ChangeCameraEvent, RetryEvent, AutoRetryEvent, QuestionExitEvent, ExitEvent;
   bool IsLockPauseButton = false;  // true while a pause is about to begin
-  GameObject partyPhrasesPanel;    // in a conquest: the panel that the chat button opens instead of the world chat
 
   void Init();                  // called once the battle has its factory
   void SetCameraButtonImage();  // switches to the other image

@@ -136,9 +136,7 @@ void ChattingPopupManager::OnAddSystemChat(const ChatData& line) {
   coAlram = start(OnAlram(format(Lang::MSG("CHATTING_SYSTEM_NICKNAME"), plainText(line.nickname), line.contents)));
 }
 
-// In the battles of a conquest, only news of the party is shown (modes/war_island/conquest/party_news.h).
 bool ChattingPopupManager::checkAlramShow(const ChatData& line) const {
-  if (GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST) return false;
   if (line.isRecent || line.nickname == UserData::Instance()->Nickname) return false;
   if (!AlramOn || !ChattingAlramPanel || !panel || panel->object().active()) return false;
   return mayInterrupt(Interruption::Announcement);

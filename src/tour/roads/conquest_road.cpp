@@ -59,14 +59,8 @@ void comeBack(TourDriver& player, const std::string& subject = "") {
   player.go("exitButton", 0).throughLoading();
 }
 
-void answerFriends(TourDriver& player) {
-  player.go("Left/Chat").look("phrases-in-battle").go("Phrases/9", 0);
-  player.awaitMessage([] { return bool(engine::findShown("Toasts/Toast")); }).look("answer");
-}
-
 void fight(TourDriver& player) {
   begin(player, "Stage2", "stage");
-  answerFriends(player);
   comeBack(player, "stage");
   begin(player, "Stage6", "monster");  // before the rivals reach it
   comeBack(player, "monster");

@@ -1,6 +1,5 @@
 // Connects a conquest's battles to the battle screen: as a stage, a defence or a raid.
 #include "app/game_master.h"
-#include "battle/hud/battle_menu.h"
 #include "battle/hud/battle_title.h"
 #include "battle/loading/battle_loader.h"
 #include "core/tables/lang.h"
@@ -75,7 +74,6 @@ void ConquestLoader::InitTitleUI(BattleTitle& battleTitle) {
 
 void ConquestLoader::InitMenu(BattleMenu& battleMenu) {
   bindMenu(battleMenu, pveQuestion, [] { game().AskForBattle(); }, {});
-  battleMenu.partyPhrasesPanel = battleMenu.object().findByName("PartyPhrases");
 }
 
 void ConquestLoader::CreateFactoryManager(const GameObject& parent) {
