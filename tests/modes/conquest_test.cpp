@@ -728,7 +728,7 @@ TEST_F(ConquestTest, ActionPointsCanBeBought) {
   EXPECT_EQ(takeBoxText(), Lang::MSG("ACTION_POINT_FULL"));
 }
 
-TEST_F(ConquestTest, LateActionPointsShowWarning) {
+TEST_F(ConquestTest, LateActionPointIsNotAwaited) {
   play();
   ConquestGameData late{.time = 58, .stages = conquest.StageData, .members = conquest.Members};
   for (ConquestGameData::Member& one : late.members) std::tie(one.action_point, one.next_point) = std::pair(0, 90);
@@ -736,9 +736,7 @@ TEST_F(ConquestTest, LateActionPointsShowWarning) {
   EXPECT_EQ(textAt("SignalHint"), Lang::MSG("CONQUEST_NO_POINT_LATE"));
   EXPECT_EQ(textAt("NextPointText"), "");
   findFirst<ConquestMainView>()->OnClickActionPointPlus();
-  wait(0.3f);
-  look("late-points");
-  EXPECT_THAT(takeBoxText(), testing::StartsWith("Only 00:58 left"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("ACTION_POINT_BUY_QUESTION"));
 }
 
 TEST_F(ConquestTest, StagesShowBossAndLostParts) {

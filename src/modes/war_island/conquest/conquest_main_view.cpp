@@ -31,9 +31,6 @@ REGISTER(ConquestMainView)
 
 namespace {
 
-// Seconds. With less time left, the question before buying action points warns that they may stay unused.
-constexpr float timeForAllPoints = 300;
-
 Party& party() { return *Party::Instance(); }
 ConquestGameManager& game() { return *ConquestGameManager::Instance(); }
 
@@ -48,12 +45,6 @@ std::string whatIsAwaited() {
   if (party().UserList.size() < 2) return Lang::MSG(party().isSecret ? "CONQUEST_WAIT_INVITE" : "CONQUEST_WAIT_ALONE");
   if (isCountingDown()) return Lang::MSG("CONQUEST_ALL_READY");
   return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
-}
-
-std::string questionOfPoints() {
-  const std::string question = Lang::MSG("ACTION_POINT_BUY_QUESTION");
-  if (game().LimitTime() >= timeForAllPoints) return question;
-  return format(Lang::MSG("ACTION_POINT_BUY_LATE"), conquest::clockText(int(game().LimitTime()))) + "\n" + question;
 }
 
 }  // namespace
@@ -93,10 +84,6 @@ void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(Conqu
 
 void ConquestMainView::onClickBack() {
   if (EndPage->object().active()) return EndPage->OnClickLeave();  // the game is over, so leaving costs nothing
-  if (StageDetail->object().active()) {
-    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));
-    return StageDetail->Close();
-  }
   question = preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
     if (party().isInRoom()) party().ExitParty();
   }));
@@ -221,7 +208,6 @@ void ConquestMainView::OnClickStage(int id) {
   if (!HeroLineupController::checkBattlesLeft(LineupManager::CONQUEST)) return;
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
-    TopPanel::SetBackActionForOnce(whileAlive(&ConquestMainView::onClickBack));  // the back button closes this panel
     return StageDetail->object().setActive(true);
   }
   game().SendSignal(id, selectSignal);
@@ -238,11 +224,9 @@ void ConquestMainView::OnFinish() {
 }
 
 void ConquestMainView::OnClickActionPointPlus() {
-  if (game().LimitTime() <= 0)
-    PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_TIME_UP"));
-  else if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
+  if (game().ActionPoint() == ConquestGameManager::mostActionPoints)
     PopupMessage::MSG_WARNING({}, Lang::MSG("ACTION_POINT_FULL"));
   else
-    question = PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, questionOfPoints(), "", true,
-                                           [] { game().BuyActionPoint(); });
+    question = PopupMessage::RESOURCE_GOLD(game().priceOfActionPoints(), {}, Lang::MSG("ACTION_POINT_BUY_QUESTION"), "",
+                                           true, [] { game().BuyActionPoint(); });
 }
