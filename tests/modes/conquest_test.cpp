@@ -11,6 +11,7 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
+#include "community/clan/clan_data.h"
 #include "core/base/compress_util.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
@@ -405,9 +406,6 @@ TEST_F(ConquestTest, CountdownRunsOnlyWhileAllAreReady) {
   party.OnReady("Rowan", true);
   wait(13.2f);
   EXPECT_EQ(textAt("LimitTimeText"), "19:49") << "ten seconds after the first countdown";
-
-  findFirst<ConquestRightPanel>()->OnClickTab(ConquestRightPanel::Invite);
-  EXPECT_EQ(textAt("InviteNobody"), Lang::ERROR_MSG(codeOf(Error::PartyPlaying)));
 }
 
 TEST_F(ConquestTest, LeavingRoomViewKeepsWayBack) {
@@ -760,16 +758,21 @@ TEST_F(ConquestTest, StagesShowBossAndLostParts) {
   back();
 }
 
-TEST_F(ConquestTest, DropListClosesWithItsTab) {
-  play();
-  for (const char* elsewhere : {"RecordTab", "CloseSheet"}) {
-    go("Handle");
-    for (const char* each : {"BoxTab", "BoxButton"}) go(each);
-    EXPECT_TRUE(isShown("DropPopup"));
-    go(elsewhere);
-    EXPECT_FALSE(isShown("DropPopup")) << elsewhere;
-    if (isShown("CloseSheet")) go("CloseSheet");
-  }
+TEST_F(ConquestTest, SidePanelListsClanAndUnlocksBox) {
+  joinBea();
+  ClanData& clan = *ClanData::Instance();
+  clan.state = ClanData::Join;
+  for (const char* member : {"Cleo", "Bea", "Rowan", "Abe"}) clan.ConnectMember(member);
+  go("Member3");
+  EXPECT_FALSE(isShown("InviteNoClan") || isShown("InviteNobody"));
+  std::vector<std::string> mates;
+  const GameObject rows = findShown("InviteScrollContent");
+  for (int row = 0; row < rows->childCount(); ++row) mates.push_back(rows->child(row)->name);
+  EXPECT_THAT(mates, testing::ElementsAre("Abe", "Bea", "Cleo"));
+  go("BoxTab");
+  EXPECT_TRUE(isShown("BoxLock"));
+  go("BoxButton");
+  EXPECT_FALSE(isShown("BoxLock") || isShown("DropPopup"));
 }
 
 TEST_F(ConquestTest, MapStartsNoBattleAfterTimeLimit) {

@@ -13,10 +13,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/war_island/conquest/conquest_texts.h"
 #include "rules/conquest.h"
-#include "rules/errors.h"
 #include "rules/grades.h"
 
 using namespace engine;
@@ -42,8 +40,6 @@ Ref<Text> addButton(const GameObject& prototype, const GameObject& list, const s
 void ConquestRightPanel::onCreated() {
   listen(ConquestGameManager::OnAddRecordData, &ConquestRightPanel::OnAddRecordData);
   listen(ConquestPartyManager::OnChangeUserData, &ConquestRightPanel::setUserData);
-  listen(ConquestPartyManager::OnChangeUserData, &ConquestRightPanel::showGuests);
-  listen(ConquestPartyManager::OnChangeState, &ConquestRightPanel::OnChangePartyState);
   listen(ClanData::OnChangeClanMember, &ConquestRightPanel::OnChangeClanMember);
   setMacro();
 }
@@ -64,16 +60,12 @@ void ConquestRightPanel::Show() {
   if (!Sheet->isOpen()) Sheet->open();
 }
 
-void ConquestRightPanel::Hide() {
-  DropItemPopupManager::hide();
-  Sheet->close();
-}
+void ConquestRightPanel::Hide() { Sheet->close(); }
 
 void ConquestRightPanel::OnClickRight() { Sheet->isOpen() ? Hide() : Show(); }
 
 void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isShow) {
   isShow ? Show() : Sheet->closeAtOnce();
-  DropItemPopupManager::hide();  // the popup about the box's content
   Tabs->select(division);
   for (int tab = Box; tab <= Macro; ++tab) {
     const Color tint = ZQColor::GetColor(tab == division ? ZQColor::NORMAL : ZQColor::NORMAL_DARK);
@@ -83,10 +75,7 @@ void ConquestRightPanel::OnClickDivisionButton(PanelDivision division, bool isSh
 
 // ---- Tabs
 
-void ConquestRightPanel::OnClickBox() {
-  BoxLock->setActive(false);
-  DropItemPopupManager::SetConquestDropPopup();
-}
+void ConquestRightPanel::OnClickBox() { BoxLock->setActive(false); }
 
 void ConquestRightPanel::setUserData() {
   Title->setText(
@@ -120,23 +109,18 @@ void ConquestRightPanel::OnChangeClanMember(const std::string& nickname, bool co
   showGuests();
 }
 
-// Lists the clan members who can be invited. After the start of the game nobody can join.
 void ConquestRightPanel::showGuests() {
   guests.erase(UserData::Instance()->Nickname);
   while (InviteScrollContent->childCount() > 0) destroy(InviteScrollContent->child(0));
-  const bool hasSetOut = party().NowState == ConquestPartyManager::Game;
   for (const std::string& nickname : guests) {
-    if (hasSetOut || party().member(nickname)) continue;
     const Ref<Text> label =
         addButton(InvitePrototype, InviteScrollContent, nickname, [nickname] { party().InviteUser(nickname); });
     const bool leadsClan = nickname == ClanData::Instance()->master_nickname;
     label->setText(plainText(nickname));
     label->setColor(ZQColor::GetColor(leadsClan ? ZQColor::YELLOW : ZQColor::NORMAL));
   }
-  InviteNoClan->setActive(!hasSetOut && ClanData::Instance()->state != ClanData::Join);
-  InviteNobody->setActive(InviteScrollContent->childCount() == 0 && !InviteNoClan->active());
-  InviteNobody->get<Text>()->setText(hasSetOut ? Lang::ERROR_MSG(codeOf(Error::PartyPlaying))
-                                               : Lang::MSG("CONQUEST_NO_GUESTS"));
+  InviteNoClan->setActive(ClanData::Instance()->state != ClanData::Join);
+  InviteNobody->setActive(guests.empty() && !InviteNoClan->active());
 }
 
 void ConquestRightPanel::OnAddRecordData(const ConquestGameManager::Record& record) {

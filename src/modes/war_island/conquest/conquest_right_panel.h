@@ -23,7 +23,7 @@ class ConquestRightPanel : public engine::Component {
   void OnClickRight();
   void OnClickTab(int division) { OnClickDivisionButton(PanelDivision(division), true); }
   void OnClickDivisionButton(PanelDivision division, bool isShow);
-  void OnClickBox();  // shows what the box may contain, before it is won
+  void OnClickBox();  // removes the lock from its picture
   OPERATIONS(Hide, OnClickRight, OnClickTab, OnClickBox)
 
   engine::Ref<AnimatedPanel> Sheet;
@@ -44,7 +44,6 @@ class ConquestRightPanel : public engine::Component {
   void setMacro();
   void setUserData();
   void OnChangeClanMember(const std::string& nickname, bool connect);
-  void OnChangePartyState(ConquestPartyManager::State) { showGuests(); }
   void showGuests();
   void OnAddRecordData(const ConquestGameManager::Record& record);
 
